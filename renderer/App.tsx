@@ -1,0 +1,42 @@
+import { useEffect } from 'react';
+import { desktopToastConfig, ToastComponent } from '@/platform/toast';
+import { DesktopWindowTitleBar } from '@/shell/frame/DesktopWindowTitleBar';
+import { DesktopUpdateProvider } from '@/shell/updates/update-store';
+import { CoreAppProviders } from './CoreAppProviders';
+import { DesktopRoutes } from './DesktopRoutes';
+import { DesktopPlatformProvider } from './desktop-platform';
+import styles from './app.module.css';
+
+/** While developing, an address without a route shows the chat under its own address. */
+function useDevelopmentStartRoute(): void {
+  useEffect(() => {
+    if (!globalThis.__VOSTREL_DEV__) return;
+    const check = () => {
+      const route = window.location.hash.slice(1);
+      if (route === '' || route === '/') window.history.replaceState(null, '', '#/chat');
+    };
+    check();
+    window.addEventListener('hashchange', check);
+    return () => window.removeEventListener('hashchange', check);
+  }, []);
+}
+
+/** The root: the stores that live as long as the page, the title bar, the routed area, and toasts above all. */
+export function App() {
+  useDevelopmentStartRoute();
+  return (
+    <CoreAppProviders>
+      <DesktopUpdateProvider>
+        <div className={styles.window}>
+          <DesktopWindowTitleBar />
+          <div className={styles.routes}>
+            <DesktopPlatformProvider>
+              <DesktopRoutes />
+            </DesktopPlatformProvider>
+          </div>
+        </div>
+        <ToastComponent config={desktopToastConfig} />
+      </DesktopUpdateProvider>
+    </CoreAppProviders>
+  );
+}

@@ -1,0 +1,72 @@
+import { Suspense, useEffect, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { SimpleAuthGuard } from '@/routing/auth-guard';
+import { navigation, useCurrentRoutePath } from '@/routing/navigation';
+import { getGlobalRouter, type RouteEntry } from '@/routing/router';
+import { getRawPathFromWindow, normalizeWebRoutePath, queryOf, routePathMatches } from '@/routing/web-path';
+import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
+import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
+import { needsBusinessProviders } from '@/shell/frame/business-routes';
+import { RouteProviders } from '@/shell/frame/RouteProviders';
+import { Platform } from '@/platform/platform';
+import styles from './app.module.css';
+
+const Loading = () => <div className={styles.centre}>加载中...</div>;
+
+/** Where an address leads that has no screen of its own: a replacement, or nothing to replace. */
+function redirectOf(path: string): string | null {
+  const query = queryOf(getRawPathFromWindow());
+  if (path === '/login') return query ? `/chat?${query}` : '/chat';
+  if (path === '/' || path === '') return '/chat';
+  return null;
+}
+
+function findRoute(path: string): RouteEntry | undefined {
+  return getGlobalRouter()
+    ?.getAllRoutes()
+    .find((route) => route.path !== '/login' && routePathMatches(route.path, path));
+}
+
+function RoutePage({ route }: { route: RouteEntry }) {
+  const Screen = route.component;
+  // Suspense stands inside the layout: a screen that still loads never takes the stores down with it.
+  const screen = (
+    <Suspense fallback={<Loading />}>
+      <Screen />
+    </Suspense>
+  );
+  return needsBusinessProviders(route.path) && Platform.OS === 'web' ? (
+    <BusinessRouteLayout routePath={route.path}>{screen}</BusinessRouteLayout>
+  ) : (
+    screen
+  );
+}
+
+/** Draws the screen of the current address: guard, stores, layout, screen, always in the same places. */
+export function DesktopRoutes() {
+  const [ready, setReady] = useState(false);
+  const path = normalizeWebRoutePath(useCurrentRoutePath());
+  const isAuthenticated = useAuthContext((state) => state.isAuthenticated);
+  const loading = useAuthContext((state) => state.loading);
+  const redirect = redirectOf(path);
+  const route = redirect ? undefined : findRoute(path);
+
+  useEffect(() => {
+    getGlobalRouter()?.setAdapter(createSimpleDesktopAdapter());
+    setReady(true);
+  }, []);
+  useEffect(() => {
+    if (!ready) return;
+    if (redirect) navigation.navigate(redirect, { replace: true });
+    else if (!route) navigation.navigate('/404', { replace: true });
+  }, [ready, redirect, route]);
+
+  if (!ready || !route) return <Loading />;
+  return (
+    <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>
+      <RouteProviders routePath={route.path}>
+        <RoutePage route={route} />
+      </RouteProviders>
+    </SimpleAuthGuard>
+  );
+}

@@ -1,0 +1,14 @@
+import { createRoot } from 'react-dom/client';
+import { createSimpleRouter } from '@/routing/router';
+import { App } from './App';
+import { startCrashReporting } from './crash-reporting';
+import { createSimpleDesktopRouteConfig } from './route-table';
+import './page-styles';
+
+startCrashReporting();
+createSimpleRouter(createSimpleDesktopRouteConfig());
+globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
+
+const container = document.getElementById('root');
+if (container) createRoot(container).render(<App />);
+else console.error('Root container not found!');

@@ -1,0 +1,121 @@
+/**
+ * The client's settings by name. Addresses, keys and identifiers belong to the deployment: whoever serves the
+ * page writes them into it as `<script type="application/json" id="deployment">` before the first script runs.
+ * Versions, switches and numbers stand here.
+ */
+export type EnvConfig = Readonly<Record<string, string>>;
+export type AppEnv = 'prod' | 'dev' | 'local';
+
+/** Put before the bare name in every table. */
+export const STORED_PREFIX = 'LANCE_PUBLIC_';
+const ALTERNATIVE_PREFIX = 'PUBLIC_';
+const BUILD_PREFIX = 'VITE_';
+
+/** Settings that the deployment supplies. `.env.example` explains each. */
+export const DEPLOYMENT_SETTINGS = [
+  'SSE_BASE_URL',
+  'SUPABASE_URL',
+  'SUPABASE_ANON_KEY',
+  'ANDROID_APP_QA_CODE_PATH',
+  'ANDROID_APP_DOWNLOAD_URL',
+  'DESKTOP_WINDOWS_DOWNLOAD_URL',
+  'DESKTOP_MAC_APPLE_DOWNLOAD_URL',
+  'DESKTOP_MAC_INTEL_DOWNLOAD_URL',
+  'BIND_PHONE_PASSWORD_LOGIN_BYPASS_EMAILS',
+  'WECHAT_APP_ID',
+  'WECHAT_APP_ID_WEB',
+  'WECHAT_AUTHORIZE_URL',
+  'DOMAIN',
+  'JPUSH_APP_KEY',
+  'FEEDBACK_FORM_URL',
+  'INVITATION_WIKI_URL',
+  'OLD_USER_QUESTIONNAIRE_URL',
+  'NEW_USER_QUESTIONNAIRE_URL',
+  'HELP_URL',
+  'CRASH_REPORT_DSN',
+] as const;
+export type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
+
+/** Where the page finds what its server wrote; tests set it in code. */
+function readDeployment(): DeploymentSettings {
+  if (typeof document === 'undefined') return {};
+  const text = document.getElementById('deployment')?.textContent;
+  if (!text) return {};
+  try {
+    return JSON.parse(text) as DeploymentSettings;
+  } catch (error) {
+    console.error('[settings] The page carries unreadable deployment settings:', error);
+    return {};
+  }
+}
+
+function table(own: Record<string, string>, deployment: DeploymentSettings): EnvConfig {
+  const entries = Object.entries({ ...own, ...deployment }).filter(([, value]) => typeof value === 'string');
+  return Object.fromEntries(entries.map(([name, value]) => [STORED_PREFIX + name, value]));
+}
+
+const deployment = readDeployment();
+const { WECHAT_APP_ID_WEB: _web, ...deploymentWithoutWeb } = deployment;
+
+export const productionConfig = table(
+  {
+    MOBILE_APP_VERSION: '1.5.87',
+    DESKTOP_APP_VERSION: '1.5.131',
+    WEB_APP_VERSION: '1.9.235',
+    EMAIL_ENABLED: 'false',
+    ENABLE_WECHAT_LOGIN: 'true',
+    JPUSH_CHANNEL: 'default',
+    JPUSH_PRODUCTION: 'true',
+    ENABLE_MONTHLY_PRICE: 'true',
+    ONBOARDING_REPLAY_MESSAGE_ID: '13708',
+  },
+  deployment,
+);
+export const developmentConfig = table(
+  {
+    MOBILE_APP_VERSION: '1.4.23.2',
+    DESKTOP_APP_VERSION: '1.5.88',
+    WEB_APP_VERSION: '1.9.258',
+    EMAIL_ENABLED: 'false',
+    ENABLE_WECHAT_LOGIN: 'false',
+    JPUSH_CHANNEL: 'default',
+    JPUSH_PRODUCTION: 'false',
+    ENABLE_MONTHLY_PRICE: 'true',
+    ONBOARDING_REPLAY_MESSAGE_ID: '1206',
+  },
+  deploymentWithoutWeb,
+);
+export const localDevelopmentConfig: EnvConfig = {
+  ...developmentConfig,
+  [`${STORED_PREFIX}WEB_APP_VERSION`]: '1.9.235',
+};
+
+export const envConfigs: Record<AppEnv, EnvConfig> = {
+  prod: productionConfig,
+  dev: developmentConfig,
+  local: localDevelopmentConfig,
+};
+export const DEFAULT_APP_ENV: AppEnv = 'prod';
+
+/** The desktop client always runs on the production table; nothing outside can select another. */
+export const resolveAppEnv = (): AppEnv => DEFAULT_APP_ENV;
+export const APP_ENV = resolveAppEnv();
+const inForce = envConfigs[APP_ENV];
+console.info(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
+
+const ENVIRONMENT_NAMES = ['', STORED_PREFIX, ALTERNATIVE_PREFIX, BUILD_PREFIX].map(
+  (prefix) => `${prefix}APP_ENV`,
+);
+
+export function getEnvVar(name: string): string | undefined;
+export function getEnvVar(name: string, fallback: string): string;
+export function getEnvVar(name: string, fallback?: string): string | undefined {
+  if (ENVIRONMENT_NAMES.includes(name.trim().toUpperCase())) return APP_ENV;
+  for (const key of [name, STORED_PREFIX + name, ALTERNATIVE_PREFIX + name]) {
+    if (Object.hasOwn(inForce, key)) return inForce[key];
+  }
+  return fallback;
+}
+
+/** A switch is on only when its value is exactly "true". */
+export const isSwitchedOn = (name: string): boolean => getEnvVar(name, 'false') === 'true';

@@ -1,0 +1,41 @@
+import { designedColor, ShadowInk } from './colors';
+import { boxShadow, Elevation, type ElevationLevel } from './elevation';
+import { Duration, Easing, Font, Icon, Layer, Layout, Line, Radius, Space, Weight } from './scale';
+
+const variables = (group: string, table: Record<string, string | number>, unit = 'px'): string =>
+  Object.entries(table)
+    .map(([key, value]) => `--${group}-${key}:${typeof value === 'number' ? `${value}${unit}` : value}`)
+    .join(';');
+
+const colors = (theme: 'light' | 'dark'): string =>
+  variables(
+    'c',
+    Object.fromEntries(
+      Object.entries(designedColor[theme]).map(([key, color]) => [key.replaceAll('_', '-'), color]),
+    ),
+  );
+
+const shadows = Object.fromEntries(
+  (Object.keys(Elevation) as ElevationLevel[]).map((level) => [level, boxShadow(level, ShadowInk)]),
+);
+
+/**
+ * The token tables as CSS variables, written once into the page: `--c-text-1`, `--space-16`, `--radius-card`,
+ * `--font-body`, `--line-snug`, `--weight-medium`, `--layer-modal`, `--shadow-card`, `--duration-fast`.
+ * Switching the theme changes `data-theme` on the root element and nothing else.
+ */
+export const themeCss = (): string =>
+  `:root{${[
+    variables('space', Space),
+    variables('radius', Radius),
+    variables('font', Font),
+    variables('line', Line, ''),
+    variables('weight', Weight),
+    variables('icon', Icon),
+    variables('layer', Layer, ''),
+    variables('layout', Layout),
+    variables('duration', Duration, 'ms'),
+    variables('easing', Easing),
+    variables('shadow', shadows),
+    colors('light'),
+  ].join(';')}}:root[data-theme=dark]{color-scheme:dark;${colors('dark')}}`;

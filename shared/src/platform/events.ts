@@ -1,0 +1,91 @@
+import { useEffect, type DependencyList } from 'react';
+import { Platform } from './platform';
+import type { CrossPlatformEvents } from './event-map';
+
+export * from './event-map';
+
+export interface EventSubscription {
+  remove(): void;
+}
+type Payload<Name extends keyof CrossPlatformEvents> = CrossPlatformEvents[Name];
+type PayloadArgument<Name extends keyof CrossPlatformEvents> =
+  undefined extends Payload<Name> ? [payload?: Payload<Name>] : [payload: Payload<Name>];
+
+/** The device event emitter of a phone; absent on the desktop and the web. */
+export interface DeviceEventEmitter {
+  emit(name: string, payload: unknown): void;
+  addListener(name: string, handler: (payload: never) => void): EventSubscription;
+}
+let deviceEmitter: DeviceEventEmitter | undefined;
+export const setDeviceEventEmitter = (emitter: DeviceEventEmitter | undefined): void => {
+  deviceEmitter = emitter;
+};
+
+const hasWindow = (): boolean => Platform.OS === 'web' && typeof window !== 'undefined';
+
+/** Delivery is synchronous; an event that nobody hears is lost. */
+export function emitCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
+  name: Name,
+  ...[payload]: PayloadArgument<Name>
+): void {
+  if (hasWindow()) window.dispatchEvent(new CustomEvent(name, { detail: payload }));
+  else if (Platform.OS === 'ios' || Platform.OS === 'android') deviceEmitter?.emit(name, payload);
+}
+
+/** Handlers read the payload defensively: another version of the emitter may have sent less. */
+export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
+  name: Name,
+  handler: (payload: Payload<Name>) => void,
+): EventSubscription {
+  if (hasWindow()) {
+    const listener = (event: Event) => handler((event as CustomEvent<Payload<Name>>).detail);
+    window.addEventListener(name, listener);
+    return { remove: () => window.removeEventListener(name, listener) };
+  }
+  if ((Platform.OS === 'ios' || Platform.OS === 'android') && deviceEmitter) {
+    return deviceEmitter.addListener(name, handler);
+  }
+  console.warn(`[EventUtils] Unsupported platform: ${Platform.OS}`);
+  return { remove: () => {} };
+}
+
+/** Subscribes while mounted; the handler of the last change of `dependencies` is the one that runs. */
+export function useCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
+  name: Name,
+  handler: (payload: Payload<Name>) => void,
+  dependencies: DependencyList = [],
+): void {
+  useEffect(() => {
+    const subscription = subscribeCrossPlatformEvent(name, handler);
+    return () => subscription.remove();
+    // oxlint-disable-next-line react/exhaustive-deps -- the caller's list decides when the handler is renewed
+  }, [name, ...dependencies]);
+}
+
+type Listener = (...args: never[]) => void;
+
+export class SimpleEventEmitter {
+  #listeners = new Map<string, Listener[]>();
+
+  on(name: string, listener: Listener): void {
+    this.#listeners.set(name, [...(this.#listeners.get(name) ?? []), listener]);
+  }
+
+  off(name: string, listener: Listener): void {
+    const rest = (this.#listeners.get(name) ?? []).filter((known) => known !== listener);
+    this.#listeners.set(name, rest);
+  }
+
+  emit(name: string, ...args: unknown[]): void {
+    for (const listener of this.#listeners.get(name) ?? []) {
+      try {
+        (listener as (...all: unknown[]) => void)(...args);
+      } catch (error) {
+        console.error(`Error in event listener for ${name}:`, error);
+      }
+    }
+  }
+}
+
+export const appEventEmitter = new SimpleEventEmitter();
+export const globalEventEmitter = appEventEmitter;

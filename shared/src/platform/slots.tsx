@@ -1,0 +1,37 @@
+import { createElement, useSyncExternalStore, type ComponentType } from 'react';
+
+/**
+ * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
+ * properties it gives and with what stands there until then; the other domain calls `fill` when it loads.
+ */
+export interface Slot<Props extends object> {
+  (props: Props): React.ReactNode;
+  fill(component: ComponentType<Props>): void;
+  readonly filled: boolean;
+}
+
+export function defineSlot<Props extends object>(
+  name: string,
+  placeholder: ComponentType<Props>,
+): Slot<Props> {
+  let current = placeholder;
+  const listeners = new Set<() => void>();
+  const subscribe = (listener: () => void) => {
+    listeners.add(listener);
+    return () => listeners.delete(listener);
+  };
+  const Place = (props: Props) => {
+    const component = useSyncExternalStore(subscribe, () => current);
+    return createElement(component, props);
+  };
+  Place.displayName = `Slot(${name})`;
+  return Object.defineProperties(Place, {
+    fill: {
+      value: (component: ComponentType<Props>) => {
+        current = component;
+        for (const listener of listeners) listener();
+      },
+    },
+    filled: { get: () => current !== placeholder },
+  }) as unknown as Slot<Props>;
+}

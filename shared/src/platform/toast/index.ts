@@ -1,0 +1,3 @@
+export { Toast, type ToastAction, type ToastMessage, type ToastType } from './toast-store';
+export { ToastComponent, type ToastConfig } from './ToastComponent';
+export { desktopToastConfig, renderToast } from './renderToast';

@@ -1,0 +1,21 @@
+/** Dialogs that open by themselves, most urgent first: at most one of them holds the right to do so. */
+export const AUTO_POPUP_PRIORITY = [
+  'phone_bind',
+  'org_invite',
+  'member_gift',
+  'system_notice',
+  'url_deeplink',
+  'walkit',
+] as const;
+export type AutoPopupSlot = (typeof AUTO_POPUP_PRIORITY)[number];
+export type AutoPopupCounts = Record<AutoPopupSlot, number>;
+
+export const createAutoPopupEligibilityCounts = (): AutoPopupCounts =>
+  Object.fromEntries(AUTO_POPUP_PRIORITY.map((slot) => [slot, 0])) as AutoPopupCounts;
+
+/** Whoever holds the claim keeps it while eligible, even when something more urgent comes up. */
+export const resolveAutoPopupClaim = (
+  claim: AutoPopupSlot | null,
+  counts: AutoPopupCounts,
+): AutoPopupSlot | null =>
+  claim && counts[claim] > 0 ? claim : (AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null);

@@ -1,0 +1,40 @@
+import { CHAT_BASE_PATH } from './paths';
+import { parseWebHashRoute, queryOf, withoutQuery } from './web-path';
+
+/** Addresses of chats: "/chat" for a new one, "/chat/12" for a saved one. */
+export function normalizeChatId(value: string | number | null | undefined): string | null {
+  if (value === null || value === undefined) return null;
+  const text = String(value).trim();
+  if (!/^\d+$/.test(text)) return null;
+  const id = Number(text);
+  return Number.isSafeInteger(id) && id > 0 ? String(id) : null;
+}
+
+export function buildChatRoute(id: string | number | null | undefined): string {
+  const valid = normalizeChatId(id);
+  return valid ? `${CHAT_BASE_PATH}/${valid}` : CHAT_BASE_PATH;
+}
+
+export const parseChatIdFromPath = (path: string): string | null =>
+  normalizeChatId(/^\/chat\/([^/?#]+)\/?$/.exec(withoutQuery(path))?.[1]);
+
+export const isChatPath = (path: string): boolean => /^\/chat(\/[^/?#]+\/?)?$/.test(withoutQuery(path));
+
+export function readChatIdFromWindow(): string | null {
+  if (typeof window === 'undefined') return null;
+  const { pathname, search, hash } = window.location;
+  return (
+    parseChatIdFromPath(parseWebHashRoute()) ??
+    parseChatIdFromPath(pathname) ??
+    normalizeChatId(
+      new URLSearchParams(search).get('chatId') ?? new URLSearchParams(queryOf(hash)).get('chatId'),
+    )
+  );
+}
+
+export function readChatPathFromWindow(): string | null {
+  if (typeof window === 'undefined') return null;
+  return withoutQuery(parseWebHashRoute() || window.location.pathname || CHAT_BASE_PATH) || CHAT_BASE_PATH;
+}
+
+export const isChatLocation = (): boolean => isChatPath(readChatPathFromWindow() ?? '');

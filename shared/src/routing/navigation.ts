@@ -1,0 +1,71 @@
+import { useEffect, useMemo, useSyncExternalStore } from 'react';
+import { isNativeMobile, Platform } from '@/platform/platform';
+import { createSimpleMobileAdapter } from './phone-adapter';
+import { getGlobalRouter, type NavigateOptions, type RouteParams, type RouterAdapter } from './router';
+import { createSimpleDesktopAdapter, createSimpleWebAdapter } from './web-adapter';
+
+export interface NavigationHandle {
+  navigate(key: string, options?: NavigateOptions): void;
+  goBack(): void;
+  canGoBack(): boolean;
+  getCurrentRoute(): string;
+  getCurrentParams(): RouteParams;
+  isCurrentRoute(key: string): boolean;
+  setAdapter(adapter: RouterAdapter): void;
+  isReady: boolean;
+  currentRoutePath: string;
+}
+
+function createPlatformAdapter(): RouterAdapter {
+  if (Platform.OS === 'web') return createSimpleWebAdapter();
+  return isNativeMobile() ? createSimpleMobileAdapter() : createSimpleDesktopAdapter();
+}
+
+/** Calls the listener whenever the route may have changed, by the router or by the browser. */
+export function subscribeRoute(listener: () => void): () => void {
+  const removeRouterListener = getGlobalRouter()?.addListener(listener);
+  window.addEventListener('popstate', listener);
+  window.addEventListener('hashchange', listener);
+  return () => {
+    removeRouterListener?.();
+    window.removeEventListener('popstate', listener);
+    window.removeEventListener('hashchange', listener);
+  };
+}
+
+const currentRoute = (): string => getGlobalRouter()?.getCurrentRoute() ?? '';
+
+/** The current route alone: a path without its query. */
+export const useCurrentRoutePath = (): string => useSyncExternalStore(subscribeRoute, currentRoute);
+
+/** The operations alone: never redraws. */
+export const navigation = {
+  navigate(key: string, options?: NavigateOptions): void {
+    const router = getGlobalRouter();
+    if (router) router.navigate(key, options);
+    else console.warn('Router not initialized');
+  },
+  goBack(): void {
+    const router = getGlobalRouter();
+    if (router) router.goBack();
+    else console.warn('Router not initialized');
+  },
+  canGoBack: (): boolean => getGlobalRouter()?.canGoBack() ?? false,
+  getCurrentRoute: currentRoute,
+  getCurrentParams: (): RouteParams => getGlobalRouter()?.getCurrentParams() ?? {},
+  isCurrentRoute: (key: string): boolean => getGlobalRouter()?.isCurrentRoute(key) ?? false,
+  setAdapter: (adapter: RouterAdapter): void => getGlobalRouter()?.setAdapter(adapter),
+};
+
+/** The navigation handle of a screen; redraws on every change of route. */
+export function useSimpleNavigation(): NavigationHandle {
+  const currentRoutePath = useCurrentRoutePath();
+  useEffect(() => {
+    const router = getGlobalRouter();
+    if (router && !router.hasAdapter) router.setAdapter(createPlatformAdapter());
+  }, []);
+  return useMemo(
+    () => ({ ...navigation, isReady: getGlobalRouter()?.hasAdapter ?? false, currentRoutePath }),
+    [currentRoutePath],
+  );
+}

@@ -1,0 +1,55 @@
+import type { NavigateOptions, RouteParams, RouterAdapter } from './router';
+import {
+  getNormalizedWebPathFromWindow,
+  mergeQuery,
+  normalizeWebRoutePath,
+  PRESERVED_QUERY_KEYS,
+  readPageQuery,
+} from './web-path';
+
+const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
+
+/** Writes the page's address: into its fragment on the desktop, into its path on the web site. */
+export class SimpleWebAdapter implements RouterAdapter {
+  navigate(route: string, options: NavigateOptions = {}): void {
+    if (typeof window === 'undefined') {
+      console.warn('[SimpleWebAdapter] Window对象不可用');
+      return;
+    }
+    const { location, history } = window;
+    const preserved = PRESERVED_QUERY_KEYS.flatMap((key) => {
+      const value = readPageQuery(key);
+      return value ? [[key, value] as const] : [];
+    });
+    if (DRIVE_LETTER.test(route)) {
+      console.warn('[SimpleWebAdapter] 检测到路由包含盘符，自动清理:', route);
+      route = route.replace(DRIVE_LETTER, '');
+    }
+    const target = mergeQuery(route.startsWith('/') ? route : `/${route}`, preserved);
+    if (location.protocol === 'file:' || location.hash) {
+      const page = location.href.split('#', 1)[0];
+      if (options.replace) history.replaceState(history.state, '', `${page}#${target}`);
+      else if (location.hash !== `#${target}`) history.pushState(null, '', `${page}#${target}`);
+    } else if (options.replace) history.replaceState(options.params ?? null, '', target);
+    else history.pushState(options.params ?? null, '', target);
+    window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
+  }
+
+  goBack(): void {
+    window.history.back();
+  }
+  canGoBack = (): boolean => typeof window !== 'undefined' && window.history.length > 1;
+  getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
+  getCurrentParams = (): RouteParams =>
+    typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));
+  isCurrentRoute = (route: string): boolean => this.getCurrentRoute() === normalizeWebRoutePath(route);
+}
+
+/**
+ * The desktop reads and writes the address exactly as the web does: comparing routes together with their query
+ * would lose the sidebar on addresses that carry one.
+ */
+export class SimpleDesktopAdapter extends SimpleWebAdapter {}
+
+export const createSimpleWebAdapter = (): RouterAdapter => new SimpleWebAdapter();
+export const createSimpleDesktopAdapter = (): RouterAdapter => new SimpleDesktopAdapter();

@@ -1,0 +1,38 @@
+import type { ComponentType, ReactNode } from 'react';
+import { AgentProvider } from '@/agents/store';
+import { CreditProvider } from '@/credit/store';
+import { OutreachProvider } from '@/outreach/store';
+import { EmailProvider } from '@/outreach/results/email-store';
+import { CustomerProvider } from '@/prospects/store';
+import { LoginGateProvider } from '@/routing/login-gate';
+import { NavigationUIProvider } from '@/routing/navigation-ui';
+import { NavigationProvider } from '@/shell/navigation/navigation-store';
+import { LoginModal } from '@/shell/sign-in/LoginModal';
+import { LoginProvider } from '@/shell/sign-in/login-store';
+import { OrgProvider } from '@/team/org-store';
+import { SharingProvider } from '@/team/sharing-store';
+
+/** The business stores, outermost first: each may read those before it. */
+const BUSINESS_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
+  LoginProvider,
+  LoginGateProvider,
+  CreditProvider,
+  NavigationUIProvider,
+  NavigationProvider,
+  CustomerProvider,
+  OrgProvider,
+  AgentProvider,
+  OutreachProvider,
+  EmailProvider,
+  SharingProvider,
+];
+
+export function BusinessAppProviders({ children }: { children?: ReactNode }) {
+  return BUSINESS_STORES.reduceRight<ReactNode>(
+    (content, Provider) => <Provider>{content}</Provider>,
+    <>
+      {children}
+      <LoginModal />
+    </>,
+  );
+}

@@ -1,0 +1,14 @@
+import { expect, test } from './client';
+
+test('the window shows its title bar and the first screen', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await expect(page.getByRole('button', { name: '刷新页面' })).toBeVisible();
+  await expect(page.getByRole('navigation', { name: '主导航' })).toBeVisible();
+});
+
+test('an unknown address shows the not-found screen, an empty one the chat', async ({ client }) => {
+  const page = await client.open('/nope');
+  await expect(page.getByText('页面未找到')).toBeVisible();
+  await page.goto(`${client.world}/#/`);
+  await expect(page).toHaveURL(/#\/chat$/);
+});

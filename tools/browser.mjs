@@ -1,0 +1,81 @@
+// @ts-check
+/** The browser of tests, benchmarks and screenshots. */
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { root } from './setup.mjs';
+
+const DEBIAN_CHROMIUM = '/usr/bin/chromium';
+const executable = process.env['CHROMIUM'] ?? (existsSync(DEBIAN_CHROMIUM) ? DEBIAN_CHROMIUM : undefined);
+
+export const launchOptions = {
+  ...(executable ? { executablePath: executable } : {}),
+  args: ['--disable-background-networking', '--disable-component-update', '--disable-quic', '--disable-sync'],
+};
+
+export const userAgent =
+  'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
+
+/** What a page sees of the host where a plain browser plays it: every request succeeds, pushes come from tests. */
+export function playHost() {
+  /** @type {Map<string, ((event: unknown, payload: unknown) => void)[]>} */
+  const listeners = new Map();
+  const calls = /** @type {unknown[][]} */ ([]);
+  Object.assign(window, {
+    hostCalls: calls,
+    pushFromHost: (/** @type {string} */ channel, /** @type {unknown} */ payload) => {
+      for (const listener of listeners.get(channel) ?? []) listener({}, payload);
+    },
+    hostBridge: {
+      isDevelopment: false,
+      invoke: async (/** @type {unknown[]} */ ...call) => {
+        calls.push(call);
+        return { ok: true };
+      },
+      send() {},
+      on: (/** @type {string} */ channel, /** @type {() => void} */ listener) =>
+        listeners.set(channel, [...(listeners.get(channel) ?? []), listener]),
+      removeAllListeners: (/** @type {string} */ channel) => listeners.delete(channel),
+    },
+  });
+}
+
+/**
+ * Signs a page in as a seed account before its first script runs.
+ * @param {import('playwright-core').BrowserContext} context @param {string} world address of the world, "…/w/name"
+ * @param {string} account phone number or e-mail address
+ */
+export async function signIn(context, world, account) {
+  const address = account.includes('@')
+    ? { type: 'email', email: account }
+    : { type: 'phone', phone: `+86${account.replace(/^\+86/, '')}` };
+  const answer = await fetch(`${world}/web/auth/login-otp`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ ...address, token: '123456' }),
+  });
+  if (!answer.ok) throw new Error(`sign-in as ${account} failed: ${answer.status} ${await answer.text()}`);
+  const session = /** @type {Record<string, unknown>} */ (await answer.json());
+  await context.addInitScript((values) => {
+    if (sessionStorage.getItem('signed-in-by-tool')) return;
+    sessionStorage.setItem('signed-in-by-tool', '1');
+    for (const name of ['access_token', 'refresh_token', 'user_id', 'expires_at']) {
+      localStorage.setItem(`sw.auth.${name}`, String(values[name]));
+    }
+  }, session);
+}
+
+/** Names of the seed accounts that tools and tests sign in with. */
+export const ACCOUNTS = /** @type {Record<string, string>} */ ({
+  complete: '13800000001',
+  newcomer: '13800000002',
+  quota: '13800000003',
+  nopoints: '13800000004',
+  expired: '13800000005',
+  admin: '13800000006',
+  invited: '13800000007',
+  nophone: 'nophone@lance.example',
+  password: 'password@lance.example',
+});
+
+export const rootFolder = root;
+export const devMark = join(root, '.local/dev.json');

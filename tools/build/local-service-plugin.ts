@@ -1,0 +1,3 @@
+import type { Plugin } from 'vite';
+
+export const localService = (): Plugin => ({ name: 'local-service' });

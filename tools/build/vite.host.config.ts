@@ -1,0 +1,22 @@
+import { resolve } from 'node:path';
+import { defineConfig } from 'vite';
+
+const root = resolve(import.meta.dirname, '../..');
+
+/** The host process and the two bridges: one file each that needs nothing but `electron`. */
+export default defineConfig(({ mode }) => ({
+  root,
+  resolve: { alias: { '@': resolve(root, 'shared/src') } },
+  build: {
+    ssr: resolve(root, `main/${mode}.ts`),
+    outDir: resolve(root, 'dist/host'),
+    emptyOutDir: false,
+    target: 'node22',
+    minify: false,
+    rolldownOptions: {
+      external: ['electron'],
+      output: { format: 'cjs', entryFileNames: `${mode}.cjs`, inlineDynamicImports: true },
+    },
+  },
+  ssr: { noExternal: true },
+}));

@@ -1,0 +1,19 @@
+import { resolve } from 'node:path';
+import { defineConfig } from 'vite';
+
+const root = resolve(import.meta.dirname, '../..');
+
+/** The local service as one file that plain Node runs. */
+export default defineConfig({
+  root,
+  resolve: { alias: { '@': resolve(root, 'shared/src') } },
+  build: {
+    ssr: resolve(root, 'service/server.ts'),
+    outDir: resolve(root, 'dist/service'),
+    emptyOutDir: true,
+    target: 'node20',
+    minify: false,
+    rolldownOptions: { output: { entryFileNames: 'server.js' } },
+  },
+  ssr: { noExternal: true },
+});

@@ -1,0 +1,34 @@
+// @ts-check
+/** `npm run dev`: page and service from one server that shows changes at once; `npm run gallery`: its gallery page. */
+import { spawnSync } from 'node:child_process';
+import { rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { giveUp, local, root, setUp } from './setup.mjs';
+
+setUp();
+const [what = 'window'] = process.argv.slice(2);
+const { createServer } = await import('vite');
+const server = await createServer({ configFile: join(root, 'vite.config.ts') });
+await server
+  .listen(Number(process.env['PORT'] ?? 0) || undefined)
+  .catch((/** @type {Error} */ error) => giveUp(`The development server did not start: ${error.message}`));
+const address = server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
+writeFileSync(join(local, 'dev.json'), JSON.stringify({ address }));
+const forget = () => rmSync(join(local, 'dev.json'), { force: true });
+process.on('exit', forget);
+for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) process.on(signal, () => process.exit());
+console.log(`Client: ${address}/#/chat\nGallery: ${address}/gallery.html`);
+
+if (what === 'gallery') {
+  const open = { darwin: 'open', win32: 'explorer' }[/** @type {string} */ (process.platform)] ?? 'xdg-open';
+  spawnSync(open, [`${address}/gallery.html`], { stdio: 'ignore' });
+} else if (what === 'window') {
+  const { build } = await import('./build.mjs');
+  const { launchElectron } = await import('./electron.mjs');
+  await build({ ifChanged: true });
+  const client = launchElectron({
+    env: { LANCE_DEV_SERVER: address, LANCE_USER_DATA: join(local, 'user-data-dev') },
+  });
+  process.on('exit', () => client.kill());
+  client.on('exit', () => process.exit());
+}

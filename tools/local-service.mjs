@@ -1,0 +1,58 @@
+// @ts-check
+/** Starts the built local service, or joins the one that this checkout already runs. */
+import { spawn } from 'node:child_process';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { giveUp, local, root } from './setup.mjs';
+
+const RUNNING = join(local, 'service.json');
+
+async function running() {
+  if (!existsSync(RUNNING)) return null;
+  const { origin } = JSON.parse(readFileSync(RUNNING, 'utf8'));
+  const alive = await fetch(`${origin}/w/local/standin`).then(
+    (answer) => answer.ok,
+    () => false,
+  );
+  return alive ? String(origin) : null;
+}
+
+/** @param {{ dataFile?: string, shared?: boolean }} [options] @returns {Promise<{ origin: string, stop(): void }>} */
+export async function startLocalService({ dataFile, shared = false } = {}) {
+  const joined = shared ? await running() : null;
+  if (joined) return { origin: joined, stop() {} };
+  const child = spawn(process.execPath, ['dist/service/server.js'], {
+    cwd: root,
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: {
+      ...process.env,
+      PORT: process.env['PORT'] ?? '0',
+      ...(dataFile ? { LANCE_DATA_FILE: dataFile } : {}),
+    },
+  });
+  const origin = await new Promise((resolve) => {
+    let said = '';
+    child.stdout.on('data', (data) => {
+      said += data;
+      const found = /listening on (http:\/\/\S+)/.exec(said);
+      if (found) resolve(found[1]);
+      else process.stdout.write(data);
+    });
+    child.on('exit', () =>
+      giveUp(
+        process.env['PORT']
+          ? `Port ${process.env['PORT']} is in use: leave PORT unset to take a free one.`
+          : 'The local service did not start: see its message above.',
+      ),
+    );
+  });
+  if (shared) writeFileSync(RUNNING, JSON.stringify({ origin }));
+  return {
+    origin,
+    stop() {
+      child.removeAllListeners('exit');
+      child.kill();
+      if (shared) rmSync(RUNNING, { force: true });
+    },
+  };
+}

@@ -1,0 +1,86 @@
+// @ts-check
+/** Installs what a fresh machine lacks. Uses Node alone, since nothing else may be there yet. */
+import { execFileSync, spawnSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
+
+export const root = dirname(import.meta.dirname);
+export const local = join(root, '.local');
+
+/** Ends the command with one sentence that says what to do. @returns {never} @param {string} sentence */
+export function giveUp(sentence) {
+  console.error(`\n${sentence}\n`);
+  process.exit(1);
+}
+
+const has = (/** @type {string} */ command) =>
+  spawnSync('sh', ['-c', `command -v ${command}`], { stdio: 'ignore' }).status === 0;
+
+function installPackages() {
+  const lock = createHash('sha1')
+    .update(readFileSync(join(root, 'package-lock.json')))
+    .digest('hex');
+  const mark = join(root, 'node_modules/.installed-lock');
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  console.log('Installing packages…');
+  const done = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  });
+  if (done.status !== 0)
+    giveUp('The packages could not be installed: check the network, then run the command again.');
+  writeFileSync(mark, lock);
+}
+
+/** Linux draws the windows and runs the browser tests with Debian's own packages. */
+const DEBIAN = {
+  chromium: 'chromium',
+  Xvfb: 'xvfb',
+  openbox: 'openbox',
+  xclip: 'xclip',
+  'xdg-open': 'xdg-utils',
+};
+const CHINESE_FONT = '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc';
+
+function installSystemPackages() {
+  if (process.platform !== 'linux') return;
+  const missing = Object.entries(DEBIAN).flatMap(([command, name]) => (has(command) ? [] : [name]));
+  if (!existsSync(CHINESE_FONT)) missing.push('fonts-noto-cjk');
+  if (!missing.length) return;
+  const command = `apt-get install -y ${missing.join(' ')}`;
+  if (process.getuid?.() !== 0 || !has('apt-get'))
+    giveUp(`These programs are missing; install them with: sudo ${command}`);
+  console.log(`Installing ${missing.join(', ')}…`);
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  const run = (/** @type {string[]} */ ...args) =>
+    execFileSync('apt-get', args, { stdio: ['ignore', 'ignore', 'inherit'], env });
+  try {
+    run('update', '-qq');
+    run('install', '-y', '-qq', ...missing);
+  } catch {
+    giveUp(`The programs could not be installed: run "${command}" and see what it says.`);
+  }
+}
+
+/** Elsewhere the browser tests use the browser that Playwright fetches. */
+export function installBrowser() {
+  if (process.platform === 'linux') return;
+  const done = spawnSync('npx', ['playwright', 'install', 'chromium'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: true,
+  });
+  if (done.status !== 0)
+    giveUp('The test browser could not be fetched: run "npx playwright install chromium" with a network.');
+}
+
+export function setUp() {
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  if (major < 20 || (major === 20 && minor < 19))
+    giveUp('Node 20.19 or newer is needed: install it from nodejs.org.');
+  mkdirSync(local, { recursive: true });
+  installSystemPackages();
+  installPackages();
+}

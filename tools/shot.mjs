@@ -1,0 +1,62 @@
+// @ts-check
+/**
+ * A picture of the running client: npm run shot -- '#/chat' out.png
+ *   --size 1400x1000   window size            --as complete   sign in as a seed account
+ *   --world name       a world of one's own   --do file.mjs   its default export gets the page first
+ *   --page gallery.html another page than the client's
+ *   --wait 800         milliseconds to settle --plain         an ordinary browser, not the desktop window
+ * Uses the development server of `npm run dev` where it runs, else starts one for the moment.
+ */
+import { existsSync, readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+import { chromium } from 'playwright-core';
+import { ACCOUNTS, devMark, launchOptions, playHost, rootFolder, signIn, userAgent } from './browser.mjs';
+
+const text = /** @type {const} */ ({ type: 'string' });
+const { values, positionals } = parseArgs({
+  allowPositionals: true,
+  options: { size: text, as: text, world: text, do: text, wait: text, page: text, plain: { type: 'boolean' } },
+});
+const [route = '#/chat', file = '/tmp/shot.png'] = positionals;
+const [width = 1400, height = 1000] = (values.size ?? '').split('x').filter(Boolean).map(Number);
+
+/** @type {{ close(): Promise<void> } | undefined} */ let server;
+let address = existsSync(devMark) ? JSON.parse(readFileSync(devMark, 'utf8')).address : '';
+if (
+  !address ||
+  !(await fetch(address).then(
+    (answer) => answer.ok,
+    () => false,
+  ))
+) {
+  const { createServer } = await import('vite');
+  const started = await createServer({ configFile: `${rootFolder}/vite.config.ts`, logLevel: 'error' });
+  await started.listen();
+  server = started;
+  address = started.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
+}
+
+const browser = await chromium.launch(launchOptions);
+const context = await browser.newContext({
+  viewport: { width, height },
+  locale: 'zh-CN',
+  ...(values.plain ? {} : { userAgent }),
+});
+if (!values.plain) await context.addInitScript(playHost);
+if (values.as)
+  await signIn(context, `${address}/w/${values.world ?? 'local'}`, ACCOUNTS[values.as] ?? values.as);
+const page = await context.newPage();
+page.on('pageerror', (error) => console.log('page error:', error.stack ?? error.message));
+page.on('console', (line) => {
+  if (line.type() === 'error') console.log('console:', line.text());
+});
+const query = values.world ? `?world=${values.world}` : '';
+await page.goto(`${address}/${values.page ?? query}${route}`);
+await page.waitForTimeout(Number(values.wait ?? 800));
+if (values.do) await (await import(resolve(values.do))).default(page, { address });
+await page.screenshot({ path: file });
+await browser.close();
+await server?.close();
+console.log(file);
+process.exit();

@@ -1,0 +1,27 @@
+// @ts-check
+/** `npm start`: everything the window needs, then the window. Ctrl-C ends all of it. */
+import { join } from 'node:path';
+import { local, setUp } from './setup.mjs';
+
+setUp();
+const { build } = await import('./build.mjs');
+const { localDeployment } = await import('./build/deployment.mjs');
+const { launchElectron } = await import('./electron.mjs');
+const { startLocalService } = await import('./local-service.mjs');
+
+await build({ ifChanged: true });
+const service = await startLocalService({ dataFile: join(local, 'world.json'), shared: true });
+console.log(`Local service: ${service.origin}/w/local/standin`);
+const client = launchElectron({
+  args: process.argv.slice(2),
+  env: {
+    LANCE_DEPLOYMENT: JSON.stringify(localDeployment(service.origin)),
+    LANCE_USER_DATA: join(local, 'user-data'),
+  },
+});
+for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM']))
+  process.on(signal, () => client.kill(signal));
+client.on('exit', (code) => {
+  service.stop();
+  process.exit(code ?? 0);
+});

@@ -1,0 +1,76 @@
+// @ts-check
+/** `npm test`: every check, in the order in which faults are cheapest to see. Ends with "N passed, N failed". */
+import { spawnSync } from 'node:child_process';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { join } from 'node:path';
+import { installBrowser, local, root, setUp } from './setup.mjs';
+
+setUp();
+installBrowser();
+const FOLDERS = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
+const reports = { unit: join(local, 'unit.json'), walk: join(local, 'walk.json') };
+for (const report of Object.values(reports)) rmSync(report, { force: true });
+
+let passed = 0;
+let failed = 0;
+/** @param {string} name @param {string[]} command @param {Record<string, string>} [env] */
+function run(name, command, env = {}) {
+  const started = Date.now();
+  console.log(`\n— ${name}`);
+  const [program = '', ...args] = command;
+  const { status } = spawnSync(process.execPath, [join(root, program), ...args], {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, VITE_CONFIG_NATIVE_IGNORE_WARNING: 'true', ...env },
+  });
+  console.log(
+    `${name}: ${status === 0 ? 'ok' : 'FAILED'} in ${((Date.now() - started) / 1000).toFixed(1)} s`,
+  );
+  return status === 0;
+}
+/** @param {boolean} ok */
+const count = (ok) => (ok ? (passed += 1) : (failed += 1));
+/** Adds the figures of a test runner; a run that failed without a failing test counts as one failure. */
+function countReport(
+  /** @type {boolean} */ ok,
+  /** @type {string} */ file,
+  /** @type {(report: any) => [number, number]} */ read,
+) {
+  const [good, bad] = existsSync(file) ? read(JSON.parse(readFileSync(file, 'utf8'))) : [0, 0];
+  passed += good;
+  failed += ok ? bad : Math.max(1, bad);
+}
+
+count(run('formatting', ['node_modules/oxfmt/bin/oxfmt', '--check', ...FOLDERS]));
+count(run('lint', ['node_modules/oxlint/bin/oxlint', '--type-aware', '--deny-warnings', ...FOLDERS]));
+count(run('imports', ['tools/check-imports.mjs']));
+count(run('types', ['node_modules/typescript/bin/tsc', '-p', '.']));
+countReport(
+  run('unit tests', [
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${reports.unit}`,
+  ]),
+  reports.unit,
+  (report) => [report.numPassedTests, report.numFailedTests],
+);
+const built = run('build', ['tools/build.mjs']);
+count(built);
+if (built) {
+  countReport(
+    run(
+      'running application',
+      ['node_modules/@playwright/test/cli.js', 'test', '-c', 'tests/playwright.config.ts'],
+      {
+        PLAYWRIGHT_JSON_OUTPUT_FILE: reports.walk,
+      },
+    ),
+    reports.walk,
+    (report) => [report.stats.expected + report.stats.flaky, report.stats.unexpected],
+  );
+}
+
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exit(failed ? 1 : 0);

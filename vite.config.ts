@@ -1,0 +1,45 @@
+import { resolve } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'vitest/config';
+import { localService } from './tools/build/local-service-plugin.ts';
+
+const root = import.meta.dirname;
+const alias = { '@': resolve(root, 'shared/src') };
+
+/** The client page: `vite` serves it together with the local service, `vite build` writes `dist/client`. */
+export default defineConfig({
+  root: resolve(root, 'renderer'),
+  publicDir: resolve(root, 'shared/src/design/assets'),
+  base: './',
+  resolve: { alias },
+  plugins: [react(), localService()],
+  server: { fs: { allow: [root] } },
+  build: {
+    outDir: resolve(root, 'dist/client'),
+    emptyOutDir: true,
+    target: 'chrome140',
+    chunkSizeWarningLimit: 2500,
+  },
+  test: {
+    root,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: 'client',
+          environment: 'jsdom',
+          include: ['shared/**/*.test.{ts,tsx}', 'renderer/**/*.test.{ts,tsx}'],
+          setupFiles: ['tools/build/client-test-setup.ts'],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'node',
+          environment: 'node',
+          include: ['main/**/*.test.ts', 'service/**/*.test.ts', 'tools/**/*.test.ts'],
+        },
+      },
+    ],
+  },
+});
