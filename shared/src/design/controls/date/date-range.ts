@@ -1,0 +1,30 @@
+import { addMonths, getMonthKey, MONTH_KEY_RE } from './calendar-date';
+
+/** Both ends are dates or the empty text. */
+export interface DateRange {
+  start: string;
+  end: string;
+}
+
+export const isValidDateRange = ({ start, end }: DateRange): boolean =>
+  start !== '' && end !== '' && start <= end;
+
+export const isDateInRange = (date: string, range: DateRange): boolean =>
+  isValidDateRange(range) && range.start <= date && date <= range.end;
+
+/** A range is picked with two presses, in either order; a third press begins anew. */
+export function resolveDateSelection({ start, end }: DateRange, picked: string): DateRange {
+  if (!start || end) return { start: picked, end: '' };
+  return picked < start ? { start: picked, end: start } : { start, end: picked };
+}
+
+/** The month a calendar opens on. The first text that is given decides, even when it names no date. */
+export function getInitialMonth(initialMonth: string | undefined, { start, end }: DateRange): string {
+  const text = initialMonth || end || start;
+  return MONTH_KEY_RE.test(text) ? addMonths(text, 0) : getMonthKey(text);
+}
+
+export function formatRangeSummary({ start, end }: DateRange): string {
+  if (!start) return '请选择开始日期';
+  return `${start} → ${end || '选择结束日期'}`;
+}

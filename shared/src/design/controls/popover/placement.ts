@@ -1,0 +1,15 @@
+export type PopoverSide = 'top' | 'bottom' | 'left' | 'right';
+export type PopoverAlign = 'start' | 'center' | 'end';
+/** "bottom-start" is below the trigger with the left edges in line; without an ending the content is centred. */
+export type PopoverPlacement = PopoverSide | `${PopoverSide}-${'start' | 'end'}`;
+
+export function splitPlacement(placement: PopoverPlacement): { side: PopoverSide; align: PopoverAlign } {
+  const [side, align = 'center'] = placement.split('-') as [PopoverSide, PopoverAlign?];
+  return { side, align };
+}
+
+export const buildPlacement = (side: PopoverSide, align: PopoverAlign): PopoverPlacement =>
+  align === 'center' ? side : `${side}-${align}`;
+
+const OPPOSITE = { top: 'bottom', bottom: 'top', left: 'right', right: 'left' } as const;
+export const getOppositeSide = (side: PopoverSide): PopoverSide => OPPOSITE[side];

@@ -1,0 +1,41 @@
+import { describe, expect, it } from 'vitest';
+import { formatCustomInputPlaceholder } from './custom-input-placeholder';
+import { addFreeEntry, toggleAll, toggleValue } from './multi-selection';
+import { filterOptions } from './select-option';
+
+const FRUIT = ['Apple', 'Grape', 'Pear'].map((value) => ({ value, label: value }));
+
+it('searches labels and values without regard to case', () => {
+  expect(filterOptions(FRUIT, '  aP ').map((option) => option.value)).toEqual(['Apple', 'Grape']);
+  expect(filterOptions([{ value: 'DE', label: '德国' }], 'de')).toHaveLength(1);
+  expect(filterOptions(FRUIT, ' ')).toHaveLength(3);
+});
+
+it('keeps the order of choosing and leaves hidden and free values alone when all are taken', () => {
+  expect(toggleValue(['b', 'a'], 'c')).toEqual(['b', 'a', 'c']);
+  expect(toggleValue(['b', 'a', 'b'], 'b')).toEqual(['a']);
+  const listed = ['Apple', 'Grape'];
+  const all = toggleAll(['自填', 'Grape'], listed);
+  expect(all).toEqual(['自填', 'Grape', 'Apple']);
+  expect(toggleAll(all, listed)).toEqual(['自填']);
+});
+
+it('adds a free entry once, trimmed', () => {
+  expect(addFreeEntry(['a'], ' 采购总监 ')).toEqual(['a', '采购总监']);
+  expect(addFreeEntry(['a'], ' a ')).toBeNull();
+  expect(addFreeEntry([], '  ')).toBeNull();
+});
+
+describe('formatCustomInputPlaceholder', () => {
+  it.each([
+    ['输入自定义职位，回车确认', '输入自定义职位，回车确认'],
+    [' 输入职位，回车添加 ', '输入职位，回车确认'],
+    ['输入职位，', '输入职位，回车确认'],
+    ['输入职位。… ', '输入职位，回车确认'],
+    ['', '输入自定义项，回车确认'],
+    [' ，。… ', '输入自定义项，回车确认'],
+    [undefined, '输入自定义项，回车确认'],
+  ])('%s → %s', (text, placeholder) => {
+    expect(formatCustomInputPlaceholder(text)).toBe(placeholder);
+  });
+});
