@@ -1,0 +1,180 @@
+import type {
+  ActionCompanyBasic,
+  ChatCard,
+  ChatCardMessageAction,
+  ChatMessage,
+  ChatMessageAction,
+  CompanyBasicMessageAction,
+  ComposerQuote,
+  MessageId,
+  TendataMessageAction,
+} from '../types';
+
+/** Readers of the action texts that an answer carries. What cannot be read is left out, never thrown. */
+type Json = Record<string, unknown>;
+
+export interface ActionCompany {
+  id: number;
+  name: string;
+}
+
+export function parseJsonObject(text: unknown): Json | null {
+  if (typeof text !== 'string' || !text.trim().startsWith('{')) return null;
+  try {
+    return JSON.parse(text) as Json;
+  } catch {
+    return null;
+  }
+}
+
+/** Text and numbers of outside records; anything else counts as absent. */
+const textOf = (value: unknown): string | undefined =>
+  typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
+    ? String(value)
+    : undefined;
+const finite = (value: unknown): number | undefined => {
+  const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
+  return Number.isFinite(number) ? number : undefined;
+};
+const isRecord = (value: unknown): value is Json =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+/** Keeps only the entries that are there, so that a missing field stays missing. */
+function present<Fields extends Json>(
+  fields: Fields,
+): { [Key in keyof Fields]?: Exclude<Fields[Key], undefined> } {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as never;
+}
+
+export function normalizeRecordSizeList(raw: unknown): number[] {
+  if (!Array.isArray(raw)) return [];
+  return raw.map((size) => finite(size)).filter((size) => size !== undefined && size >= 0) as number[];
+}
+
+function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
+  const id = isRecord(raw) ? finite(raw['id']) : undefined;
+  if (!isRecord(raw) || id === undefined) return null;
+  return {
+    id,
+    user_id: textOf(raw['user_id']) ?? '',
+    display_name: textOf(raw['display_name']) ?? '',
+    ...present({
+      title: textOf(raw['title'])?.trim(),
+      status: textOf(raw['status']),
+      created_at: textOf(raw['created_at']),
+      updated_at: textOf(raw['updated_at']),
+      chat_id: finite(raw['chat_id']),
+      chat_message_id: finite(raw['chat_message_id']),
+    }),
+  };
+}
+
+export function parseMessageAction(text: string): ChatMessageAction | null {
+  const json = parseJsonObject(text);
+  const index = json && (json['index'] === null ? 0 : finite(json['index']));
+  if (!json || index === undefined || index === null) return null;
+  switch (json['type']) {
+    case 'report':
+      return {
+        index,
+        type: 'report',
+        ...present({
+          key: textOf(json['key']),
+          name: textOf(json['name']),
+          status: textOf(json['status']),
+          created_at: textOf(json['created_at']),
+          updated_at: textOf(json['updated_at']),
+        }),
+      };
+    case 'chat_card':
+      return isRecord(json['card'])
+        ? { index, type: 'chat_card', card: json['card'] as unknown as ChatCard }
+        : null;
+    case 'company_basic': {
+      const companyBasic = readCompanyBasic(json['company_basic']);
+      return companyBasic && { index, type: 'company_basic', companyBasic };
+    }
+    case 'tendata': {
+      if (!Array.isArray(json['record'])) return null;
+      const sizes = normalizeRecordSizeList(json['record_size']);
+      return {
+        index,
+        type: 'tendata',
+        record: json['record'],
+        ...present({
+          record_size: sizes.length ? sizes : undefined,
+          company_name: textOf(json['company_name'])?.trim() || undefined,
+        }),
+      };
+    }
+    default:
+      return null;
+  }
+}
+
+type WithActions = Pick<ChatMessage, 'actions'>;
+const actionsOf = <Type extends ChatMessageAction['type']>(message: WithActions, type: Type) =>
+  (message.actions ?? [])
+    .map(parseMessageAction)
+    .filter((action): action is Extract<ChatMessageAction, { type: Type }> => action?.type === type);
+
+/** An answer shows one list of prospects: the first that can be opened. */
+export const extractChatCardActionFromMessage = (message: WithActions): ChatCardMessageAction | null =>
+  actionsOf(message, 'chat_card').find((action) => finite(action.card.id) !== undefined) ?? null;
+
+export function extractCompanyBasicActionsFromMessage(message: WithActions): CompanyBasicMessageAction[] {
+  const seen = new Set<number>();
+  return actionsOf(message, 'company_basic').filter(
+    ({ companyBasic: { id } }) => !seen.has(id) && seen.add(id),
+  );
+}
+
+export const extractTendataActionsFromMessage = (message: WithActions): TendataMessageAction[] =>
+  actionsOf(message, 'tendata').toSorted((one, other) => one.index - other.index);
+
+export function collectChatCardActions(messages: readonly ChatMessage[]) {
+  const seen = new Set<string>();
+  return messages.flatMap(
+    (message): { messageId: MessageId; chatId: number | undefined; card: ChatCard }[] => {
+      const card = extractChatCardActionFromMessage(message)?.card;
+      if (!card || seen.has(String(card.id))) return [];
+      seen.add(String(card.id));
+      return [{ messageId: message.id, chatId: message.chat_id, card }];
+    },
+  );
+}
+
+export function collectCompanyBasicActions(messages: readonly ChatMessage[]) {
+  const seen = new Set<number>();
+  return messages.flatMap((message) =>
+    extractCompanyBasicActionsFromMessage(message).flatMap(({ companyBasic }, actionIdx) => {
+      if (seen.has(companyBasic.id)) return [];
+      seen.add(companyBasic.id);
+      return [{ messageId: message.id, chatId: message.chat_id, actionIdx, companyBasic }];
+    }),
+  );
+}
+
+/** The distinct companies that an answer names, for the buttons that go on with them. */
+export function parseCompanyBasicActions(actions: ChatMessage['actions']): ActionCompany[] {
+  const companies = new Map<number, ActionCompany>();
+  const offer = (raw: unknown) => {
+    if (!isRecord(raw)) return;
+    const id = finite(raw['id']);
+    const name = typeof raw['display_name'] === 'string' ? raw['display_name'].trim() : '';
+    if (id && id > 0 && name && !companies.has(id)) companies.set(id, { id, name });
+  };
+  for (const text of Array.isArray(actions) ? actions : []) {
+    const json = parseJsonObject(text);
+    if (json?.['type'] === 'company_basic') offer(json['company_basic']);
+    else if (json?.['type'] === 'batch_companies' && Array.isArray(json['companies']))
+      json['companies'].forEach(offer);
+  }
+  return [...companies.values()];
+}
+
+export const buildQuoteFromActionCompany = ({ id, name }: ActionCompany): ComposerQuote => ({
+  type: 'company_basic',
+  id,
+  display_name: name,
+});
