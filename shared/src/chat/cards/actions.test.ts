@@ -28,10 +28,11 @@ test.each([
   [[1], null],
 ])('%j reads as %j', (given, expected) => expect(read(given)).toEqual(expected));
 
+const card = (id?: number) =>
+  JSON.stringify({ type: 'chat_card', index: 99999, card: { id, title: '名单' } });
+const customs = (index: number) => JSON.stringify({ type: 'tendata', index, record: [] });
+
 test('one unreadable action does not hide the others', () => {
-  const card = (id?: number) =>
-    JSON.stringify({ type: 'chat_card', index: 99999, card: { id, title: '名单' } });
-  const customs = (index: number) => JSON.stringify({ type: 'tendata', index, record: [] });
   const message = { actions: ['{broken', card(), card(7), card(8), customs(40), customs(10)] };
   expect(extractChatCardActionFromMessage(message)?.card.id).toBe(7);
   expect(extractTendataActionsFromMessage(message).map(({ index }) => index)).toEqual([10, 40]);
