@@ -1,0 +1,61 @@
+import { readFile } from 'node:fs/promises';
+import { extname, isAbsolute, join, relative } from 'node:path';
+import { app, protocol, session } from 'electron';
+import { withDeployment } from '../tools/build/deployment.mjs';
+import { contentPolicy } from './content-policy';
+import type { Deployment } from './deployment';
+import { builtFile } from './files';
+
+const SCHEME = 'app';
+export const CLIENT_ENTRY = `${SCHEME}://client/index.html`;
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.mjs': 'text/javascript',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webp': 'image/webp',
+  '.woff': 'font/woff',
+  '.woff2': 'font/woff2',
+};
+
+/** Must run before the platform is ready. */
+export function declareClientScheme(): void {
+  protocol.registerSchemesAsPrivileged([
+    { scheme: SCHEME, privileges: { standard: true, secure: true, supportFetchAPI: true, codeCache: true } },
+  ]);
+}
+
+/** Answers the client's own addresses from the built client, with the deployment's settings in its page. */
+export function serveClient(partition: string, deployment: Deployment): void {
+  const folder = (!app.isPackaged && process.env['LANCE_CLIENT_DIR']) || builtFile('client');
+  const policy = contentPolicy(deployment);
+  session.fromPartition(partition).protocol.handle(SCHEME, async (request) => {
+    const { pathname, host } = new URL(request.url);
+    try {
+      const file = join(folder, decodeURIComponent(pathname === '/' ? '/index.html' : pathname));
+      const inside = relative(folder, file);
+      if (host !== 'client' || inside.startsWith('..') || isAbsolute(inside)) throw new Error('outside');
+      const type = TYPES[extname(file)] ?? 'application/octet-stream';
+      const headers = { 'content-type': type, 'x-content-type-options': 'nosniff' };
+      if (extname(file) !== '.html') return new Response(await readFile(file), { headers });
+      return new Response(withDeployment(await readFile(file, 'utf8'), deployment), {
+        headers: { ...headers, 'content-security-policy': policy },
+      });
+    } catch {
+      return new Response('not found', { status: 404 });
+    }
+  });
+}

@@ -1,0 +1,55 @@
+import { isOutsideAddress } from './outside-address';
+
+/** What a right click hit, as the platform tells it. */
+export type ContextMenuFacts = Pick<
+  Electron.ContextMenuParams,
+  'selectionText' | 'isEditable' | 'editFlags' | 'linkURL' | 'mediaType' | 'srcURL'
+>;
+
+export type ContextMenuAction =
+  | 'copy'
+  | 'undo'
+  | 'redo'
+  | 'cut'
+  | 'paste'
+  | 'selectAll'
+  | 'openLink'
+  | 'copyLink'
+  | 'copyImage'
+  | 'saveImage';
+
+export type ContextMenuEntry = 'separator' | { label: string; action: ContextMenuAction; enabled: boolean };
+
+const SAVED_IMAGE = /^(https?|data):/i;
+
+/** The entries of the context menu, in order; none means no menu. */
+export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] {
+  const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
+  const { editFlags: can } = facts;
+  const isImage = facts.mediaType === 'image' && facts.srcURL !== '';
+  const groups: ContextMenuEntry[][] = [
+    facts.selectionText.trim() ? [entry('复制', 'copy')] : [],
+    facts.isEditable
+      ? [
+          entry('撤销', 'undo', can.canUndo),
+          entry('重做', 'redo', can.canRedo),
+          'separator',
+          entry('剪切', 'cut', can.canCut),
+          entry('粘贴', 'paste', can.canPaste),
+          entry('全选', 'selectAll', can.canSelectAll),
+        ]
+      : [],
+    isOutsideAddress(facts.linkURL.trim())
+      ? [entry('在浏览器中打开链接', 'openLink'), entry('复制链接地址', 'copyLink')]
+      : [],
+    isImage
+      ? [
+          entry('复制图片', 'copyImage'),
+          ...(SAVED_IMAGE.test(facts.srcURL) ? [entry('图片另存为…', 'saveImage')] : []),
+        ]
+      : [],
+  ];
+  return groups
+    .filter((group) => group.length)
+    .flatMap((group, index) => (index ? ['separator' as const, ...group] : group));
+}

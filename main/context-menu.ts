@@ -1,0 +1,44 @@
+import { BrowserWindow, clipboard, Menu, type ContextMenuParams, type WebContents } from 'electron';
+import { contextMenuEntries, type ContextMenuAction } from './context-menu-entries';
+import { openOutside } from './outside-address';
+
+function run(action: ContextMenuAction, contents: WebContents, facts: ContextMenuParams): void {
+  const link = facts.linkURL.trim();
+  switch (action) {
+    case 'openLink':
+      openOutside(link);
+      break;
+    case 'copyLink':
+      void clipboard.writeText(link);
+      break;
+    case 'copyImage':
+      contents.copyImageAt(facts.x, facts.y);
+      break;
+    case 'saveImage':
+      contents.downloadURL(facts.srcURL);
+      break;
+    default:
+      contents[action]();
+  }
+}
+
+/** Gives a page its context menu, over the window that shows the page. */
+export function attachContextMenu(contents: WebContents): void {
+  contents.on('context-menu', (_event, facts) => {
+    const entries = contextMenuEntries(facts);
+    if (!entries.length) return;
+    const menu = Menu.buildFromTemplate(
+      entries.map((entry) =>
+        entry === 'separator'
+          ? { type: 'separator' }
+          : {
+              label: entry.label,
+              enabled: entry.enabled,
+              click: () => run(entry.action, contents, facts),
+            },
+      ),
+    );
+    const window = BrowserWindow.fromWebContents(contents.hostWebContents ?? contents);
+    menu.popup(window ? { window } : {});
+  });
+}

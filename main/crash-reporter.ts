@@ -1,0 +1,32 @@
+import * as Sentry from '@sentry/electron/main';
+import { session } from 'electron';
+import { scrubAddresses } from '@/platform/scrub-address';
+import { BACKGROUND_PARTITION } from './partitions';
+import { MAIN_PARTITION } from './window';
+
+/** Addresses may carry codes and tokens: every text of a report loses them before it leaves. */
+const scrubbed = <Report>(report: Report): Report =>
+  JSON.parse(scrubAddresses(JSON.stringify(report))) as Report;
+
+/** Returns what sends the reports that wait. */
+export function startReporter(dsn: string): (limit: number) => PromiseLike<boolean> {
+  Sentry.init({
+    dsn,
+    dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [] },
+    tracesSampleRate: 0.1,
+    profilesSampleRate: 0.1,
+    enableLogs: true,
+    // The client page has a reporter of its own and no way to this one.
+    ipcMode: Sentry.IPCMode.Classic,
+    getSessions: () => [
+      session.defaultSession,
+      session.fromPartition(MAIN_PARTITION),
+      session.fromPartition(BACKGROUND_PARTITION),
+    ],
+    beforeSend: scrubbed,
+    beforeSendTransaction: scrubbed,
+    beforeBreadcrumb: scrubbed,
+    beforeSendLog: scrubbed,
+  });
+  return Sentry.flush;
+}

@@ -1,0 +1,71 @@
+import { execFile } from 'node:child_process';
+import { setTimeout as pause } from 'node:timers/promises';
+import { promisify } from 'node:util';
+import { app, BrowserWindow, session, webContents } from 'electron';
+import { flushCrashReports } from './crash-reporting';
+import { BACKGROUND_PARTITION } from './partitions';
+import { MAIN_PARTITION } from './window';
+
+/** Closed before installing, in this order, after the default partition. */
+const UPDATE_SESSION_PARTITIONS = [MAIN_PARTITION, BACKGROUND_PARTITION, 'persist:url-preview'];
+const FLUSH_MS = 2000;
+const FILES_RELEASED_MS = 500;
+
+async function attempt(what: string, run: () => unknown): Promise<void> {
+  try {
+    await run();
+  } catch (error) {
+    console.warn(`[update] ${what} failed:`, error);
+  }
+}
+
+async function destroyAllBrowserSurfaces(): Promise<void> {
+  for (const contents of webContents.getAllWebContents()) {
+    if (contents.isDestroyed()) continue;
+    await attempt('Closing a page', () => {
+      contents.removeAllListeners('will-prevent-unload');
+      contents.stop();
+      contents.close();
+    });
+  }
+  for (const window of BrowserWindow.getAllWindows()) {
+    if (window.isDestroyed()) continue;
+    await attempt('Closing a window', () => {
+      window.removeAllListeners('close');
+      window.destroy();
+    });
+  }
+}
+
+async function shutdownAllSessions(): Promise<void> {
+  for (const name of ['', ...UPDATE_SESSION_PARTITIONS]) {
+    await attempt(`Closing the connections of "${name}"`, () =>
+      (name ? session.fromPartition(name) : session.defaultSession).closeAllConnections(),
+    );
+  }
+}
+
+/** Another process of this application would keep its files locked. */
+async function forceKillOtherAppProcessesOnWindows(): Promise<void> {
+  if (process.platform !== 'win32') return;
+  const { USERDOMAIN, USERNAME } = process.env;
+  const others = [
+    `IMAGENAME eq ${app.name}.exe`,
+    `PID ne ${process.pid}`,
+    `USERNAME eq ${USERDOMAIN}\\${USERNAME}`,
+  ];
+  const filters = others.flatMap((filter) => ['/FI', filter]);
+  await promisify(execFile)('taskkill', ['/F', ...filters]).catch(() => {});
+}
+
+/**
+ * Takes everything down that could hold a file of the application. The installer is started by this process, which
+ * lets it come to the foreground on Windows.
+ */
+export async function releaseApplicationFiles(): Promise<void> {
+  await destroyAllBrowserSurfaces();
+  await shutdownAllSessions();
+  await flushCrashReports(FLUSH_MS);
+  await forceKillOtherAppProcessesOnWindows();
+  await pause(FILES_RELEASED_MS);
+}

@@ -1,0 +1,51 @@
+/** The host process: owns the one main window and everything a page may not do itself. */
+import { app, BrowserWindow } from 'electron';
+import { setApplicationMenu } from './application-menu';
+import { setupIpcHandlers } from './channels';
+import { declareClientScheme, serveClient } from './client-scheme';
+import { startCrashReporting } from './crash-reporting';
+import { readDeployment } from './deployment';
+import { watchPageSurfaces } from './page-surfaces';
+import { startUpdates } from './updates';
+import { createWindow, MAIN_PARTITION } from './window';
+import { bringForward } from './windows';
+
+/** The installer registers the same identity, so that notifications carry the application's name. */
+const WINDOWS_APP_ID = 'com.lance.client';
+const isMac = process.platform === 'darwin';
+
+async function start(): Promise<void> {
+  declareClientScheme();
+  if (!app.isPackaged && process.env['LANCE_USER_DATA'])
+    app.setPath('userData', process.env['LANCE_USER_DATA']);
+  const deployment = readDeployment();
+  await startCrashReporting(deployment);
+  if (process.platform === 'win32') app.setAppUserModelId(WINDOWS_APP_ID);
+  app.setName('澜策');
+  if (!app.requestSingleInstanceLock()) {
+    app.quit();
+    return;
+  }
+  app.on('second-instance', () => void bringForward());
+
+  const updates = startUpdates();
+  app.on('window-all-closed', () => {
+    if (!isMac && !updates.isQuittingForUpdate) app.quit();
+  });
+  watchPageSurfaces();
+
+  await app.whenReady();
+  serveClient(MAIN_PARTITION, deployment);
+  setupIpcHandlers(updates);
+  createWindow();
+  updates.scheduleStartupCheck();
+  setApplicationMenu();
+  app.on('activate', () => {
+    if (!updates.isQuittingForUpdate && !BrowserWindow.getAllWindows().length) createWindow();
+  });
+}
+
+start().catch((error: unknown) => {
+  console.error('[host] The application did not start:', error);
+  app.exit(1);
+});

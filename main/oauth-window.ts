@@ -1,0 +1,64 @@
+import { BrowserWindow } from 'electron';
+import type { OAuthWindowResult } from '@/platform/host-contract';
+import { failureText } from './failure-text';
+import { readOAuthCallback } from './oauth-callback';
+
+const withoutSecrets = (address: string): string => address.replace(/[?#].*$/s, '');
+
+/** Shows an outside sign-in page over a window until it reaches the callback address or the user closes it. */
+export function openSignInWindow(
+  parent: BrowserWindow | null,
+  address: string,
+  callback: string,
+): Promise<OAuthWindowResult> {
+  return new Promise((resolve) => {
+    let window: BrowserWindow | undefined;
+    let answered = false;
+    const answer = (result: OAuthWindowResult): void => {
+      if (answered) return;
+      answered = true;
+      resolve(result);
+      if (window && !window.isDestroyed()) window.destroy();
+    };
+    const visit = (reached: string, event?: Electron.Event): void => {
+      if (answered) return;
+      console.info(`[sign-in] ${withoutSecrets(reached)}`);
+      const data = readOAuthCallback(reached, callback);
+      if (!data) return;
+      console.info(`[sign-in] answered with a ${'accessToken' in data ? 'token' : 'code'} callback`);
+      event?.preventDefault();
+      answer({ success: true, data });
+    };
+    try {
+      window = new BrowserWindow({
+        width: 500,
+        height: 700,
+        show: false,
+        modal: parent !== null,
+        ...(parent ? { parent } : {}),
+        webPreferences: { contextIsolation: true, sandbox: true, nodeIntegration: false, webSecurity: true },
+      });
+      const contents = window.webContents;
+      contents.on('will-navigate', (event) => visit(event.url, event));
+      contents.on('will-redirect', (event) => {
+        if (event.isMainFrame) visit(event.url, event);
+      });
+      contents.on('did-navigate', (_event, url) => visit(url));
+      contents.on('did-navigate-in-page', (_event, url, isMainFrame) => {
+        if (isMainFrame) visit(url);
+      });
+      window.once('ready-to-show', () => window?.show());
+      window.on('closed', () => answer({ success: false, error: 'user_cancelled' }));
+      console.info('[sign-in] window created');
+      window.loadURL(address).catch((error: unknown) => {
+        // The window stays with what the page shows; a callback that cut the load short has answered already.
+        if (answered || !window || window.isDestroyed()) return;
+        console.error('[sign-in] The page did not load:', withoutSecrets(failureText(error)));
+        window.show();
+      });
+    } catch (error) {
+      console.error('[sign-in] No window:', error);
+      answer({ success: false, error: failureText(error) });
+    }
+  });
+}

@@ -1,0 +1,158 @@
+import { app } from 'electron';
+import type { HostReply } from '@/platform/host-contract';
+import { failureText } from './failure-text';
+import { releaseApplicationFiles } from './install';
+import { loadUpdater, type Updater, type UpdaterReport } from './updater';
+import { createWindow } from './window';
+import { broadcastToRenderers, pushTo } from './windows';
+
+const STARTUP_CHECK_MS = 3000;
+const ACKNOWLEDGE_MS = 2000;
+const FORCED_EXIT_MS = 3000;
+
+export interface Updates {
+  check(): Promise<HostReply>;
+  install(): Promise<HostReply>;
+  deferInstall(): Promise<HostReply>;
+  /** The client has let go of its embedded surfaces. */
+  acknowledge(): HostReply;
+  scheduleStartupCheck(): void;
+  /** While true, the host is being taken down for the installer: no rule may quit it or open a window. */
+  readonly isQuittingForUpdate: boolean;
+}
+
+/** Finds, announces and installs new versions. */
+export function startUpdates(): Updates {
+  let isQuittingForUpdate = false;
+  let deferredInstallOnQuit = false;
+  let downloaded = false;
+  let pendingInstallAck: (() => void) | null = null;
+
+  function relay(updater: Updater, event: UpdaterReport): void {
+    if (event.type === 'progress') {
+      const { type: _type, ...progress } = event;
+      broadcastToRenderers('app-update-progress', progress);
+      return;
+    }
+    // A newer download replaces the one that was finished before.
+    if (event.type === 'available') downloaded = false;
+    if (event.type === 'downloaded') {
+      downloaded = true;
+      deferredInstallOnQuit = false;
+      updater.installOnQuit = false;
+    }
+    broadcastToRenderers('app-update-status', event);
+  }
+
+  const loaded = loadUpdater().then(
+    (updater) => {
+      if (!updater) return null;
+      updater.installOnQuit = false;
+      updater.listen((event) => relay(updater, event));
+      return updater;
+    },
+    (error: unknown) => {
+      console.error('[update] The updater cannot be used:', error);
+      return null;
+    },
+  );
+
+  /** Answers with what is missing, or runs the request. */
+  async function withUpdater(run: (updater: Updater) => unknown, needsDownload: boolean): Promise<HostReply> {
+    const updater = await loaded;
+    if (!updater) return { ok: false, error: 'not-packaged' };
+    if (needsDownload && !downloaded) return { ok: false, error: 'not-downloaded' };
+    try {
+      await run(updater);
+      return { ok: true };
+    } catch (error) {
+      return { ok: false, error: failureText(error) };
+    }
+  }
+
+  const waitForRendererInstallAck = (limit: number) =>
+    new Promise<void>((resolve) => {
+      const timer = setTimeout(() => {
+        console.warn('[update] The client did not say that it is ready.');
+        pendingInstallAck = null;
+        resolve();
+      }, limit);
+      pendingInstallAck = () => {
+        clearTimeout(timer);
+        resolve();
+      };
+    });
+
+  /** Without a window the process would hold the instance lock and could not be opened again. */
+  function recover(updater: Updater, error: unknown, fromQuit: boolean): void {
+    console.error('[update] The installation did not start:', error);
+    isQuittingForUpdate = false;
+    deferredInstallOnQuit = false;
+    updater.installOnQuit = false;
+    if (fromQuit) {
+      app.exit(0);
+      return;
+    }
+    const window = createWindow();
+    window.webContents.once('did-finish-load', () =>
+      pushTo(window, 'app-update-status', { type: 'error', error: failureText(error) }),
+    );
+  }
+
+  async function prepareForUpdateInstall(updater: Updater, fromQuit: boolean): Promise<void> {
+    if (isQuittingForUpdate) return;
+    isQuittingForUpdate = true;
+    broadcastToRenderers('app-update-preparing-install', {});
+    await waitForRendererInstallAck(ACKNOWLEDGE_MS);
+    await releaseApplicationFiles();
+
+    let forcedExit: NodeJS.Timeout | undefined;
+    const forceExitLater = (): void => {
+      forcedExit ??= setTimeout(() => {
+        console.warn('[update] The application did not quit for the installer: it ends now.');
+        app.exit(0);
+      }, FORCED_EXIT_MS);
+    };
+    try {
+      const quitting = updater.quitAndInstall({ silent: process.platform !== 'win32', runAfter: true });
+      // macOS prepares the installation first, which takes long; elsewhere the installer has started by now.
+      if (process.platform !== 'darwin') forceExitLater();
+      await quitting;
+      forceExitLater();
+    } catch (error) {
+      clearTimeout(forcedExit);
+      recover(updater, error, fromQuit);
+    }
+  }
+
+  app.on('before-quit', (event) => {
+    if (!deferredInstallOnQuit || !downloaded || isQuittingForUpdate) return;
+    event.preventDefault();
+    void loaded.then((updater) => updater && prepareForUpdateInstall(updater, true));
+  });
+
+  return {
+    check: () => withUpdater((updater) => updater.check(), false),
+    install: () => withUpdater((updater) => void prepareForUpdateInstall(updater, false), true),
+    deferInstall: () =>
+      withUpdater((updater) => {
+        deferredInstallOnQuit = true;
+        updater.installOnQuit = true;
+      }, true),
+    acknowledge() {
+      pendingInstallAck?.();
+      pendingInstallAck = null;
+      return { ok: true };
+    },
+    scheduleStartupCheck() {
+      setTimeout(() => {
+        void loaded
+          .then((updater) => updater?.check())
+          .catch((error: unknown) => console.error('[update] The first check failed:', error));
+      }, STARTUP_CHECK_MS);
+    },
+    get isQuittingForUpdate() {
+      return isQuittingForUpdate;
+    },
+  };
+}

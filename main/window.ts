@@ -1,0 +1,72 @@
+import { existsSync } from 'node:fs';
+import { BrowserWindow, type WebContents } from 'electron';
+import { clientAddress, developmentServer, isClientEntry } from './client-address';
+import { builtFile } from './files';
+import { openOutside } from './outside-address';
+import { recoverPage } from './page-recovery';
+
+export const MAIN_PARTITION = 'persist:main-window';
+
+let mainWindow: BrowserWindow | undefined;
+
+/** Whether a request comes from the client itself: the top page of the main window, on the client's address. */
+export const isClientPage = (sender: WebContents, frame: Electron.WebFrameMain | null): boolean =>
+  sender === mainWindow?.webContents && frame?.parent === null && isClientEntry(frame.url);
+
+/** The main page stays on the client's entry; addresses of the outside open in the system's programs. */
+function keepOnEntry(contents: WebContents): void {
+  const decide = (event: Electron.Event, address: string): void => {
+    if (isClientEntry(address)) return;
+    event.preventDefault();
+    openOutside(address);
+  };
+  contents.on('will-navigate', (event) => decide(event, event.url));
+  contents.on('will-redirect', (event) => {
+    if (event.isMainFrame) decide(event, event.url);
+  });
+}
+
+function bridge(name: string): string {
+  const file = builtFile(`host/${name}.cjs`);
+  console.info(`[host] ${name}: ${file}${existsSync(file) ? '' : ' (missing)'}`);
+  return file;
+}
+
+export const guestBridge = (): string => builtFile('host/guest-preload.cjs');
+
+export function createWindow(): BrowserWindow {
+  const development = developmentServer() !== undefined;
+  const window = new BrowserWindow({
+    width: 1400,
+    height: 1000,
+    minWidth: 800,
+    minHeight: 600,
+    frame: false,
+    show: false,
+    icon: builtFile('host/icon.png'),
+    webPreferences: {
+      partition: MAIN_PARTITION,
+      preload: bridge('preload'),
+      webviewTag: true,
+      contextIsolation: true,
+      sandbox: true,
+      nodeIntegration: false,
+      nodeIntegrationInWorker: false,
+      webSecurity: true,
+      allowRunningInsecureContent: false,
+      additionalArguments: [
+        `--webview-preload=${bridge('guest-preload')}`,
+        ...(development ? ['--vostrel-dev'] : []),
+      ],
+    },
+  });
+  mainWindow = window;
+  window.once('ready-to-show', () => window.show());
+  keepOnEntry(window.webContents);
+  recoverPage(window);
+  window.loadURL(clientAddress()).catch((error: unknown) => {
+    console.error('[host] The client did not load:', error);
+  });
+  if (development) window.webContents.openDevTools({ mode: 'detach' });
+  return window;
+}
