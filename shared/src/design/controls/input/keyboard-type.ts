@@ -1,0 +1,15 @@
+import type { HTMLAttributes } from 'react';
+
+const MODES = {
+  default: undefined,
+  'number-pad': 'numeric',
+  numeric: 'numeric',
+  'decimal-pad': 'decimal',
+  'phone-pad': 'tel',
+  'email-address': 'email',
+  url: 'url',
+} as const;
+export type KeyboardType = keyof typeof MODES;
+
+/** The on-screen keyboard a field asks for; it never restricts what can be typed. */
+export const inputMode = (type: KeyboardType): HTMLAttributes<HTMLElement>['inputMode'] => MODES[type];

@@ -1,0 +1,32 @@
+import { useEffect, useRef, type RefObject } from 'react';
+
+/** What `onLayout` reports: the element's place in its parent and its outer size. */
+export interface LayoutEvent {
+  nativeEvent: { layout: { x: number; y: number; width: number; height: number } };
+}
+export type LayoutCallback = (event: LayoutEvent) => void;
+
+/** Calls `onLayout` when the element appears and whenever its size changes. */
+export function useOnLayout(
+  element: RefObject<HTMLElement | null>,
+  onLayout: LayoutCallback | undefined,
+): void {
+  const latest = useRef(onLayout);
+  useEffect(() => {
+    latest.current = onLayout;
+  });
+  const wanted = onLayout !== undefined;
+  useEffect(() => {
+    const box = element.current;
+    if (!wanted || !box) return;
+    const report = () => {
+      const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
+      latest.current?.({ nativeEvent: { layout: { x, y, width, height } } });
+    };
+    report();
+    if (typeof ResizeObserver === 'undefined') return;
+    const observer = new ResizeObserver(report);
+    observer.observe(box);
+    return () => observer.disconnect();
+  }, [element, wanted]);
+}

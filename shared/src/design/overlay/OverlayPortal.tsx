@@ -1,0 +1,61 @@
+import { useInsertionEffect, useState, type ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { Layer } from '@/design/tokens';
+import { nextOrder } from './escape';
+import styles from './overlay.module.css';
+
+interface Host {
+  element: HTMLElement;
+  order: number;
+  layer: number;
+}
+const hosts: Host[] = [];
+
+/** What opens later never lies beneath what is already open, whatever its layer; toasts and tooltips stay on top. */
+function restack(): void {
+  let floor = 0;
+  for (const { element, layer } of hosts.toSorted((one, other) => one.order - other.order)) {
+    const height = layer >= Layer.toast ? layer : Math.max(layer, floor);
+    if (height < Layer.toast) floor = height;
+    element.style.zIndex = String(height);
+  }
+}
+
+function createHost(): Omit<Host, 'layer'> {
+  const element = document.createElement('div');
+  element.className = styles['host'] ?? '';
+  const order = nextOrder();
+  element.dataset['overlay'] = String(order);
+  return { element, order };
+}
+
+/**
+ * Draws its children above the page. `layer` is a name of the `Layer` table or a number. The direct children get
+ * no drag region: the title bar beneath them would swallow their clicks. Mount it when the overlay opens, so that
+ * its place in the stack is that of the opening.
+ */
+export function OverlayPortal({
+  layer,
+  children,
+}: {
+  layer: keyof typeof Layer | number;
+  children?: ReactNode;
+}) {
+  const [{ element, order }] = useState(createHost);
+  const height = typeof layer === 'number' ? layer : Layer[layer];
+  // Before layout effects: a field that takes the focus when it appears must already be in the page.
+  useInsertionEffect(() => {
+    const host: Host = { element, order, layer: height };
+    const above = hosts
+      .filter((other) => other.order > order)
+      .toSorted((one, other) => one.order - other.order);
+    document.body.insertBefore(element, above[0]?.element ?? null);
+    hosts.push(host);
+    restack();
+    return () => {
+      hosts.splice(hosts.indexOf(host), 1);
+      element.remove();
+    };
+  }, [element, order, height]);
+  return createPortal(children, element);
+}

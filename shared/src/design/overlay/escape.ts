@@ -1,0 +1,73 @@
+import { isComposing } from '../controls/input/composition';
+
+/**
+ * Who gets Escape. Everything that floats above the page registers here while it is open; only the one opened
+ * last is asked. Lists close when the key goes down and nobody else sees its release; dialogs close on the
+ * release, so a control inside a dialog can keep the key for itself by preventing its default.
+ */
+export type OverlayKind = 'dialog' | 'list';
+
+export interface OpenOverlay {
+  kind: OverlayKind;
+  /** Overlays opened later stand above; see `nextOrder`. */
+  order: number;
+  /** Absent: the key does nothing, and what lies beneath does not get it either. */
+  onEscape: (() => void) | undefined;
+}
+
+let lastOrder = 0;
+export const nextOrder = (): number => ++lastOrder;
+
+const open: OpenOverlay[] = [];
+let swallowRelease = false;
+let pressed: { overlay: OpenOverlay; event: KeyboardEvent } | null = null;
+
+const stop = (event: Event): void => {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+};
+
+function keyDown(event: KeyboardEvent): void {
+  if (event.key !== 'Escape') return;
+  if (event.repeat) {
+    if (swallowRelease) stop(event);
+    return;
+  }
+  swallowRelease = false;
+  pressed = null;
+  const overlay = open.at(-1);
+  // Escape that drops a half-written word belongs to the input method.
+  if (!overlay || isComposing(event)) return;
+  if (overlay.kind === 'dialog') {
+    pressed = { overlay, event };
+    return;
+  }
+  stop(event);
+  swallowRelease = true;
+  overlay.onEscape?.();
+}
+
+function keyUp(event: KeyboardEvent): void {
+  if (event.key !== 'Escape') return;
+  if (swallowRelease) {
+    swallowRelease = false;
+    stop(event);
+    return;
+  }
+  const asked = pressed;
+  pressed = null;
+  if (!asked || asked.event.defaultPrevented || asked.overlay !== open.at(-1)) return;
+  stop(event);
+  asked.overlay.onEscape?.();
+}
+
+export function registerOverlay(overlay: OpenOverlay): () => void {
+  // The same listener twice counts once, so this needs no flag. Capture: before any control sees the key.
+  window.addEventListener('keydown', keyDown, true);
+  window.addEventListener('keyup', keyUp, true);
+  open.push(overlay);
+  open.sort((one, other) => one.order - other.order);
+  return () => {
+    open.splice(open.indexOf(overlay), 1);
+  };
+}

@@ -1,0 +1,103 @@
+import { useEffect, useMemo, type RefObject } from 'react';
+import { toastPortalRoot } from '@/platform/toast/toast-store';
+import { nextOrder } from './escape';
+
+const STOPS =
+  'a[href],button,input:not([type=hidden]),select,textarea,iframe,summary,[tabindex],[contenteditable=true]';
+const FIELDS =
+  'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
+
+const isShown = (element: HTMLElement): boolean =>
+  typeof element.checkVisibility !== 'function' || element.checkVisibility({ visibilityProperty: true });
+const canFocus = (element: HTMLElement): boolean =>
+  !element.matches(':disabled,[aria-disabled=true]') && isShown(element);
+
+/** What the tab key reaches inside an element, in order. */
+export const tabStops = (box: HTMLElement): HTMLElement[] =>
+  [...box.querySelectorAll<HTMLElement>(STOPS)].filter(
+    (element) => element.tabIndex >= 0 && canFocus(element),
+  );
+
+const overlayOf = (element: Element | null): HTMLElement | null =>
+  element?.closest<HTMLElement>('[data-overlay]') ?? null;
+
+/** Where the focus was when an overlay opened. A menu that opened a dialog is gone when the dialog closes: then
+ * the place goes back to whatever had opened the menu. */
+const origins = new WeakMap<HTMLElement, HTMLElement[]>();
+
+/** Gives the focus back to where it was before `open`, unless it has meanwhile moved elsewhere on purpose. */
+export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean): void {
+  // Read while drawing: once effects run, a field inside may already have taken the focus.
+  const origin = useMemo(() => (open ? document.activeElement : null), [open]);
+  useEffect(() => {
+    if (!open || !(origin instanceof HTMLElement)) return;
+    const element = box.current;
+    const places = [origin, ...(origins.get(overlayOf(origin) ?? origin) ?? [])];
+    const overlay = overlayOf(element);
+    if (overlay) origins.set(overlay, places);
+    return () => {
+      const active = document.activeElement;
+      if (active && active !== document.body && !element?.contains(active)) return;
+      places.find((place) => place.isConnected && place !== document.body)?.focus({ preventScroll: true });
+    };
+  }, [box, open, origin]);
+}
+
+const traps: { order: number; box: HTMLElement }[] = [];
+
+/** The focus may go to this dialog, to what was opened above it, and to toasts. */
+function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
+  if (box.contains(target) || toastPortalRoot()?.contains(target)) return true;
+  const [own, other] = [overlayOf(box), overlayOf(target)];
+  return Boolean(own && other && Number(other.dataset['overlay']) >= Number(own.dataset['overlay']));
+}
+
+/**
+ * Keeps the keyboard inside a dialog while it is open and gives the focus back afterwards. The dialog starts at
+ * its first text field; without one the box itself takes the focus (give it `tabIndex={-1}`), so that a hasty
+ * Enter confirms nothing.
+ */
+export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean): void {
+  useReturnFocus(box, open);
+  const order = useMemo(() => (open ? nextOrder() : 0), [open]);
+  useEffect(() => {
+    const element = box.current;
+    if (!order || !element) return;
+    const trap = { order, box: element };
+    traps.push(trap);
+    traps.sort((one, other) => one.order - other.order);
+
+    let last: HTMLElement = element;
+    const enter = () => {
+      const field = [...element.querySelectorAll<HTMLElement>(FIELDS)].find(
+        (candidate) => candidate.tabIndex >= 0 && canFocus(candidate),
+      );
+      (field ?? element).focus({ preventScroll: true });
+    };
+    if (!element.contains(document.activeElement) && traps.at(-1) === trap) enter();
+
+    const onTab = (event: KeyboardEvent) => {
+      if (event.key !== 'Tab' || event.defaultPrevented) return;
+      const stops = tabStops(element);
+      const end = event.shiftKey ? stops[0] : stops.at(-1);
+      const active = document.activeElement;
+      if (active !== end && !(event.shiftKey && active === element) && end) return;
+      event.preventDefault();
+      (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+    };
+    // Something in the page behind (a chat box after sending, say) may ask for the focus while a dialog is open.
+    const onFocus = ({ target }: FocusEvent) => {
+      if (traps.at(-1) !== trap || !(target instanceof HTMLElement)) return;
+      if (element.contains(target)) last = target;
+      else if (!mayTakeFocus(element, target))
+        (last.isConnected ? last : element).focus({ preventScroll: true });
+    };
+    element.addEventListener('keydown', onTab);
+    document.addEventListener('focusin', onFocus);
+    return () => {
+      traps.splice(traps.indexOf(trap), 1);
+      element.removeEventListener('keydown', onTab);
+      document.removeEventListener('focusin', onFocus);
+    };
+  }, [box, order]);
+}

@@ -1,0 +1,3 @@
+export { OverlayPortal } from './OverlayPortal';
+export { useOverlay, type OverlayOptions } from './useOverlay';
+export { tabStops, useFocusTrap, useReturnFocus } from './focus';
