@@ -1,5 +1,13 @@
 import { cleanup } from '@testing-library/react';
 import { afterEach } from 'vitest';
+import { localDeployment } from './deployment.mjs';
+
+// The client reads its settings when it is first imported, so they must be in the page before that.
+const settings = document.createElement('script');
+settings.type = 'application/json';
+settings.id = 'deployment';
+settings.textContent = JSON.stringify(localDeployment('http://service.test', 'test'));
+document.head.append(settings);
 
 afterEach(() => {
   cleanup();

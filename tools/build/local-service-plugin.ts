@@ -1,3 +1,71 @@
-import type { Plugin } from 'vite';
+import { resolve } from 'node:path';
+import type { Plugin, ViteDevServer } from 'vite';
+import { localDeployment, withDeployment } from './deployment.mjs';
 
-export const localService = (): Plugin => ({ name: 'local-service' });
+const service = resolve(import.meta.dirname, '../../service');
+type Core = typeof import('../../service/core/worlds') & typeof import('../../service/core/node-http');
+
+/**
+ * The local service inside the development server, below `/w/…`, and its addresses in the page. An edited service
+ * is there at the next request, with fresh data; who was signed in stays so.
+ * `?world=name` on the page's address chooses another world than `local`; `LANCE_DEPLOYMENT` (JSON) another backend.
+ */
+export function localService(): Plugin {
+  let server: ViteDevServer;
+  let loaded: Core['createWorlds'] | undefined;
+  let worlds: ReturnType<Core['createWorlds']> | undefined;
+
+  async function core(): Promise<Core & { worlds: NonNullable<typeof worlds> }> {
+    const [host, http] = (await Promise.all(
+      ['worlds', 'node-http'].map((name) => server.ssrLoadModule(`${service}/core/${name}.ts`)),
+    )) as [Core, Core];
+    if (loaded !== host.createWorlds || !worlds) {
+      const signedIn = worlds?.signedIn();
+      worlds = host.createWorlds({ site: devSite(server), ...(signedIn ? { signedIn } : {}) });
+      loaded = host.createWorlds;
+    }
+    return { ...host, ...http, worlds };
+  }
+
+  return {
+    name: 'local-service',
+    apply: (_config, { command, mode }) => command === 'serve' && mode !== 'test' && !process.env['VITEST'],
+    configureServer(started) {
+      server = started;
+      server.watcher.add(service);
+      server.middlewares.use((incoming, outgoing, next) => {
+        if (!incoming.url?.startsWith('/w/')) return next();
+        core().then(
+          ({ answerNode, worlds: current }) => answerNode(incoming, outgoing, current.fetch),
+          (error: Error) => {
+            server.ssrFixStacktrace(error);
+            server.config.logger.error(`The local service does not load: ${error.stack}`);
+            outgoing.writeHead(500, { 'content-type': 'application/json' });
+            outgoing.end(JSON.stringify({ code: 500, error: `本地服务无法加载：${error.message}` }));
+          },
+        );
+      });
+    },
+    transformIndexHtml: {
+      order: 'pre',
+      handler(page, { originalUrl = '/' }) {
+        const given = process.env['LANCE_DEPLOYMENT'];
+        if (given) return withDeployment(page, JSON.parse(given));
+        const origin = (server.resolvedUrls?.local[0] ?? 'http://localhost:5173/').replace(/\/$/, '');
+        const world = new URL(originalUrl, origin).searchParams.get('world') ?? 'local';
+        return withDeployment(page, localDeployment(origin, world));
+      },
+    },
+  };
+}
+
+/** The client's page for web-site addresses; its files come from the development server itself. */
+const devSite = (server: ViteDevServer) => ({
+  file: async () => null,
+  async page(base: string) {
+    const { readFile } = await import('node:fs/promises');
+    const page = await readFile(resolve(server.config.root, 'index.html'), 'utf8');
+    const world = new URL(base).pathname.split('/')[2] ?? 'local';
+    return server.transformIndexHtml(`/index.html?world=${world}`, page, `/?world=${world}`);
+  },
+});

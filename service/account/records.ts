@@ -1,0 +1,24 @@
+/** An account with everything the client reads of its user. */
+export interface Account {
+  user_id: string;
+  nickname: string;
+  username: string;
+  /** '' when none is bound. */
+  email: string;
+  /** With its country prefix; '' when none is bound. */
+  phone: string;
+  /** Path in the bucket "avatars". */
+  avatar: string | null;
+  /** 4 basic, 5 standard, 6 premium, 1 free. */
+  member_type: number;
+  member_expire_at: string | null;
+  org_id: number | null;
+  org_name: string | null;
+  org_status: 'active' | 'pending' | null;
+  org_role: 'member' | 'admin' | 'super_admin' | null;
+  user_role: string;
+  first_accessed: boolean;
+  wechat_unionid: string | null;
+  wechat_nickname: string | null;
+  created_at: string;
+}

@@ -1,0 +1,111 @@
+import { DAY } from '../core/clock';
+import { part, type World } from '../core/world';
+import { Refusal } from '../core/answers';
+import type { Account } from './records';
+
+export const ORGANIZATION = { id: 501, name: '澜港进出口' };
+
+/** The seed accounts by the names that tests and tools use. Any six digits but 000000 sign them in. */
+export const ACCOUNTS = {
+  /** Something on every screen. */
+  complete: { user_id: 'u-complete', address: '13800000001' },
+  /** Registered today, no data. */
+  newcomer: { user_id: 'u-newcomer', address: '13800000002' },
+  /** Organisation member with a monthly quota. */
+  quota: { user_id: 'u-quota', address: '13800000003' },
+  nopoints: { user_id: 'u-nopoints', address: '13800000004' },
+  /** Membership ended last week. */
+  expired: { user_id: 'u-expired', address: '13800000005' },
+  /** Organisation administrator. */
+  admin: { user_id: 'u-admin', address: '13800000006' },
+  /** Has an organisation's invitation to answer. */
+  invited: { user_id: 'u-invited', address: '13800000007' },
+  /** Is asked to bind a phone number. */
+  nophone: { user_id: 'u-nophone', address: 'nophone@lance.example' },
+  /** Signs in with a password and is not asked for a phone number. */
+  password: { user_id: 'u-password', address: 'password@lance.example' },
+} as const;
+export type AccountName = keyof typeof ACCOUNTS;
+
+/** Accounts that may sign in with e-mail and password. */
+export const PASSWORD_EMAILS: readonly string[] = [ACCOUNTS.password.address];
+
+export const accounts = part('accounts', ({ ago }): Account[] => {
+  const account = (name: AccountName, nickname: string, more: Partial<Account> = {}): Account => {
+    const { user_id, address } = ACCOUNTS[name];
+    const byEmail = address.includes('@');
+    return {
+      user_id,
+      nickname,
+      username: name,
+      email: byEmail ? address : `${name}@lance.example`,
+      phone: byEmail ? '' : `+86${address}`,
+      avatar: null,
+      member_type: 1,
+      member_expire_at: null,
+      org_id: null,
+      org_name: null,
+      org_status: null,
+      org_role: null,
+      user_role: 'user',
+      first_accessed: true,
+      wechat_unionid: null,
+      wechat_nickname: null,
+      created_at: ago(200 * DAY),
+      ...more,
+    };
+  };
+  const inOrganization = (
+    org_role: 'member' | 'admin' | 'super_admin',
+    org_status: 'active' | 'pending',
+  ) => ({
+    org_id: ORGANIZATION.id,
+    org_name: ORGANIZATION.name,
+    org_role,
+    org_status,
+  });
+  return [
+    account('complete', '林知远', {
+      avatar: 'users/u-complete/avatar.png',
+      member_type: 6,
+      member_expire_at: ago(-210 * DAY),
+      wechat_unionid: 'wx-complete',
+      wechat_nickname: '知远',
+    }),
+    account('newcomer', '新用户0002', { email: '', first_accessed: false, created_at: ago(0) }),
+    account('quota', '许安然', { ...inOrganization('member', 'active') }),
+    account('nopoints', '周牧', { member_type: 4, member_expire_at: ago(-20 * DAY) }),
+    account('expired', '沈一诺', { member_type: 5, member_expire_at: ago(7 * DAY) }),
+    account('admin', '陆景明', {
+      ...inOrganization('super_admin', 'active'),
+      member_type: 6,
+      member_expire_at: ago(-120 * DAY),
+    }),
+    account('invited', '叶听澜', { ...inOrganization('member', 'pending') }),
+    account('nophone', '江小满', { created_at: ago(3 * DAY) }),
+    account('password', '演示账号', { member_type: 5, member_expire_at: ago(-90 * DAY) }),
+  ];
+});
+
+export const memberExpired = (world: World, account: Account): boolean =>
+  account.member_expire_at !== null && Date.parse(account.member_expire_at) <= world.clock.now();
+
+export function accountOf(world: World, user_id: string | undefined): Account {
+  const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);
+  if (!account) throw new Refusal(404, '账号不存在');
+  return account;
+}
+
+/** Whether the user may look at and change another's data: as an administrator of the same organisation. */
+export function mayManage(world: World, user_id: string, other: string): boolean {
+  if (user_id === other) return true;
+  const [manager, managed] = [user_id, other].map((id) =>
+    world.get(accounts).find((candidate) => candidate.user_id === id),
+  );
+  return Boolean(
+    manager?.org_id &&
+    manager.org_status === 'active' &&
+    manager.org_role?.includes('admin') &&
+    managed?.org_id === manager.org_id,
+  );
+}

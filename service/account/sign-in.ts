@@ -1,0 +1,115 @@
+import type { Call } from '../core/call';
+import { Refusal } from '../core/answers';
+import { openSession, sessions } from '../core/sessions';
+import { part, type World } from '../core/world';
+import type { Account } from './records';
+import { accounts } from './seed';
+
+interface Address {
+  type: 'email' | 'phone';
+  value: string;
+}
+
+/** The address of a request, checked as the real service does. */
+export function addressOf(call: Call): Address {
+  const type = call.text('type') || (call.text('email') ? 'email' : 'phone');
+  const value = call.text(type);
+  if (type === 'email' && /^\S+@\S+\.\S+$/.test(value)) return { type, value: value.toLowerCase() };
+  if (type === 'phone' && /^\+?\d{11,15}$/.test(value)) {
+    return { type, value: value.startsWith('+') ? value : `+86${value}` };
+  }
+  throw new Refusal(400, type === 'email' ? '邮箱格式不正确' : '手机号格式不正确', 'invalid_address');
+}
+
+/** Any six digits will do, 000000 never does. */
+export function checkCode(code: string): void {
+  if (!/^\d{6}$/.test(code) || code === '000000') throw new Refusal(400, '验证码错误或已过期', 'otp_invalid');
+}
+
+export const holderOf = (world: World, { type, value }: Address): Account | undefined =>
+  world.get(accounts).find((account) => account[type] === value);
+
+export function register(world: World, more: Partial<Account>): Account {
+  const number = world.nextId('user');
+  const account: Account = {
+    user_id: `u-${number}`,
+    nickname: `用户${number}`,
+    username: `user${number}`,
+    email: '',
+    phone: '',
+    avatar: null,
+    member_type: 1,
+    member_expire_at: null,
+    org_id: null,
+    org_name: null,
+    org_status: null,
+    org_role: null,
+    user_role: 'user',
+    first_accessed: false,
+    wechat_unionid: null,
+    wechat_nickname: null,
+    created_at: world.time(),
+    ...more,
+  };
+  world.get(accounts).push(account);
+  return account;
+}
+
+/** The answer of everything that signs in. */
+export function sessionFor(world: World, account: Account) {
+  const session = openSession(world, account.user_id);
+  return {
+    access_token: session.token,
+    refresh_token: session.refresh_token,
+    user_id: account.user_id,
+    expires_at: Math.floor(session.expires / 1000),
+    phone: account.phone,
+  };
+}
+
+/** Gives everything of one account to another and removes the emptied one. */
+export function mergeAccounts(world: World, from: Account, into: Account): void {
+  for (const records of Object.values(world.data.parts)) {
+    if (!Array.isArray(records) || records === world.get(accounts)) continue;
+    for (const record of records as { user_id?: string }[]) {
+      if (record && record.user_id === from.user_id) record.user_id = into.user_id;
+    }
+  }
+  into.wechat_unionid ??= from.wechat_unionid;
+  into.wechat_nickname ??= from.wechat_nickname;
+  if (!into.email) into.email = from.email;
+  forget(world, from);
+}
+
+export function forget(world: World, account: Account): void {
+  world.set(
+    accounts,
+    world.get(accounts).filter((other) => other !== account),
+  );
+  world.set(
+    sessions,
+    world.get(sessions).filter((session) => session.user_id !== account.user_id),
+  );
+}
+
+interface WechatCode {
+  code: string;
+  unionid: string;
+  nickname: string;
+}
+/** Codes that WeChat's page has given out and nobody has used yet. */
+const wechatCodes = part('wechat-codes', (): WechatCode[] => []);
+
+export function issueWechatCode(world: World, unionid = 'wx-guest', nickname = '微信用户'): string {
+  const code = crypto.randomUUID();
+  world.get(wechatCodes).push({ code, unionid, nickname });
+  return code;
+}
+
+export function redeemWechatCode(world: World, code: string): WechatCode {
+  const codes = world.get(wechatCodes);
+  const index = codes.findIndex((candidate) => candidate.code === code);
+  const [found] = index < 0 ? [] : codes.splice(index, 1);
+  if (!found) throw new Refusal(400, '微信授权已失效，请重试', 'wechat_code_invalid');
+  return found;
+}

@@ -1,0 +1,33 @@
+import { resource, found } from '../core/resource';
+import { routes } from '../core/router';
+import type { ChatRecord } from './records';
+import { chats, newChat } from './seed';
+
+/** Pinned ones first, then the latest spoken in. */
+const order = (a: ChatRecord, b: ChatRecord) =>
+  Number(b.is_pinned) - Number(a.is_pinned) ||
+  b.last_message_created_at.localeCompare(a.last_message_created_at);
+
+export default routes((on) => {
+  resource(on, '/chats', {
+    records: chats,
+    order,
+    pageSize: 50,
+    missing: '会话不存在',
+    changes: ['name'],
+    create(call) {
+      const chat = newChat(
+        { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
+        call.world.time(),
+      );
+      const agent_id = call.number('agent_id', 0) || null;
+      return { ...chat, agent_id };
+    },
+  });
+  on.put('/chats/:id/pin', (call) => {
+    const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
+    const chat = found(mine, call.params['id'], '会话不存在');
+    chat.is_pinned = call.flag('is_pinned');
+    return { data: chat };
+  });
+});

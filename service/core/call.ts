@@ -1,0 +1,87 @@
+import type { Clock } from './clock';
+import { Refusal } from './answers';
+import type { Service } from './service';
+import type { Session } from './sessions';
+import type { World } from './world';
+
+/** One request as a route sees it. */
+export class Call {
+  readonly query: URLSearchParams;
+  /** Frames after which a fault cuts this call's stream. */
+  cutAfter: number | undefined;
+
+  constructor(
+    readonly service: Service,
+    readonly request: Request,
+    /** Address of this world as the client sees it: "http://host/w/name". */
+    readonly base: string,
+    /** The path below the world, without the query. */
+    readonly path: string,
+    readonly params: Record<string, string>,
+    readonly raw: Uint8Array,
+    readonly session: Session | undefined,
+  ) {
+    this.query = new URL(request.url).searchParams;
+  }
+
+  get world(): World {
+    return this.service.world;
+  }
+  get clock(): Clock {
+    return this.service.clock;
+  }
+
+  /** Id of the signed-in user. */
+  get me(): string {
+    if (!this.session) throw new Refusal(401, '请先登录');
+    return this.session.user_id;
+  }
+
+  /** The JSON body, or the fields of a form. */
+  get body(): Record<string, unknown> {
+    return readBody(this.raw, this.request.headers.get('content-type') ?? '');
+  }
+
+  /** A text of the body without the blanks around it, '' when absent. */
+  text(name: string): string {
+    const value = this.body[name];
+    return typeof value === 'string' ? value.trim() : typeof value === 'number' ? String(value) : '';
+  }
+
+  /** A list of the body, or of the query, where lists travel joined by commas. */
+  list(name: string): string[] {
+    const value = this.body[name] ?? this.query.get(name)?.split(',');
+    return Array.isArray(value) ? value.map(String).filter(Boolean) : [];
+  }
+
+  flag(name: string): boolean {
+    return ['true', '1'].includes(String(this.body[name] ?? this.query.get(name)));
+  }
+
+  number(name: string, fallback: number): number {
+    const value = Number(this.query.get(name) ?? this.body[name] ?? Number.NaN);
+    return Number.isFinite(value) ? value : fallback;
+  }
+
+  /** The files of a multipart request. */
+  async files(name = 'files'): Promise<File[]> {
+    const type = this.request.headers.get('content-type') ?? '';
+    const form = await new Response(this.raw as Uint8Array<ArrayBuffer>, {
+      headers: { 'content-type': type },
+    }).formData();
+    return form.getAll(name).filter((entry) => entry instanceof File);
+  }
+}
+
+function readBody(raw: Uint8Array, type: string): Record<string, unknown> {
+  if (!raw.length) return {};
+  const text = new TextDecoder().decode(raw);
+  if (type.includes('x-www-form-urlencoded')) return Object.fromEntries(new URLSearchParams(text));
+  if (type.includes('multipart/')) return {};
+  try {
+    const value: unknown = JSON.parse(text);
+    return value && typeof value === 'object' ? (value as Record<string, unknown>) : {};
+  } catch {
+    throw new Refusal(400, '请求格式不正确');
+  }
+}

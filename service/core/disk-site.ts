@@ -1,0 +1,49 @@
+import { readFile } from 'node:fs/promises';
+import { extname, resolve, sep } from 'node:path';
+import { localDeployment, withDeployment } from '../../tools/build/deployment.mjs';
+import type { Site } from './service';
+
+const TYPES: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.svg': 'image/svg+xml',
+  '.webp': 'image/webp',
+  '.gif': 'image/gif',
+  '.ico': 'image/x-icon',
+  '.woff2': 'font/woff2',
+  '.woff': 'font/woff',
+  '.ttf': 'font/ttf',
+  '.wasm': 'application/wasm',
+};
+
+/** The settings of a client that was served from this world's address. */
+export function deploymentFor(base: string): Record<string, string> {
+  const { origin, pathname } = new URL(base);
+  return localDeployment(origin, pathname.split('/')[2] ?? 'local');
+}
+
+/** The built client in a folder. */
+export function diskSite(folder: string): Site {
+  const root = resolve(folder);
+  const read = (path: string) => readFile(path).catch(() => null);
+  return {
+    async file(path) {
+      const full = resolve(root, `.${sep}${path}`);
+      if (!full.startsWith(root + sep)) return null;
+      const content = await read(full);
+      return content && { content, type: TYPES[extname(full)] ?? 'application/octet-stream' };
+    },
+    async page(base) {
+      const page = await read(resolve(root, 'index.html'));
+      // The page also answers at longer addresses, where relative files would not be found.
+      return (
+        page &&
+        withDeployment(page.toString(), deploymentFor(base)).replace(/(src|href)="\.\//g, `$1="${base}/`)
+      );
+    },
+  };
+}

@@ -1,0 +1,102 @@
+import { part, type World } from './world';
+
+interface JobRecord {
+  id: number;
+  kind: string;
+  started_at: number;
+  settled: boolean;
+  /** Set when it was stopped before its end. */
+  cancelled_at?: number;
+  data: unknown;
+}
+
+const jobRecords = part('jobs', (): JobRecord[] => []);
+
+interface Plan<T> {
+  /** The stages in their order, each with how long it lasts. */
+  stages: Record<string, number>;
+  /** Writes the result into the world; runs once, as soon as anybody asks after the end. */
+  finish?(world: World, data: T, job: { id: number; at: number }): void;
+}
+
+export interface JobStatus<T> {
+  id: number;
+  /** Name of the stage it is in; the last one after the end. */
+  stage: string;
+  /** 0 to 1. */
+  progress: number;
+  done: boolean;
+  cancelled: boolean;
+  started_at: number;
+  data: T;
+}
+
+const kinds = new Map<string, Plan<unknown>>();
+const length = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((sum, ms) => sum + ms, 0);
+
+/**
+ * Work that takes a while. Only its start is stored: where it stands follows from the clock, so advancing the
+ * clock finishes it.
+ */
+export function defineJob<T>(kind: string, plan: Plan<T>) {
+  kinds.set(kind, plan as Plan<unknown>);
+  const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
+  const read = (world: World, job: JobRecord): JobStatus<T> => {
+    let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
+    const whole = length(plan as Plan<unknown>);
+    const progress = whole ? Math.min(1, spent / whole) : 1;
+    let stage = '';
+    for (const [name, ms] of Object.entries(plan.stages)) {
+      stage = name;
+      if (spent < ms) break;
+      spent -= ms;
+    }
+    const cancelled = job.cancelled_at !== undefined;
+    return {
+      id: job.id,
+      stage,
+      progress,
+      done: progress >= 1 && !cancelled,
+      cancelled,
+      started_at: job.started_at,
+      data: job.data as T,
+    };
+  };
+  return {
+    start(world: World, data: T): JobStatus<T> {
+      const job: JobRecord = {
+        id: world.nextId('job'),
+        kind,
+        started_at: world.clock.now(),
+        settled: false,
+        data,
+      };
+      world.get(jobRecords).push(job);
+      return read(world, job);
+    },
+    find(world: World, id: number | string): JobStatus<T> | undefined {
+      const job = records(world).find((candidate) => candidate.id === Number(id));
+      return job && read(world, job);
+    },
+    all: (world: World): JobStatus<T>[] => records(world).map((job) => read(world, job)),
+    cancel(world: World, id: number | string): void {
+      const job = records(world).find((candidate) => candidate.id === Number(id) && !candidate.settled);
+      if (job) Object.assign(job, { cancelled_at: world.clock.now(), settled: true });
+    },
+  };
+}
+
+/** Writes the results of everything that has ended by now, in the order of their ends. */
+export function settleJobs(world: World): void {
+  const ends = (job: JobRecord) => job.started_at + length(kinds.get(job.kind) ?? { stages: {} });
+  for (;;) {
+    const due = world
+      .get(jobRecords)
+      .filter((job) => !job.settled && ends(job) <= world.clock.now())
+      .sort((a, b) => ends(a) - ends(b))[0];
+    if (!due) return;
+    due.settled = true;
+    world.changes += 1;
+    kinds.get(due.kind)?.finish?.(world, due.data, { id: due.id, at: ends(due) });
+  }
+}

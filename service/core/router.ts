@@ -1,0 +1,96 @@
+import type { Call } from './call';
+
+type Answer = unknown;
+export type Handler = (call: Call) => Answer;
+const METHODS = ['get', 'post', 'put', 'patch', 'delete'] as const;
+type Methods = Record<(typeof METHODS)[number], (path: string, handler: Handler) => void>;
+
+/**
+ * Adds routes. `on.get('/chats/:id', …)` answers below the REST base and only to somebody signed in;
+ * `on.open` also answers guests; `on.root` and `on.root.open` take paths below the world itself.
+ * A name with a star (`:path*`) takes the rest of the path with its slashes.
+ */
+export interface Routes extends Methods {
+  open: Methods;
+  root: Methods & { open: Methods };
+}
+
+export interface Route {
+  method: string;
+  pattern: string;
+  open: boolean;
+  handler: Handler;
+  match(path: string): Record<string, string> | null;
+  /** Fixed parts count more than names, so `/chats/new` wins over `/chats/:id`. */
+  weight: string;
+}
+
+/** Reads "/chats/:id" or "/object/:path*" into a test that yields the named parts. */
+export function pathTest(pattern: string): (path: string) => Record<string, string> | null {
+  const source = pattern
+    .replace(/[.+?^${}()|[\]\\]/g, String.raw`\$&`)
+    .replace(/:(\w+)\*/g, '(?<$1>.*)')
+    .replace(/:(\w+)/g, '(?<$1>[^/]+)')
+    .replace(/\/\*$/, '(?:/.*)?');
+  const test = new RegExp(`^${source}/?$`);
+  return (path) => {
+    const found = test.exec(path);
+    if (!found) return null;
+    return Object.fromEntries(
+      Object.entries(found.groups ?? {}).map(([name, value]) => [name, decode(value)]),
+    );
+  };
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+const weigh = (pattern: string) =>
+  pattern
+    .split('/')
+    .map((piece) => (piece.includes('*') ? '0' : piece.startsWith(':') ? '1' : '2'))
+    .join('');
+
+export const REST = '/web';
+
+export class Router {
+  private routes: Route[] = [];
+
+  readonly on: Routes = {
+    ...this.methods(REST, false),
+    open: this.methods(REST, true),
+    root: { ...this.methods('', false), open: this.methods('', true) },
+  };
+
+  private methods(base: string, open: boolean): Methods {
+    const add = (method: string) => (path: string, handler: Handler) => {
+      const pattern = base + path;
+      this.routes.push({
+        method: method.toUpperCase(),
+        pattern,
+        open,
+        handler,
+        match: pathTest(pattern),
+        weight: weigh(pattern),
+      });
+      this.routes.sort((a, b) => b.weight.localeCompare(a.weight));
+    };
+    return Object.fromEntries(METHODS.map((method) => [method, add(method)])) as Methods;
+  }
+
+  find(method: string, path: string): { route: Route; params: Record<string, string> } | null {
+    for (const route of this.routes) {
+      const params = route.method === method ? route.match(path) : null;
+      if (params) return { route, params };
+    }
+    return null;
+  }
+}
+
+/** The default export of a domain's `routes.ts`. */
+export const routes = (add: (on: Routes) => void): ((on: Routes) => void) => add;

@@ -1,0 +1,67 @@
+import type { Clock } from './clock';
+
+/** What a seed may use: times are told as "so long ago", so that the data never grow stale. */
+export interface Seeding {
+  world: World;
+  /** ISO time so many milliseconds before the world began; negative for the future. */
+  ago(ms: number): string;
+}
+
+/** One domain's share of the world: plain data under a name, made on first use. */
+export interface Part<T> {
+  name: string;
+  seed(seeding: Seeding): T;
+}
+
+/** Declares a domain's data. Any domain reads it with `world.get(part)` and changes it in place. */
+export const part = <T extends object>(name: string, seed: (seeding: Seeding) => T): Part<T> => ({
+  name,
+  seed,
+});
+
+/** A world as it is written to the data file. */
+export interface WorldData {
+  born: number;
+  parts: Record<string, unknown>;
+  ids: Record<string, number>;
+}
+
+export class World {
+  readonly data: WorldData;
+  /** Counts changes; whoever stores the world compares it. */
+  changes = 0;
+
+  constructor(
+    readonly clock: Clock,
+    data?: WorldData,
+  ) {
+    this.data = data ?? { born: clock.now(), parts: {}, ids: {} };
+  }
+
+  get<T extends object>(wanted: Part<T>): T {
+    const { parts } = this.data;
+    if (!(wanted.name in parts)) {
+      const ago = (ms: number) => new Date(this.data.born - ms).toISOString();
+      parts[wanted.name] = wanted.seed({ world: this, ago });
+      this.changes += 1;
+    }
+    return parts[wanted.name] as T;
+  }
+
+  set<T extends object>(wanted: Part<T>, value: T): void {
+    this.data.parts[wanted.name] = value;
+    this.changes += 1;
+  }
+
+  /** The next number for records of a kind; seeds number theirs below 10000. */
+  nextId(kind: string): number {
+    const next = (this.data.ids[kind] ?? 10_000) + 1;
+    this.data.ids[kind] = next;
+    return next;
+  }
+
+  /** ISO time of now, or of so many milliseconds from now. */
+  time(fromNow = 0): string {
+    return new Date(this.clock.now() + fromNow).toISOString();
+  }
+}

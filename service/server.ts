@@ -1,0 +1,58 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { resolve } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { keepWorlds, readWorlds } from './core/data-file';
+import { diskSite } from './core/disk-site';
+import { answerNode } from './core/node-http';
+import { createWorlds } from './core/worlds';
+
+export interface ServerOptions {
+  /** 0 takes a free one. */
+  port?: number;
+  /** Where the worlds survive a restart; without it every start is fresh. */
+  dataFile?: string;
+  /** The built client, served as the web site. */
+  clientDir?: string;
+}
+
+export async function startServer({ port = 0, dataFile, clientDir = 'dist/client' }: ServerOptions = {}) {
+  const worlds = createWorlds({
+    site: diskSite(clientDir),
+    ...(dataFile ? { stored: readWorlds(dataFile) } : {}),
+  });
+  const server = createServer((incoming, outgoing) => void answerNode(incoming, outgoing, worlds.fetch));
+  await new Promise<void>((ready, failed) => {
+    server.once('error', failed);
+    server.listen(port, '127.0.0.1', ready);
+  });
+  const stopKeeping = dataFile ? keepWorlds(dataFile, worlds) : () => {};
+  return {
+    origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    async close() {
+      stopKeeping();
+      server.closeAllConnections();
+      await new Promise((closed) => server.close(closed));
+    },
+  };
+}
+
+if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.url)) {
+  const dataFile = process.env['LANCE_DATA_FILE'];
+  const server = await startServer({
+    port: Number(process.env['PORT'] ?? 0),
+    clientDir: resolve(import.meta.dirname, '../client'),
+    ...(dataFile ? { dataFile } : {}),
+  }).catch((error: NodeJS.ErrnoException) => {
+    console.error(
+      error.code === 'EADDRINUSE'
+        ? `service: port ${process.env['PORT']} is in use`
+        : `service: ${error.message}`,
+    );
+    process.exit(1);
+  });
+  console.log(`service listening on ${server.origin}`);
+  const stop = () => void server.close().then(() => process.exit());
+  process.on('SIGINT', stop);
+  process.on('SIGTERM', stop);
+}

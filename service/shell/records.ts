@@ -1,0 +1,60 @@
+export interface InboxMessage {
+  id: number;
+  user_id: string;
+  category: 'general' | 'outreach';
+  event_key: string;
+  approval_state: 'approved' | 'pending' | null;
+  is_read: boolean;
+  /** Whether the desktop has shown it as a system notification. */
+  notified: boolean;
+  title: string;
+  body: string;
+  agent_id: number | null;
+  agent_avatar_url: string | null;
+  deep_link: string | null;
+  created_at: string;
+  payload: {
+    company_name?: string;
+    company?: { name: string };
+    overview?: { key: string; label: string; value: string | number; unit?: string }[];
+    bullets?: { title: string; content: string }[];
+  };
+}
+
+export interface FavoriteGroup {
+  id: number;
+  user_id: string;
+  name: string;
+  meta: { chat_id: number; type: 'chat'; message_ids: string[] };
+  created_at: string;
+}
+
+export interface SystemNotice {
+  id: number;
+  title: string;
+  content: string;
+  image_url: string | null;
+  button_text: string;
+  button_url: string;
+  button_action: 'url' | 'none';
+  status: 0 | 1;
+  read_by: string[];
+}
+
+/** A notice about points: who brought whom, what was granted. */
+export interface PointsNotice {
+  id: number;
+  user_id: string;
+  type: 'inviter' | 'invitee' | 'subscription' | 'free' | 'questionnaire';
+  created_at: string;
+}
+
+export interface Feedback {
+  id: number;
+  user_id: string;
+  kind: 'product' | 'entry' | 'message' | 'file';
+  scene: string;
+  subject_id: string;
+  body: Record<string, unknown>;
+  created_at: string;
+}

@@ -1,0 +1,155 @@
+import { ACCOUNTS } from '../account/seed';
+import { DAY, HOUR, MINUTE } from '../core/clock';
+import { part } from '../core/world';
+import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice } from './records';
+
+const complete = ACCOUNTS.complete.user_id;
+
+export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
+  let id = 900;
+  const message = (
+    since: number,
+    event_key: string,
+    title: string,
+    body: string,
+    more: Partial<InboxMessage> = {},
+  ): InboxMessage => ({
+    id: (id += 1),
+    user_id: complete,
+    category: 'outreach',
+    event_key,
+    approval_state: null,
+    is_read: false,
+    notified: true,
+    title,
+    body,
+    agent_id: 21,
+    agent_avatar_url: 'outreach_avatar_01',
+    deep_link: '/outreach/detail?agentId=21&tab=prospect_pool',
+    created_at: ago(since),
+    payload: {},
+    ...more,
+  });
+  const about = (company_name: string) => ({ company_name, company: { name: company_name } });
+  const general = { category: 'general', agent_id: null, agent_avatar_url: null, deep_link: null } as const;
+  return [
+    message(
+      6 * MINUTE,
+      'mail_reply',
+      'Casa Brillante S.L. 回复了你的邮件',
+      'Marisol Vega 想了解 500 件起订的价格和交期。',
+      { payload: about('Casa Brillante S.L.') },
+    ),
+    message(35 * MINUTE, 'step_approval', '有一封开发信等待你确认', '第 2 封跟进邮件已写好，确认后发送。', {
+      approval_state: 'pending',
+      payload: {
+        ...about('Nordwind Leuchten GmbH'),
+        bullets: [{ title: '邮件主题', content: 'Quick question about your spring lighting range' }],
+      },
+    }),
+    message(2 * HOUR, 'pool_fill', '跟进池新增 12 家客户', '助手按你的目标画像补充了新的潜在客户。', {
+      payload: {
+        overview: [
+          { key: 'added', label: '新增客户', value: 12, unit: '家' },
+          { key: 'with_contact', label: '有联系人', value: 9, unit: '家' },
+        ],
+      },
+    }),
+    message(5 * HOUR, 'handoff', 'Hartwell & Finch Ltd 需要你亲自跟进', '对方要求电话沟通样品细节。', {
+      payload: about('Hartwell & Finch Ltd'),
+    }),
+    message(20 * HOUR, 'plan_confirmation', '新的开发计划等待确认', '共 18 家客户，预计 10 天完成。', {
+      approval_state: 'pending',
+    }),
+    message(
+      1 * DAY,
+      'account_unavailable',
+      '发件邮箱需要重新授权',
+      'sales@lance.example 登录失败，相关任务已暂停。',
+      {
+        deep_link: null,
+      },
+    ),
+    message(2 * DAY, 'invite_accepted', 'Ingrid Solberg 接受了你的邀请', '现在可以继续发送消息。', {
+      is_read: true,
+      payload: about('Bluefjord AS'),
+    }),
+    message(3 * DAY, 'plan_failure', 'Oriel Trading FZE 的计划未能生成', '缺少可用的联系人邮箱。', {
+      is_read: true,
+      payload: about('Oriel Trading FZE'),
+    }),
+    message(4 * DAY, 'step_approval', '开发信已发送', '你确认的邮件已于当天发出。', {
+      is_read: true,
+      approval_state: 'approved',
+      payload: about('Lumena Hurt Sp. z o.o.'),
+    }),
+    message(6 * DAY, 'general', '小鱼干已到账', '感谢你的反馈，赠送的 100 小鱼干已到账。', {
+      ...general,
+      is_read: true,
+    }),
+    message(9 * DAY, 'general', '服务升级完成', '背景调查报告现在支持导出为 PDF。', {
+      ...general,
+      is_read: true,
+    }),
+  ];
+});
+
+/** Everybody sees the same notice until they have read it. */
+export const systemNotices = part('system-notices', (): SystemNotice[] => [
+  {
+    id: 31,
+    title: '数字员工上线了',
+    content: '让助手替你跟进客户：写开发信、等待回复、提醒你接手。\n现在创建第一个助手，首周免费。',
+    image_url: null,
+    button_text: '去看看',
+    button_url: '/outreach',
+    button_action: 'url',
+    status: 1,
+    read_by: [complete, ACCOUNTS.admin.user_id, ACCOUNTS.quota.user_id],
+  },
+]);
+
+export const pointsNotices = part('points-notices', ({ ago }): PointsNotice[] => [
+  { id: 41, user_id: ACCOUNTS.newcomer.user_id, type: 'free', created_at: ago(MINUTE) },
+]);
+
+export const favorites = part('favorite-groups', ({ ago }): FavoriteGroup[] => [
+  {
+    id: 51,
+    user_id: complete,
+    name: '德国 LED 灯具进口商',
+    meta: { chat_id: 101, type: 'chat', message_ids: [] },
+    created_at: ago(DAY),
+  },
+  {
+    id: 52,
+    user_id: complete,
+    name: 'Nordwind Leuchten 背景调查',
+    meta: { chat_id: 102, type: 'chat', message_ids: [] },
+    created_at: ago(3 * DAY),
+  },
+]);
+
+export const feedbacks = part('feedbacks', (): Feedback[] => []);
+
+/** Scenes whose prompt a user has sent away, as "user scene". */
+export const dismissedScenes = part('dismissed-feedback', (): string[] => []);
+
+export const preferences = part('push-preferences', (): Record<string, boolean> => ({}));
+
+export const versions = part('app-versions', ({ ago }) => [
+  {
+    id: 3,
+    version: '1.5.131',
+    created_at: ago(2 * DAY),
+    changelog:
+      '## 新功能\n- 背景调查报告支持导出为 PDF\n- 客户列表可按国家筛选\n\n## 修复\n- 长对话滚动更顺畅',
+  },
+  {
+    id: 2,
+    version: '1.5.128',
+    created_at: ago(16 * DAY),
+    changelog: '- 消息中心支持全部标为已读\n- 修复若干问题',
+  },
+  { id: 1, version: '1.5.120', created_at: ago(45 * DAY), changelog: '- 全新的对话侧边栏' },
+]);
