@@ -57,5 +57,13 @@ export function OverlayPortal({
       element.remove();
     };
   }, [element, order, height]);
-  return createPortal(children, element);
+  return createPortal(
+    // React hands a click on to the parts of the page that opened the overlay; a dialog opened from a card must not
+    // press that card.
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events
+    <div className={styles['edge']} onClick={(event) => event.stopPropagation()}>
+      {children}
+    </div>,
+    element,
+  );
 }

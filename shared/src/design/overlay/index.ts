@@ -1,3 +1,4 @@
 export { OverlayPortal } from './OverlayPortal';
 export { useOverlay, type OverlayOptions } from './useOverlay';
 export { tabStops, useFocusTrap, useReturnFocus } from './focus';
+export { useBackdropPress } from './useBackdropPress';

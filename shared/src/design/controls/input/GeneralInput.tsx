@@ -16,6 +16,7 @@ import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { classes, flattenStyle, type StyleProp } from '../style';
 import { isComposing } from './composition';
+import { useFieldAttributes } from './field-context';
 import styles from './input.module.css';
 import { inputMode, type KeyboardType } from './keyboard-type';
 import { useComposedText } from './useComposedText';
@@ -32,6 +33,8 @@ export interface GeneralInputProps {
   focusBorder?: boolean;
   required?: boolean;
   showError?: boolean;
+  /** Marks the field as wrong for assistive technology; the look is the caller's. */
+  invalid?: boolean;
   errorMessage?: string | undefined;
   /** With `required`: a field left empty shows its error by itself. */
   autoError?: boolean;
@@ -63,6 +66,8 @@ export interface GeneralInputProps {
   fontSize?: number;
   lineHeight?: number;
   height?: number | undefined;
+  minHeight?: number | undefined;
+  /** The field grows with its text up to here. */
   maxHeight?: number | undefined;
   style?: StyleProp;
   accessibilityLabel?: string | undefined;
@@ -87,6 +92,7 @@ export function GeneralInput({
   focusBorder = true,
   required = false,
   showError = false,
+  invalid = false,
   errorMessage,
   autoError = false,
   onBlur,
@@ -114,6 +120,7 @@ export function GeneralInput({
   fontSize = 16,
   lineHeight = fontSize * 1.5,
   height,
+  minHeight = height,
   maxHeight,
   style,
   accessibilityLabel,
@@ -126,6 +133,7 @@ export function GeneralInput({
   useImperativeHandle(ref, () => field.current as TextField);
   const [touched, setTouched] = useState(false);
   const composed = useComposedText(value, onChangeText);
+  const frame = useFieldAttributes(accessibilityLabel);
   const failed = showError || (autoError && required && touched && value === '');
 
   useEffect(() => {
@@ -155,10 +163,11 @@ export function GeneralInput({
 
   const shared = {
     id,
-    'aria-label': accessibilityLabel,
-    'aria-invalid': failed || undefined,
-    'aria-required': required || undefined,
-    'aria-describedby': failed ? `${id}-error` : undefined,
+    ...frame,
+    'aria-labelledby': label ? undefined : frame['aria-labelledby'],
+    'aria-invalid': failed || invalid || frame['aria-invalid'],
+    'aria-required': required || frame['aria-required'],
+    'aria-describedby': failed ? `${id}-error` : frame['aria-describedby'],
     'data-testid': testID,
     'data-sw-ring': 'none',
     ...(webDomProps as object),
@@ -184,9 +193,10 @@ export function GeneralInput({
     '--text-lines': String(multiline ? numberOfLines : 1),
     background: background(backgroundColor),
     borderRadius,
-    padding: `${paddingVertical}px ${paddingHorizontal}px`,
+    // The border lies inside the inset.
+    padding: `${Math.max(paddingVertical - 1, 0)}px ${Math.max(paddingHorizontal - 1, 0)}px`,
     height,
-    minHeight: height,
+    minHeight,
     maxHeight,
   };
   return (

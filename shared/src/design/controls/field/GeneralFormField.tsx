@@ -1,0 +1,70 @@
+import { useId, useMemo, useRef, type ReactNode } from 'react';
+import { FieldContext } from '../input/field-context';
+import { classes } from '../style';
+import styles from './field.module.css';
+
+export interface GeneralFormFieldProps {
+  label: string;
+  required?: boolean;
+  /** Shows the required mark on a read-only field too. */
+  forceRequiredMark?: boolean;
+  helperText?: ReactNode;
+  hasError?: boolean;
+  errorText?: string | undefined;
+  readOnly?: boolean;
+  children?: ReactNode;
+}
+
+/** The frame of a form control: its label, a hint, the control and what is wrong with it. */
+export function GeneralFormField({
+  label,
+  required = false,
+  forceRequiredMark = false,
+  helperText,
+  hasError = false,
+  errorText,
+  readOnly = false,
+  children,
+}: GeneralFormFieldProps) {
+  const id = useId();
+  const control = useRef<HTMLDivElement>(null);
+  const marked = forceRequiredMark || (required && !readOnly);
+  const shownError = hasError && errorText ? errorText : undefined;
+  const description = useMemo(
+    () => ({ labelId: id, errorId: shownError ? `${id}-error` : undefined, required: marked, hasError }),
+    [id, shownError, marked, hasError],
+  );
+  const focusControl = () =>
+    control.current?.querySelector<HTMLElement>('input,textarea,[role=combobox],[tabindex="0"]')?.focus();
+  return (
+    <div className={styles['frame']}>
+      <div className={styles['heading']}>
+        {/* The control is found in the page: it may be a select, which no `for` attribute can name. */}
+        {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+        <span className={classes(styles['label'], hasError && styles['wrong'])} onClick={focusControl}>
+          <span id={id}>{label}</span>
+          {marked ? (
+            <span className={styles['mark']} aria-hidden>
+              {' *'}
+            </span>
+          ) : null}
+        </span>
+        {typeof helperText === 'string' && helperText ? (
+          <span className={styles['hint']}>{helperText}</span>
+        ) : (
+          helperText
+        )}
+      </div>
+      <FieldContext value={description}>
+        <div ref={control} className={styles['control']}>
+          {children}
+        </div>
+      </FieldContext>
+      {shownError ? (
+        <div id={`${id}-error`} className={styles['error']} role="alert">
+          {shownError}
+        </div>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { Search, X } from 'lucide-react';
+import { useRef } from 'react';
+import { GeneralInput, type GeneralInputProps, type TextField } from '../input/GeneralInput';
+import { Spinner } from '../loading/Spinner';
+import { GeneralPressable } from '../pressable/GeneralPressable';
+import { flattenStyle, type StyleProp } from '../style';
+import styles from './field.module.css';
+
+export interface GeneralSearchInputProps extends Pick<
+  GeneralInputProps,
+  | 'value'
+  | 'onChangeText'
+  | 'placeholder'
+  | 'onSubmitEditing'
+  | 'blurOnSubmit'
+  | 'editable'
+  | 'autoFocus'
+  | 'accessibilityLabel'
+  | 'onKeyPress'
+  | 'webDomProps'
+  | 'testID'
+> {
+  loading?: boolean;
+  style?: StyleProp;
+}
+
+/** A search box. It neither waits nor filters: its owner hears of every change at once. */
+export function GeneralSearchInput({
+  loading = false,
+  style,
+  accessibilityLabel,
+  ...input
+}: GeneralSearchInputProps) {
+  const field = useRef<TextField>(null);
+  const clear = () => {
+    input.onChangeText('');
+    field.current?.focus();
+  };
+  return (
+    <div className={styles['search']} style={flattenStyle(style)}>
+      <Search size={16} className={styles['searchIcon']} aria-hidden />
+      <GeneralInput
+        {...input}
+        ref={field}
+        accessibilityLabel={accessibilityLabel ?? input.placeholder}
+        backgroundColor="transparent"
+        focusBorder={false}
+        borderRadius={0}
+        paddingVertical={0}
+        paddingHorizontal={0}
+        fontSize={14}
+        lineHeight={20}
+        height={34}
+        showLimitLength={false}
+        flex
+      />
+      {loading ? <Spinner size={16} color="var(--c-text-3)" /> : null}
+      {!loading && input.value !== '' && (input.editable ?? true) ? (
+        <GeneralPressable className={styles['clear']} accessibilityLabel="清空搜索" onPress={clear}>
+          <X size={14} aria-hidden />
+        </GeneralPressable>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import { GeneralInput, type GeneralInputProps } from '../input/GeneralInput';
+import { flattenStyle, type StyleProp } from '../style';
+import styles from './field.module.css';
+
+const LINE = 20;
+
+export interface GeneralTextInputProps extends Pick<
+  GeneralInputProps,
+  | 'value'
+  | 'onChangeText'
+  | 'placeholder'
+  | 'multiline'
+  | 'numberOfLines'
+  | 'editable'
+  | 'keyboardType'
+  | 'maxLength'
+  | 'backgroundColor'
+  | 'borderColor'
+  | 'paddingHorizontal'
+  | 'paddingVertical'
+  | 'accessibilityLabel'
+  | 'testID'
+> {
+  hasError?: boolean;
+  minHeight?: number;
+  /** With `multiline`: as high as the text, between `minHeight` and `maxHeight`. */
+  autoGrow?: boolean;
+  maxHeight?: number;
+  readOnly?: boolean;
+  style?: StyleProp;
+}
+
+/** The text field of forms. */
+export function GeneralTextInput({
+  value,
+  hasError = false,
+  multiline = false,
+  minHeight = 36,
+  autoGrow = false,
+  maxHeight = 280,
+  readOnly = false,
+  backgroundColor,
+  borderColor = 'var(--c-border-1)',
+  paddingVertical = multiline ? 12 : 8,
+  style,
+  ...input
+}: GeneralTextInputProps) {
+  if (readOnly)
+    return (
+      <div
+        className={styles['readOnly']}
+        style={{
+          minHeight,
+          borderRadius: multiline ? 12 : 8,
+          background: backgroundColor,
+          ...flattenStyle(style),
+        }}
+      >
+        {value.trim() || '—'}
+      </div>
+    );
+  const grows = autoGrow && multiline;
+  // An empty text area may be lower than one with text; its insets give way, not the line.
+  const low = grows && !value.trim();
+  return (
+    <GeneralInput
+      {...input}
+      value={value}
+      multiline={multiline}
+      backgroundColor={backgroundColor ?? 'bg_1'}
+      borderColor={hasError ? 'var(--c-red)' : borderColor}
+      borderRadius={multiline ? 12 : 8}
+      fontSize={14}
+      lineHeight={LINE}
+      showLimitLength={false}
+      paddingVertical={low ? Math.min(paddingVertical, Math.max((minHeight - LINE) / 2, 0)) : paddingVertical}
+      height={low ? minHeight : undefined}
+      minHeight={minHeight}
+      maxHeight={grows ? maxHeight : undefined}
+      invalid={hasError}
+      style={[{ flex: 1 }, style]}
+    />
+  );
+}

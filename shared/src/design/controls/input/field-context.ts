@@ -1,0 +1,23 @@
+import { createContext, useContext } from 'react';
+
+export interface FieldDescription {
+  labelId?: string | undefined;
+  errorId?: string | undefined;
+  required?: boolean;
+  hasError?: boolean;
+}
+
+/** What the frame around a control knows about it; a control without a name of its own takes the frame's label. */
+export const FieldContext = createContext<FieldDescription>({});
+
+/** The naming attributes for the element of a control that takes the focus. */
+export function useFieldAttributes(ownName?: string) {
+  const { labelId, errorId, required, hasError } = useContext(FieldContext);
+  return {
+    'aria-label': ownName,
+    'aria-labelledby': ownName ? undefined : labelId,
+    'aria-describedby': errorId,
+    'aria-required': required || undefined,
+    'aria-invalid': hasError || undefined,
+  };
+}

@@ -1,0 +1,2 @@
+export { LoadingComponent, type LoadingComponentProps } from './LoadingComponent';
+export { Spinner } from './Spinner';

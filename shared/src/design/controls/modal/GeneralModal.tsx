@@ -1,0 +1,213 @@
+import { X } from 'lucide-react';
+import { useId, useRef, type CSSProperties, type ReactNode } from 'react';
+import { OverlayPortal, useBackdropPress, useFocusTrap, useOverlay } from '../../overlay';
+import { GeneralPressable } from '../pressable/GeneralPressable';
+import { NextStepButton } from '../step-button/NextStepButton';
+import { classes } from '../style';
+import styles from './modal.module.css';
+import { useSheetDrag } from './useSheetDrag';
+
+export interface GeneralModalProps {
+  visible: boolean;
+  /** Every way of dismissing the dialog asks its owner through this; the dialog never closes by itself. */
+  onClose: () => void;
+  /** "form" shows `formContent`; "confirm" does not. */
+  type?: 'form' | 'confirm' | (string & {});
+  title?: string | undefined;
+  titleCenter?: boolean;
+  description?: ReactNode;
+  formContent?: ReactNode;
+  confirmText?: string;
+  cancelText?: string;
+  onConfirm?: () => unknown;
+  confirmDisabled?: boolean;
+  confirmButtonColor?: string;
+  confirmTextColor?: string;
+  confirmBorderColor?: string;
+  cancelButtonColor?: string;
+  cancelButtonTextColor?: string;
+  cancelButtonBorderColor?: string;
+  singleButton?: boolean;
+  showButton?: boolean;
+  /** Replaces the two buttons. */
+  actions?: ReactNode;
+  actionsAlign?: 'end' | 'center';
+  animationType?: 'fade' | 'none' | 'slide';
+  fromBottom?: boolean;
+  width?: number | string | undefined;
+  maxWidth?: number | string | undefined;
+  height?: number | string | undefined;
+  maxHeight?: number | string | undefined;
+  contentPadding?: number;
+  glass?: boolean;
+  /** Accepted; only phones have an on-screen keyboard to hide. */
+  disableContentTouchDismiss?: boolean;
+  closable?: boolean;
+  borderRadius?: number;
+  webZIndex?: number | undefined;
+  suppressInitialBackdropPressMs?: number;
+  /** The name of a dialog that has no title bar. */
+  accessibilityLabel?: string;
+}
+
+/** The one dialog of the client: a card over the dimmed page, or a sheet along its lower edge. */
+export function GeneralModal(props: GeneralModalProps) {
+  return props.visible ? (
+    <OverlayPortal layer={props.webZIndex ?? 'modal'}>
+      <Dialog {...props} />
+    </OverlayPortal>
+  ) : null;
+}
+
+function Dialog(props: GeneralModalProps) {
+  const {
+    onClose,
+    title,
+    fromBottom = false,
+    animationType = 'fade',
+    contentPadding = 24,
+    glass = false,
+    closable = true,
+    borderRadius = fromBottom ? 20 : 12,
+    suppressInitialBackdropPressMs = 0,
+    width,
+    maxWidth,
+    height,
+    maxHeight,
+    accessibilityLabel,
+  } = props;
+  const card = useRef<HTMLDivElement>(null);
+  const titleId = useId();
+  const dismiss = closable ? onClose : undefined;
+  useOverlay({ open: true, kind: 'dialog', onEscape: dismiss });
+  useFocusTrap(card, true);
+  const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
+  const drag = useSheetDrag(onClose);
+
+  const size: CSSProperties = fromBottom
+    ? {}
+    : {
+        minWidth: `min(${typeof width === 'string' ? width : `${width ?? 420}px`}, 95%)`,
+        maxWidth: maxWidth ?? '95%',
+        width,
+        height,
+        maxHeight: maxHeight ?? (height === undefined ? undefined : 'none'),
+      };
+  const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
+  return (
+    <div className={classes(styles['layer'], fromBottom && styles['low'], styles[animationType])}>
+      {/* A sibling of the card: a text selection that begins in the card and ends out here is no press. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+      <div className={styles['backdrop']} data-testid="modal-backdrop" onClick={pressBackdrop} />
+      <div
+        ref={card}
+        role="dialog"
+        aria-modal="true"
+        aria-labelledby={title ? titleId : undefined}
+        aria-label={title ? undefined : accessibilityLabel}
+        tabIndex={-1}
+        data-sw-ring="none"
+        className={classes(
+          styles['card'],
+          fromBottom && styles['sheet'],
+          glass && styles['glass'],
+          !fromBottom && height === undefined && styles['scrolls'],
+        )}
+        style={{
+          borderRadius: fromBottom ? `${borderRadius}px ${borderRadius}px 0 0` : borderRadius,
+          ...size,
+        }}
+      >
+        {fromBottom ? (
+          <div className={styles['grip']} {...drag}>
+            <i />
+          </div>
+        ) : null}
+        <div className={styles['content']} style={{ padding }}>
+          {title ? <TitleBar {...props} title={title} closable={closable} id={titleId} /> : null}
+          {props.description ? <div className={styles['description']}>{props.description}</div> : null}
+          {(props.type ?? 'form') === 'form' && props.formContent ? (
+            <div className={styles['form']}>{props.formContent}</div>
+          ) : null}
+          {(props.showButton ?? true) ? <Buttons {...props} /> : null}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+function TitleBar({
+  id,
+  title,
+  titleCenter,
+  closable,
+  onClose,
+}: {
+  id: string;
+  title: string;
+  titleCenter?: boolean;
+  closable: boolean;
+  onClose: () => void;
+}) {
+  return (
+    <div className={styles['titleBar']}>
+      {titleCenter && closable ? <span className={styles['balance']} /> : null}
+      <h2 id={id} className={classes(styles['title'], titleCenter && styles['centered'])}>
+        {title}
+      </h2>
+      {closable ? (
+        <GeneralPressable className={styles['close']} accessibilityLabel="关闭弹窗" onPress={() => onClose()}>
+          <X size={16} strokeWidth={2} aria-hidden />
+        </GeneralPressable>
+      ) : null}
+    </div>
+  );
+}
+
+function Buttons({
+  actions,
+  actionsAlign = 'end',
+  singleButton = false,
+  confirmText = '确认',
+  cancelText = '取消',
+  onConfirm,
+  onClose,
+  confirmDisabled = false,
+  confirmButtonColor,
+  confirmTextColor,
+  confirmBorderColor,
+  cancelButtonColor = 'var(--c-bg-1)',
+  cancelButtonTextColor = 'var(--c-text-1)',
+  cancelButtonBorderColor = 'var(--c-border-1)',
+}: GeneralModalProps) {
+  const confirm = {
+    text: confirmText,
+    onPress: () => onConfirm?.(),
+    disabled: confirmDisabled,
+    backgroundColor: confirmButtonColor,
+    textColor: confirmTextColor,
+    borderColor: confirmBorderColor,
+    paddingVertical: 12,
+  };
+  const standard = singleButton ? (
+    <NextStepButton {...confirm} flex />
+  ) : (
+    <>
+      <NextStepButton
+        text={cancelText}
+        onPress={() => onClose()}
+        backgroundColor={cancelButtonColor}
+        textColor={cancelButtonTextColor}
+        borderColor={cancelButtonBorderColor}
+        borderRadius={8}
+        paddingVertical={12}
+      />
+      <NextStepButton {...confirm} borderRadius={8} />
+    </>
+  );
+  return (
+    <div className={classes(styles['buttons'], actionsAlign === 'center' && styles['middle'])}>
+      {actions ?? standard}
+    </div>
+  );
+}

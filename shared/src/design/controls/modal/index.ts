@@ -1,0 +1,1 @@
+export { GeneralModal, type GeneralModalProps } from './GeneralModal';

@@ -1,0 +1,69 @@
+import { useEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react';
+import { OverlayPortal, useBackdropPress, useFocusTrap, useOverlay } from '../../overlay';
+import { classes } from '../style';
+import { BACKDROP_ENABLE_DELAY_MS, DEFAULT_WIDTH, resolvePanelWidth, SLIDE_DURATION_MS } from './panel-width';
+import styles from './sheet.module.css';
+
+export interface GeneralSideSheetProps {
+  visible: boolean;
+  onClose: () => void;
+  children?: ReactNode;
+  /** Pixels, "100%" or another length; never wider than the window. */
+  width?: number | string;
+  /** A press beside the sheet and Escape ask to close it. */
+  closable?: boolean;
+  accessibilityLabel?: string;
+}
+
+/** A panel that slides in from the right over the dimmed page. */
+export function GeneralSideSheet({ visible, ...panel }: GeneralSideSheetProps) {
+  const [shown, setShown] = useState(visible);
+  if (visible && !shown) setShown(true);
+  useEffect(() => {
+    if (visible) return;
+    const timer = setTimeout(() => setShown(false), SLIDE_DURATION_MS);
+    return () => clearTimeout(timer);
+  }, [visible]);
+  return shown ? (
+    <OverlayPortal layer="sheet">
+      <Panel visible={visible} {...panel} />
+    </OverlayPortal>
+  ) : null;
+}
+
+function Panel({
+  visible,
+  onClose,
+  children,
+  width = DEFAULT_WIDTH,
+  closable = true,
+  accessibilityLabel,
+}: GeneralSideSheetProps) {
+  const panel = useRef<HTMLDivElement>(null);
+  const dismiss = closable ? onClose : undefined;
+  useOverlay({ open: visible, kind: 'dialog', onEscape: dismiss });
+  useFocusTrap(panel, visible);
+  const pressBackdrop = useBackdropPress(visible, BACKDROP_ENABLE_DELAY_MS, dismiss);
+  const slide: CSSProperties & Record<`--${string}`, string> = {
+    '--slide': `${resolvePanelWidth(width, window.innerWidth)}px`,
+    '--slide-time': `${SLIDE_DURATION_MS}ms`,
+  };
+  return (
+    <div className={classes(styles['layer'], !visible && styles['leaving'])} style={slide}>
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+      <div className={styles['backdrop']} data-testid="sheet-backdrop" onClick={pressBackdrop} />
+      <div
+        ref={panel}
+        role="dialog"
+        aria-modal="true"
+        aria-label={accessibilityLabel}
+        tabIndex={-1}
+        data-sw-ring="none"
+        className={styles['panel']}
+        style={{ width }}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,1 @@
+export { NextStepButton, type NextStepButtonProps } from './NextStepButton';

@@ -1,0 +1,2 @@
+export { GeneralExpandableText } from './GeneralExpandableText';
+export { GeneralText } from './GeneralText';
