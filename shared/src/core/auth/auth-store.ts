@@ -1,0 +1,146 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import { nativeServices } from '../native-services';
+import type { AuthData } from '../session/auth-data';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import {
+  bumpAuthLoadGeneration,
+  getAuthLoadGeneration,
+  setAuthSessionLoading,
+} from '../session/session-flags';
+import type { TokenRefreshCallback } from '../session/token-store';
+import { recordWebsiteAccount } from './site-journey';
+
+export interface AuthContextValue {
+  /**
+   * The session, or null for a guest. After a session was lost it holds no tokens any more, but still the user's
+   * id: the page stays as it is under the login gate until somebody signs in or out.
+   */
+  authData: AuthData | null;
+  /** Whether there is a session to make requests with. */
+  isAuthenticated: boolean;
+  /** The stored session is being read. */
+  loading: boolean;
+  error: Error | null;
+  setAuthData(data: AuthData): Promise<void>;
+  clearAuthData(): Promise<void>;
+  refreshToken(): Promise<boolean>;
+  checkAuthStatus(): Promise<void>;
+  setTokenRefreshCallback(callback: TokenRefreshCallback): void;
+}
+
+export interface AuthStore extends StoreApi<AuthContextValue> {
+  /** Reads the stored session and follows its loss; gives the way to stop. */
+  start(): () => void;
+}
+
+const ignore = (): void => undefined;
+
+const withoutTokens = (data: AuthData | null): AuthData | null =>
+  data && { ...data, accessToken: '', refreshToken: '' };
+
+/** The screens' copy of the session, kept in step with the token store. */
+export function createAuthStore(): AuthStore {
+  const tokens = getGlobalAuthTokenStorage();
+
+  const store = createStore<AuthContextValue>((set, get) => {
+    const publish = (authData: AuthData | null) =>
+      set({ authData, isAuthenticated: Boolean(authData?.accessToken) });
+
+    /** Runs an operation; its failure is kept, logged and handed on. */
+    const keepingError = async <Result>(failed: string, work: () => Promise<Result>): Promise<Result> => {
+      set({ error: null });
+      try {
+        return await work();
+      } catch (failure) {
+        set({ error: failure as Error });
+        console.error(failed, failure);
+        throw failure;
+      }
+    };
+
+    return {
+      authData: null,
+      isAuthenticated: false,
+      loading: true,
+      error: null,
+
+      setAuthData(data) {
+        const mine = bumpAuthLoadGeneration();
+        return keepingError('Failed to set auth data:', async () => {
+          await tokens.setAllAuthData(data);
+          if (mine !== getAuthLoadGeneration()) return;
+          publish(data);
+          console.info('AuthContext: Auth data updated');
+          if (data.accessToken) void nativeServices().push?.register().catch(ignore);
+        });
+      },
+
+      clearAuthData() {
+        const mine = bumpAuthLoadGeneration();
+        return keepingError('Failed to clear auth data:', async () => {
+          await tokens.clearAuthData();
+          if (mine !== getAuthLoadGeneration()) return;
+          publish(null);
+          console.info('AuthContext: Auth data cleared');
+          void nativeServices().push?.forget().catch(ignore);
+        });
+      },
+
+      refreshToken: () =>
+        keepingError('Failed to refresh token:', async () => {
+          const refreshed = await tokens.refreshTokenIfNeeded();
+          if (refreshed) await load(store);
+          return refreshed;
+        }).catch(() => false),
+
+      checkAuthStatus: () =>
+        keepingError('Failed to check auth status:', async () => {
+          if (await tokens.checkAuthStatus()) await load(store);
+          else publish(withoutTokens(get().authData));
+        }).catch(() => undefined),
+
+      setTokenRefreshCallback: (callback) => tokens.setTokenRefreshCallback(callback),
+    };
+  });
+
+  const loseSession = () =>
+    store.setState(({ authData }) => ({ authData: withoutTokens(authData), isAuthenticated: false }));
+
+  return {
+    ...store,
+    start() {
+      void load(store);
+      return tokens.onSessionLost(loseSession);
+    },
+  };
+}
+
+/** Reads the stored session; a sign-in or sign-out that happened meanwhile wins. */
+async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise<void> {
+  const tokens = getGlobalAuthTokenStorage();
+  const generation = getAuthLoadGeneration();
+  const isCurrent = () => generation === getAuthLoadGeneration();
+  const publish = (authData: AuthData | null) =>
+    setState({ authData, isAuthenticated: Boolean(authData?.accessToken) });
+  setAuthSessionLoading(true);
+  setState({ loading: true, error: null });
+  try {
+    const data = await tokens.getAllAuthData();
+    console.info('AuthContext: Auth data loaded');
+    if (!isCurrent()) return;
+    publish(data ?? withoutTokens(getState().authData));
+    if (data) recordWebsiteAccount(data, 'account_linked');
+  } catch (failure) {
+    setState({ error: failure as Error });
+    console.error('AuthContext: Failed to get auth data:', failure);
+    if (!(failure as Error).message.includes('timeout') || !isCurrent()) return;
+    console.warn('AuthContext: Clearing potentially corrupted auth data due to timeout');
+    await tokens.clearAuthData().catch((reason: unknown) => {
+      console.error('AuthContext: Failed to clear auth data after timeout:', reason);
+    });
+    if (isCurrent()) publish(null);
+  } finally {
+    setState({ loading: false });
+    setAuthSessionLoading(false);
+  }
+}

@@ -1,0 +1,47 @@
+import { STORAGE_BASE_URL } from '../http/base-addresses';
+import type { AuthData } from '../session/auth-data';
+import { getEnvVar } from '../settings';
+
+/** The backend's authentication service stands beside its object storage. */
+const HOUR = 3_600_000;
+const MINUTE = 60_000;
+
+interface TokenAnswer {
+  access_token?: string;
+  refresh_token?: string;
+  expires_at?: number;
+  user?: { id?: string };
+}
+
+/** Exchanges the refresh token for a new session; nothing is stored. Never fails. */
+export async function refreshSupabaseSession(data: AuthData): Promise<AuthData | null> {
+  const apikey = getEnvVar('SUPABASE_ANON_KEY');
+  if (!data.refreshToken || !apikey || !getEnvVar('SUPABASE_URL')) return null;
+  try {
+    const response = await fetch(`${STORAGE_BASE_URL}/auth/v1/token?grant_type=refresh_token`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', apikey },
+      body: JSON.stringify({ refresh_token: data.refreshToken }),
+    });
+    if (!response.ok) return null;
+    const answer = (await response.json()) as TokenAnswer;
+    const { access_token: accessToken, refresh_token: refreshToken, expires_at: seconds, user } = answer;
+    if (!accessToken || !refreshToken || !user?.id) return null;
+    const expiresAt = new Date(typeof seconds === 'number' ? seconds * 1000 : Date.now() + HOUR);
+    return { accessToken, refreshToken, userId: user.id, expiresAt };
+  } catch {
+    return null;
+  }
+}
+
+/** The session as it can be used for the next while: unchanged, renewed, or nothing once it is over. */
+export async function refreshAuthDataIfExpiring(
+  data: AuthData | null | undefined,
+  window = MINUTE,
+): Promise<AuthData | null> {
+  if (!data) return null;
+  const expiry = new Date(data.expiresAt).getTime();
+  if (expiry > Date.now() + window) return data;
+  const renewed = await refreshSupabaseSession(data);
+  return renewed ?? (expiry > Date.now() ? data : null);
+}

@@ -1,0 +1,29 @@
+export type { AuthData } from '../session/auth-data';
+export {
+  bumpAuthLoadGeneration,
+  getAuthLoadGeneration,
+  setAuthSessionHydrating,
+  setAuthSessionLoading,
+  shouldSuppressUnauthorizedRedirect,
+} from '../session/session-flags';
+export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
+export type { AuthContextValue } from './auth-store';
+export { AuthProvider, useAuthContext, useAuthStore } from './AuthProvider';
+export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
+export * from './binding-api';
+export { convertSessionToAuthData, type LoginSession } from './login-session';
+export * from './sign-in-api';
+export {
+  canRecordWebsiteJourney,
+  recordWebsiteAccount,
+  rememberWebsiteSignupProof,
+  type SiteJourneyEventName,
+} from './site-journey';
+export * from './wechat-authorization';
+export { runWechatWebAccountBind, type WechatBindCallbacks } from './wechat-bind';
+export {
+  requestWechatCode,
+  requestWechatCodeFromHost,
+  requestWechatCodeFromPopup,
+  type WechatCodeResult,
+} from './wechat-code';

@@ -1,0 +1,57 @@
+import { toUserMessage } from '../errors/to-user-message';
+import type { AuthData } from '../session/auth-data';
+import { bindWechatWebByCode } from './binding-api';
+import {
+  buildWechatWebLoginUrl,
+  getWechatLoginRedirectUrl,
+  resolveWechatOAuthErrorMessage,
+} from './wechat-authorization';
+import { requestWechatCode } from './wechat-code';
+
+export interface WechatBindCallbacks {
+  showToast: (text: string, kind: 'success' | 'error' | 'info') => void;
+  onSuccess?: () => Promise<void> | void;
+}
+
+const REFUSALS: Partial<Record<string, string>> = {
+  invalid_state: '微信授权状态无效，请重试',
+  popup_blocked: '无法打开微信授权窗口，请检查浏览器弹窗设置',
+};
+
+/** The whole flow that binds WeChat to the signed-in account; tells whether it is bound now. */
+export async function runWechatWebAccountBind(
+  session: AuthData | null | undefined,
+  { showToast, onSuccess }: WechatBindCallbacks,
+): Promise<boolean> {
+  if (typeof window === 'undefined' || !session?.accessToken) {
+    showToast('用户未登录', 'error');
+    return false;
+  }
+  try {
+    const redirect = getWechatLoginRedirectUrl();
+    const outcome = await requestWechatCode(buildWechatWebLoginUrl(redirect), redirect);
+    if (outcome.cancelled) {
+      showToast('用户取消绑定', 'info');
+      return false;
+    }
+    if (outcome.error || !outcome.code) {
+      console.error('[wechat-account-bind] OAuth failed:', outcome.error);
+      const { error, errorDescription } = outcome;
+      showToast(REFUSALS[error ?? ''] ?? resolveWechatOAuthErrorMessage(error, errorDescription), 'error');
+      return false;
+    }
+    const bound = await bindWechatWebByCode({ code: outcome.code }, session);
+    if (!bound.success) {
+      console.error('[wechat-account-bind] Bind API failed:', bound.error);
+      showToast(toUserMessage(bound, { fallback: '绑定微信失败' }).message, 'error');
+      return false;
+    }
+    showToast(bound.message, 'success');
+    await onSuccess?.();
+    return true;
+  } catch (failure) {
+    console.error('[wechat-account-bind] Unexpected error:', failure);
+    showToast('微信绑定时发生错误，请重试', 'error');
+    return false;
+  }
+}

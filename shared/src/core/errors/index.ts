@@ -1,0 +1,3 @@
+export { ERROR_COPY, type ErrorKind } from './error-copy';
+export { isUserReadableText } from './readable-text';
+export { formatOpsApiError, toUserMessage, type UserMessage } from './to-user-message';

@@ -1,0 +1,46 @@
+import { classify } from './classify';
+import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
+import { normalize } from './normalize';
+import { isUserReadableText } from './readable-text';
+
+export interface UserMessage {
+  kind: ErrorKind;
+  /** Empty for a cancelled request. */
+  message: string;
+  retryable: boolean;
+  /** Not to be shown: the user did it, or the login gate already says so. */
+  silent: boolean;
+  code?: number;
+  status?: number;
+}
+
+const RETRY_HINT_PATTERN = /重试|稍后|再试|重新|登录|充值|开通|续费|联系客服|检查网络|刷新/;
+
+function withRetryHint(fallback = ''): string {
+  const text = fallback.trim();
+  if (!text) return ERROR_COPY.unknown;
+  return RETRY_HINT_PATTERN.test(text) ? text : `${text}，请稍后重试`;
+}
+
+/** One Chinese sentence for any failure. Never fails itself. */
+export function toUserMessage(error: unknown, options: { fallback?: string } = {}): UserMessage {
+  const normalized = normalize(error);
+  const kind = classify(normalized);
+  const sentence = (): string => {
+    if (kind === 'cancelled') return '';
+    if (kind === 'business') return normalized.candidates.find(isUserReadableText) ?? '';
+    return kind === 'unknown' ? withRetryHint(options.fallback) : ERROR_COPY[kind];
+  };
+  return {
+    kind,
+    message: sentence(),
+    retryable: RETRYABLE_KINDS.has(kind),
+    silent: SILENT_KINDS.has(kind),
+    code: normalized.code,
+    status: normalized.status,
+  };
+}
+
+/** The sentence alone, for a response body or a bare text. */
+export const formatOpsApiError = (error: unknown, fallback?: string): string =>
+  toUserMessage(typeof error === 'string' ? { error } : error, { fallback }).message;

@@ -1,0 +1,103 @@
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { isViewSessionReadonlyResponse } from '../session/handoff';
+import { notifyViewSessionReadonly } from '../session/handoff-notices';
+import { bodyError, type ApiResult } from './api-result';
+import { baseAddress, type RequestTarget } from './base-addresses';
+import { getCachedDeviceInfoHeaders } from './device/device-headers';
+import { withQuery, type Query } from './query';
+import { checkAndHandleToken } from './session-check';
+import { handleLostSession } from './unauthorized';
+
+/** The options of a request with a JSON body. */
+export const jsonRequest = (method: string, body: unknown): RequestInit => ({
+  method,
+  headers: { 'Content-Type': 'application/json' },
+  body: JSON.stringify(body),
+});
+
+/**
+ * The one way to call the service. Never throws.
+ *
+ * @param path begins with "/" and may carry a query already
+ * @param noBody only the status matters
+ * @param tokenOverride sent instead of the stored token; a refusal then leaves the stored session alone
+ * @param skipAuth for public endpoints: no session is needed, and a refusal leaves the stored one alone
+ */
+export async function apiCall<Data = unknown>(
+  path: string,
+  init: RequestInit = {},
+  query?: Query | null,
+  target: RequestTarget = 'web',
+  noBody = false,
+  tokenOverride?: string | null,
+  skipAuth = false,
+): Promise<ApiResult<Data>> {
+  const usesStoredSession = !tokenOverride && !skipAuth;
+  try {
+    if (usesStoredSession && !(await checkAndHandleToken())) {
+      await handleLostSession();
+      return { error: 'Authentication required', status: 401 };
+    }
+    const token = tokenOverride || (await getGlobalAuthTokenStorage().getAccessToken());
+    const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
+      ...init,
+      headers: await requestHeaders(init.headers, token),
+    });
+    const { status } = response;
+    if (status === 401) {
+      discardBody(response);
+      if (usesStoredSession) await handleLostSession(token ?? '');
+      return { error: '认证失败', status };
+    }
+    if (noBody) {
+      discardBody(response);
+      return { status };
+    }
+    if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
+    const body = await readJson<Data>(response);
+    if (response.ok) return { data: body, status };
+    if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
+    return { data: body, error: bodyError(body), status };
+  } catch (failure) {
+    return failedCall(failure, path, init.signal);
+  }
+}
+
+async function requestHeaders(own: HeadersInit | undefined, token: string | undefined): Promise<Headers> {
+  const headers = new Headers(own);
+  if (token) {
+    try {
+      headers.set('Authorization', `Bearer ${token}`);
+    } catch {
+      // The platform's own message may quote the value.
+      throw new Error('The stored access token is damaged');
+    }
+  }
+  for (const [name, value] of Object.entries(await getCachedDeviceInfoHeaders())) headers.set(name, value);
+  return headers;
+}
+
+/** An unread body would hold its connection. */
+const discardBody = (response: Response): void => void response.body?.cancel().catch(() => undefined);
+
+class UnreadableBody extends Error {}
+
+async function readJson<Data>(response: Response): Promise<Data> {
+  const text = await response.text();
+  try {
+    return JSON.parse(text) as Data;
+  } catch (failure) {
+    throw new UnreadableBody((failure as Error).message);
+  }
+}
+
+function failedCall(failure: unknown, path: string, signal?: AbortSignal | null): ApiResult<never> {
+  const { name, message } = (failure ?? {}) as Partial<Error>;
+  // A caller's time limit is a failure to tell the user about, not a request that nobody wants any more.
+  const timedOut = name === 'TimeoutError';
+  if (!timedOut && (signal?.aborted || name === 'AbortError')) return { error: '已取消', status: 499 };
+  // Neither the query nor a piece of the body belongs in the log.
+  const reason = failure instanceof UnreadableBody ? 'the answer is not JSON' : failure;
+  console.error('API call failed:', reason, path.split('?')[0]);
+  return { error: message || 'Unknown error', status: 500 };
+}

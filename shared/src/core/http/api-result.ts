@@ -1,0 +1,29 @@
+/** What every call to the service yields; a failure is a value, never an exception. */
+export interface ApiResult<Data = unknown> {
+  data?: Data;
+  /** Present exactly when the call failed. */
+  error?: string;
+  status: number;
+}
+
+/** For the few operations that throw: carries the result, so that its kind can still be told. */
+export class ApiFailure extends Error {
+  readonly status: number;
+  readonly data: unknown;
+
+  constructor(result: ApiResult) {
+    super(result.error);
+    this.status = result.status;
+    this.data = result.data;
+  }
+}
+
+const REFUSED = '请求失败';
+
+/** The text of an error body: `error` itself, or the message inside it. */
+export function bodyError(body: unknown): string {
+  const error = (body as { error?: unknown } | null)?.error;
+  const text =
+    typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message;
+  return typeof text === 'string' && text ? text : REFUSED;
+}

@@ -1,0 +1,65 @@
+import { isDesktopHost, isNativeMobile, Platform } from '@/platform/platform';
+import { randomUuid } from '../../random-id';
+import { getEnvVar } from '../../settings';
+import { getNativeDeviceId, getWebDeviceId } from './device-id';
+import {
+  DEFAULT_VERSION,
+  getNativeDeviceDetail,
+  getWebDeviceDetail,
+  platformVersion,
+  screenSize,
+} from './device-info';
+import { hasPrivacyConsentAccepted } from './privacy-consent';
+import { parseOSFromUserAgent } from './user-agent';
+
+/** Which installation, platform, system and version a request comes from. */
+export interface DeviceHeaders {
+  'X-Device-Id': string;
+  'X-Platform': 'web' | 'native';
+  'X-OS': string;
+  'X-App-Version': string;
+  'X-Device-Info': string;
+}
+
+const operatingSystem = (): string => {
+  if (isNativeMobile()) return Platform.OS;
+  return typeof navigator === 'undefined' ? 'unknown' : parseOSFromUserAgent(navigator.userAgent);
+};
+
+const headers = (id: string, version: string, info: object): DeviceHeaders => ({
+  'X-Device-Id': id,
+  'X-Platform': isNativeMobile() ? 'native' : 'web',
+  'X-OS': operatingSystem(),
+  'X-App-Version': getEnvVar(version) || DEFAULT_VERSION,
+  'X-Device-Info': encodeURIComponent(JSON.stringify(info)),
+});
+
+let ephemeralId: string | undefined;
+let cached: DeviceHeaders | undefined;
+
+/** Before the user has agreed to more: an id that lasts for this run only, and the least description. */
+export async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
+  ephemeralId ??= `pending-${randomUuid()}`;
+  const native = isNativeMobile();
+  const info = { os_version: native ? platformVersion() : 'Unknown', ...screenSize() };
+  return headers(ephemeralId, native ? 'MOBILE_APP_VERSION' : 'WEB_APP_VERSION', info);
+}
+
+export async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
+  if (!hasPrivacyConsentAccepted()) return getMinimalDeviceInfoHeaders();
+  if (isNativeMobile()) {
+    return headers(await getNativeDeviceId(), 'MOBILE_APP_VERSION', await getNativeDeviceDetail());
+  }
+  const version = isDesktopHost() ? 'DESKTOP_APP_VERSION' : 'WEB_APP_VERSION';
+  return headers(await getWebDeviceId(), version, await getWebDeviceDetail());
+}
+
+export async function getCachedDeviceInfoHeaders(): Promise<DeviceHeaders> {
+  cached ??= await getDeviceInfoHeaders();
+  return cached;
+}
+
+export function clearDeviceInfoCache(): void {
+  cached = undefined;
+  ephemeralId = undefined;
+}

@@ -1,0 +1,41 @@
+import { nativeServices } from '../../native-services';
+import { randomUuid } from '../../random-id';
+
+const DEVICE_ID_KEY = '@sable-wren/device-id';
+
+function temporaryId(failure: unknown): string {
+  console.warn('[DeviceInfo] The device id cannot be kept:', failure);
+  return `temp-${randomUuid()}`;
+}
+
+/** A stored id travels as a header, so a damaged one would stop every request. */
+const isUsable = (id: string | null | undefined): id is string =>
+  Boolean(id) && /^[\x21-\x7e]+$/.test(id ?? '');
+
+export async function getWebDeviceId(): Promise<string> {
+  try {
+    const known = localStorage.getItem(DEVICE_ID_KEY);
+    if (isUsable(known)) return known;
+    const id = randomUuid();
+    localStorage.setItem(DEVICE_ID_KEY, id);
+    return id;
+  } catch (failure) {
+    return temporaryId(failure);
+  }
+}
+
+export async function getNativeDeviceId(): Promise<string> {
+  const { device, store } = nativeServices();
+  try {
+    const own = await device?.uniqueId?.().catch(() => undefined);
+    if (isUsable(own)) return own;
+    if (!store) throw new Error('no store');
+    const known = await store.getItem(DEVICE_ID_KEY);
+    if (isUsable(known)) return known;
+    const id = randomUuid();
+    await store.setItem(DEVICE_ID_KEY, id);
+    return id;
+  } catch (failure) {
+    return temporaryId(failure);
+  }
+}

@@ -1,0 +1,35 @@
+export * from './account-calls';
+export { apiCall, jsonRequest } from './api-call';
+export { ApiFailure, type ApiResult } from './api-result';
+export {
+  STORAGE_BASE_URL,
+  SUPABASE_API_BASE_URL,
+  WEB_API_BASE_URL,
+  WINDMILL_API_BASE_URL,
+  type RequestTarget,
+} from './base-addresses';
+export * from './content-calls';
+export {
+  clearDeviceInfoCache,
+  getCachedDeviceInfoHeaders,
+  getDeviceInfoHeaders,
+  getMinimalDeviceInfoHeaders,
+  type DeviceHeaders,
+} from './device/device-headers';
+export { getNativeDeviceId, getWebDeviceId } from './device/device-id';
+export { getNativeDeviceDetail, getWebDeviceDetail, type DeviceInfo } from './device/device-info';
+export * from './device/privacy-consent';
+export { parseOSFromUserAgent } from './device/user-agent';
+export {
+  buildAgentResourcePath,
+  buildPublicObjectUrl,
+  buildStorageUploadUrl,
+  generateUniquePath,
+  PUBLIC_RESOURCE_BUCKET,
+  validateFileSize,
+  validateFileType,
+} from './object-paths';
+export * from './object-transfer';
+export type { Query, QueryValue } from './query';
+export { checkAndHandleToken } from './session-check';
+export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

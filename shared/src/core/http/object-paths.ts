@@ -1,0 +1,33 @@
+import { randomBase36, randomUuid } from '../random-id';
+import { STORAGE_BASE_URL } from './base-addresses';
+
+export const PUBLIC_RESOURCE_BUCKET = 'public-resource';
+
+/** A name inside an address: every segment encoded, and none that would climb to another folder. */
+const segment = (name: string): string =>
+  /^\.{1,2}$/.test(name) ? name.replaceAll('.', '%252E') : encodeURIComponent(name);
+const encoded = (path: string): string => path.split('/').map(segment).join('/');
+
+export const objectPath = (bucket: string, path: string): string =>
+  `/storage/v1/object/${encoded(bucket)}/${encoded(path)}`;
+
+export const buildStorageUploadUrl = (bucket: string, path: string, upsert = false): string =>
+  `${STORAGE_BASE_URL}${objectPath(bucket, path)}${upsert ? '?upsert=true' : ''}`;
+
+export const buildPublicObjectUrl = (bucket: string, key: string): string =>
+  `${STORAGE_BASE_URL}/storage/v1/object/public/${encoded(bucket)}/${encoded(key)}`;
+
+/** What follows the last dot; the whole name when there is none. */
+const extension = (fileName: string): string => fileName.split('.').pop() ?? '';
+
+export const buildAgentResourcePath = (userId: string, fileName: string): string =>
+  `${userId}/agent/${randomUuid()}.${extension(fileName).toLowerCase() || 'bin'}`;
+
+export const generateUniquePath = (fileName: string, userId: string): string =>
+  `users/${userId}/${Date.now()}_${randomBase36(13)}.${extension(fileName)}`;
+
+export const validateFileType = (file: Blob, allowedTypes: readonly string[]): boolean =>
+  file.type !== '' && allowedTypes.includes(file.type);
+
+export const validateFileSize = (file: Blob, maxMegabytes: number): boolean =>
+  file.size <= maxMegabytes * 1024 * 1024;

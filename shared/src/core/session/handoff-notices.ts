@@ -1,0 +1,30 @@
+import { Toast } from '@/platform/toast';
+import styles from './handoff-notices.module.css';
+
+export const READONLY_TOAST = '会话只读，无法完成该操作';
+export const EXPIRED_MESSAGE = '查看会话已过期，请关闭此页面并从原入口重新打开。';
+export const EXPIRED_BANNER_ID = 'view-session-expired-banner';
+const READONLY_INTERVAL = 3000;
+
+let lastReadonlyToastAt = 0;
+let expiredNoticeShown = false;
+
+export function notifyViewSessionReadonly(): void {
+  const now = Date.now();
+  if (now - lastReadonlyToastAt < READONLY_INTERVAL) return;
+  lastReadonlyToastAt = now;
+  Toast.show({ type: 'error', text1: READONLY_TOAST, visibilityTime: 5000 });
+}
+
+/** A bar across the top, once per page load; it stays until the page is closed. */
+export function notifyViewSessionExpired(): void {
+  if (expiredNoticeShown) return;
+  expiredNoticeShown = true;
+  if (typeof document === 'undefined' || document.getElementById(EXPIRED_BANNER_ID)) return;
+  const bar = document.createElement('div');
+  bar.id = EXPIRED_BANNER_ID;
+  bar.setAttribute('role', 'alert');
+  bar.className = styles['expired'] ?? '';
+  bar.textContent = EXPIRED_MESSAGE;
+  document.body.prepend(bar);
+}

@@ -1,0 +1,59 @@
+/** Reads what the service answers about read-only view sessions. Pure. */
+export interface HandoffSession {
+  token: string;
+  userId: string;
+  /** ISO 8601 in UTC. */
+  expiresAt: string;
+}
+
+type Fields = Record<string, unknown>;
+export const isFields = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const VIEW_SESSION_READONLY = 20003;
+/** Smaller numbers are seconds, larger ones milliseconds. */
+const MILLISECONDS_FROM = 1e12;
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
+const firstText = (...candidates: unknown[]): string | undefined => candidates.find(isText);
+
+export function parseExpiresAt(value: unknown): string | undefined {
+  if (typeof value === 'number' && Number.isFinite(value)) {
+    return new Date(value < MILLISECONDS_FROM ? value * 1000 : value).toISOString();
+  }
+  if (!isText(value)) return undefined;
+  const number = Number(value);
+  if (Number.isFinite(number) && number > 0) return parseExpiresAt(number);
+  const time = Date.parse(value);
+  return Number.isNaN(time) ? undefined : new Date(time).toISOString();
+}
+
+export function pickSession(reply: unknown): HandoffSession | null {
+  if (!isFields(reply)) return null;
+  const inner = isFields(reply['data']) ? reply['data'] : reply;
+  const profile = [inner['profile'], reply['profile']].find(isFields) ?? {};
+  const token = firstText(
+    ...[inner, reply].flatMap((part) => [part['view_token'], part['token'], part['access_token']]),
+  );
+  const userId = firstText(...[inner, profile, reply].flatMap((part) => [part['user_id'], part['userId']]));
+  const expiresAt = parseExpiresAt(
+    inner['expires_at'] ?? inner['expiresAt'] ?? reply['expires_at'] ?? reply['expiresAt'],
+  );
+  return token && userId && expiresAt ? { token, userId, expiresAt } : null;
+}
+
+export function readErrorCode(body: unknown): unknown {
+  if (!isFields(body)) return undefined;
+  if ('code' in body) return body['code'];
+  if ('error_code' in body) return body['error_code'];
+  return isFields(body['error']) ? body['error']['code'] : undefined;
+}
+
+/** Whether the service refused something because the session may only look. */
+export function isReadonlyRefusal(status: number, body: unknown, viewSessionActive: boolean): boolean {
+  const code = readErrorCode(body);
+  if (code === VIEW_SESSION_READONLY) return true;
+  if (status !== 403 || !viewSessionActive || code === undefined || code === null || code === '')
+    return false;
+  return typeof code === 'number' ? code >= 20_000 && code <= 29_999 : true;
+}

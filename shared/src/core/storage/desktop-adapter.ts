@@ -1,0 +1,168 @@
+import { nativeServices, type HostFileStore, type HostFiles, type NativeServices } from '../native-services';
+import { decryptValue, encryptValue } from './base64';
+import { entriesSize, pageStore, storeEntries, storeKeys } from './page-stores';
+import type { StorageAdapter } from './storage-adapter';
+import { createStorageError, handleStorageError } from './storage-error';
+import type { StorageOptions } from './storage-item';
+
+const FILE_STORE_NAME = 'sable-wren-storage';
+
+/** Values that no store took, for as long as the process lives. */
+const memoryStorage = new Map<string, string>();
+
+const entries = <Value>(part: Record<string, Value> | null | undefined) => Object.entries(part ?? {});
+
+interface ExportDocument {
+  fileStore: Record<string, unknown> | null;
+  localStorage: Record<string, string> | null;
+  sessionStorage: Record<string, string> | null;
+  memoryStorage: Record<string, string>;
+  exportTime: string;
+}
+
+/** The host's file-backed store first, the page's own stores behind it. */
+export class DesktopStorageAdapter implements StorageAdapter {
+  readonly #persistent = pageStore('localStorage');
+  readonly #session = pageStore('sessionStorage');
+  readonly #fileStore: HostFileStore | null;
+  readonly #files: HostFiles | null;
+
+  constructor(services: NativeServices = nativeServices()) {
+    let fileStore: HostFileStore | null = null;
+    try {
+      fileStore = services.openFileStore?.(FILE_STORE_NAME) ?? null;
+    } catch (failure) {
+      console.warn('Failed to initialize desktop storage:', failure);
+    }
+    this.#fileStore = fileStore;
+    this.#files = services.files ?? null;
+  }
+
+  getItem(fullKey: string): Promise<string | null> {
+    return this.#mapped(fullKey, () => {
+      if (this.#fileStore?.has(fullKey)) return this.#fileStore.get(fullKey) as string;
+      return (
+        this.#persistent?.getItem(fullKey) ??
+        this.#session?.getItem(fullKey) ??
+        memoryStorage.get(fullKey) ??
+        null
+      );
+    });
+  }
+
+  setItem(fullKey: string, value: unknown, { type = 'local' }: StorageOptions = {}): Promise<void> {
+    return this.#mapped(fullKey, () => {
+      const text = typeof value === 'string' ? value : JSON.stringify(value);
+      const keep = (store: Storage | null, kept: string) =>
+        store ? store.setItem(fullKey, kept) : void memoryStorage.set(fullKey, kept);
+      if (type === 'memory') memoryStorage.set(fullKey, text);
+      else if (type === 'session') keep(this.#session, text);
+      else if (type !== 'local' && type !== 'secure') {
+        throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
+      } else if (this.#fileStore) this.#fileStore.set(fullKey, value);
+      else keep(this.#persistent, type === 'secure' ? encryptValue(text) : text);
+    });
+  }
+
+  removeItem(fullKey: string): Promise<void> {
+    return this.#mapped(fullKey, () => {
+      this.#fileStore?.delete(fullKey);
+      this.#persistent?.removeItem(fullKey);
+      this.#session?.removeItem(fullKey);
+      memoryStorage.delete(fullKey);
+    });
+  }
+
+  clear(): Promise<void> {
+    return this.#mapped(undefined, () => {
+      this.#fileStore?.clear();
+      this.#persistent?.clear();
+      this.#session?.clear();
+      memoryStorage.clear();
+    });
+  }
+
+  getAllKeys(): Promise<string[]> {
+    return this.#mapped(undefined, () => [
+      ...new Set([
+        ...Object.keys(this.#fileStore?.store ?? {}),
+        ...storeKeys(this.#persistent),
+        ...storeKeys(this.#session),
+        ...memoryStorage.keys(),
+      ]),
+    ]);
+  }
+
+  getSize(): Promise<number> {
+    return this.#mapped(
+      undefined,
+      () =>
+        (this.#fileStore ? JSON.stringify(this.#fileStore.store).length : 0) +
+        entriesSize(this.getLocalStorageData()) +
+        entriesSize(this.getSessionStorageData()) +
+        entriesSize([...memoryStorage].filter(([, text]) => text)),
+    );
+  }
+
+  supports(type: string): boolean {
+    if (type === 'local' || type === 'secure') return Boolean(this.#fileStore ?? this.#persistent);
+    return type === 'memory' || (type === 'session' && this.#session !== null);
+  }
+
+  exportToFile(path: string): Promise<void> {
+    return this.#mapped(undefined, async () => {
+      const all: ExportDocument = {
+        fileStore: this.#fileStore?.store ?? null,
+        localStorage: this.#persistent && storeEntries(this.#persistent),
+        sessionStorage: this.#session && storeEntries(this.#session),
+        memoryStorage: Object.fromEntries(memoryStorage),
+        exportTime: new Date().toISOString(),
+      };
+      await this.#needFiles().writeText(path, JSON.stringify(all, null, 2));
+    });
+  }
+
+  importFromFile(path: string): Promise<void> {
+    return this.#mapped(undefined, async () => {
+      const all = JSON.parse(await this.#needFiles().readText(path)) as Partial<ExportDocument>;
+      for (const [key, value] of entries(all.fileStore)) this.#fileStore?.set(key, value);
+      for (const [key, text] of entries(all.localStorage)) this.#persistent?.setItem(key, text);
+      for (const [key, text] of entries(all.sessionStorage)) this.#session?.setItem(key, text);
+      for (const [key, text] of entries(all.memoryStorage)) memoryStorage.set(key, text);
+    });
+  }
+
+  encryptValue = encryptValue;
+  decryptValue = decryptValue;
+
+  getLocalStorageData(): Map<string, string> {
+    return new Map(Object.entries(storeEntries(this.#persistent)));
+  }
+
+  getSessionStorageData(): Map<string, string> {
+    return new Map(Object.entries(storeEntries(this.#session)));
+  }
+
+  getStorageStats() {
+    return {
+      hasFileStore: this.#fileStore !== null,
+      hasLocalStorage: this.#persistent !== null,
+      hasSessionStorage: this.#session !== null,
+      memoryEntries: memoryStorage.size,
+      hasFileSystem: this.#files !== null,
+    };
+  }
+
+  #needFiles(): HostFiles {
+    if (this.#files) return this.#files;
+    throw createStorageError('File system not available', 'STORAGE_UNAVAILABLE');
+  }
+
+  async #mapped<Result>(key: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
+    try {
+      return await work();
+    } catch (failure) {
+      throw handleStorageError(failure, key);
+    }
+  }
+}

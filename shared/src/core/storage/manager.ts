@@ -1,0 +1,239 @@
+import { Platform } from '@/platform/platform';
+import { StorageKeyManagerImpl } from './keys';
+import { reclaimSpace, writeWithQuotaRecovery } from './quota-recovery';
+import type { StorageAdapter } from './storage-adapter';
+import {
+  DEFAULT_STORAGE_CONFIG,
+  effectiveOptions,
+  type EffectiveOptions,
+  type StorageConfig,
+} from './storage-config';
+import { createStorageError, handleStorageError, logStorageError } from './storage-error';
+import { validateStorageOptions, type StorageOptions } from './storage-item';
+import { fromStoredText, toStoredText } from './stored-text';
+
+/** Longer texts are dropped unread: parsing them could exhaust the page's memory. */
+const MAX_READABLE_LENGTH = 1_000_000;
+
+export interface StorageChangeEvent {
+  /** The caller's key, or "*" when everything was cleared. */
+  key: string;
+  oldValue: unknown;
+  newValue: unknown;
+  type: 'set' | 'remove' | 'clear';
+}
+export interface StorageBatchOperation {
+  type: 'get' | 'set' | 'remove' | 'clear';
+  key: string;
+  value?: unknown;
+  options?: StorageOptions;
+}
+export interface StorageStats {
+  totalKeys: number;
+  totalSize: number;
+  availableSize: number;
+  platform: string;
+}
+
+/** The one way to keep values on the device; it drives an adapter and stores nothing itself. */
+export class StorageManagerImpl {
+  #config: StorageConfig;
+  #listeners = new Set<(event: StorageChangeEvent) => void>();
+
+  constructor(
+    private readonly adapter: StorageAdapter,
+    private readonly keys = new StorageKeyManagerImpl(),
+    config: Partial<StorageConfig> = {},
+  ) {
+    this.#config = { ...DEFAULT_STORAGE_CONFIG, ...config };
+  }
+
+  get<Value = unknown>(key: string, options: StorageOptions = {}): Promise<Value | null> {
+    return this.#reporting('get', key, async () => {
+      const fullKey = this.#fullKey(key, options);
+      const text = await this.adapter.getItem(fullKey);
+      if (!text) return null;
+      if (text.length > MAX_READABLE_LENGTH) {
+        console.warn(
+          `[StorageManager] Value for key "${fullKey}" too large (${text.length}), removing to prevent OOM`,
+        );
+        await this.#discard(key, fullKey, text, options);
+        return null;
+      }
+      const found = fromStoredText(text, this.#effective(options));
+      if (!found) await this.#discard(key, fullKey, text, options);
+      return (found?.value ?? null) as Value | null;
+    });
+  }
+
+  set(key: string, value: unknown, options: StorageOptions = {}): Promise<void> {
+    return this.#reporting('set', key, async () => {
+      if (!validateStorageOptions(options)) {
+        throw createStorageError('Invalid storage options', 'STORAGE_CORRUPTED', key);
+      }
+      const fullKey = this.#fullKey(key, options);
+      const effective = this.#effective(options);
+      const text = toStoredText(value, effective);
+      if (text.length > this.#config.maxSize) {
+        throw createStorageError('Storage item too large', 'STORAGE_QUOTA_EXCEEDED', key);
+      }
+      const oldValue = await this.getOldValue(key, options);
+      await this.writeWithQuotaRecovery(fullKey, text, effective);
+      this.notifyChange({ key, oldValue, newValue: value, type: 'set' });
+    });
+  }
+
+  remove(key: string, options: StorageOptions = {}): Promise<void> {
+    return this.#reporting('remove', key, async () => {
+      const fullKey = this.#fullKey(key, options);
+      const oldValue = await this.getOldValue(key, options);
+      await this.adapter.removeItem(fullKey);
+      this.notifyChange({ key, oldValue, newValue: null, type: 'remove' });
+    });
+  }
+
+  /** Empties the adapter's stores entirely, what other writers keep there included. */
+  clear(): Promise<void> {
+    return this.#reporting('clear', undefined, async () => {
+      await this.adapter.clear();
+      this.notifyChange({ key: '*', oldValue: null, newValue: null, type: 'clear' });
+    });
+  }
+
+  /** The keys without their namespaces, so one that stands in two namespaces comes twice. */
+  getAllKeys(): Promise<string[]> {
+    return this.#reporting('getAllKeys', undefined, async () =>
+      (await this.adapter.getAllKeys()).flatMap((fullKey) => this.keys.tryParseKey(fullKey)?.key ?? []),
+    );
+  }
+
+  getSize(): Promise<number> {
+    return this.#reporting('getSize', undefined, () => this.adapter.getSize());
+  }
+
+  async has(key: string, options: StorageOptions = {}): Promise<boolean> {
+    try {
+      return (await this.get(key, options)) !== null;
+    } catch (failure) {
+      logStorageError(handleStorageError(failure, key), 'StorageManager.has');
+      return false;
+    }
+  }
+
+  /** Starts every operation at once; the first failure is reported while the others run to their end. */
+  batch(operations: readonly StorageBatchOperation[]): Promise<void> {
+    return this.#reporting('batch', undefined, async () => {
+      await Promise.all(operations.map((operation) => this.#run(operation)));
+    });
+  }
+
+  onChange(listener: (event: StorageChangeEvent) => void): () => void {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  }
+
+  /** What `get` would give, without removing anything and without failing. */
+  async getOldValue(key: string, options: StorageOptions = {}): Promise<unknown> {
+    try {
+      const text = await this.adapter.getItem(this.#fullKey(key, options));
+      return text ? (fromStoredText(text, this.#effective(options))?.value ?? null) : null;
+    } catch {
+      return null;
+    }
+  }
+
+  writeWithQuotaRecovery(fullKey: string, text: string, options: EffectiveOptions): Promise<void> {
+    return writeWithQuotaRecovery(this.adapter, this.keys, fullKey, text, options);
+  }
+
+  reclaimSpace(fullKey: string, needed: number): Promise<number> {
+    return reclaimSpace(this.adapter, this.keys, fullKey, needed);
+  }
+
+  notifyChange(event: StorageChangeEvent): void {
+    for (const listener of this.#listeners) {
+      try {
+        listener(event);
+      } catch (failure) {
+        console.error('Storage change listener error:', failure);
+      }
+    }
+  }
+
+  getConfig(): StorageConfig {
+    return { ...this.#config };
+  }
+
+  updateConfig(changes: Partial<StorageConfig>): void {
+    this.#config = { ...this.#config, ...changes };
+  }
+
+  getKeyManager(): StorageKeyManagerImpl {
+    return this.keys;
+  }
+
+  getAdapter(): StorageAdapter {
+    return this.adapter;
+  }
+
+  /** Drops what the default namespace can no longer read. */
+  cleanup(): Promise<void> {
+    return this.#reporting('cleanup', undefined, async () => {
+      await Promise.all(
+        (await this.getAllKeys()).map(async (key) => {
+          try {
+            if ((await this.get(key)) === null) await this.remove(key);
+          } catch (failure) {
+            console.warn(`Failed to cleanup key ${key}:`, failure);
+          }
+        }),
+      );
+    });
+  }
+
+  getStats(): Promise<StorageStats> {
+    return this.#reporting('getStats', undefined, async () => {
+      const totalKeys = (await this.getAllKeys()).length;
+      const totalSize = await this.getSize();
+      const availableSize = Math.max(0, this.#config.maxSize - totalSize);
+      return { totalKeys, totalSize, availableSize, platform: Platform.OS };
+    });
+  }
+
+  #fullKey(key: string, options: StorageOptions): string {
+    return this.keys.generateKey(key, options.namespace ?? this.#config.defaultNamespace);
+  }
+
+  #effective(options: StorageOptions): EffectiveOptions {
+    return effectiveOptions(this.#config, options);
+  }
+
+  /** Removes an entry that was found unusable, unless it has been written anew since it was read. */
+  async #discard(key: string, fullKey: string, text: string, options: StorageOptions): Promise<void> {
+    const removed = this.adapter.removeItemIfUnchanged
+      ? await this.adapter.removeItemIfUnchanged(fullKey, text)
+      : (await this.adapter.getItem(fullKey)) === text &&
+        (await this.adapter.removeItem(fullKey).then(() => true));
+    const oldValue = fromStoredText(text, this.#effective(options))?.value ?? null;
+    if (removed) this.notifyChange({ key, oldValue, newValue: null, type: 'remove' });
+  }
+
+  async #run({ type, key, value, options }: StorageBatchOperation): Promise<void> {
+    if (type === 'get') await this.get(key, options);
+    else if (type === 'set') await this.set(key, value, options);
+    else if (type === 'remove') await this.remove(key, options);
+    else if (type === 'clear') await this.clear();
+    else throw createStorageError(`Unknown operation type: ${String(type)}`, 'STORAGE_CORRUPTED');
+  }
+
+  /** Every failure leaves as a storage error, logged under the operation's name. */
+  async #reporting<Result>(operation: string, key: string | undefined, work: () => Promise<Result>) {
+    try {
+      return await work();
+    } catch (failure) {
+      const error = handleStorageError(failure, key);
+      logStorageError(error, `StorageManager.${operation}`);
+      throw error;
+    }
+  }
+}

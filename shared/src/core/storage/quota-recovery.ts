@@ -1,0 +1,86 @@
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
+import type { StorageKeyManagerImpl } from './keys';
+import type { StorageAdapter } from './storage-adapter';
+import type { EffectiveOptions } from './storage-config';
+import { handleStorageError } from './storage-error';
+
+const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
+
+/** Makes room by dropping the largest entries; those of the session are never touched. */
+export async function reclaimSpace(
+  adapter: StorageAdapter,
+  keys: StorageKeyManagerImpl,
+  writing: string,
+  needed: number,
+): Promise<number> {
+  const candidates: { key: string; size: number }[] = [];
+  try {
+    for (const key of await adapter.getAllKeys()) {
+      const parsed = key === writing ? null : keys.tryParseKey(key);
+      if (!parsed || parsed.namespace === STORAGE_NAMESPACES.AUTH) continue;
+      const text = await adapter.getItem(key).catch(() => null);
+      if (text) candidates.push({ key, size: text.length + key.length });
+    }
+  } catch (failure) {
+    console.warn('[StorageManager] Failed to reclaim storage space:', failure);
+    return 0;
+  }
+  let reclaimed = 0;
+  for (const { key, size } of candidates.toSorted((one, other) => other.size - one.size)) {
+    if (reclaimed >= needed) break;
+    try {
+      await adapter.removeItem(key);
+      reclaimed += size;
+    } catch (failure) {
+      console.warn(`[StorageManager] Failed to reclaim storage key "${key}":`, failure);
+    }
+  }
+  if (reclaimed > 0) {
+    console.warn(`[StorageManager] Storage quota exceeded; reclaimed ~${reclaimed} chars of cache`);
+  }
+  return reclaimed;
+}
+
+/**
+ * Moves an entry into the session store. The older persistent text has to go, because reading would find it
+ * first; it comes back when the session store refuses too.
+ */
+async function writeToSession(
+  adapter: StorageAdapter,
+  fullKey: string,
+  text: string,
+  options: EffectiveOptions,
+) {
+  const older = await adapter.getItem(fullKey);
+  await adapter.removeItem(fullKey);
+  try {
+    await adapter.setItem(fullKey, text, { ...options, type: 'session' });
+  } catch (failure) {
+    if (older !== null) await adapter.setItem(fullKey, older, options).catch(() => undefined);
+    throw failure;
+  }
+  console.warn(`[StorageManager] Storage quota exceeded; auth key "${fullKey}" written to the session store`);
+}
+
+/** Writes, in a full store after making room, and a part of the session at worst for this page only. */
+export async function writeWithQuotaRecovery(
+  adapter: StorageAdapter,
+  keys: StorageKeyManagerImpl,
+  fullKey: string,
+  text: string,
+  options: EffectiveOptions,
+): Promise<void> {
+  try {
+    await adapter.setItem(fullKey, text, options);
+    return;
+  } catch (failure) {
+    if (!isFull(failure)) throw failure;
+  }
+  await reclaimSpace(adapter, keys, fullKey, text.length);
+  try {
+    await adapter.setItem(fullKey, text, options);
+  } catch (failure) {
+    if (!isFull(failure) || options.namespace !== STORAGE_NAMESPACES.AUTH) throw failure;
+    await writeToSession(adapter, fullKey, text, options);
+  }
+}

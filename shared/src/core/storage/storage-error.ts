@@ -1,0 +1,65 @@
+export type StorageErrorCode =
+  | 'STORAGE_QUOTA_EXCEEDED'
+  | 'STORAGE_ACCESS_DENIED'
+  | 'STORAGE_UNAVAILABLE'
+  | 'ENCRYPTION_FAILED'
+  | 'DECRYPTION_FAILED'
+  | 'STORAGE_CORRUPTED';
+
+/** What every storage operation fails with. */
+export class StorageErrorImpl extends Error {
+  override readonly name = 'StorageError';
+
+  constructor(
+    message: string,
+    readonly code: StorageErrorCode,
+    readonly key?: string,
+    readonly originalError?: unknown,
+  ) {
+    super(message);
+  }
+}
+
+export const createStorageError = (
+  message: string,
+  code: StorageErrorCode,
+  key?: string,
+  originalError?: unknown,
+): StorageErrorImpl => new StorageErrorImpl(message, code, key, originalError);
+
+export const isStorageError = (value: unknown): value is StorageErrorImpl =>
+  value instanceof StorageErrorImpl;
+
+/** Names and legacy numbers of the failures that browsers' stores raise. */
+const STORE_FAILURES = [
+  {
+    name: 'QuotaExceededError',
+    number: 22,
+    message: 'Storage quota exceeded',
+    code: 'STORAGE_QUOTA_EXCEEDED',
+  },
+  { name: 'SecurityError', number: 18, message: 'Storage access denied', code: 'STORAGE_ACCESS_DENIED' },
+  { name: 'InvalidAccessError', number: 15, message: 'Storage unavailable', code: 'STORAGE_UNAVAILABLE' },
+] as const;
+
+export function handleStorageError(failure: unknown, key?: string): StorageErrorImpl {
+  if (isStorageError(failure)) return failure;
+  const { name, code, message } = (failure ?? {}) as { name?: unknown; code?: unknown; message?: unknown };
+  const known = STORE_FAILURES.find((entry) => entry.name === name || entry.number === code);
+  if (known) return createStorageError(known.message, known.code, key, failure);
+  const text = typeof message === 'string' ? message : '';
+  if (text.includes('encrypt') || text.includes('cipher')) {
+    const which = text.includes('encrypt') ? 'ENCRYPTION_FAILED' : 'DECRYPTION_FAILED';
+    return createStorageError('Encryption/decryption failed', which, key, failure);
+  }
+  return createStorageError(text || 'Unknown storage error', 'STORAGE_CORRUPTED', key, failure);
+}
+
+/** Names the key and the failure, never a stored value. */
+export function logStorageError(error: StorageErrorImpl, context?: string): void {
+  console.error(`${context ? `[${context}] ` : ''}Storage Error [${error.code}]:`, {
+    message: error.message,
+    key: error.key,
+    originalError: error.originalError,
+  });
+}

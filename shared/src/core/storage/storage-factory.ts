@@ -1,0 +1,41 @@
+import { Platform } from '@/platform/platform';
+import { DesktopStorageAdapter } from './desktop-adapter';
+import { StorageKeyManagerImpl } from './keys';
+import { StorageManagerImpl } from './manager';
+import { MobileStorageAdapter } from './phone-adapter';
+import type { StorageAdapter } from './storage-adapter';
+import { createDefaultStorageConfig, type StorageConfig } from './storage-config';
+import { WebStorageAdapter } from './web-adapter';
+
+/** A page process with host integration says so in its process record. */
+const reachesHostModules = (): boolean =>
+  (globalThis as { process?: { type?: string } }).process?.type === 'renderer';
+
+export function getCurrentPlatform(): 'web' | 'mobile' | 'desktop' {
+  if (Platform.OS === 'ios' || Platform.OS === 'android') return 'mobile';
+  if (Platform.OS === 'web') return 'web';
+  if (typeof window === 'undefined') return 'mobile';
+  return reachesHostModules() ? 'desktop' : 'web';
+}
+
+export function createStorageAdapter(platform: string): StorageAdapter {
+  if (platform === 'mobile') return new MobileStorageAdapter();
+  if (platform === 'desktop') return new DesktopStorageAdapter();
+  if (platform !== 'web') console.warn(`Unknown platform: ${platform}, using web adapter`);
+  return new WebStorageAdapter();
+}
+
+export const createStorageManager = (
+  platform: string = Platform.OS,
+  config?: Partial<StorageConfig>,
+): StorageManagerImpl =>
+  new StorageManagerImpl(createStorageAdapter(platform), new StorageKeyManagerImpl(), config);
+
+let manager: StorageManagerImpl | undefined;
+
+/** The manager that the whole client shares; its first use fixes the platform. */
+export function getGlobalStorageManager(): StorageManagerImpl {
+  const platform = getCurrentPlatform();
+  manager ??= createStorageManager(platform, createDefaultStorageConfig(platform));
+  return manager;
+}

@@ -1,0 +1,74 @@
+import { SimpleCompression, SimpleCrypto } from './transforms';
+
+export type StorageType = 'local' | 'session' | 'secure' | 'memory';
+
+export interface CookieAttributes {
+  path?: string;
+  domain?: string;
+  sameSite?: string;
+  secure?: boolean;
+  httpOnly?: boolean;
+}
+
+export interface StorageOptions {
+  namespace?: string;
+  type?: StorageType;
+  /** The last instant at which the value still counts. */
+  expires?: Date | number;
+  encrypt?: boolean;
+  compress?: boolean;
+  /** Write the value as a cookie too; web pages only. */
+  cookie?: CookieAttributes;
+}
+
+export interface StorageItem<Value = unknown> {
+  value: Value;
+  createdAt: number;
+  updatedAt: number;
+  type: StorageType;
+  encrypted: boolean;
+  compressed: boolean;
+  version: string;
+  expires?: number;
+}
+
+export function serializeStorageItem(value: unknown, options: StorageOptions = {}): string {
+  const now = Date.now();
+  const { expires, encrypt = false, compress = false } = options;
+  const item: StorageItem = {
+    // Without the member the record would read back as plain text.
+    value: value === undefined ? null : value,
+    createdAt: now,
+    updatedAt: now,
+    type: options.type ?? 'local',
+    encrypted: encrypt,
+    compressed: compress,
+    version: '1.0.0',
+    ...(expires === undefined ? {} : { expires: Number(expires) }),
+  };
+  const json = JSON.stringify(item);
+  const short = compress ? SimpleCompression.compress(json) : json;
+  return encrypt ? SimpleCrypto.encrypt(short) : short;
+}
+
+/** The record while it still counts. */
+export const unexpired = (item: StorageItem): StorageItem | null =>
+  item.expires && Date.now() > item.expires ? null : item;
+
+/** Nothing when the text cannot be read or its time is over. */
+export function deserializeStorageItem(text: string, options: StorageOptions = {}): StorageItem | null {
+  try {
+    const short = options.encrypt ? SimpleCrypto.decrypt(text) : text;
+    const json = options.compress ? SimpleCompression.decompress(short) : short;
+    return unexpired(JSON.parse(json) as StorageItem);
+  } catch (failure) {
+    // A parser's message quotes the text it stumbled over, and stored values stay out of the log.
+    console.error('Failed to deserialize storage item:', (failure as Error).name);
+    return null;
+  }
+}
+
+export function validateStorageOptions({ expires, namespace }: StorageOptions): boolean {
+  if (expires instanceof Date && expires.getTime() < Date.now()) return false;
+  return namespace === undefined || /^[\w-]+$/.test(namespace);
+}

@@ -1,0 +1,63 @@
+import { getEnvVar } from '../settings';
+
+const reason = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+
+const xor = (text: string, key: string): string => {
+  if (!key) throw new Error('no scrambling key is configured');
+  let result = '';
+  for (let at = 0; at < text.length; at++) {
+    result += String.fromCharCode(text.charCodeAt(at) ^ key.charCodeAt(at % key.length));
+  }
+  return result;
+};
+
+/** Makes stored texts unreadable at a glance; it keeps no secret. Takes characters below 256 only. */
+export const createScrambler = (key: () => string) => ({
+  encrypt(text: string): string {
+    try {
+      return btoa(xor(text, key()));
+    } catch (failure) {
+      throw new Error(`Encryption failed: ${reason(failure)}`, { cause: failure });
+    }
+  },
+  decrypt(text: string): string {
+    try {
+      return xor(atob(text), key());
+    } catch (failure) {
+      throw new Error(`Decryption failed: ${reason(failure)}`, { cause: failure });
+    }
+  },
+});
+
+/** Values can be read only with the key they were written with, so a deployment keeps its key. */
+export const SimpleCrypto = createScrambler(() => getEnvVar('STORAGE_SCRAMBLING_KEY', ''));
+
+/** Stands before a digit of the text itself, which would otherwise read as a run's length. */
+const LITERAL = '\u001a';
+const needsMark = (character: string): boolean =>
+  character === LITERAL || (character >= '0' && character <= '9');
+
+export const SimpleCompression = {
+  compress(text: string): string {
+    let coded = '';
+    for (let start = 0; start < text.length;) {
+      const character = text.charAt(start);
+      let end = start + 1;
+      while (text.charAt(end) === character) end++;
+      coded += (end - start > 1 ? end - start : '') + (needsMark(character) ? LITERAL : '') + character;
+      start = end;
+    }
+    return coded;
+  },
+  decompress(coded: string): string {
+    try {
+      // oxlint-disable-next-line no-control-regex -- the mark is a control character on purpose
+      return coded.replace(/(\d*)(\u001a?)([^])/g, (_, count: string, mark: string, character: string) => {
+        if (!mark && needsMark(character)) throw new Error('a run has no character');
+        return character.repeat(count ? Number(count) : 1);
+      });
+    } catch (failure) {
+      throw new Error(`Decompression failed: ${reason(failure)}`, { cause: failure });
+    }
+  },
+};

@@ -1,0 +1,141 @@
+import { decryptValue, encryptValue } from './base64';
+import {
+  clearAllCookies,
+  cookiesAvailable,
+  getAllCookieKeys,
+  getCookieValue,
+  removeCookieValue,
+  setCookieValue,
+} from './cookies';
+import { entriesSize, pageStore, storeEntries, storeKeys } from './page-stores';
+import type { StorageAdapter } from './storage-adapter';
+import { createStorageError, handleStorageError } from './storage-error';
+import type { StorageItem, StorageOptions } from './storage-item';
+
+const QUOTA = 5 * 1024 * 1024;
+
+/** Keeps values in the page's persistent store, beside it the session store and cookies. */
+export class WebStorageAdapter implements StorageAdapter {
+  readonly #persistent = pageStore('localStorage');
+  readonly #session = pageStore('sessionStorage');
+
+  getItem(fullKey: string): Promise<string | null> {
+    return this.#mapped(fullKey, () => this.#read(fullKey));
+  }
+
+  setItem(fullKey: string, value: unknown, options: StorageOptions = {}): Promise<void> {
+    return this.#mapped(fullKey, () => {
+      const text = typeof value === 'string' ? value : JSON.stringify(value);
+      const { type = 'local', cookie } = options;
+      if (type === 'local') this.#need(this.#persistent, fullKey).setItem(fullKey, text);
+      else if (type === 'secure') this.#need(this.#persistent, fullKey).setItem(fullKey, encryptValue(text));
+      else if (type === 'session' || type === 'memory') {
+        this.#need(this.#session, fullKey).setItem(fullKey, text);
+      } else {
+        throw createStorageError(`Unsupported storage type: ${String(type)}`, 'STORAGE_CORRUPTED', fullKey);
+      }
+      if (cookie && cookiesAvailable()) setCookieValue(fullKey, text, cookie);
+    });
+  }
+
+  removeItem(fullKey: string): Promise<void> {
+    return this.#mapped(fullKey, () => this.#remove(fullKey));
+  }
+
+  removeItemIfUnchanged(fullKey: string, text: string): Promise<boolean> {
+    return this.#mapped(fullKey, () => {
+      if (this.#read(fullKey) !== text) return false;
+      this.#remove(fullKey);
+      return true;
+    });
+  }
+
+  clear(): Promise<void> {
+    return this.#mapped(undefined, () => {
+      this.#persistent?.clear();
+      this.#session?.clear();
+      clearAllCookies();
+    });
+  }
+
+  getAllKeys(): Promise<string[]> {
+    return this.#mapped(undefined, () => [
+      ...new Set([...storeKeys(this.#persistent), ...storeKeys(this.#session), ...getAllCookieKeys()]),
+    ]);
+  }
+
+  getSize(): Promise<number> {
+    return this.#mapped(undefined, () =>
+      [this.#persistent, this.#session].reduce(
+        (size, store) => size + entriesSize(Object.entries(storeEntries(store))),
+        0,
+      ),
+    );
+  }
+
+  supports(type: string): boolean {
+    if (type === 'local') return this.#persistent !== null;
+    if (type === 'session' || type === 'memory') return this.#session !== null;
+    return type === 'secure' && this.#persistent !== null && cookiesAvailable();
+  }
+
+  async checkQuota(): Promise<{ used: number; available: number; total: number }> {
+    const used = await this.getSize();
+    return { used, available: Math.max(0, QUOTA - used), total: QUOTA };
+  }
+
+  /** Removes the records whose time is over. */
+  async cleanupExpired(): Promise<void> {
+    for (const key of await this.getAllKeys()) {
+      try {
+        const text = this.#read(key);
+        if (text !== null && hasExpired(text)) this.#remove(key);
+      } catch (failure) {
+        console.warn(`Failed to cleanup key ${key}:`, failure);
+      }
+    }
+  }
+
+  getCookieValue = getCookieValue;
+  setCookieValue = setCookieValue;
+  removeCookieValue = removeCookieValue;
+  getAllCookieKeys = getAllCookieKeys;
+  clearAllCookies = clearAllCookies;
+  encryptValue = encryptValue;
+  decryptValue = decryptValue;
+
+  #read(fullKey: string): string | null {
+    return this.#persistent?.getItem(fullKey) ?? this.#session?.getItem(fullKey) ?? getCookieValue(fullKey);
+  }
+
+  #remove(fullKey: string): void {
+    this.#persistent?.removeItem(fullKey);
+    this.#session?.removeItem(fullKey);
+    removeCookieValue(fullKey);
+  }
+
+  #need(store: Storage | null, key: string): Storage {
+    if (store) return store;
+    throw createStorageError('Storage unavailable', 'STORAGE_UNAVAILABLE', key);
+  }
+
+  async #mapped<Result>(key: string | undefined, work: () => Result): Promise<Result> {
+    try {
+      return work();
+    } catch (failure) {
+      throw handleStorageError(failure, key);
+    }
+  }
+}
+
+function hasExpired(text: string): boolean {
+  if (!text.startsWith('{')) return false;
+  try {
+    const item = JSON.parse(text) as Partial<StorageItem>;
+    // Other writers keep JSON of their own in the same store.
+    const isRecord = Object.hasOwn(item, 'value') && typeof item.createdAt === 'number';
+    return isRecord && Boolean(item.expires) && Number(item.expires) < Date.now();
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,39 @@
+import { createStore } from 'zustand/vanilla';
+import { defineSimpleStore } from '@/platform/simple-store';
+import { apiCall, jsonRequest } from '../http/api-call';
+
+type Meta = Record<string, unknown>;
+
+/** Signed in or not, an event is sent; what the service answers does not matter. */
+export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
+  const request = jsonRequest('POST', { key, meta: meta ?? null });
+  await apiCall('/event-tracking', request, undefined, 'web', false, undefined, true);
+}
+
+export function trackEvent(key: string, meta?: Meta | null): void {
+  void postEventTracking(key, meta);
+}
+
+export interface EventTrackingContextValue {
+  trackEvent(key: string, meta?: Meta | null): void;
+  /** Sends only the first event of each dedupe key, so that a redrawn element is counted once. */
+  trackLayoutEvent(dedupeKey: string, key: string, meta?: Meta | null): void;
+  resetLayoutDedupe(): void;
+}
+
+function createTrackingStore() {
+  const seen = new Set<string>();
+  return createStore<EventTrackingContextValue>(() => ({
+    trackEvent,
+    trackLayoutEvent(dedupeKey, key, meta) {
+      if (seen.has(dedupeKey)) return;
+      seen.add(dedupeKey);
+      trackEvent(key, meta);
+    },
+    resetLayoutDedupe: () => seen.clear(),
+  }));
+}
+
+const store = defineSimpleStore('EventTrackingProvider', 'useEventTracking', createTrackingStore);
+export const EventTrackingProvider = store.Provider;
+export const useEventTracking = store.useContext;

@@ -1,0 +1,22 @@
+import { getGlobalStorageManager } from '../storage/storage-factory';
+
+/** Whether the chat's large promotion card has already opened its preview by itself for this user. */
+const keyOf = (userId: string): string => `chat_promo_large_card_preview_knowledge_base_${userId}`;
+const OPTIONS = { namespace: 'chat', type: 'local' } as const;
+
+export async function hasSeenChatPromoLargeCardPreview(userId: string): Promise<boolean> {
+  try {
+    return (await getGlobalStorageManager().get(keyOf(userId), OPTIONS)) === true;
+  } catch (failure) {
+    console.error('[chatPromoLargeCardPreview] Failed to load:', failure);
+    return false;
+  }
+}
+
+export async function markChatPromoLargeCardPreviewSeen(userId: string): Promise<void> {
+  try {
+    await getGlobalStorageManager().set(keyOf(userId), true, OPTIONS);
+  } catch (failure) {
+    console.error('[chatPromoLargeCardPreview] Failed to save:', failure);
+  }
+}
