@@ -29,7 +29,7 @@ export function useService({ as, ...options }: ServiceOptions & { as?: AccountNa
         access_token: session.token,
         refresh_token: session.refresh_token,
         user_id: session.user_id,
-        expires_at: String(session.expires),
+        expires_at: new Date(session.expires).toISOString(),
       };
       for (const [key, value] of Object.entries(entries)) localStorage.setItem(`sw.auth.${key}`, value);
     };

@@ -55,6 +55,7 @@ export async function signIn(context, world, account) {
   });
   if (!answer.ok) throw new Error(`sign-in as ${account} failed: ${answer.status} ${await answer.text()}`);
   const session = /** @type {Record<string, unknown>} */ (await answer.json());
+  session['expires_at'] = new Date(Number(session['expires_at']) * 1000).toISOString();
   await context.addInitScript((values) => {
     if (sessionStorage.getItem('signed-in-by-tool')) return;
     sessionStorage.setItem('signed-in-by-tool', '1');

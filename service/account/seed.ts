@@ -30,6 +30,13 @@ export type AccountName = keyof typeof ACCOUNTS;
 /** Accounts that may sign in with e-mail and password. */
 export const PASSWORD_EMAILS: readonly string[] = [ACCOUNTS.password.address];
 
+const inOrganization = (org_role: 'member' | 'admin' | 'super_admin', org_status: 'active' | 'pending') => ({
+  org_id: ORGANIZATION.id,
+  org_name: ORGANIZATION.name,
+  org_role,
+  org_status,
+});
+
 export const accounts = part('accounts', ({ ago }): Account[] => {
   const account = (name: AccountName, nickname: string, more: Partial<Account> = {}): Account => {
     const { user_id, address } = ACCOUNTS[name];
@@ -55,15 +62,6 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
       ...more,
     };
   };
-  const inOrganization = (
-    org_role: 'member' | 'admin' | 'super_admin',
-    org_status: 'active' | 'pending',
-  ) => ({
-    org_id: ORGANIZATION.id,
-    org_name: ORGANIZATION.name,
-    org_role,
-    org_status,
-  });
   return [
     account('complete', '林知远', {
       avatar: 'users/u-complete/avatar.png',

@@ -55,7 +55,8 @@ export class Call {
   }
 
   flag(name: string): boolean {
-    return ['true', '1'].includes(String(this.body[name] ?? this.query.get(name)));
+    const value = this.body[name] ?? this.query.get(name);
+    return value === true || value === 1 || value === 'true' || value === '1';
   }
 
   number(name: string, fallback: number): number {

@@ -3,8 +3,8 @@ export interface Clock {
   /** Milliseconds since the epoch. */
   now(): number;
   advance(ms: number): void;
-  /** Resolves when `ms` have passed, or at once when the signal aborts. Streams pace their frames with it. */
-  wait(ms: number, signal?: AbortSignal): Promise<void>;
+  /** Resolves at this time, or as soon as the signal aborts. Streams pace their frames with it. */
+  until(time: number, signal?: AbortSignal): Promise<void>;
 }
 
 export const SECOND = 1000;
@@ -14,35 +14,50 @@ export const DAY = 24 * HOUR;
 
 const tick = () => new Promise<void>((resolve) => setTimeout(resolve));
 
+/** Sleepers that look at the time again whenever it jumps. */
+function createAlarm(now: () => number, timed: boolean) {
+  const sleepers = new Set<() => void>();
+  return {
+    ring: () => sleepers.forEach((look) => look()),
+    sleep: (until: number, signal?: AbortSignal) =>
+      new Promise<void>((resolve) => {
+        let timer: ReturnType<typeof setTimeout> | undefined;
+        const look = () => {
+          clearTimeout(timer);
+          if (now() < until && !signal?.aborted) {
+            if (timed) timer = setTimeout(look, until - now());
+            return;
+          }
+          sleepers.delete(look);
+          signal?.removeEventListener('abort', look);
+          resolve();
+        };
+        sleepers.add(look);
+        signal?.addEventListener('abort', look);
+        look();
+      }),
+  };
+}
+
+export interface RealClock extends Clock {
+  /** How far it has been pushed ahead of the machine's time. */
+  readonly ahead: number;
+}
+
 /** The machine's time, which a developer can push forward. */
-export function realClock(ahead = 0): Clock & { readonly ahead: number } {
-  let offset = ahead;
-  const wakeUps = new Set<() => void>();
+export function realClock(start = 0): RealClock {
+  let ahead = start;
+  const now = () => Date.now() + ahead;
+  const alarm = createAlarm(now, true);
   return {
     get ahead() {
-      return offset;
+      return ahead;
     },
-    now: () => Date.now() + offset,
+    now,
+    until: alarm.sleep,
     advance(ms) {
-      offset += ms;
-      for (const wake of wakeUps) wake();
-    },
-    async wait(ms, signal) {
-      const until = Date.now() + offset + ms;
-      while (!signal?.aborted && Date.now() + offset < until) {
-        // Woken by the time, by `advance` or by the reader that went away.
-        await new Promise<void>((resolve) => {
-          const wake = () => {
-            clearTimeout(timer);
-            wakeUps.delete(wake);
-            signal?.removeEventListener('abort', wake);
-            resolve();
-          };
-          const timer = setTimeout(wake, until - Date.now() - offset);
-          wakeUps.add(wake);
-          signal?.addEventListener('abort', wake, { once: true });
-        });
-      }
+      ahead += ms;
+      alarm.ring();
     },
   };
 }
@@ -52,27 +67,14 @@ export function realClock(ahead = 0): Clock & { readonly ahead: number } {
  * with `hold` they last until `advance` has covered them, which shows a stream in its middle.
  */
 export function frozenClock({ at = Date.now(), hold = false } = {}): Clock {
-  let now = at;
-  const held = new Set<() => void>();
+  let time = at;
+  const alarm = createAlarm(() => time, false);
   return {
-    now: () => now,
+    now: () => time,
+    until: hold ? alarm.sleep : tick,
     advance(ms) {
-      now += ms;
-      for (const check of held) check();
-    },
-    wait(ms, signal) {
-      if (!hold) return tick();
-      const until = now + ms;
-      return new Promise((resolve) => {
-        const check = () => {
-          if (now < until && !signal?.aborted) return;
-          held.delete(check);
-          resolve();
-        };
-        held.add(check);
-        signal?.addEventListener('abort', check, { once: true });
-        check();
-      });
+      time += ms;
+      alarm.ring();
     },
   };
 }

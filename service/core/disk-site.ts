@@ -26,10 +26,11 @@ export function deploymentFor(base: string): Record<string, string> {
   return localDeployment(origin, pathname.split('/')[2] ?? 'local');
 }
 
+const read = (path: string) => readFile(path).catch(() => null);
+
 /** The built client in a folder. */
 export function diskSite(folder: string): Site {
   const root = resolve(folder);
-  const read = (path: string) => readFile(path).catch(() => null);
   return {
     async file(path) {
       const full = resolve(root, `.${sep}${path}`);

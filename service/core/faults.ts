@@ -1,9 +1,9 @@
 import { json } from './answers';
-import { pathTest, REST } from './router';
+import { pathTest } from './router';
 
 /** Something that goes wrong on purpose. Without a kind of failure it answers 500. */
 export interface Fault {
-  /** As routes are written: "/chats/:id"; "/*" is every path below. */
+  /** As routes are written: "/chats/:id"; "/kb/*" is everything below, "/*" every interface but no page. */
   path: string;
   method?: string;
   /** How often it strikes; always when absent. */
@@ -52,8 +52,7 @@ export class Faults {
   strike(method: string, path: string): Fault | undefined {
     const fault = this.active.find(
       (candidate) =>
-        (!candidate.method || candidate.method.toUpperCase() === method) &&
-        (pathTest(candidate.path)(path) ?? pathTest(REST + candidate.path)(path)),
+        (!candidate.method || candidate.method.toUpperCase() === method) && pathTest(candidate.path)(path),
     );
     if (fault?.times !== undefined && (fault.times -= 1) <= 0) {
       this.active = this.active.filter((other) => other !== fault);

@@ -39,11 +39,11 @@ const length = (plan: Plan<unknown>) => Object.values(plan.stages).reduce((sum, 
  * clock finishes it.
  */
 export function defineJob<T>(kind: string, plan: Plan<T>) {
-  kinds.set(kind, plan as Plan<unknown>);
+  kinds.set(kind, plan);
   const records = (world: World) => world.get(jobRecords).filter((job) => job.kind === kind);
   const read = (world: World, job: JobRecord): JobStatus<T> => {
     let spent = (job.cancelled_at ?? world.clock.now()) - job.started_at;
-    const whole = length(plan as Plan<unknown>);
+    const whole = length(plan);
     const progress = whole ? Math.min(1, spent / whole) : 1;
     let stage = '';
     for (const [name, ms] of Object.entries(plan.stages)) {
@@ -86,17 +86,18 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   };
 }
 
+const endOf = (job: JobRecord) => job.started_at + length(kinds.get(job.kind) ?? { stages: {} });
+
 /** Writes the results of everything that has ended by now, in the order of their ends. */
 export function settleJobs(world: World): void {
-  const ends = (job: JobRecord) => job.started_at + length(kinds.get(job.kind) ?? { stages: {} });
   for (;;) {
     const due = world
       .get(jobRecords)
-      .filter((job) => !job.settled && ends(job) <= world.clock.now())
-      .sort((a, b) => ends(a) - ends(b))[0];
+      .filter((job) => !job.settled && endOf(job) <= world.clock.now())
+      .toSorted((a, b) => endOf(a) - endOf(b))[0];
     if (!due) return;
     due.settled = true;
     world.changes += 1;
-    kinds.get(due.kind)?.finish?.(world, due.data, { id: due.id, at: ends(due) });
+    kinds.get(due.kind)?.finish?.(world, due.data, { id: due.id, at: endOf(due) });
   }
 }

@@ -20,7 +20,7 @@ export async function answerNode(
       method,
       headers,
       ...(hasBody ? { body: Readable.toWeb(incoming) as ReadableStream, duplex: 'half' } : {}),
-    } as RequestInit);
+    });
     const response = await answer(request);
     outgoing.writeHead(response.status, Object.fromEntries(response.headers));
     // A stream shows its beginning at once, not with its first frame.

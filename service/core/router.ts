@@ -56,7 +56,14 @@ const weigh = (pattern: string) =>
     .map((piece) => (piece.includes('*') ? '0' : piece.startsWith(':') ? '1' : '2'))
     .join('');
 
+/** The REST base below a world. */
 export const REST = '/web';
+
+/** A path as routes name it when it belongs to an interface; null for the pages and files of the web site. */
+export function interfacePath(path: string): string | null {
+  if (path.startsWith(`${REST}/`)) return path.slice(REST.length);
+  return /^\/(auth\/v1|storage|functions)\//.test(path) ? path : null;
+}
 
 export class Router {
   private routes: Route[] = [];

@@ -4,7 +4,7 @@ import { frozenClock, type Clock } from './clock';
 import { allowReading, preflight } from './cors';
 import { answerOf, ConnectionLost, Faults } from './faults';
 import { settleJobs } from './jobs';
-import { REST, Router, type Routes } from './router';
+import { interfacePath, Router, type Routes } from './router';
 import { findSession } from './sessions';
 import { World, type WorldData } from './world';
 
@@ -62,7 +62,8 @@ export function createService(options: ServiceOptions = {}): Service {
   };
 
   async function answer(request: Request, base: string, path: string, entry: Asked): Promise<Response> {
-    const fault = service.faults.strike(request.method, path);
+    const named = interfacePath(path);
+    const fault = named ? service.faults.strike(request.method, named) : undefined;
     const failure = fault && (await answerOf(fault));
     const raw = request.method === 'GET' ? new Uint8Array() : new Uint8Array(await request.arrayBuffer());
     if (failure) return failure;
@@ -98,7 +99,7 @@ export function createService(options: ServiceOptions = {}): Service {
       const path = pathname.slice(prefix.length) || '/';
       const entry: Asked = {
         method: request.method,
-        path: path.startsWith(`${REST}/`) ? path.slice(REST.length) : path,
+        path: interfacePath(path) ?? path,
         query: search.slice(1),
         status: 0,
         at: clock.now(),

@@ -14,7 +14,10 @@ export interface Frame {
 export interface StreamControl {
   /** Aborted once the reader has gone. */
   signal: AbortSignal;
-  /** Lets the service's time pass; false when the reader has gone meanwhile. */
+  /**
+   * Lets the service's time pass since the last pause; false when the reader has gone meanwhile. Frames thus have
+   * fixed times from the stream's start on, however slowly they are read.
+   */
   pause(ms: number): Promise<boolean>;
 }
 
@@ -35,41 +38,40 @@ export function eventStream(
   frames: (control: StreamControl) => AsyncIterable<Frame> | Iterable<Frame>,
 ): Response {
   const gone = new AbortController();
+  let due = call.clock.now();
   const control: StreamControl = {
     signal: gone.signal,
     async pause(ms) {
-      await call.clock.wait(ms, gone.signal);
+      due += ms;
+      await call.clock.until(due, gone.signal);
       return !gone.signal.aborted;
     },
   };
   const encoder = new TextEncoder();
   let left = call.cutAfter ?? Infinity;
   let source: AsyncIterator<Frame> | Iterator<Frame>;
-  const body = new ReadableStream<Uint8Array>(
-    {
-      start() {
-        const all = frames(control);
-        source = Symbol.asyncIterator in all ? all[Symbol.asyncIterator]() : all[Symbol.iterator]();
-      },
-      async pull(controller) {
-        if (left <= 0) {
-          gone.abort();
-          controller.error(new ConnectionLost());
-          return;
-        }
-        const next = await source.next();
-        if (gone.signal.aborted) return;
-        if (next.done) controller.close();
-        else controller.enqueue(encoder.encode(write(next.value)));
-        left -= 1;
-      },
-      async cancel() {
-        gone.abort();
-        await source.return?.();
-      },
+  const body = new ReadableStream<Uint8Array>({
+    start() {
+      const all = frames(control);
+      source = Symbol.asyncIterator in all ? all[Symbol.asyncIterator]() : all[Symbol.iterator]();
     },
-    { highWaterMark: 0 },
-  );
+    async pull(controller) {
+      if (left <= 0) {
+        gone.abort();
+        controller.error(new ConnectionLost());
+        return;
+      }
+      const next = await source.next();
+      if (gone.signal.aborted) return;
+      if (next.done) controller.close();
+      else controller.enqueue(encoder.encode(write(next.value)));
+      left -= 1;
+    },
+    async cancel() {
+      gone.abort();
+      await source.return?.();
+    },
+  });
   return new Response(body, {
     headers: { 'content-type': 'text/event-stream; charset=utf-8', 'cache-control': 'no-cache' },
   });

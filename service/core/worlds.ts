@@ -1,4 +1,4 @@
-import { realClock } from './clock';
+import { realClock, type RealClock } from './clock';
 import { createService, type Service, type Site } from './service';
 import { sessions, type Session } from './sessions';
 import type { WorldData } from './world';
@@ -22,7 +22,7 @@ export interface Worlds {
 export function createWorlds(
   options: { site?: Site; stored?: StoredWorlds; signedIn?: Record<string, Session[]> } = {},
 ): Worlds {
-  const open = new Map<string, { service: Service; clock: ReturnType<typeof realClock> }>();
+  const open = new Map<string, { service: Service; clock: RealClock }>();
   function enter(name: string): Service {
     const known = open.get(name);
     if (known) return known.service;

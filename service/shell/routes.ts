@@ -137,12 +137,11 @@ export default routes((on) => {
       );
     return { data: { submitted: Boolean(given), id: given?.id ?? null } };
   });
-  const sendAway = (call: Call) => {
+  on.post('/feedbacks/product/shown', () => ({ success: true }));
+  on.post('/feedbacks/product/dismiss', (call) => {
     call.world.get(dismissedScenes).push(`${call.me} ${call.text('scene')}`);
     return { success: true };
-  };
-  on.post('/feedbacks/product/shown', () => ({ success: true }));
-  on.post('/feedbacks/product/dismiss', sendAway);
+  });
 
   on.get('/notify-messages', (call) => {
     const mine = call.world.get(pointsNotices).filter((notice) => notice.user_id === call.me);

@@ -5,6 +5,8 @@ import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice 
 
 const complete = ACCOUNTS.complete.user_id;
 
+const about = (company_name: string) => ({ company_name, company: { name: company_name } });
+
 export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
   let id = 900;
   const message = (
@@ -30,7 +32,6 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
     payload: {},
     ...more,
   });
-  const about = (company_name: string) => ({ company_name, company: { name: company_name } });
   const general = { category: 'general', agent_id: null, agent_avatar_url: null, deep_link: null } as const;
   return [
     message(

@@ -1,12 +1,38 @@
-import { bytes, html, notServed, Refusal } from '../core/answers';
-import { routes } from '../core/router';
+import { issueWechatCode } from '../account/sign-in';
+import { bytes, escapeHtml, html, notServed, Refusal } from '../core/answers';
+import { interfacePath, routes } from '../core/router';
+import { returnAddress, WECHAT_USERS, wechatPage } from './wechat';
+
+/** Pages of other makers' sites that the client only opens. */
+const OUTSIDE = {
+  '/forms/feedback': '意见反馈表',
+  '/forms/old-user': '老用户问卷',
+  '/forms/new-user': '新用户问卷',
+  '/wiki/invitation': '邀请好友说明',
+  '/blog/:page*': '帮助中心',
+};
+
+const plainPage = (title: string) => `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
+<title>${escapeHtml(title)}</title>
+<style>body{max-width:640px;margin:15vh auto;padding:0 24px;font:16px/1.8 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129}</style>
+<h1>${escapeHtml(title)}</h1><p>这是本地服务的示例页面。</p></html>`;
 
 export default routes((on) => {
-  on.root.open.get('/standin', () => html('<!doctype html><title>澜策本地服务</title>ok'));
+  for (const [path, title] of Object.entries(OUTSIDE)) on.root.open.get(path, () => html(plainPage(title)));
+
+  on.root.open.get('/wechat/qrconnect', (call) => html(wechatPage(call.query)));
+  on.root.open.get('/wechat/answer', ({ query, world }) => {
+    const user = query.get('user') ?? 'wx-guest';
+    const agreed = query.get('agreed') === 'yes';
+    const target = returnAddress(query, agreed ? issueWechatCode(world, user, WECHAT_USERS[user]) : null);
+    if (!target) throw new Refusal(400, '回调地址无效');
+    return new Response(null, { status: 302, headers: { location: target.href } });
+  });
+
   // Everything else is the client as a web site: its files, and its page at every other address.
   on.root.open.get('/:path*', async ({ params, base, service: { site } }) => {
     const path = params['path'] ?? '';
-    if (/^(web|functions|auth\/v1|storage)\//.test(path)) throw notServed();
+    if (interfacePath(`/${path}`)) throw notServed();
     const file = path ? await site?.file(path) : null;
     if (file) return bytes(file.content, file.type);
     const page = /\.\w+$/.test(path) ? null : await site?.page(base);

@@ -1,0 +1,144 @@
+import { describe, expect, test } from 'vitest';
+import { ACCOUNTS, type AccountName } from '../account/seed';
+import { frozenClock, HOUR, MINUTE } from './clock';
+import { defineJob } from './jobs';
+import { createService, type Service } from './service';
+import { openSession } from './sessions';
+import { eventStream, type Frame } from './stream';
+import { Call } from './call';
+import { part } from './world';
+
+/** Asks as a seed account and reads the JSON answer. */
+function as(service: Service, name: AccountName) {
+  const { token } = openSession(service.world, ACCOUNTS[name].user_id);
+  return async (method: string, path: string, body?: unknown) => {
+    const answer = await service.fetch(
+      new Request(`http://service.test/w/x/web${path}`, {
+        method,
+        headers: { authorization: `Bearer ${token}`, 'content-type': 'application/json', origin: 'null' },
+        ...(body ? { body: JSON.stringify(body) } : {}),
+      }),
+    );
+    return { status: answer.status, headers: answer.headers, body: await answer.json() };
+  };
+}
+const silent = { log: () => {} };
+
+describe('a world', () => {
+  test('keeps what a user changes, in order and by page, and away from other users', async () => {
+    const service = createService();
+    const ask = as(service, 'complete');
+    const { status, body: made } = await ask('POST', '/chats', { name: '新的会话' });
+    expect(status).toBe(201);
+    const page = await ask('GET', '/chats?page=1&pageSize=4');
+    expect(page.body).toMatchObject({ total: 31, pageSize: 4 });
+    // The pinned chat stays first, the new one follows.
+    expect(page.body.data.map((chat: { id: number }) => chat.id).indexOf(made.data.id)).toBe(1);
+
+    const stranger = as(service, 'quota');
+    expect((await stranger('DELETE', `/chats/${made.data.id}`)).status).toBe(404);
+    expect((await ask('DELETE', `/chats/${made.data.id}`)).status).toBe(200);
+    expect((await ask('GET', `/chats/${made.data.id}`)).status).toBe(404);
+  });
+
+  test('ends sessions by its clock and lets a view session only look', async () => {
+    const clock = frozenClock();
+    const service = createService({ clock });
+    const ask = as(service, 'complete');
+    clock.advance(9 * HOUR);
+    expect((await ask('GET', '/chats')).status).toBe(401);
+
+    const handed = await service.fetch(
+      new Request('http://x.test/web/session/handoff/exchange', {
+        method: 'POST',
+        body: '{"code":"view-complete"}',
+      }),
+    );
+    const { view_token } = (await handed.json()).data;
+    const headers = { authorization: `Bearer ${view_token}` };
+    const look = await service.fetch(new Request('http://x.test/web/chats', { headers }));
+    const change = await service.fetch(
+      new Request('http://x.test/web/chats/101', { method: 'DELETE', headers }),
+    );
+    expect([look.status, change.status, (await change.json()).code]).toEqual([200, 403, 20003]);
+  });
+});
+
+const finished = part('test-finished', (): { what: string; at: number }[] => []);
+const painting = defineJob<{ what: string }>('test-painting', {
+  stages: { mixing: MINUTE, painting: 2 * MINUTE },
+  finish: (world, { what }, { at }) => void world.get(finished).push({ what, at }),
+});
+
+test('a job stands where the clock says and writes its result once', async () => {
+  const service = createService();
+  const { world, clock } = service;
+  const ask = as(service, 'complete');
+  const begun = clock.now();
+  const { id } = painting.start(world, { what: 'wall' });
+  const stopped = painting.start(world, { what: 'door' });
+  clock.advance(MINUTE);
+  expect(painting.find(world, id)).toMatchObject({ stage: 'painting', done: false });
+  painting.cancel(world, stopped.id);
+  clock.advance(HOUR);
+  await ask('GET', '/chats');
+  await ask('GET', '/chats');
+  expect(painting.find(world, id)).toMatchObject({ stage: 'painting', done: true, progress: 1 });
+  expect(painting.find(world, stopped.id)).toMatchObject({ cancelled: true, done: false });
+  expect(world.get(finished)).toEqual([{ what: 'wall', at: begun + 3 * MINUTE }]);
+});
+
+test('faults strike as often as told and only the paths they name', async () => {
+  const service = createService(silent);
+  const ask = as(service, 'complete');
+  service.faults.add({ method: 'GET', path: '/chats/:id', times: 1, status: 402, code: 40001 });
+  expect((await ask('GET', '/chats')).status).toBe(200);
+  expect(await ask('GET', '/chats/101')).toMatchObject({ status: 402, body: { code: 40001 } });
+  expect((await ask('GET', '/chats/101')).status).toBe(200);
+
+  const mend = service.faults.add({ path: '/*', offline: true });
+  await expect(ask('GET', '/chats')).rejects.toThrow('Failed to fetch');
+  mend();
+  service.faults.add({ path: '/chats', notJson: true });
+  await expect(ask('GET', '/chats')).rejects.toThrow(SyntaxError);
+  expect((await ask('GET', '/nobody/serves/this')).status).toBe(501);
+});
+
+const streamOf = (clock = frozenClock(), cutAfter?: number) => {
+  const service = createService({ clock });
+  const call = new Call(service, new Request('http://x.test/'), '', '/', {}, new Uint8Array(), undefined);
+  call.cutAfter = cutAfter;
+  let ended = false;
+  const answer = eventStream(call, async function* ({ pause }): AsyncGenerator<Frame> {
+    try {
+      for (let n = 1; n <= 3; n += 1) {
+        yield { id: `1-${n}`, data: { n } };
+        if (!(await pause(1000))) return;
+      }
+    } finally {
+      ended = true;
+    }
+  });
+  return { answer, clock, ended: () => ended };
+};
+
+describe('an event stream', () => {
+  test('arrives whole, or breaks off where a fault cuts it', async () => {
+    expect(await streamOf().answer.text()).toBe(
+      [1, 2, 3].map((n) => `id: 1-${n}\ndata: {"n":${n}}\n\n`).join(''),
+    );
+    await expect(streamOf(frozenClock(), 2).answer.text()).rejects.toThrow('Failed to fetch');
+  });
+
+  test('waits for a held clock and ends its work when the reader leaves', async () => {
+    const { answer, clock, ended } = streamOf(frozenClock({ hold: true }));
+    const reader = answer.body!.getReader();
+    await reader.read();
+    const second = reader.read();
+    clock.advance(1000);
+    expect(new TextDecoder().decode((await second).value)).toContain('"n":2');
+    void reader.read();
+    await reader.cancel();
+    expect(ended()).toBe(true);
+  });
+});

@@ -1,0 +1,67 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test } from 'vitest';
+import { startServer } from './server';
+
+const folder = mkdtempSync(join(tmpdir(), 'lance-service-'));
+writeFileSync(
+  join(folder, 'index.html'),
+  '<script type="application/json" id="deployment">{}</script><script src="./main.js"></script>',
+);
+let server: Awaited<ReturnType<typeof startServer>>;
+afterEach(() => server.close());
+
+const post = (address: string, body: unknown, headers = {}) =>
+  fetch(address, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...headers },
+    body: JSON.stringify(body),
+  });
+const signIn = async (world: string) => {
+  const answer = await post(`${world}/web/auth/login-otp`, {
+    type: 'phone',
+    phone: '+8613800000002',
+    token: '123456',
+  });
+  return { authorization: `Bearer ${(await answer.json()).access_token}` };
+};
+
+test('worlds are apart, survive a restart with their files, and carry the client page', async () => {
+  const dataFile = join(folder, 'data/world.json');
+  server = await startServer({ dataFile, clientDir: folder });
+  let world = `${server.origin}/w/one`;
+  const headers = await signIn(world);
+  const chats = (at: string) => fetch(`${at}/web/chats`, { headers });
+  await post(`${world}/web/chats`, { name: '第一次' }, headers);
+  const picture = new Uint8Array([0, 255, 10, 13]);
+  await fetch(`${world}/storage/v1/object/avatars/a/b.png`, { method: 'POST', headers, body: picture });
+  expect((await chats(`${server.origin}/w/two`)).status).toBe(401);
+  await server.close();
+
+  server = await startServer({ dataFile, clientDir: folder });
+  world = `${server.origin}/w/one`;
+  expect((await (await chats(world)).json()).data).toMatchObject([{ name: '第一次' }]);
+  const stored = await fetch(`${world}/storage/v1/object/public/avatars/a/b.png`);
+  expect(new Uint8Array(await stored.arrayBuffer())).toEqual(picture);
+
+  const page = await (await fetch(`${world}/chat/42`)).text();
+  expect(page).toContain(`"SSE_BASE_URL":"${world}/web"`);
+  expect(page).toContain(`src="${world}/main.js"`);
+  expect((await fetch(`${world}/..%2f..%2fpackage.json`)).status).toBe(404);
+  rmSync(folder, { recursive: true });
+});
+
+test('a page from anywhere may ask, and an offline fault cuts the line', async () => {
+  server = await startServer();
+  const world = `${server.origin}/w/cors`;
+  const preflight = await fetch(`${world}/web/chats`, {
+    method: 'OPTIONS',
+    headers: { origin: 'app://lance', 'access-control-request-headers': 'x-device-info' },
+  });
+  expect(preflight.headers.get('access-control-allow-origin')).toBe('app://lance');
+  expect(preflight.headers.get('access-control-allow-headers')).toContain('X-Device-Info');
+  await post(`${world}/standin/faults`, { path: '/app-version', offline: true, times: 1 });
+  await expect(fetch(`${world}/web/app-version`)).rejects.toThrow();
+  expect((await fetch(`${world}/web/app-version`)).status).toBe(200);
+});

@@ -1,0 +1,55 @@
+import { escapeHtml } from '../core/answers';
+import { png, type Colour } from './png';
+
+const WHITE: Colour = [255, 255, 255];
+const INK: Colour = [24, 32, 38];
+
+/** A person's outline on a colour of their own. */
+export function avatarPicture([red, green, blue]: Colour, size = 160): Uint8Array {
+  const centre = size / 2;
+  return png(size, (x, y) => {
+    const head = Math.hypot(x - centre, y - size * 0.4) < size * 0.17;
+    const shoulders = Math.hypot((x - centre) * 0.85, y - size * 1.02) < size * 0.36;
+    if (head || shoulders) return WHITE;
+    const light = 1 + 0.25 * (1 - y / size);
+    return [red, green, blue].map((part) => Math.min(255, Math.round(part * light))) as unknown as Colour;
+  });
+}
+
+/** Looks like a QR code, leads nowhere. */
+export function qrPicture(seed: string): Uint8Array {
+  const modules = 29;
+  const edge = 2;
+  const scale = 10;
+  const finder = (x: number, y: number): boolean | null => {
+    for (const [left, top] of [
+      [0, 0],
+      [modules - 7, 0],
+      [0, modules - 7],
+    ] as const) {
+      const ring = Math.max(Math.abs(x - left - 3), Math.abs(y - top - 3));
+      if (ring <= 4) return ring === 3 || ring <= 1;
+    }
+    return null;
+  };
+  let state = seed.split('').reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) >>> 0, 7);
+  const noise = Array.from({ length: modules * modules }, () => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return state >>> 31 === 1;
+  });
+  return png((modules + 2 * edge) * scale, (px, py) => {
+    const [x, y] = [Math.floor(px / scale) - edge, Math.floor(py / scale) - edge];
+    if (x < 0 || y < 0 || x >= modules || y >= modules) return WHITE;
+    return (finder(x, y) ?? noise[y * modules + x]) ? INK : WHITE;
+  });
+}
+
+/** A calm cover with a caption, for cards that want a picture. */
+export function coverPicture(caption: string, hue: number): string {
+  const soft = (lightness: number, turn = 0) => `hsl(${(hue + turn) % 360} 48% ${lightness}%)`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 640 360">
+<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${soft(90)}"/><stop offset="1" stop-color="${soft(76, 24)}"/></linearGradient></defs>
+<rect width="640" height="360" fill="url(#g)"/>
+<circle cx="530" cy="80" r="120" fill="${soft(94)}" opacity=".6"/><circle cx="90" cy="330" r="150" fill="${soft(70, 40)}" opacity=".35"/>
+<text x="40" y="190" font-family="system-ui, 'Noto Sans CJK SC', sans-serif" font-size="34" font-weight="600" fill="${soft(24)}">${escapeHtml(caption)}</text></svg>`;
+}

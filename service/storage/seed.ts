@@ -1,0 +1,27 @@
+import { part, type World } from '../core/world';
+import { avatarPicture } from './pictures';
+import type { StoredObject } from './records';
+
+export const objects = part('objects', (): StoredObject[] => [
+  { key: 'avatars/users/u-complete/avatar.png', content: avatarPicture([22, 140, 130]), type: 'image/png' },
+]);
+
+/** Buckets that anybody may read who knows the path. */
+export const PUBLIC_BUCKETS = ['avatars', 'chat-image', 'public-resource'];
+
+export const readObject = (world: World, bucket: string, path: string): StoredObject | undefined =>
+  world.get(objects).find(({ key }) => key === `${bucket}/${path}`);
+
+/** Stores or replaces an object; a text is stored as UTF-8. */
+export function putObject(
+  world: World,
+  bucket: string,
+  path: string,
+  content: Uint8Array | string,
+  type: string,
+): void {
+  const bytes = typeof content === 'string' ? new TextEncoder().encode(content) : content;
+  const old = readObject(world, bucket, path);
+  if (old) Object.assign(old, { content: bytes, type });
+  else world.get(objects).push({ key: `${bucket}/${path}`, content: bytes, type });
+}
