@@ -1,0 +1,52 @@
+import { memo, useMemo } from 'react';
+import { CodeOrDiagram, drawBlocks, languageOf } from './blocks';
+import { closeOpenMarks } from './close-open-marks';
+import { Formula } from './Formula';
+import { ListBlock } from './list';
+import { useLook } from './look';
+import styles from './markdown.module.css';
+import { mayRefer, NO_LINKS, parseBlocks, type Links } from './parse';
+import type { Block } from './split-blocks';
+import { TableBlock } from './table';
+
+function TextBlock({ source, open, links }: { source: string; open: boolean; links: Links }) {
+  const { arriving } = useLook();
+  const text = open ? closeOpenMarks(source, arriving) : source;
+  return useMemo(() => drawBlocks(parseBlocks(text, links)), [text, links]);
+}
+
+const OPENING_FENCE = /^( *)(`+|~+)([^\n]*)(?:\n|$)/;
+
+function FencedBlock({ source, open }: { source: string; open: boolean }) {
+  const { arriving } = useLook();
+  const [opening = '', indent = '', fence = '', info] = OPENING_FENCE.exec(source) ?? [];
+  let code = source.slice(opening.length);
+  if (!open) code = code.slice(0, Math.max(0, code.lastIndexOf('\n')));
+  // The closing fence may have arrived by half.
+  else if (arriving) code = code.replace(new RegExp(`\\n${fence[0]}{1,${fence.length}}$`), '');
+  if (indent) code = code.replace(new RegExp(`^ {1,${indent.length}}`, 'gm'), '');
+  return <CodeOrDiagram code={code} language={languageOf(info)} complete={!open} />;
+}
+
+function FormulaBlock({ source, open }: { source: string; open: boolean }) {
+  const tex = source.trim().replace(/^(?:\$\$|\\\[)|(?:\$\$|\\\])$/g, '');
+  return open ? <div className={styles.formulaSource}>{tex}</div> : <Formula tex={tex.trim()} display />;
+}
+
+export const BlockView = memo(function BlockView({ block, links }: { block: Block; links: Links }) {
+  const { kind, source, open, cuts } = block;
+  // Only what may refer to an address defined elsewhere is drawn again when one arrives.
+  const known = links !== NO_LINKS && kind !== 'code' && mayRefer(source) ? links : NO_LINKS;
+  switch (kind) {
+    case 'code':
+      return <FencedBlock source={source} open={open} />;
+    case 'formula':
+      return <FormulaBlock source={source} open={open} />;
+    case 'table':
+      return <TableBlock source={source} cuts={cuts} open={open} links={known} />;
+    case 'list':
+      return <ListBlock source={source} cuts={cuts} open={open} links={known} />;
+    case 'text':
+      return <TextBlock source={source} open={open} links={known} />;
+  }
+});

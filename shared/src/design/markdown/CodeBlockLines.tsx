@@ -1,0 +1,45 @@
+import { memo } from 'react';
+import styles from './markdown.module.css';
+import type { CodeBlockMetrics, CodeBlockTokens } from './settings';
+
+const PIECE = 1500;
+
+/** Cuts long code at line ends, so that a growing block redraws and lays out only its last piece. */
+function cutLines(code: string): string[] {
+  const pieces: string[] = [];
+  let start = 0;
+  while (code.length - start > PIECE) {
+    const end = code.indexOf('\n', start + PIECE) + 1;
+    if (!end || end === code.length) break;
+    pieces.push(code.slice(start, end));
+    start = end;
+  }
+  pieces.push(code.slice(start));
+  return pieces;
+}
+
+const Piece = memo(({ text }: { text: string }) => <span className={styles.codePiece}>{text}</span>);
+Piece.displayName = 'CodePiece';
+
+export function CodeBlockLines({
+  content,
+  tokens,
+  metrics,
+}: {
+  content: string;
+  tokens: CodeBlockTokens;
+  metrics: CodeBlockMetrics;
+}) {
+  return (
+    <pre
+      className={styles.codeLines}
+      style={{ color: tokens.text, fontSize: metrics.fontSize, lineHeight: `${metrics.lineHeight}px` }}
+    >
+      <code>
+        {cutLines(content.replace(/\r?\n$/, '')).map((piece, index) => (
+          <Piece key={index} text={piece} />
+        ))}
+      </code>
+    </pre>
+  );
+}

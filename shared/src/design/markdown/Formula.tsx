@@ -1,0 +1,55 @@
+import { memo, useLayoutEffect, useRef, useState } from 'react';
+import styles from './markdown.module.css';
+
+type Katex = typeof import('katex').default;
+let katex: Katex | null = null;
+let loading: Promise<void> | null = null;
+
+/** The formula engine with its fonts, fetched when the first formula is shown. */
+export const loadKatex = (): Promise<void> =>
+  (loading ??= Promise.all([import('katex'), import('katex/dist/katex.min.css')]).then(
+    ([module]) => {
+      katex = module.default;
+    },
+    (error: unknown) => {
+      loading = null;
+      throw error;
+    },
+  ));
+
+/** A formula; its source until the engine is there, and where the source is wrong. */
+export const Formula = memo(function Formula({ tex, display }: { tex: string; display: boolean }) {
+  const box = useRef<HTMLSpanElement>(null);
+  const [ready, setReady] = useState(katex !== null);
+
+  useLayoutEffect(() => {
+    const element = box.current;
+    if (!element) return;
+    if (!katex) {
+      element.textContent = tex;
+      let here = true;
+      loadKatex().then(
+        () => here && setReady(true),
+        (error: unknown) => console.error('The formula engine could not be loaded:', error),
+      );
+      return () => {
+        here = false;
+      };
+    }
+    try {
+      katex.render(tex, element, {
+        displayMode: display,
+        throwOnError: true,
+        strict: 'ignore',
+        trust: false,
+        maxExpand: 200,
+        maxSize: 20,
+      });
+    } catch {
+      element.textContent = tex;
+    }
+    return undefined;
+  }, [tex, display, ready]);
+
+  return <span ref={box} className={display ? styles.displayFormula : styles.inlineFormula} />;
+});

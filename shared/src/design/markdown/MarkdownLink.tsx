@@ -1,0 +1,73 @@
+import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file-link';
+import { useLook } from './look';
+import styles from './markdown.module.css';
+import { openStoredFile } from './stored-files';
+import { useOpenExternalUrl } from './use-open-external-url';
+
+const OPENABLE = /^(?:https?|mailto|tel):/i;
+
+function FileLink({ path, children }: { path: string; children: ReactNode }) {
+  const { mode } = useLook();
+  const open = () => void openStoredFile(path, mode);
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    open();
+  };
+  return (
+    <span
+      role="button"
+      tabIndex={0}
+      className={styles.link}
+      aria-label={`打开文件 ${path}`}
+      onClick={open}
+      onKeyDown={onKeyDown}
+    >
+      {children}
+    </span>
+  );
+}
+
+function OutsideLink({ href, title, children }: { href: string; title?: string; children: ReactNode }) {
+  const openExternalUrl = useOpenExternalUrl();
+  const open = (event: MouseEvent) => {
+    event.preventDefault();
+    openExternalUrl(href);
+  };
+  return (
+    <a
+      className={styles.link}
+      href={href}
+      title={title}
+      target="_blank"
+      rel="noopener noreferrer"
+      onClick={open}
+      onAuxClick={(event) => {
+        if (event.button === 1) open(event);
+      }}
+    >
+      {children}
+    </a>
+  );
+}
+
+/** A link of the text. Whatever is neither a stored file nor a web, mail or telephone address stays plain text. */
+export function MarkdownLink({
+  href,
+  title,
+  children,
+}: {
+  href: string;
+  title?: string | null | undefined;
+  children: ReactNode;
+}) {
+  const path = resolveInternalFilePathFromHref(internalHrefOf(href));
+  if (path !== null) return <FileLink path={path}>{children}</FileLink>;
+  if (!OPENABLE.test(href.trim())) return <>{children}</>;
+  return (
+    <OutsideLink href={href.trim()} {...(title ? { title } : {})}>
+      {children}
+    </OutsideLink>
+  );
+}

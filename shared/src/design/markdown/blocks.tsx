@@ -1,0 +1,112 @@
+import { createElement, Fragment, type ReactNode } from 'react';
+import type { Token, Tokens } from 'marked';
+import { CodeBlock } from './CodeBlock';
+import { DEEPEST, drawInline, withoutTags } from './inline';
+import { useLook } from './look';
+import styles from './markdown.module.css';
+import { MermaidDiagram } from './MermaidDiagram';
+import { parseInline } from './parse';
+import type { Align } from './table-row';
+
+/** Fenced code: a diagram, or a box with its language and a copy button. */
+export function CodeOrDiagram({
+  code,
+  language,
+  complete,
+}: {
+  code: string;
+  language: string;
+  complete: boolean;
+}) {
+  const { tokens, metrics, arriving, isVerySmallScreen } = useLook();
+  if (language.toLowerCase() !== 'mermaid')
+    return <CodeBlock content={code} language={language} tokens={tokens} metrics={metrics} />;
+  if (!complete && arriving)
+    return (
+      <div className={styles.diagramPlaceholder} aria-busy="true">
+        图表加载中…
+      </div>
+    );
+  return (
+    <div className={styles.diagram}>
+      <MermaidDiagram content={code} isVerySmallScreen={isVerySmallScreen} deferRender={arriving} />
+    </div>
+  );
+}
+
+/** The first word after the fence. */
+export const languageOf = (info: string | undefined): string => info?.trim().split(/\s+/)[0] ?? '';
+
+export const drawListItems = ({ items }: Tokens.List, depth: number): ReactNode =>
+  items.map((item, index) => (
+    <li key={index} {...(item.task ? { className: styles.task } : {})}>
+      {drawBlocks(item.tokens, depth + 1)}
+    </li>
+  ));
+
+function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 'td' }) {
+  return cells.map(({ tokens, align }, index) =>
+    createElement(element, { key: index, style: alignment(align ?? undefined) }, drawInline(tokens)),
+  );
+}
+export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
+
+function drawBlock(token: Tokens.Generic, depth: number): ReactNode {
+  if (depth > DEEPEST) return token.raw;
+  switch (token.type) {
+    case 'heading':
+      return token.tokens?.length
+        ? createElement(`h${token['depth']}`, null, drawInline(token.tokens))
+        : null;
+    case 'paragraph':
+      return <p>{drawInline(token.tokens)}</p>;
+    case 'text':
+      return <span className={styles.lines}>{drawInline(token.tokens ?? [token], depth)}</span>;
+    case 'code':
+      return <CodeOrDiagram code={token['text']} language={languageOf(token['lang'])} complete />;
+    case 'blockquote':
+      return <blockquote>{drawBlocks(token.tokens, depth + 1)}</blockquote>;
+    case 'list': {
+      const list = token as Tokens.List;
+      return list.ordered ? (
+        <ol start={Number(list.start) || 1}>{drawListItems(list, depth)}</ol>
+      ) : (
+        <ul>{drawListItems(list, depth)}</ul>
+      );
+    }
+    case 'table': {
+      const { header, rows } = token as Tokens.Table;
+      return (
+        <div className={styles.tableScroll}>
+          <table>
+            <thead>
+              <tr>
+                <Cells cells={header} element="th" />
+              </tr>
+            </thead>
+            <tbody>
+              {rows.map((row, index) => (
+                <tr key={index}>
+                  <Cells cells={row} element="td" />
+                </tr>
+              ))}
+            </tbody>
+          </table>
+        </div>
+      );
+    }
+    case 'hr':
+      return <hr />;
+    case 'html': {
+      const text = withoutTags(token.raw).trim();
+      return text ? <p>{drawInline(parseInline(text))}</p> : null;
+    }
+    case 'checkbox':
+      return drawInline([token]);
+    default:
+      return null;
+  }
+}
+
+export const drawBlocks = (tokens: readonly Token[] = [], depth = 0): ReactNode =>
+  tokens.map((token, index) => <Fragment key={index}>{drawBlock(token as Tokens.Generic, depth)}</Fragment>);

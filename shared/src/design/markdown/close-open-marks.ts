@@ -1,0 +1,37 @@
+const count = (text: string, mark: string): number => text.split(mark).length - 1;
+
+/** Closes a mark that was opened on the line and not yet closed; one with nothing behind it is left out. */
+function closeMark(line: string, mark: string): string {
+  if (count(line, mark) % 2 === 0) return line;
+  const text = line.trimEnd();
+  if (text.endsWith(mark)) return text.slice(0, -mark.length);
+  // The first half of the closing mark may have arrived already.
+  const half = mark.length > 1 && text.endsWith(mark[0] ?? '') ? text.slice(0, -1) : text;
+  return half + mark;
+}
+
+const HALF_LINK = /(!?)\[([^\]]*)\]\([^)]*$/;
+/** What may become the marker of a list, a heading, a quote, a rule, a fence; or a tag, a label, a formula. */
+const MARKER_ONLY = /^\s*(?:[-*+=_#>`~]+|\d{1,3}[.)]?)\s*$/;
+const HALF_TAG = /<\/?[a-z][^<>]*$|<$/i;
+const HALF_LABEL = /!?\[(?=[^\]]*$)/;
+const HALF_FORMULA = /(?:\\[([]|\$\$?(?=[\\a-zA-Z{(]))[^$\u4E00-\u9FFF]*$/;
+
+/**
+ * The last line of a text as it will probably read once it is complete, so that no bare asterisks and half
+ * addresses flash past. While more is coming, signs that say nothing yet are held back too.
+ */
+export function closeOpenMarks(source: string, arriving: boolean): string {
+  const start = source.lastIndexOf('\n') + 1;
+  let line = source.slice(start);
+  if (arriving) {
+    if (MARKER_ONLY.test(line)) return source.slice(0, Math.max(0, start - 1));
+    if (count(line, '`') % 2 === 0) line = line.replace(HALF_TAG, '');
+    if (count(line, '$') % 2 === 1 || /\\[([][^)\]]*$/.test(line)) line = line.replace(HALF_FORMULA, '');
+  }
+  if (!/[`*~[]/.test(line)) return source.slice(0, start) + line;
+  if (count(line, '`') % 2 === 1) return source.slice(0, start) + closeMark(line, '`');
+  line = line.replace(HALF_LINK, (_, image: string, label: string) => (image ? '' : label));
+  if (arriving && count(line, '`') === 0) line = line.replace(HALF_LABEL, '');
+  return source.slice(0, start) + closeMark(closeMark(line, '~~'), '**');
+}

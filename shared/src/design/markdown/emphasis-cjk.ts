@@ -1,0 +1,40 @@
+/**
+ * Where emphasis may open and close. The usual rule wants a blank or a punctuation mark outside the asterisks when
+ * punctuation stands inside them, but Chinese has no blanks: `**“重点”**客户` would keep its asterisks. So Chinese
+ * characters count as letters inside the asterisks and as a boundary outside them.
+ */
+export const CJK =
+  '\\p{Script=Han}\\p{Script=Hiragana}\\p{Script=Katakana}\\p{Script=Hangul}\\u3001-\\u303F\\uFF01-\\uFFEF“”‘’…—·';
+const MARK = `(?:(?![~${CJK}])[\\p{P}\\p{S}])`;
+const LETTER = `(?:[${CJK}]|[^\\s\\p{P}\\p{S}]|~)`;
+const FOREIGN = `(?:(?![${CJK}])(?:[^\\s\\p{P}\\p{S}]|~))`;
+const END = '(?:\\s|$)';
+
+/** The parser reads from the number of the matching group what a run can be: 1, 2 close, 3, 4 open, 5, 6 both. */
+const CLOSING = [
+  '^[^_*]*?__[^_*]*?\\*[^_*]*?(?=__)',
+  '[^*]+(?=[^*])',
+  `(?!\\*)${MARK}(\\*+)(?=~*${END})`,
+  `${LETTER}(\\*+)(?!\\*)(?=~*${END}|(?<![${CJK}]\\*+)~*${MARK})`,
+  `(?!\\*)(?:\\s|${MARK})(\\*+)(?!\\*)(?=~*${FOREIGN}|(?<=\\s\\*+)~*${LETTER})`,
+  `\\s(\\*+)(?!\\*)(?=~*${MARK})`,
+  `(?!\\*)${MARK}(\\*+)(?!\\*)(?=~*(?:${MARK}|[${CJK}]))`,
+  `${LETTER}(\\*+)(?!\\*)(?=~*${LETTER}|(?<=[${CJK}]\\*+)~*${MARK})`,
+].join('|');
+
+export const CHINESE_RULES = {
+  punctuation: new RegExp(`^((?![*_])[\\s\\p{P}\\p{S}${CJK}])`, 'u'),
+  emStrongLDelim: new RegExp(
+    `^(?:\\*+(?:((?!\\*)${MARK})|([^\\s*]))?)|^_+(?:((?!_)${MARK})|([^\\s_]))?`,
+    'u',
+  ),
+  emStrongRDelimAst: new RegExp(CLOSING, 'gu'),
+  // One tilde is a range ("5~10 天"), only two strike out.
+  delLDelim: /^~~(?=[^\s~])/u,
+  delRDelim: /^[^~]+(?=[^~])|[^\s~](~~)(?!~)/gu,
+  // Trims what cannot end a bare address; the first Chinese character ends it too.
+  _backpedal: new RegExp(
+    `^(?:[^?!.,:;*_'"~()&${CJK}]+|\\([^)${CJK}]*\\)|&(?![a-zA-Z0-9]+;$)|[?!.,:;*_'"~)]+(?!$|[${CJK}]))+`,
+    'u',
+  ),
+};

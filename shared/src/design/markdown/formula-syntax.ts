@@ -1,0 +1,60 @@
+import type { TokenizerExtensionFunction, Tokens } from 'marked';
+import { CJK } from './emphasis-cjk';
+
+export interface FormulaToken extends Tokens.Generic {
+  type: 'formula';
+  text: string;
+  display: boolean;
+}
+
+const DELIMITED = /^(?:\$\$([\s\S]+?)\$\$|\\\(([\s\S]+?)\\\)|\\\[([\s\S]+?)\\\])/;
+const SINGLE = /^\$(?![\s$])((?:\\.|[^\\$\n])*?(?:\\.|[^\s\\$]))\$(?![\d$])/;
+const CHINESE = new RegExp(`[${CJK}]`, 'u');
+const TEXT_COMMAND = /\\(?:text|mbox|mathrm)\{[^}]*\}/g;
+
+/** Most dollar signs in a sales talk are money: "$100 到 US$200" holds no formula. */
+const isMoney = (tex: string): boolean =>
+  CHINESE.test(tex.replace(TEXT_COMMAND, '')) || (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex));
+
+/** A formula at the very beginning of the text. */
+export function readFormula(text: string): FormulaToken | undefined {
+  const match = DELIMITED.exec(text);
+  if (match) {
+    const [raw, dollars, round, square] = match;
+    const tex = (dollars ?? round ?? square ?? '').trim();
+    if (!tex) return undefined;
+    return { type: 'formula', raw, text: tex, display: square !== undefined || /\n/.test(dollars ?? '') };
+  }
+  const [raw, tex = ''] = SINGLE.exec(text) ?? [];
+  return raw && !isMoney(tex) ? { type: 'formula', raw, text: tex, display: false } : undefined;
+}
+
+const START = /\$|\\[([]/;
+export const MAY_HOLD_FORMULA = START;
+
+export const formulaExtension = {
+  inline: [
+    ((text) => (START.test(text.slice(0, 2)) ? readFormula(text) : undefined)) as TokenizerExtensionFunction,
+  ],
+  startInline: [(text: string) => text.search(START)],
+  renderers: {},
+  childTokens: {},
+};
+
+/** Hides formulas from the search for emphasis: the asterisk in $a*b$ is none. */
+export function maskFormulas(text: string): string {
+  let masked = '';
+  let at = 0;
+  for (let next = text.search(START); next >= 0;) {
+    const length = readFormula(text.slice(at + next))?.raw.length ?? 0;
+    masked += text.slice(at, at + next) + 'a'.repeat(length);
+    at += next + length;
+    const rest = text.slice(at + (length ? 0 : 1)).search(START);
+    if (!length) {
+      masked += text[at] ?? '';
+      at += 1;
+    }
+    next = rest;
+  }
+  return masked + text.slice(at);
+}

@@ -1,0 +1,108 @@
+import { Fragment, type ReactNode } from 'react';
+import type { Token, Tokens } from 'marked';
+import { decodeEntities } from './entities';
+import { Formula } from './Formula';
+import { normalizeMarkdownContent } from './internal-file-link';
+import { MarkdownLink } from './MarkdownLink';
+import styles from './markdown.module.css';
+
+/** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
+const ELEMENTS = {
+  b: 'strong',
+  strong: 'strong',
+  i: 'em',
+  em: 'em',
+  u: 'u',
+  s: 'del',
+  del: 'del',
+  sub: 'sub',
+  sup: 'sup',
+  mark: 'mark',
+  kbd: 'kbd',
+  code: 'code',
+} as const;
+const KNOWN =
+  /^<\/?(?:a|abbr|address|article|aside|audio|b|big|blockquote|body|br|button|canvas|caption|center|cite|code|col|colgroup|dd|del|details|dfn|div|dl|dt|em|embed|fieldset|figcaption|figure|font|footer|form|h[1-6]|head|header|hr|html|i|iframe|img|input|ins|kbd|label|legend|li|link|main|mark|math|meta|nav|object|ol|optgroup|option|p|param|picture|pre|q|s|samp|script|section|select|small|source|span|strike|strong|style|sub|summary|sup|svg|table|tbody|td|textarea|tfoot|th|thead|time|title|tr|track|tt|u|ul|var|video|wbr)(?=[\s/>])/i;
+
+/** What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. */
+export const withoutTags = (html: string): string =>
+  normalizeMarkdownContent(html)
+    .replace(/<!--[\s\S]*?(?:-->|$)/g, '')
+    .replace(/<(script|style)\b[\s\S]*?(?:<\/\1\s*>|$)/gi, '')
+    .replace(/<[^<>]*>/g, (tag) => (KNOWN.test(tag) ? '' : tag));
+
+const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
+
+/** The element a tag opens and where its closing tag stands, if both are there. */
+function pairedElement(tokens: readonly Token[], at: number) {
+  const name = OPENING.exec(tokens[at]?.raw ?? '')?.[1]?.toLowerCase() ?? '';
+  if (!Object.hasOwn(ELEMENTS, name)) return null;
+  const end = tokens.findIndex(
+    (token, index) => index > at && token.type === 'html' && token.raw.toLowerCase() === `</${name}>`,
+  );
+  return end < 0 ? null : { element: ELEMENTS[name as keyof typeof ELEMENTS], end };
+}
+
+/** Deeper than anyone writes; what nests deeper is shown as it is typed. */
+export const DEEPEST = 24;
+
+export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode {
+  const [only] = tokens;
+  if (tokens.length === 1 && only?.type === 'text' && !('tokens' in only && only.tokens))
+    return decodeEntities((only as Tokens.Text).text);
+  const drawn: ReactNode[] = [];
+  for (let at = 0; at < tokens.length; at += 1) {
+    const token = tokens[at] as Token;
+    const pair = token.type === 'html' ? pairedElement(tokens, at) : null;
+    if (pair) {
+      const { element: Element, end } = pair;
+      drawn.push(<Element key={at}>{drawInline(tokens.slice(at + 1, end), depth + 1)}</Element>);
+      at = end;
+    } else {
+      drawn.push(<Fragment key={at}>{drawToken(token, depth)}</Fragment>);
+    }
+  }
+  return drawn;
+}
+
+function drawToken(token: Tokens.Generic, depth: number): ReactNode {
+  if (depth > DEEPEST) return token.raw;
+  const inner = () => drawInline(token.tokens, depth + 1);
+  switch (token.type) {
+    case 'strong':
+      return <strong>{inner()}</strong>;
+    case 'em':
+      return <em>{inner()}</em>;
+    case 'del':
+      return <del>{inner()}</del>;
+    case 'codespan':
+      return <code className={styles.inlineCode}>{token['text']}</code>;
+    case 'br':
+      return <br />;
+    case 'formula':
+      return <Formula tex={token['text']} display={token['display']} />;
+    case 'link':
+      return (
+        <MarkdownLink href={token['href']} title={token['title']}>
+          {inner()}
+        </MarkdownLink>
+      );
+    case 'image':
+      return <MarkdownImage src={token['href']} alt={token['text']} />;
+    case 'html':
+      return withoutTags(token.raw);
+    case 'escape':
+      return token['text'];
+    case 'checkbox':
+      return <input type="checkbox" checked={token['checked']} readOnly tabIndex={-1} />;
+    default:
+      return token.tokens ? inner() : decodeEntities(token['text'] ?? token.raw);
+  }
+}
+
+const PICTURE = /^(?:https?:|data:image\/(?:png|jpeg|gif|webp);|blob:)/i;
+
+function MarkdownImage({ src, alt }: { src: string; alt: string }) {
+  if (!PICTURE.test(src)) return <>{alt}</>;
+  return <img className={styles.image} src={src} alt={alt} loading="lazy" referrerPolicy="no-referrer" />;
+}

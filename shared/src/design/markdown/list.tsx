@@ -1,0 +1,46 @@
+import { memo } from 'react';
+import type { Tokens } from 'marked';
+import { drawBlocks, drawListItems } from './blocks';
+import { closeOpenMarks } from './close-open-marks';
+import { useLook } from './look';
+import { parseBlocks, type Links } from './parse';
+
+/** Items that stand together, parsed once. */
+const Items = memo(function Items({ text, links }: { text: string; links: Links }) {
+  return parseBlocks(text, links).map((token, index) =>
+    token.type === 'list' ? (
+      drawListItems(token as Tokens.List, 0)
+    ) : (
+      <li key={index}>{drawBlocks([token])}</li>
+    ),
+  );
+});
+
+/** A list, cut into pieces that are drawn on their own and read as one list. */
+export function ListBlock({
+  source,
+  cuts,
+  open,
+  links,
+}: {
+  source: string;
+  cuts: readonly number[];
+  open: boolean;
+  links: Links;
+}) {
+  const { arriving } = useLook();
+  const starts = [0, ...cuts];
+  const items = starts.map((start, index) => {
+    const next = starts[index + 1];
+    const text = source.slice(start, next);
+    return (
+      <Items
+        key={index}
+        text={open && next === undefined ? closeOpenMarks(text, arriving) : text}
+        links={links}
+      />
+    );
+  });
+  const number = /^\s*(\d{1,9})[.)]/.exec(source)?.[1];
+  return number === undefined ? <ul>{items}</ul> : <ol start={Number(number)}>{items}</ol>;
+}

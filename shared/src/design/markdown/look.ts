@@ -1,0 +1,20 @@
+import { createContext, useContext } from 'react';
+import type { CodeBlockMetrics, CodeBlockTokens } from './settings';
+
+/** What the elements of one text need to know of it. */
+export interface Look {
+  isVerySmallScreen: boolean;
+  mode: 'normal' | 'sharing';
+  /** More text is coming: diagrams wait. */
+  arriving: boolean;
+  tokens: CodeBlockTokens;
+  metrics: CodeBlockMetrics;
+}
+
+export const LookContext = createContext<Look | null>(null);
+
+export function useLook(): Look {
+  const look = useContext(LookContext);
+  if (!look) throw new Error('Markdown elements must be drawn within StreamMarkdownWrapper');
+  return look;
+}

@@ -1,0 +1,57 @@
+type Mermaid = typeof import('mermaid').default;
+let engine: Promise<Mermaid> | null = null;
+
+const SLICES = [
+  '#BBDEFB',
+  '#FFE0B2',
+  '#C8E6C9',
+  '#F8BBD0',
+  '#D1C4E9',
+  '#FFCCBC',
+  '#B2DFDB',
+  '#FFF9C4',
+  '#FFCDD2',
+  '#CFD8DC',
+  '#E1BEE7',
+  '#C5E1A5',
+];
+
+function configure(mermaid: Mermaid, secondary: string): Mermaid {
+  mermaid.initialize({
+    startOnLoad: false,
+    suppressErrorRendering: true,
+    // The text comes from outside: no scripts, no click handlers, and it may not loosen this itself.
+    securityLevel: 'strict',
+    secure: [
+      'secure',
+      'securityLevel',
+      'startOnLoad',
+      'maxTextSize',
+      'maxEdges',
+      'suppressErrorRendering',
+      'themeCSS',
+    ],
+    theme: 'base',
+    themeVariables: {
+      primaryColor: '#E3F2FD',
+      primaryTextColor: '#1E293B',
+      primaryBorderColor: '#64748B',
+      lineColor: '#64748B',
+      secondaryColor: secondary,
+      tertiaryColor: '#F3E5F5',
+      ...Object.fromEntries(SLICES.map((color, index) => [`pie${index + 1}`, color])),
+    },
+    flowchart: { useMaxWidth: true, htmlLabels: true, curve: 'basis' },
+  });
+  return mermaid;
+}
+
+/** The diagram renderer, fetched from the client's own files when the first diagram is shown. */
+export const loadMermaid = (secondary: string): Promise<Mermaid> =>
+  (engine ??= import('mermaid').then(
+    (module) => configure(module.default, secondary),
+    (error: unknown) => {
+      engine = null;
+      throw error;
+    },
+  ));

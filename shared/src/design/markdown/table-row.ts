@@ -1,0 +1,31 @@
+/** The cells of one table line; "\|" is a bar within a cell. */
+export function splitRow(line: string): string[] {
+  const inner = line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '');
+  return inner.split(/(?<!\\)\|/).map((cell) => cell.replaceAll('\\|', '|').trim());
+}
+
+const DELIMITER_ROW = /^ {0,3}\|?[ \t]*:?-+:?[ \t]*(?:\|[ \t]*:?-+:?[ \t]*)*\|?[ \t]*$/;
+const LEADING_BAR = /^ {0,3}\|/;
+
+export const startsWithBar = (line: string): boolean => LEADING_BAR.test(line);
+
+/**
+ * Whether the second line makes the first a table's header. Both written with leading bars are a table also when
+ * the assistant miscounted the columns.
+ */
+export const isTableStart = (header: string, line: string): boolean =>
+  line.includes('|') &&
+  DELIMITER_ROW.test(line) &&
+  header.includes('|') &&
+  ((startsWithBar(header) && startsWithBar(line)) || splitRow(header).length === splitRow(line).length);
+
+export type Align = 'left' | 'center' | 'right' | undefined;
+
+export const readAlign = (delimiter: string): Align[] =>
+  splitRow(delimiter).map((cell) => {
+    const [left, right] = [cell.startsWith(':'), cell.endsWith(':')];
+    return left && right ? 'center' : right ? 'right' : left ? 'left' : undefined;
+  });

@@ -1,0 +1,68 @@
+import { useEffect, useId, useRef, useState } from 'react';
+import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { loadMermaid } from './mermaid-engine';
+import { preprocessContent } from './preprocess-content';
+
+const SETTLE_MS = 300;
+
+/** The text as it last stood still for a moment. */
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return settled;
+}
+
+/** Draws the text with plain punctuation; where that spoils a valid diagram, the text as it was written. */
+async function render(id: string, source: string, secondary: string): Promise<string> {
+  const mermaid = await loadMermaid(secondary);
+  const folded = preprocessContent(source);
+  const draw = async (text: string) => {
+    try {
+      return (await mermaid.render(id, text)).svg;
+    } finally {
+      // The renderer's own work box stays behind when it fails.
+      document.getElementById(`d${id}`)?.remove();
+    }
+  };
+  try {
+    return await draw(folded);
+  } catch (error) {
+    if (folded === source) throw error;
+    return draw(source);
+  }
+}
+
+/** The drawing of a diagram's text: the last good one while a newer text is wrong or still being drawn. */
+export function useDiagram(content: string, draws: boolean): { svg: string | null; failed: boolean } {
+  const id = `mermaid-${useId().replace(/\W/g, '')}`;
+  const { BG_3 } = useThemeColorsSafe();
+  const source = useSettled(content);
+  const latest = useRef(0);
+  const [svg, setSvg] = useState<string | null>(null);
+  const [failedSource, setFailedSource] = useState<string | null>(null);
+
+  useEffect(() => {
+    if (!draws || !source.trim()) return undefined;
+    const drawing = (latest.current += 1);
+    const isLatest = () => latest.current === drawing;
+    render(id, source, BG_3).then(
+      (drawn) => {
+        if (!isLatest()) return;
+        setSvg(drawn);
+        setFailedSource(null);
+      },
+      (error: unknown) => {
+        console.error('Mermaid rendering error:', error);
+        if (isLatest()) setFailedSource(source);
+      },
+    );
+    return () => {
+      latest.current += 1;
+    };
+  }, [draws, source, id, BG_3]);
+
+  return { svg, failed: svg === null && failedSource === source };
+}

@@ -1,0 +1,5 @@
+/** Hands an address to the system. */
+const open = (url: string): void => {
+  window.open(url, '_blank', 'noopener,noreferrer');
+};
+export const useOpenExternalUrl = () => open;
