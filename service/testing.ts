@@ -2,6 +2,7 @@ import { afterEach, beforeEach } from 'vitest';
 import { ACCOUNTS, type AccountName } from './account/seed';
 import { createService, type Service, type ServiceOptions } from './core/service';
 import { openSession } from './core/sessions';
+import { fetchFrom, uploadsTo } from './page-requests';
 
 /** Where the client's settings point in component tests; see `tools/build/client-test-setup.ts`. */
 export const TEST_ORIGIN = 'http://service.test';
@@ -17,9 +18,9 @@ interface TestService extends Service {
  * A fresh in-process service for each test of the file, which answers the client's requests to it.
  * Call it at the top of the file or of a `describe`; `as` signs a seed account in before each test.
  */
-export function useService({ as, ...options }: ServiceOptions & { as?: AccountName } = {}): TestService {
+export function testService({ as, ...options }: ServiceOptions & { as?: AccountName } = {}): TestService {
   const current = {} as TestService;
-  const realFetch = globalThis.fetch;
+  const { fetch: realFetch, XMLHttpRequest: realUploads } = globalThis;
   beforeEach(() => {
     const service = createService(options);
     Object.defineProperties(current, Object.getOwnPropertyDescriptors(service));
@@ -36,29 +37,14 @@ export function useService({ as, ...options }: ServiceOptions & { as?: AccountNa
     current.sent = (route) =>
       service.asked.filter((asked) => `${asked.method} ${asked.path}` === route).map((asked) => asked.body);
     if (as) current.signIn(as);
+    globalThis.XMLHttpRequest = uploadsTo(service);
     globalThis.fetch = async (input, init) => {
       const url = input instanceof Request ? input.url : String(input);
-      return url.startsWith(TEST_ORIGIN) ? answerInProcess(service, input, init) : realFetch(input, init);
+      return url.startsWith(TEST_ORIGIN) ? fetchFrom(service, input, init) : realFetch(input, init);
     };
   });
   afterEach(() => {
-    globalThis.fetch = realFetch;
+    Object.assign(globalThis, { fetch: realFetch, XMLHttpRequest: realUploads });
   });
   return current;
-}
-
-/** Passes a request on; the page's own kinds of body and signal are not those of Node's Request. */
-async function answerInProcess(
-  service: Service,
-  input: RequestInfo | URL,
-  { signal, body, ...init }: RequestInit = {},
-): Promise<Response> {
-  const cancelled = () => signal?.reason ?? new DOMException('The operation was aborted.', 'AbortError');
-  if (signal?.aborted) throw cancelled();
-  const content = body instanceof Blob ? await body.arrayBuffer() : body;
-  const request = new Request(input, { ...init, ...(content == null ? {} : { body: content }) });
-  const gone = new Promise<never>((_, reject) => {
-    signal?.addEventListener('abort', () => reject(cancelled()), { once: true });
-  });
-  return Promise.race([service.fetch(request), gone]);
 }

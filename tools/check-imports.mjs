@@ -64,7 +64,8 @@ for (const file of files) {
     const other = height(found);
     const there = relative(root, found);
     if (own !== null && other !== null && other > own) problems.push(`${here} imports upwards from ${there}`);
-    if (own !== null && other === null)
+    // Component tests talk to the local service in their own process.
+    if (own !== null && other === null && !/\.test\.tsx?$/.test(file))
       problems.push(`${here} imports ${there}: the client knows neither host nor service`);
     if (!isType) edges.push(found);
   }

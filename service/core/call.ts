@@ -64,13 +64,16 @@ export class Call {
     return Number.isFinite(value) ? value : fallback;
   }
 
-  /** The files of a multipart request. */
-  async files(name = 'files'): Promise<File[]> {
+  /** The files and the texts of a multipart request. */
+  async form(): Promise<{ files: File[]; texts: (name: string) => string[] }> {
     const type = this.request.headers.get('content-type') ?? '';
-    const form = await new Response(this.raw as Uint8Array<ArrayBuffer>, {
-      headers: { 'content-type': type },
-    }).formData();
-    return form.getAll(name).filter((entry) => entry instanceof File);
+    if (!type.includes('multipart/')) throw new Refusal(400, '请选择文件');
+    const answer = new Response(this.raw as Uint8Array<ArrayBuffer>, { headers: { 'content-type': type } });
+    const form = await answer.formData();
+    return {
+      files: [...form.values()].filter((value) => typeof value !== 'string'),
+      texts: (name) => form.getAll(name).filter((value) => typeof value === 'string'),
+    };
   }
 }
 
