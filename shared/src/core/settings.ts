@@ -1,15 +1,26 @@
+import {
+  ALTERNATIVE_PREFIX,
+  ENVIRONMENT_NAMES,
+  resolveAppEnv,
+  STORED_PREFIX,
+  type AppEnv,
+} from './environment';
+
+export {
+  DEFAULT_APP_ENV,
+  getProcessEnv,
+  normalizeEnvironment,
+  resolveAppEnv,
+  STORED_PREFIX,
+  type AppEnv,
+} from './environment';
+
 /**
  * The client's settings by name. Addresses, keys and identifiers belong to the deployment: whoever serves the
  * page writes them into it as `<script type="application/json" id="deployment">` before the first script runs.
  * Versions, switches and numbers stand here.
  */
 export type EnvConfig = Readonly<Record<string, string>>;
-export type AppEnv = 'prod' | 'dev' | 'local';
-
-/** Put before the bare name in every table. */
-export const STORED_PREFIX = 'LANCE_PUBLIC_';
-const ALTERNATIVE_PREFIX = 'PUBLIC_';
-const BUILD_PREFIX = 'VITE_';
 
 /** Settings that the deployment supplies. `.env.example` explains each. */
 export const DEPLOYMENT_SETTINGS = [
@@ -33,6 +44,8 @@ export const DEPLOYMENT_SETTINGS = [
   'NEW_USER_QUESTIONNAIRE_URL',
   'HELP_URL',
   'CRASH_REPORT_DSN',
+  'STORAGE_SCRAMBLING_KEY',
+  'SITE_DEVELOPMENT_HOST',
 ] as const;
 export type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
 
@@ -87,6 +100,7 @@ export const developmentConfig = table(
 );
 export const localDevelopmentConfig: EnvConfig = {
   ...developmentConfig,
+  [`${STORED_PREFIX}SSE_BASE_URL`]: 'http://127.0.0.1:8089/web',
   [`${STORED_PREFIX}WEB_APP_VERSION`]: '1.9.235',
 };
 
@@ -95,17 +109,11 @@ export const envConfigs: Record<AppEnv, EnvConfig> = {
   dev: developmentConfig,
   local: localDevelopmentConfig,
 };
-export const DEFAULT_APP_ENV: AppEnv = 'prod';
 
-/** The desktop client always runs on the production table; nothing outside can select another. */
-export const resolveAppEnv = (): AppEnv => DEFAULT_APP_ENV;
+/** The desktop client always runs on the production table. */
 export const APP_ENV = resolveAppEnv();
 const inForce = envConfigs[APP_ENV];
 console.info(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
-
-const ENVIRONMENT_NAMES = ['', STORED_PREFIX, ALTERNATIVE_PREFIX, BUILD_PREFIX].map(
-  (prefix) => `${prefix}APP_ENV`,
-);
 
 export function getEnvVar(name: string): string | undefined;
 export function getEnvVar(name: string, fallback: string): string;

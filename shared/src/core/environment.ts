@@ -1,0 +1,43 @@
+/** The name of the environment that the client runs in. */
+export type AppEnv = 'prod' | 'dev' | 'local';
+
+/** Put before a public setting's bare name: in the tables, by other tools, by the build. */
+export const STORED_PREFIX = 'LANCE_PUBLIC_';
+export const ALTERNATIVE_PREFIX = 'PUBLIC_';
+const BUILD_PREFIX = 'VITE_';
+
+export const DEFAULT_APP_ENV: AppEnv = 'prod';
+/** Fixed when the client is built, and asked first: nothing outside selects another environment. */
+const BUILT_FOR = 'prod';
+
+export const ENVIRONMENT_NAMES = [STORED_PREFIX, ALTERNATIVE_PREFIX, BUILD_PREFIX, ''].map(
+  (prefix) => `${prefix}APP_ENV`,
+);
+
+const SPELLINGS: Record<string, AppEnv> = {
+  prod: 'prod',
+  production: 'prod',
+  dev: 'dev',
+  development: 'dev',
+  local: 'local',
+  localhost: 'local',
+};
+
+export function normalizeEnvironment(text: string | undefined): AppEnv | undefined {
+  const name = text?.trim().toLowerCase() ?? '';
+  return Object.hasOwn(SPELLINGS, name) ? SPELLINGS[name] : undefined;
+}
+
+export function getProcessEnv(name: string): string | undefined {
+  const { process } = globalThis as { process?: { env?: Record<string, unknown> } };
+  const value = process?.env?.[name];
+  return typeof value === 'string' && value.trim() ? value : undefined;
+}
+
+export function resolveAppEnv(): AppEnv {
+  for (const candidate of [BUILT_FOR, ...ENVIRONMENT_NAMES.map(getProcessEnv)]) {
+    const environment = normalizeEnvironment(candidate);
+    if (environment) return environment;
+  }
+  return DEFAULT_APP_ENV;
+}

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { StorageManagerImpl } from '../storage/manager';
+import { createStorageError } from '../storage/storage-error';
+import type { StorageOptions } from '../storage/storage-item';
+import { WebStorageAdapter } from '../storage/web-adapter';
+import type { AuthData } from './auth-data';
+import { writeStoredSession } from './handoff-record';
+import { AuthTokenStorageImpl } from './token-store';
+
+/** A page store that fails on request or takes its time. */
+class Store extends WebStorageAdapter {
+  private broken = new Map<string, number>();
+  slow: Promise<unknown> | undefined;
+
+  breaks(what: string, times: number) {
+    this.broken.set(what, times);
+  }
+  override async getItem(key: string) {
+    this.check(`read ${key}`);
+    return super.getItem(key);
+  }
+  override async setItem(key: string, text: string, options?: StorageOptions) {
+    await this.slow;
+    this.check(`write ${key}`);
+    await super.setItem(key, text, options);
+  }
+  private check(what: string) {
+    const left = this.broken.get(what) ?? 0;
+    this.broken.set(what, left - 1);
+    if (left > 0) throw createStorageError('broken', 'STORAGE_UNAVAILABLE');
+  }
+}
+
+const session = (userId: string, minutes = 60): AuthData => ({
+  accessToken: `token-of-${userId}`,
+  refreshToken: `refresh-of-${userId}`,
+  userId,
+  expiresAt: new Date(Date.now() + minutes * 60_000),
+});
+
+let store: Store;
+let tokens: AuthTokenStorageImpl;
+let logged: string;
+beforeEach(() => {
+  store = new Store();
+  tokens = new AuthTokenStorageImpl(new StorageManagerImpl(store));
+  logged = '';
+  for (const level of ['error', 'warn'] as const) {
+    vi.spyOn(console, level).mockImplementation((...parts) => void (logged += JSON.stringify(parts)));
+  }
+});
+afterEach(() => vi.useRealTimers());
+
+describe('saving', () => {
+  it.each(['user_id', 'expires_at'])('that fails at %s leaves the former session whole', async (entry) => {
+    const former = session('a');
+    await tokens.setAllAuthData(former);
+    store.breaks(`write sw.auth.${entry}`, 1);
+    await expect(tokens.setAllAuthData(session('b'))).rejects.toThrow('Failed to set all auth data');
+    expect(await tokens.getAllAuthData()).toEqual(former);
+    expect(logged).not.toContain('token-of');
+  });
+
+  it('that can neither finish nor go back leaves no mixture', async () => {
+    await tokens.setAllAuthData(session('a'));
+    store.breaks('write sw.auth.user_id', 2);
+    await expect(tokens.setAllAuthData(session('b'))).rejects.toThrow('Failed to set all auth data');
+    expect(localStorage).toHaveLength(0);
+  });
+
+  it('of an expired session changes nothing', async () => {
+    await tokens.setAllAuthData(session('a'));
+    await expect(tokens.setAllAuthData(session('b', -1))).rejects.toThrow('Failed to set all auth data');
+    expect(await tokens.getUserId()).toBe('a');
+  });
+
+  it('is followed by signing out, however late it ends', async () => {
+    let goOn = () => {};
+    store.slow = new Promise<void>((resolve) => (goOn = resolve));
+    const saving = tokens.setAllAuthData(session('a'));
+    const clearing = tokens.clearAuthData();
+    goOn();
+    await Promise.all([saving, clearing]);
+    expect(await tokens.getAllAuthData()).toBeUndefined();
+    expect(localStorage).toHaveLength(0);
+  });
+
+  it('holds up a reader for two seconds at most', async () => {
+    await tokens.setAllAuthData(session('a'));
+    vi.useFakeTimers();
+    store.slow = new Promise(() => {});
+    void tokens.setAllAuthData(session('b'));
+    await vi.advanceTimersByTimeAsync(0);
+    const answer = vi.fn<(usable: boolean) => void>();
+    void tokens.checkAuthStatus().then(answer);
+    await vi.advanceTimersByTimeAsync(1999);
+    expect(answer).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(answer).toHaveBeenCalledWith(true);
+  });
+});
+
+it('judges the expiry to the millisecond', async () => {
+  vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] });
+  await tokens.setAllAuthData(session('a', 30));
+  expect([await tokens.isTokenExpiringSoon(), await tokens.isTokenExpiringSoon(29)]).toEqual([true, false]);
+  vi.setSystemTime(Date.now() + 30 * 60_000 - 1);
+  expect(await tokens.checkAuthStatus()).toBe(true);
+  vi.setSystemTime(Date.now() + 1);
+  expect(await tokens.checkAuthStatus()).toBe(false);
+});
+
+it('does not clean up, after a failed read, a session stored since', async () => {
+  await tokens.setAllAuthData(session('a'));
+  store.breaks('read sw.auth.expires_at', 1);
+  expect(await tokens.getAllAuthData()).toBeUndefined();
+  await tokens.setAllAuthData(session('b'));
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  expect(await tokens.getUserId()).toBe('b');
+});
+
+it('ends only the session that was refused', async () => {
+  const lost = vi.fn<() => void>();
+  tokens.onSessionLost(lost);
+  await tokens.setAllAuthData(session('a'));
+  const saving = tokens.setAllAuthData(session('b'));
+  expect(await tokens.endLostSession('token-of-a')).toBe(false);
+  expect(await tokens.endLostSession()).toBe(false);
+  await saving;
+  expect(await tokens.getUserId()).toBe('b');
+  expect(lost).not.toHaveBeenCalled();
+  expect(await tokens.endLostSession('token-of-b')).toBe(true);
+  expect(await tokens.getUserId()).toBeUndefined();
+  expect(lost).toHaveBeenCalledOnce();
+});
+
+describe('while a view session', () => {
+  const view = (minutes: number) =>
+    writeStoredSession({
+      token: 'view-token',
+      userId: 'viewed',
+      expiresAt: new Date(Date.now() + minutes * 60_000).toISOString(),
+    });
+
+  it('is active, answers with it and leaves the own session alone', async () => {
+    await tokens.setAllAuthData(session('a'));
+    view(5);
+    expect(await tokens.getAllAuthData()).toMatchObject({ accessToken: 'view-token', refreshToken: '' });
+    expect([await tokens.checkAuthStatus(), await tokens.isTokenExpiringSoon()]).toEqual([true, false]);
+    await tokens.setAllAuthData(session('b'));
+    await tokens.clearAuthData();
+    expect(await tokens.getUserId()).toBe('a');
+  });
+
+  it('has expired, answers nothing and says so once', async () => {
+    await tokens.setAllAuthData(session('a'));
+    view(0);
+    expect([await tokens.getAccessToken(), await tokens.getAllAuthData()]).toEqual([undefined, undefined]);
+    expect([await tokens.checkAuthStatus(), await tokens.isTokenExpired()]).toEqual([false, true]);
+    expect(document.querySelectorAll('[role="alert"]')).toHaveLength(1);
+  });
+});
