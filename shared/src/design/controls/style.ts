@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import type { CSSProperties, HTMLAttributes } from 'react';
 
 /** A style, or a list of them of which later entries win; empty entries are skipped. */
 export type StyleProp = CSSProperties | null | undefined | false | '' | readonly StyleProp[];
@@ -12,3 +12,8 @@ export function flattenStyle(style: StyleProp): CSSProperties | undefined {
 
 export const classes = (...names: (string | false | null | undefined)[]): string =>
   names.filter(Boolean).join(' ');
+
+/** Attributes for the page element behind a control; `data-` attributes may be written out too. */
+export type DomProps<Attributes = HTMLAttributes<HTMLDivElement>> =
+  | Attributes
+  | (Attributes & { [data: `data-${string}`]: unknown });

@@ -1,6 +1,44 @@
-import type { ReactNode } from 'react';
+import { useMemo, useState, type ReactNode } from 'react';
+import { ensureExternalUrlScheme, openUrlDirect, shouldConfirmExternalUrl } from './address';
+import { ExternalLinkConfirmContext, type OpenExternalUrl } from './context';
+import { ExternalLinkConfirmModal } from './ExternalLinkConfirmModal';
 
-/** Asks before an address outside the service opens. */
+interface Pending {
+  url: string;
+  unreachable: boolean;
+  showLinkHints: boolean;
+}
+
+/** Asks before an address outside the service opens. Mounted once, around every screen. */
 export function ExternalLinkConfirmProvider({ children }: { children?: ReactNode }) {
-  return <>{children}</>;
+  const [pending, setPending] = useState<Pending | null>(null);
+  const value = useMemo(() => {
+    const openExternalUrl: OpenExternalUrl = (address, options = {}) => {
+      const url = ensureExternalUrlScheme(address);
+      if (!url) return;
+      if (!shouldConfirmExternalUrl(url)) return openUrlDirect(url);
+      setPending({
+        url,
+        unreachable: options.unreachable === true,
+        showLinkHints: options.showLinkHints !== false,
+      });
+    };
+    return { openExternalUrl };
+  }, []);
+  return (
+    <ExternalLinkConfirmContext value={value}>
+      {children}
+      {pending ? (
+        <ExternalLinkConfirmModal
+          visible
+          {...pending}
+          onClose={() => setPending(null)}
+          onConfirm={() => {
+            openUrlDirect(pending.url);
+            setPending(null);
+          }}
+        />
+      ) : null}
+    </ExternalLinkConfirmContext>
+  );
 }

@@ -14,7 +14,7 @@ import {
 } from 'react';
 import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
-import { classes, flattenStyle, type StyleProp } from '../style';
+import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
 import { isComposing } from './composition';
 import { useFieldAttributes } from './field-context';
 import styles from './input.module.css';
@@ -73,7 +73,7 @@ export interface GeneralInputProps {
   accessibilityLabel?: string | undefined;
   testID?: string | undefined;
   /** Further attributes of the field itself. */
-  webDomProps?: InputHTMLAttributes<HTMLInputElement> & { [data: `data-${string}`]: unknown };
+  webDomProps?: DomProps<InputHTMLAttributes<HTMLInputElement>> | undefined;
   ref?: Ref<TextField>;
 }
 

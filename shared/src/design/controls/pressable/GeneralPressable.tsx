@@ -4,7 +4,6 @@ import {
   useState,
   type CSSProperties,
   type FocusEvent,
-  type HTMLAttributes,
   type KeyboardEvent,
   type MouseEvent,
   type ReactNode,
@@ -12,7 +11,7 @@ import {
 } from 'react';
 import { isComposing } from '../input/composition';
 import { useOnLayout, type LayoutCallback } from '../layout-event';
-import { classes, flattenStyle, type StyleProp } from '../style';
+import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
 import styles from './pressable.module.css';
 
 export interface PressState {
@@ -34,7 +33,7 @@ export interface PressableProps {
   focusable?: boolean | undefined;
   /** Accepted, without effect. */
   showFocusRing?: boolean;
-  webDomProps?: HTMLAttributes<HTMLDivElement> & { [data: `data-${string}`]: unknown };
+  webDomProps?: DomProps | undefined;
   accessibilityRole?: string | undefined;
   accessibilityLabel?: string | undefined;
   testID?: string | undefined;

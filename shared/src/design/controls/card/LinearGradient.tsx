@@ -1,0 +1,31 @@
+import type { HTMLAttributes } from 'react';
+import { flattenStyle, type StyleProp } from '../style';
+import { linearGradient, type Point } from './linear-gradient';
+
+/** A box filled with a gradient that runs from one point of its unit square to another. */
+export function LinearGradient({
+  colors,
+  start,
+  end,
+  locations,
+  style,
+  ...further
+}: Omit<HTMLAttributes<HTMLDivElement>, 'style'> & {
+  colors: readonly string[];
+  start?: Point;
+  end?: Point;
+  locations?: readonly number[];
+  style?: StyleProp;
+}) {
+  const own = flattenStyle(style);
+  return (
+    <div
+      {...further}
+      style={{
+        ...own,
+        backgroundImage: linearGradient(colors, start, end, locations),
+        overflow: own?.borderRadius ? 'hidden' : own?.overflow,
+      }}
+    />
+  );
+}

@@ -1,0 +1,7 @@
+export {
+  ADD_BUTTON_EMPTY_TOOLTIP,
+  CHIP_INPUT_HINT,
+  COMMA_DELIMITER_REGEX,
+  GeneralChipAddInput,
+  type GeneralChipAddInputProps,
+} from './GeneralChipAddInput';

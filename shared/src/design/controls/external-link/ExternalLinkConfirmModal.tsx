@@ -1,0 +1,88 @@
+import { GeneralModal } from '../modal/GeneralModal';
+import { NextStepButton } from '../step-button/NextStepButton';
+import { buildFallbackUrls, openUrlDirect } from './address';
+import styles from './external-link.module.css';
+
+export interface ExternalLinkConfirmModalProps {
+  visible: boolean;
+  url: string;
+  /** The site is known not to answer from here. */
+  unreachable?: boolean;
+  /** Shows the warning and other forms of the address. */
+  showLinkHints?: boolean;
+  onClose: () => void;
+  onConfirm: () => void;
+}
+
+export function ExternalLinkConfirmModal({
+  visible,
+  url,
+  unreachable = false,
+  showLinkHints = true,
+  onClose,
+  onConfirm,
+}: ExternalLinkConfirmModalProps) {
+  const others = showLinkHints ? buildFallbackUrls(url) : [];
+  return (
+    <GeneralModal
+      visible={visible}
+      onClose={onClose}
+      accessibilityLabel="即将离开澜策AI"
+      showButton={false}
+      contentPadding={0}
+      width={420}
+      maxWidth="92%"
+      animationType="none"
+      webZIndex={1000}
+      suppressInitialBackdropPressMs={320}
+      formContent={
+        <div className={styles['content']}>
+          <div className={styles['heading']}>
+            <h2>即将离开澜策AI</h2>
+            <p>您即将离开澜策AI，请注意您的账号和财产安全。</p>
+          </div>
+          <div className={styles['address']}>{url}</div>
+          {showLinkHints && unreachable ? (
+            <p className={styles['warning']}>注意：该链接在国内网络环境可能无法正常访问</p>
+          ) : null}
+          {others.length > 0 ? (
+            <div className={styles['others']}>
+              <p>如果该链接无法访问，可以尝试访问以下链接：</p>
+              {others.map((other) => (
+                <a
+                  key={other}
+                  href={other}
+                  onClick={(event) => {
+                    event.preventDefault();
+                    openUrlDirect(other);
+                  }}
+                >
+                  {other}
+                </a>
+              ))}
+            </div>
+          ) : null}
+          <div className={styles['buttons']}>
+            <NextStepButton
+              text="返回上一页"
+              onPress={onClose}
+              backgroundColor="var(--c-bg-1)"
+              borderColor="var(--c-border-1)"
+              textColor="var(--c-text-1)"
+              textSize={14}
+              borderRadius={8}
+              paddingVertical={10}
+            />
+            <NextStepButton
+              text="继续访问"
+              onPress={onConfirm}
+              textSize={14}
+              borderRadius={8}
+              paddingVertical={10}
+            />
+          </div>
+        </div>
+      }
+    />
+  );
+}

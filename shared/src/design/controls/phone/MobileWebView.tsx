@@ -1,0 +1,49 @@
+import { X } from 'lucide-react';
+import { useRef } from 'react';
+import { OverlayPortal, useFocusTrap, useOverlay } from '../../overlay';
+import { GeneralPressable } from '../pressable/GeneralPressable';
+import { BlurViewWrapper } from './BlurViewWrapper';
+import styles from './phone.module.css';
+
+interface MobileWebViewProps {
+  visible: boolean;
+  onClose: () => void;
+  url: string;
+  title?: string;
+}
+
+/** The page viewer of phones. A page cannot be embedded here, so it only says so; screens open the address outside. */
+export function MobileWebView({ visible, ...viewer }: MobileWebViewProps) {
+  return visible ? (
+    <OverlayPortal layer="modal">
+      <Viewer {...viewer} />
+    </OverlayPortal>
+  ) : null;
+}
+
+function Viewer({ onClose, title }: Omit<MobileWebViewProps, 'visible'>) {
+  const viewer = useRef<HTMLDivElement>(null);
+  useOverlay({ open: true, kind: 'dialog', onEscape: onClose });
+  useFocusTrap(viewer, true);
+  return (
+    <div
+      ref={viewer}
+      role="dialog"
+      aria-modal="true"
+      aria-label={title}
+      tabIndex={-1}
+      data-sw-ring="none"
+      className={styles['viewer']}
+    >
+      <BlurViewWrapper style={{ height: 45 }}>
+        <div className={styles['viewerHeader']}>
+          <GeneralPressable className={styles['back']} accessibilityLabel="关闭" onPress={() => onClose()}>
+            <X size={24} aria-hidden />
+          </GeneralPressable>
+          <h1 className={styles['viewerTitle']}>{title}</h1>
+        </div>
+      </BlurViewWrapper>
+      <p className={styles['notice']}>当前平台不支持页面预览</p>
+    </div>
+  );
+}

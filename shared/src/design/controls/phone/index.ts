@@ -1,0 +1,3 @@
+export { BlurViewWrapper } from './BlurViewWrapper';
+export { GeneralMobileHeader, type GeneralMobileHeaderProps } from './GeneralMobileHeader';
+export { MobileWebView } from './MobileWebView';

@@ -1,0 +1,5 @@
+export { FOLDER_TAB_CURVE_SIZE, FolderTabCurveShell } from './FolderTabCurveShell';
+export {
+  GeneralHorizontalScrollView,
+  type GeneralHorizontalScrollViewProps,
+} from './GeneralHorizontalScrollView';

@@ -1,0 +1,10 @@
+export {
+  Paperclip,
+  RightTopCircle,
+  SearchMagnifyingGlass,
+  SparkleGradient,
+  UserAdd,
+  UsersRotate,
+  UserStar,
+} from './icons';
+export { Line, SvgXml, Text } from './svg';

@@ -1,0 +1,20 @@
+export {
+  ThemeContext,
+  ThemeProvider,
+  useThemeColorsSafe,
+  useThemeContext,
+  type ThemeContextValue,
+} from './theme-context';
+export {
+  getBreakpoint,
+  getScreenInfo,
+  useResponsive,
+  useScreenFlag,
+  type BreakpointName,
+  type ScreenInfo,
+} from './screen-info';
+export { showGlobalErrorNotice, showGlobalToast, useToast, type ErrorNoticeOptions } from './notices';
+export { cardSurface, clearCardShadow } from './card-surface';
+export { darkTheme, defaultTheme, lightTheme, type ThemeRecord } from './theme-record';
+export { createCardStyles, createThemedStyles, useSafeTheme, useTheme } from './themed-styles';
+export { ThemeManager, themeManager } from './theme-manager';
