@@ -1,0 +1,113 @@
+// @ts-check
+/**
+ * The answer renderer beside Streamdown, on a processor slowed four times: 60,000 Chinese characters arrive in 16 s.
+ *   npm run bench markdown [-- --runs 3 --only plain|rich --slow 4 --length 60000]
+ */
+import { parseArgs } from 'node:util';
+import { join, resolve } from 'node:path';
+import { chromium } from 'playwright-core';
+import { build, preview } from 'vite';
+import react from '@vitejs/plugin-react';
+import { launchOptions } from '../browser.mjs';
+import { root } from '../setup.mjs';
+
+const PAGES = /** @type {const} */ (['own', 'streamdown']);
+const KINDS = /** @type {const} */ ({ plain: '文本', rich: '代码、公式、链接、长表格' });
+const DURATION = 16_000;
+
+async function serve() {
+  const folder = join(root, 'tools/bench/markdown');
+  /** @type {import('vite').InlineConfig} */
+  const config = {
+    configFile: false,
+    root: folder,
+    logLevel: 'error',
+    resolve: { alias: { '@': resolve(root, 'shared/src') } },
+    plugins: [react()],
+    build: {
+      outDir: join(root, 'dist/bench/markdown'),
+      emptyOutDir: true,
+      target: 'chrome140',
+      chunkSizeWarningLimit: 5000,
+      rollupOptions: { input: PAGES.map((name) => join(folder, `${name}.html`)) },
+    },
+    preview: { port: 0, host: '127.0.0.1' },
+  };
+  await build(config);
+  return preview(config);
+}
+
+const median = (/** @type {number[]} */ values) =>
+  values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? NaN;
+
+/**
+ * One stream in a page of its own.
+ * @param {import('playwright-core').Browser} browser @param {string} address
+ * @param {'plain' | 'rich'} kind @param {number} length @param {number} slow
+ */
+async function run(browser, address, kind, length, slow) {
+  const page = await browser.newPage({ viewport: { width: 900, height: 800 } });
+  page.on('pageerror', (error) => console.error('page error:', error.message));
+  await page.goto(address);
+  await page.waitForFunction(() => Boolean(window.runBench));
+  // The engines of formulas are fetched once in a session, not in every answer.
+  await page.evaluate((which) => window.runBench?.(which, 3000, 300), kind);
+  await page.waitForTimeout(500);
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable');
+  const script = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0) * 1000;
+  };
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slow });
+  const before = await script();
+  const figures = await page.evaluate(
+    ([which, size, duration]) => window.runBench?.(which, size, duration),
+    /** @type {const} */ ([kind, length, DURATION]),
+  );
+  const after = await script();
+  await page.close();
+  if (!figures) throw new Error('the page measured nothing');
+  return { ...figures, script: after - before };
+}
+
+/** @param {import('../bench.mjs').Report} report @param {string[]} args */
+export default async function bench(report, args) {
+  const { values } = parseArgs({
+    args,
+    options: {
+      runs: { type: 'string', default: '3' },
+      only: { type: 'string' },
+      slow: { type: 'string', default: '4' },
+      length: { type: 'string', default: '60000' },
+    },
+  });
+  const server = await serve();
+  const address = server.resolvedUrls?.local[0] ?? '';
+  const browser = await chromium.launch(launchOptions);
+  for (const kind of /** @type {('plain' | 'rich')[]} */ (Object.keys(KINDS))) {
+    if (values.only && values.only !== kind) continue;
+    /** @type {Record<string, Awaited<ReturnType<typeof run>>[]>} */
+    const runs = { own: [], streamdown: [] };
+    // In turns, so that other work on the machine slows both.
+    for (let index = 0; index < Number(values.runs); index += 1)
+      for (const name of PAGES)
+        runs[name]?.push(
+          await run(browser, `${address}${name}.html`, kind, Number(values.length), Number(values.slow)),
+        );
+    const of = (/** @type {string} */ name, /** @type {'frames' | 'gap' | 'age' | 'script'} */ figure) =>
+      median((runs[name] ?? []).map((result) => result[figure]));
+    console.log(`\n${KINDS[kind]}`);
+    report('Streamdown: frames with new text', of('streamdown', 'frames'));
+    report('Streamdown: script time', of('streamdown', 'script'), {}, ' ms');
+    report('Streamdown: oldest text when drawn', of('streamdown', 'age'), {}, ' ms');
+    report('frames with new text', of('own', 'frames'));
+    report('script time', of('own', 'script'), {}, ' ms');
+    report('frames, times those of Streamdown', of('own', 'frames') / of('streamdown', 'frames'), { atLeast: 2 });
+    report('script time, share of Streamdown', of('own', 'script') / of('streamdown', 'script'), { atMost: 0.333 });
+    report('oldest text when drawn', of('own', 'age'), { atMost: 150 }, ' ms');
+    report('longest gap between frames', of('own', 'gap'), { atMost: 150 }, ' ms');
+  }
+  await browser.close();
+  await server.close();
+}

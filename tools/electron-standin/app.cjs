@@ -1,0 +1,97 @@
+'use strict';
+// The `app` module: start, the one instance, and the end.
+const { createHash } = require('node:crypto');
+const { EventEmitter } = require('node:events');
+const net = require('node:net');
+const os = require('node:os');
+const path = require('node:path');
+const codec = require('./codec.cjs');
+const { state, createEvent } = require('./shared.cjs');
+
+let resolveReady;
+const ready = new Promise((resolve) => {
+  resolveReady = resolve;
+});
+const switches = { 'disable-features': 'Translate' };
+const folders = {};
+let toldFirst = Promise.resolve();
+
+const app = Object.assign(new EventEmitter(), {
+  isPackaged: false,
+  commandLine: {
+    appendSwitch(name, value = '') {
+      switches[name] = name.endsWith('-features') && switches[name] ? `${switches[name]},${value}` : value;
+    },
+  },
+  whenReady: () => ready,
+  isReady: () => state.browser !== undefined,
+  getName: () => app.name,
+  setName(name) {
+    app.name = name;
+  },
+  getVersion: () => app.version,
+  getAppPath: () => app.path,
+  getPath(name) {
+    const known = {
+      home: os.homedir(),
+      downloads: path.join(os.homedir(), 'Downloads'),
+      exe: process.execPath,
+    };
+    return folders[name] ?? known[name] ?? path.join(os.homedir(), '.config', app.name);
+  },
+  setPath(name, folder) {
+    folders[name] = folder;
+  },
+  getAppMetrics: () => [],
+  getGPUInfo: async () => ({}),
+
+  requestSingleInstanceLock() {
+    // An abstract socket is lock and line in one, and ends with its process; listen() binds before it returns.
+    const address = `\0${createHash('sha1').update(app.getPath('userData')).digest('hex')}`;
+    const server = net.createServer((socket) => {
+      let text = '';
+      socket.on('data', (data) => (text += data));
+      socket.on('end', () => app.emit('second-instance', createEvent(), ...codec.decode(text)));
+    });
+    server.on('error', () => {}).listen(address);
+    if (server.listening) {
+      server.unref();
+      return true;
+    }
+    toldFirst = new Promise((resolve) => {
+      const socket = net.connect(address, () => socket.end(codec.encode([process.argv, process.cwd()])));
+      socket.on('close', resolve).on('error', resolve);
+    });
+    return false;
+  },
+
+  quit() {
+    if (state.quitting) return;
+    const event = createEvent();
+    app.emit('before-quit', event);
+    if (event.defaultPrevented) return;
+    state.quitting = true;
+    for (const window of state.windows) window.close();
+    setImmediate(async () => {
+      if (state.windows.size) {
+        state.quitting = false;
+        return;
+      }
+      app.emit('will-quit', createEvent());
+      await toldFirst;
+      await app.exit(0);
+    });
+  },
+  async exit(code = 0) {
+    state.quitting = true;
+    if (state.browser) {
+      const ended = new Promise((resolve) => state.browser.once('exit', resolve));
+      state.browser.send('Browser.close').catch(() => {});
+      await Promise.race([ended, new Promise((resolve) => setTimeout(resolve, 3000))]);
+    }
+    app.emit('quit', createEvent(), code);
+    process.exit(code);
+  },
+});
+
+module.exports = { app, resolveReady, switches };

@@ -1,0 +1,86 @@
+'use strict';
+// Starts Debian's Chromium without a window, and a screen for it where there is none.
+const { spawn } = require('node:child_process');
+const fs = require('node:fs');
+const path = require('node:path');
+const { Cdp } = require('./cdp.cjs');
+const { state, ignore } = require('./shared.cjs');
+
+const CHROMIUM = process.env.STANDIN_CHROMIUM ?? '/usr/lib/chromium/chromium';
+// The client recognises its host by the mark "Electron/".
+const USER_AGENT =
+  'Mozilla/5.0 (X11; Linux x86_64) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/150.0.0.0 Electron/45.8.2 Safari/537.36';
+
+const profiles = () => path.join(require('./app.cjs').app.getPath('userData'), 'chromium');
+
+const flags = () => [
+  `--user-data-dir=${profiles()}`,
+  `--user-agent=${USER_AGENT}`,
+  '--no-first-run',
+  '--test-type',
+  '--password-store=basic',
+  '--disable-component-update',
+  '--disable-background-networking',
+  '--disable-sync',
+  // Electron lives on without a window until the host quits.
+  '--keep-alive-for-test',
+  ...(process.getuid() === 0 ? ['--no-sandbox'] : []),
+];
+
+/** A screen and a window manager that end with this process. */
+async function openDisplay() {
+  const run = (command, args, stdio) =>
+    spawn('setpriv', ['--pdeathsig', 'KILL', command, ...args], { stdio });
+  const screen = run(
+    'Xvfb',
+    ['-displayfd', '1', '-screen', '0', '1600x1200x24', '-nolisten', 'tcp'],
+    ['ignore', 'pipe', 'ignore'],
+  );
+  const number = await new Promise((resolve, reject) => {
+    screen.stdout.once('data', resolve);
+    screen.on('error', reject).on('exit', () => reject(new Error('Xvfb did not start')));
+  });
+  process.env.DISPLAY = `:${String(number).trim()}`;
+  console.error(`stand-in: windows are on display ${process.env.DISPLAY}`);
+  run('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
+}
+
+/** Called by the `electron` command once the host's main script has run. */
+async function startChromium() {
+  const { app, resolveReady, switches } = require('./app.cjs');
+  const { attachTarget } = require('./web-contents.cjs');
+  const { Session } = require('./session.cjs');
+  const { onDownload, onDownloadProgress } = require('./downloads.cjs');
+  if (state.quitting) return;
+  if (!process.env.DISPLAY) await openDisplay();
+  fs.mkdirSync(profiles(), { recursive: true });
+  for (const name of fs.readdirSync(profiles()))
+    if (name.startsWith('memory-')) fs.rmSync(path.join(profiles(), name), { recursive: true });
+  Session.fromPartition(''); // its preferences must be there before Chromium reads them
+  const browser = new Cdp(CHROMIUM, [
+    ...flags(),
+    '--no-startup-window',
+    ...Object.entries(switches).map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`)),
+  ]);
+  browser.on('exit', () => {
+    if (!state.quitting) process.exit(1);
+  });
+  state.browser = browser;
+  browser.on('Target.attachedToTarget', (target, parent) => ignore(attachTarget(target, parent)));
+  browser.on('Browser.downloadWillBegin', onDownload);
+  browser.on('Browser.downloadProgress', (progress) => ignore(onDownloadProgress(progress)));
+  await browser.send('Target.setAutoAttach', {
+    autoAttach: true,
+    waitForDebuggerOnStart: true,
+    flatten: true,
+  });
+  resolveReady();
+  app.emit('ready', {}, {});
+}
+
+/** Asks the running browser for a window that shows an address. */
+const openWindow = (profile, address) => {
+  spawn(CHROMIUM, [...flags(), `--profile-directory=${profile}`, `--app=${address}`], { stdio: 'ignore' });
+};
+
+module.exports = { startChromium, openWindow, profiles };
