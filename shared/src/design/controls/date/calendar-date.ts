@@ -22,6 +22,8 @@ const numbersOf = (text: string): number[] => text.split('-').map(Number);
 
 export const formatIsoDate = (date: Date): string => `${monthKeyOf(date)}-${twoDigits(date.getDate())}`;
 
+export const getToday = (): string => formatIsoDate(new Date());
+
 /** The local midnight of a date text; none for another form and for days that do not exist. */
 export function parseIsoDate(text: string): Date | null {
   if (!ISO_DATE_RE.test(text)) return null;

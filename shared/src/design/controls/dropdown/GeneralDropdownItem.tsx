@@ -1,0 +1,76 @@
+import { Check } from 'lucide-react';
+import { use, useEffect, useRef, type ReactNode } from 'react';
+import type { LayoutCallback } from '../layout-event';
+import { GeneralPressable, type PressEvent } from '../pressable';
+import { classes } from '../style';
+import styles from './dropdown.module.css';
+import { DropdownRole } from './GeneralDropdownPanel';
+
+export interface GeneralDropdownItemProps {
+  label: ReactNode;
+  note?: ReactNode;
+  leading?: ReactNode;
+  description?: ReactNode;
+  selected?: boolean;
+  /** Highlighted by the keyboard. */
+  active?: boolean;
+  /** Draws a check box. */
+  multiple?: boolean;
+  disabled?: boolean;
+  onPress?: (event: PressEvent) => unknown;
+  onLayout?: LayoutCallback | undefined;
+  id?: string;
+}
+
+/** One row of a list. It never takes the focus: the list's keyboard moves the highlight. */
+export function GeneralDropdownItem({
+  label,
+  note,
+  leading,
+  description,
+  selected = false,
+  active = false,
+  multiple = false,
+  disabled = false,
+  onPress,
+  onLayout,
+  id,
+}: GeneralDropdownItemProps) {
+  const row = useRef<HTMLDivElement>(null);
+  // After every drawing, not on a change of size: a search moves rows that keep theirs.
+  useEffect(() => {
+    if (!row.current || !onLayout) return;
+    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = row.current;
+    onLayout({ nativeEvent: { layout: { x, y, width, height } } });
+  });
+  const menu = use(DropdownRole) === 'menu';
+  const checks = menu ? (multiple ? 'menuitemcheckbox' : 'menuitem') : 'option';
+  return (
+    <GeneralPressable
+      ref={row}
+      accessibilityRole={checks}
+      nativeID={id}
+      focusable={false}
+      disabled={disabled}
+      onPress={onPress}
+      className={classes(styles['item'], active && styles['active'], selected && styles['selected'])}
+      webDomProps={{
+        'aria-selected': menu ? undefined : selected,
+        'aria-checked': multiple ? selected : undefined,
+      }}
+    >
+      {leading}
+      {multiple ? (
+        <span className={styles['box']} aria-hidden>
+          {selected ? <Check size={12} strokeWidth={3} /> : null}
+        </span>
+      ) : null}
+      <span className={styles['texts']}>
+        <span className={styles['label']}>{label}</span>
+        {description ? <span className={styles['description']}>{description}</span> : null}
+      </span>
+      {note ? <span className={styles['note']}>{note}</span> : null}
+      {selected && !multiple ? <Check className={styles['check']} size={16} aria-hidden /> : null}
+    </GeneralPressable>
+  );
+}

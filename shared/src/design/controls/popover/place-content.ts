@@ -1,0 +1,52 @@
+import { splitPlacement, type PopoverPlacement } from './placement';
+import { clampPosition, flipPlacement, getArrowOffset, getPosition, type AnchorRect } from './position';
+
+export interface PlacingRules {
+  placement: PopoverPlacement;
+  offset: number;
+  allowFlip: boolean;
+  safeMargin: number;
+  arrowSize: number;
+  /** The content is at least as wide as the trigger and this. */
+  matchWidth: number | null;
+  /** The content is drawn inside the trigger's box, not over the window. */
+  inline: boolean;
+}
+
+export function measureAnchor(element: HTMLElement): AnchorRect {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return { x, y, width, height };
+}
+
+/**
+ * Measures trigger and content and puts the content in its place. It writes to the element itself, so a pop-over
+ * follows its trigger within the same frame and without drawing anything again. Says whether there was a place.
+ */
+export function placeContent(trigger: HTMLElement, content: HTMLElement, rules: PlacingRules): boolean {
+  const anchor = measureAnchor(trigger);
+  if (anchor.width <= 0 || anchor.height <= 0) return false;
+  if (rules.matchWidth !== null) {
+    setStyle(content, 'width', `${Math.max(anchor.width, rules.matchWidth)}px`);
+  }
+  const size = { width: content.offsetWidth, height: content.offsetHeight };
+  if (size.width <= 0 || size.height <= 0) return false;
+
+  const screen = [window.innerWidth, window.innerHeight, rules.safeMargin] as const;
+  const wanted = getPosition(rules.placement, anchor, size, rules.offset);
+  const placement = rules.allowFlip
+    ? flipPlacement(rules.placement, wanted, size, ...screen)
+    : rules.placement;
+  const position = clampPosition(getPosition(placement, anchor, size, rules.offset), size, ...screen);
+  const { side } = splitPlacement(placement);
+
+  setStyle(content, 'top', `${position.top - (rules.inline ? anchor.y : 0)}px`);
+  setStyle(content, 'left', `${position.left - (rules.inline ? anchor.x : 0)}px`);
+  setStyle(content, '--arrow-at', `${getArrowOffset(side, anchor, position, size, rules.arrowSize)}px`);
+  if (content.dataset['side'] !== side) content.dataset['side'] = side;
+  return true;
+}
+
+/** Writing an equal value would still cost the browser a new layout. */
+function setStyle(element: HTMLElement, name: string, value: string): void {
+  if (element.style.getPropertyValue(name) !== value) element.style.setProperty(name, value);
+}

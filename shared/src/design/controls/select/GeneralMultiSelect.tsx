@@ -1,0 +1,177 @@
+import { ChevronDown } from 'lucide-react';
+import { useEffect, useRef, useState, type CSSProperties } from 'react';
+import { DROPDOWN_MIN_WIDTH, useDropdownKeyboard } from '../dropdown';
+import { GeneralPopover } from '../popover';
+import { GeneralPressable } from '../pressable';
+import { classes } from '../style';
+import { comboboxProps } from './combobox-props';
+import { DEFAULT_CUSTOM_INPUT_PLACEHOLDER } from './custom-input-placeholder';
+import { addFreeEntry, removeValue, toggleAll, toggleValue } from './multi-selection';
+import { MultiSelectPanel } from './MultiSelectPanel';
+import { SelectChip } from './SelectChip';
+import styles from './select.module.css';
+import { filterOptions, getOptionLabel, type SelectOption } from './select-option';
+
+export interface GeneralMultiSelectProps {
+  /** In the order of choosing; texts that are no option's value are free entries. */
+  value: readonly string[];
+  options: readonly SelectOption[];
+  onChange: (value: string[]) => void;
+  placeholder?: string;
+  hasError?: boolean;
+  disabled?: boolean;
+  readOnly?: boolean;
+  allowCustom?: boolean;
+  customInputPlaceholder?: string | undefined;
+  backgroundColor?: string | undefined;
+  borderColor?: string | undefined;
+}
+
+/** Picks several values: searchable list, all at once, chips, and free entries where allowed. */
+export function GeneralMultiSelect({
+  value,
+  options,
+  onChange,
+  placeholder = '请选择',
+  hasError = false,
+  disabled = false,
+  readOnly = false,
+  allowCustom = false,
+  customInputPlaceholder = DEFAULT_CUSTOM_INPUT_PLACEHOLDER,
+  backgroundColor,
+  borderColor,
+}: GeneralMultiSelectProps) {
+  const [wanted, setWanted] = useState(false);
+  const [search, setSearch] = useState('');
+  const [draft, setDraft] = useState('');
+  const open = wanted && !disabled && !readOnly;
+  const list = useRef<HTMLDivElement>(null);
+  const trigger = useRef<HTMLDivElement>(null);
+
+  // Several changes before the next drawing build on each other, not on the list last drawn.
+  const latest = useRef(value);
+  useEffect(() => {
+    latest.current = value;
+  }, [value]);
+  const change = (next: string[]) => {
+    latest.current = next;
+    onChange(next);
+  };
+
+  const setOpen = (next: boolean) => {
+    setWanted(next);
+    if (next) return;
+    setSearch('');
+    setDraft('');
+  };
+  const shown = filterOptions(options, search);
+  const toggle = (index: number) => {
+    const option = shown[index];
+    if (option) change(toggleValue(latest.current, option.value));
+  };
+  const keyboard = useDropdownKeyboard({
+    open,
+    optionCount: shown.length,
+    onOpenChange: setOpen,
+    onCommit: toggle,
+    getSelectedIndex: () => shown.findIndex((option) => value.includes(option.value)),
+    commitOnSpace: true,
+    listRef: list,
+  });
+
+  const labels = value.map((item) => getOptionLabel(options, item));
+  const chips = labels.map((label, index) => (
+    <SelectChip
+      key={value[index]}
+      label={label}
+      disabled={disabled}
+      onRemove={
+        readOnly
+          ? undefined
+          : () => {
+              change(removeValue(latest.current, value[index] ?? ''));
+              trigger.current?.focus();
+            }
+      }
+    />
+  ));
+  const look: CSSProperties & Record<`--${string}`, string | undefined> = {
+    background: backgroundColor,
+    '--trigger-border': borderColor,
+  };
+  if (readOnly) {
+    return <div className={styles['readOnly']}>{chips.length > 0 ? chips : '—'}</div>;
+  }
+  return (
+    <GeneralPopover
+      visible={open}
+      onOpenChange={setOpen}
+      disabled={disabled}
+      placement="bottom-start"
+      offset={6}
+      matchTriggerWidth
+      matchTriggerMinWidth={DROPDOWN_MIN_WIDTH}
+      content={
+        <MultiSelectPanel
+          keyboard={keyboard}
+          listRef={list}
+          options={shown}
+          value={value}
+          search={search}
+          onSearch={(text) => {
+            setSearch(text);
+            keyboard.setActiveIndex(filterOptions(options, text).length > 0 ? 0 : -1);
+            if (list.current) list.current.scrollTop = 0;
+          }}
+          onToggle={toggle}
+          onToggleAll={() =>
+            change(
+              toggleAll(
+                latest.current,
+                shown.map((option) => option.value),
+              ),
+            )
+          }
+          onClear={() => change([])}
+          onClose={() => setOpen(false)}
+          free={
+            allowCustom
+              ? {
+                  draft,
+                  placeholder: customInputPlaceholder,
+                  onDraft: setDraft,
+                  onCommit: (text) => {
+                    setDraft('');
+                    const next = addFreeEntry(latest.current, text);
+                    if (next) change(next);
+                  },
+                }
+              : undefined
+          }
+        />
+      }
+    >
+      <GeneralPressable
+        ref={trigger}
+        accessibilityRole="combobox"
+        accessibilityLabel={labels.join('、') || placeholder}
+        disabled={disabled}
+        hoverType="shadow"
+        focusRing="none"
+        onPress={keyboard.handleTriggerPress}
+        className={classes(styles['trigger'], styles['wraps'], hasError && styles['error'])}
+        style={look}
+        webDomProps={comboboxProps(keyboard, open, hasError)}
+      >
+        <span className={styles['chips']}>
+          {chips.length > 0 ? (
+            chips
+          ) : (
+            <span className={classes(styles['value'], styles['placeholder'])}>{placeholder}</span>
+          )}
+        </span>
+        <ChevronDown className={styles['chevron']} size={16} aria-hidden />
+      </GeneralPressable>
+    </GeneralPopover>
+  );
+}

@@ -1,0 +1,4 @@
+export { DEFAULT_CUSTOM_INPUT_PLACEHOLDER, formatCustomInputPlaceholder } from './custom-input-placeholder';
+export { GeneralMultiSelect, type GeneralMultiSelectProps } from './GeneralMultiSelect';
+export { GeneralSelect, type GeneralSelectProps } from './GeneralSelect';
+export type { SelectOption } from './select-option';

@@ -1,0 +1,9 @@
+export { GeneralTimeField, type GeneralTimeFieldProps } from './GeneralTimeField';
+export {
+  clampTimePart,
+  formatTimeValue,
+  parseTimeValue,
+  TIME_FIELD_HOUR_OPTIONS,
+  TIME_FIELD_MINUTE_OPTIONS,
+} from './time-value';
+export { TimePickerColumn, type TimePickerColumnProps } from './TimePickerColumn';
