@@ -23,7 +23,7 @@ export function testService({ as, ...options }: ServiceOptions & { as?: AccountN
   const { fetch: realFetch, XMLHttpRequest: realUploads } = globalThis;
   beforeEach(() => {
     const service = createService(options);
-    Object.defineProperties(current, Object.getOwnPropertyDescriptors(service));
+    Object.setPrototypeOf(current, service);
     current.signIn = (name) => {
       const session = openSession(service.world, ACCOUNTS[name].user_id);
       const entries = {
