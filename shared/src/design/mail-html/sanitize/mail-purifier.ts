@@ -1,0 +1,53 @@
+import createPurifier, { type Config } from 'dompurify';
+
+export const PURIFY_CONFIG: Config = {
+  USE_PROFILES: { html: true },
+  FORBID_TAGS: [
+    'script',
+    'style',
+    'iframe',
+    'form',
+    'input',
+    'object',
+    'embed',
+    'link',
+    'meta',
+    'base',
+    'title',
+  ],
+  // Popovers and commands reach the browser's top layer, where no box holds a mail back from covering the page.
+  FORBID_ATTR: [
+    'srcdoc',
+    'popover',
+    'popovertarget',
+    'popovertargetaction',
+    'command',
+    'commandfor',
+    'autoplay',
+  ],
+  ALLOW_DATA_ATTR: false,
+};
+
+function create() {
+  const purifier = createPurifier(window);
+  purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+    // Stored references of uploaded pictures; they are resolved only where a mail is shown.
+    if (
+      attribute.attrName === 'src' &&
+      element.nodeName === 'IMG' &&
+      /^\s*sigimg:/i.test(attribute.attrValue)
+    ) {
+      attribute.forceKeepAttr = true;
+    }
+  });
+  return purifier;
+}
+
+let purifier: ReturnType<typeof create> | undefined;
+
+/** A sanitizer of our own, so that its rules and those of other users of the library do not meet. */
+export function purify(html: string): string {
+  purifier ??= create();
+  if (!purifier.isSupported) throw new Error('No document to sanitize HTML with');
+  return purifier.sanitize(html, PURIFY_CONFIG);
+}

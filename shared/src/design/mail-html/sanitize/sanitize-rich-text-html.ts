@@ -1,0 +1,83 @@
+import { escapeHtml } from './escape-html';
+import { decodeEntities } from './named-entities';
+import { stripSelfTracking } from './strip-self-tracking';
+import { readOpeningTag, rewriteTags, tagEnd } from './tag-reader';
+
+const MAX_ROUNDS = 6;
+const ADDRESSES = new Set(['href', 'src', 'xlink:href', 'formaction', 'action']);
+
+/** The content of a whole document, or of a body alone. */
+function stripDocumentWrapper(html: string): string {
+  const text = html.trim().replace(/^<!doctype\b[^>]*>\s*/i, '');
+  const inDocument = text.replace(/^<html\b[^>]*>\s*(?:<head\b[^>]*>[\s\S]*?<\/head\s*>\s*)?/i, '');
+  const body = /^<body\b[^>]*>/i.exec(inDocument);
+  const end = (inDocument === text ? /<\/body\s*>$/i : /<\/body\s*>\s*<\/html\s*>$/i).exec(inDocument);
+  return body && end ? inDocument.slice(body[0].length, end.index).trim() : text;
+}
+
+function removeWholeElements(html: string): string {
+  const opening = /<\s*(script|style|iframe|title)\b/gi;
+  const unclosed = new Set<string>();
+  let result = '';
+  let done = 0;
+  for (let found = opening.exec(html); found; found = opening.exec(html)) {
+    const name = (found[1] ?? '').toLowerCase();
+    if (unclosed.has(name)) continue;
+    const closing = new RegExp(`<\\s*/\\s*${name}\\s*>`, 'gi');
+    closing.lastIndex = Math.max(tagEnd(html, found.index), opening.lastIndex);
+    if (!closing.test(html)) {
+      unclosed.add(name);
+      continue;
+    }
+    result += html.slice(done, found.index);
+    done = closing.lastIndex;
+    opening.lastIndex = done;
+  }
+  return result + html.slice(done);
+}
+
+/** Whether the browser would run this address; blanks and control characters in it do not count. */
+function runsCode(value: string): boolean {
+  // oxlint-disable-next-line no-control-regex
+  const plain = decodeEntities(value).replace(/[\s\u0000-\u001f\u007f]+/g, '');
+  return /^(?:javascript:|vbscript:|data:text\/html)/i.test(plain);
+}
+
+function dropActiveAttributes(tag: string): string {
+  let result = '';
+  let done = 0;
+  for (const { name, value, start, end } of readOpeningTag(tag, 0).attributes) {
+    // A name that begins with "=" would become the value of the attribute before it once its neighbour is gone.
+    const active = /^(?:on[a-z]|=)/.test(name) || (ADDRESSES.has(name) && runsCode(value ?? ''));
+    if (!active) continue;
+    result += tag.slice(done, start) + (/[\s/>]/.test(tag[end] ?? '>') ? '' : ' ');
+    done = end;
+  }
+  return result + tag.slice(done);
+}
+
+const clean = (html: string): string =>
+  rewriteTags(
+    rewriteTags(
+      removeWholeElements(html),
+      /<\s*(?:\/\s*)?(?:script|style|iframe|title|link|meta|base)\b/gi,
+      () => '',
+    ),
+    /<[a-z]/gi,
+    dropActiveAttributes,
+  ).trim();
+
+/**
+ * The first pass over mail HTML: own tracking, document wrapper, scripts, styles, frames, event attributes and
+ * addresses that run code go. What is put into a page needs `sanitizeEmailHtml`.
+ */
+export function sanitizeRichTextHtml(html: string): string {
+  let text = stripDocumentWrapper(stripSelfTracking(html));
+  // Taking a tag out can join its surroundings to a new one, hence until nothing changes.
+  for (let round = 0; round < MAX_ROUNDS; round += 1) {
+    const next = clean(text);
+    if (next === text) return text;
+    text = next;
+  }
+  return clean(text) === text ? text : escapeHtml(text);
+}

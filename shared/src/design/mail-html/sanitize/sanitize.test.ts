@@ -1,0 +1,128 @@
+import { expect, test, vi } from 'vitest';
+import {
+  decodeEntities,
+  htmlToDisplayText,
+  isRichTextHtml,
+  sanitizeEmailHtml,
+  sanitizeRichTextHtml,
+  stripSelfTracking,
+} from './index';
+
+const purify = vi.hoisted(() => ({ fails: false }));
+vi.mock('./mail-purifier', async (original) => {
+  const real = await original<typeof import('./mail-purifier')>();
+  return {
+    ...real,
+    purify: (html: string) => {
+      if (purify.fails) throw new Error('broken');
+      return real.purify(html);
+    },
+  };
+});
+
+const CLICK = 'https://t.acme.com/web/tracking/click/7';
+
+test.each([
+  [
+    '<!DOCTYPE html>\n<HTML><head><title>T</title><style>p{}</style></head>\n<body class="x"> <p>Hi</p> </body></html>',
+    '<p>Hi</p>',
+  ],
+  ['<!doctype html><body><p>Hi</p></body>', '<p>Hi</p>'],
+  ['a<script>evil()</script>b<style>p{}</style>c<iframe src="x">d</iframe><title>t</title>', 'abc'],
+  ['<scr<script></script>ipt>x', 'x'],
+  ['<scr<script>ipt>x', 'x'],
+  ['<img src="a.png"/onclick="x" alt="a">', '<img src="a.png" alt="a">'],
+  ['<a href="java\tscript:alert(1)">x</a>', '<a>x</a>'],
+  ['<a href=javascript&colon;alert(1) title="t">x</a>', '<a title="t">x</a>'],
+  [
+    '<img src="data:image/png;base64,AA"><img src="data:text/html,x">',
+    '<img src="data:image/png;base64,AA"><img>',
+  ],
+  ['<p title=">" onclick="x">Hi</p>', '<p title=">">Hi</p>'],
+  ['<img o onx=""nerror=alert(1)>', '<img o nerror=alert(1)>'],
+  ['<a href onx=""=javascript:alert(1)>x</a>', '<a href >x</a>'],
+  [
+    '<p title="we are online = yes">turn onclick="x" off</p>',
+    '<p title="we are online = yes">turn onclick="x" off</p>',
+  ],
+])('the first pass makes %j into %j', (html, expected) => {
+  expect(sanitizeRichTextHtml(html)).toBe(expected);
+});
+
+test.each([
+  [`a<img src="https://x.io/web/tracking/open?id=1">b`, 'ab'],
+  [`a<img src="https&colon;//x.io/web/tracking/open">b`, 'ab'],
+  [`<img src="https://x.io/pics/web/tracking/open">`, `<img src="https://x.io/pics/web/tracking/open">`],
+  [
+    `<a class="b" href="${CLICK}?u=1&amp;to=https%3A%2F%2Fbuyer.com%2Fa%3Fb%3D%22" title="t"><b>Go</b></a>`,
+    `<a class="b" href="https://buyer.com/a?b=&quot;" title="t"><b>Go</b></a>`,
+  ],
+  [`<a href="${CLICK}?to=javascript%3Aalert(1)">Go</a>`, 'Go'],
+  [`<a href='${CLICK}'>Go</a> <a href="https://x.io">there</a>`, 'Go <a href="https://x.io">there</a>'],
+])('without own tracking %j is %j', (html, expected) => {
+  expect(stripSelfTracking(html)).toBe(expected);
+});
+
+test('hostile mail keeps nothing that runs, submits or reaches over the page', () => {
+  const clean = sanitizeEmailHtml(
+    `<form id="f" action="/x"><input name="q"></form><object data="x"></object><svg><a xlink:href="javascript:1">s</a></svg>
+     <div id="p" popover="auto">cover</div><button popovertarget="p" commandfor="p" command="show-popover">b</button>
+     <img src=x alt=">" onerror=alert(1)><iframe srcdoc="<script>1</script>"><math><mtext><style><img src onerror=1>
+     <video autoplay src="https://x.io/a.mp4"></video><p data-x="1" style="color:red">kept</p>`,
+  );
+  expect(clean).not.toMatch(
+    /<(?:form|input|object|svg|iframe|math|style|script)|popover|command|autoplay|onerror=|data-x/i,
+  );
+  expect(sanitizeEmailHtml('<p data-x="1" style="color:red">kept</p>')).toBe('<p style="color:red">kept</p>');
+});
+
+test('stored pictures keep their reference, links do not gain its scheme', () => {
+  expect(sanitizeEmailHtml('<img src="sigimg:public-resource/u/a.png"><a href="sigimg:x">x</a>')).toBe(
+    '<img src="sigimg:public-resource/u/a.png"><a>x</a>',
+  );
+});
+
+test('when the sanitizer fails, only escaped text is left', () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  purify.fails = true;
+  expect(sanitizeEmailHtml('<p>1 &lt; 2</p>\n<img src="x">there')).toBe('1 &lt; 2<br>there');
+  purify.fails = false;
+  log.mockRestore();
+});
+
+test.each([
+  ['<b>x</b>', false],
+  ['</p>', false],
+  ['John <john@acme.com> wrote', false],
+  ['Ann <a@acme.com> and <p.smith@acme.com>', false],
+  ['a < BR/>', true],
+  ['<p class="x">', true],
+  ['<!DOCTYPE html>', true],
+])('%j is HTML: %s', (text, expected) => {
+  expect(isRichTextHtml(text)).toBe(expected);
+});
+
+test('text of a mail keeps its lines, folds its blanks and decodes its references', () => {
+  expect(htmlToDisplayText('\r\n\n<p>a  b </p>\r\rc&nbsp;&lt;d&gt; \t\n\n')).toBe('a b\n\nc <d>');
+  expect(decodeEntities('&#65;&#x42;&COLON;&#1114112;&#x110000;&unknown;')).toBe(
+    'AB:&#1114112;&#x110000;&unknown;',
+  );
+});
+
+test.each([
+  '<',
+  '<a ',
+  '<img src="/web/tracking/"',
+  '<a href="https://x.io/web/tracking/click">',
+  '<script>',
+  '<a x=">"',
+  '< ',
+  '\n',
+  '<s',
+])('a mail made of %j does not freeze the window', (piece) => {
+  const mail = `${piece.repeat(300_000 / piece.length)}/web/tracking/ x='`;
+  const begin = performance.now();
+  sanitizeRichTextHtml(mail);
+  htmlToDisplayText(mail);
+  expect(performance.now() - begin).toBeLessThan(2000);
+});
