@@ -1,0 +1,113 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { apiCall } from '../http/api-call';
+import { setUnauthorizedHandler } from '../http/unauthorized';
+import type { AuthData } from '../session/auth-data';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { shouldSuppressUnauthorizedRedirect } from '../session/session-flags';
+import { AuthProvider, useAuthContext } from './AuthProvider';
+import { convertSessionToAuthData } from './login-session';
+import { loginWithOtp, sendOtp } from './sign-in-api';
+
+const service = testService();
+const me = '/user-info/u-complete';
+const session = (userId: string): AuthData => ({
+  accessToken: `token-of-${userId}`,
+  refreshToken: 'r',
+  userId,
+  expiresAt: new Date(Date.now() + 3_600_000),
+});
+
+async function start() {
+  const { result } = renderHook(() => useAuthContext(), { wrapper: AuthProvider });
+  await waitFor(() => expect(result.current.loading).toBe(false));
+  return result;
+}
+
+beforeEach(() => {
+  setUnauthorizedHandler(async () => {});
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+it('signs in by code, stays signed in at the next start and signs out', async () => {
+  const auth = await start();
+  expect(auth.current).toMatchObject({ authData: null, isAuthenticated: false });
+  const address = { type: 'phone', phone: '+8613800000001' } as const;
+  expect(await sendOtp(address)).toEqual({ success: true });
+  expect(await loginWithOtp({ ...address, token: '000000' })).toMatchObject({
+    success: false,
+    error: '验证码错误或已过期',
+  });
+  const login = await loginWithOtp({ ...address, token: '123456' });
+  const data = convertSessionToAuthData(login.success ? login.authData : null);
+  await act(() => auth.current.setAuthData(data!));
+  expect(await apiCall(me)).toMatchObject({ status: 200 });
+  expect((await start()).current.authData).toEqual(data);
+  await act(() => auth.current.clearAuthData());
+  expect(auth.current.authData).toBeNull();
+  expect(await apiCall(me)).toMatchObject({ status: 401 });
+});
+
+describe('the newest wish wins', () => {
+  it('over a load that is still reading', async () => {
+    service.signIn('complete');
+    const { result } = renderHook(() => useAuthContext(), { wrapper: AuthProvider });
+    expect(shouldSuppressUnauthorizedRedirect()).toBe(true);
+    await act(() => result.current.setAuthData(session('new')));
+    await waitFor(() => expect(result.current.loading).toBe(false));
+    expect(result.current.authData?.userId).toBe('new');
+  });
+
+  it('when signing out while a session is being saved', async () => {
+    const auth = await start();
+    const { setAuthData, clearAuthData } = auth.current;
+    await act(async () => void (await Promise.all([setAuthData(session('a')), clearAuthData()])));
+    expect(auth.current.authData).toBeNull();
+    expect(await getGlobalAuthTokenStorage().checkAuthStatus()).toBe(false);
+  });
+});
+
+it('a lost session leaves the user known but no longer signed in', async () => {
+  service.signIn('complete');
+  const auth = await start();
+  service.faults.add({ path: '/user-info/:id', status: 401 });
+  await act(() => apiCall(me));
+  expect(auth.current).toMatchObject({
+    isAuthenticated: false,
+    authData: { userId: 'u-complete', accessToken: '', refreshToken: '' },
+  });
+  await act(() => auth.current.checkAuthStatus());
+  expect(auth.current.authData?.userId).toBe('u-complete');
+});
+
+it('a service that is cut off signs nobody out', async () => {
+  service.signIn('complete');
+  const auth = await start();
+  const before = auth.current.authData;
+  for (const fault of [{ offline: true }, { notJson: true, status: 502 }, { status: 503 }]) {
+    const mend = service.faults.add({ path: '/*', ...fault });
+    await act(() => Promise.all([apiCall(me), apiCall('/chats'), auth.current.checkAuthStatus()]));
+    mend();
+  }
+  expect(auth.current.authData).toEqual(before);
+  expect(await apiCall(me)).toMatchObject({ status: 200 });
+});
+
+it('a part of the context redraws only when that part changes', async () => {
+  let draws = 0;
+  const { result } = renderHook(
+    () => {
+      draws++;
+      return {
+        id: useAuthContext((auth) => auth.authData?.userId),
+        set: useAuthContext((auth) => auth.setAuthData),
+      };
+    },
+    { wrapper: AuthProvider },
+  );
+  await act(() => result.current.set(session('a')));
+  const drawn = draws;
+  await act(() => result.current.set({ ...session('a'), accessToken: 'renewed' }));
+  expect([result.current.id, draws]).toEqual(['a', drawn]);
+});

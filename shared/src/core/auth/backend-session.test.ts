@@ -1,0 +1,28 @@
+import { beforeEach, expect, it } from 'vitest';
+import { testService } from '../../../../service/testing';
+import type { AuthData } from '../session/auth-data';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { refreshAuthDataIfExpiring } from './backend-session';
+
+const service = testService({ as: 'complete' });
+let data: AuthData;
+beforeEach(async () => {
+  data = (await getGlobalAuthTokenStorage().getAllAuthData())!;
+});
+const in_ = (seconds: number): AuthData => ({ ...data, expiresAt: new Date(Date.now() + seconds * 1000) });
+
+it('renews a session that is about to end, and only then', async () => {
+  const lasting = in_(120);
+  expect(await refreshAuthDataIfExpiring(lasting)).toBe(lasting);
+  expect(service.asked).toHaveLength(0);
+  const renewed = await refreshAuthDataIfExpiring(in_(30));
+  expect(renewed).toMatchObject({ userId: 'u-complete' });
+  expect(renewed?.accessToken).not.toBe(data.accessToken);
+});
+
+it('goes on with the old session while the service is away, until it is over', async () => {
+  service.faults.add({ path: '/*', offline: true });
+  const ending = in_(30);
+  expect(await refreshAuthDataIfExpiring(ending)).toBe(ending);
+  expect(await refreshAuthDataIfExpiring(in_(-1))).toBeNull();
+});

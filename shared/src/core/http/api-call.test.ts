@@ -1,0 +1,132 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { setAuthSessionHydrating } from '@/core/session';
+import { testService } from '../../../../service/testing';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { apiCall, jsonRequest } from './api-call';
+import { withQuery } from './query';
+import { setUnauthorizedHandler } from './unauthorized';
+
+const service = testService({ as: 'complete' });
+const me = '/user-info/u-complete';
+const lost = vi.fn<() => Promise<void>>();
+const token = () => getGlobalAuthTokenStorage().getAccessToken();
+let log: string;
+
+beforeEach(() => {
+  lost.mockReset();
+  setUnauthorizedHandler(lost);
+  setAuthSessionHydrating(false);
+  log = '';
+  for (const level of ['error', 'warn'] as const) {
+    vi.spyOn(console, level).mockImplementation((...parts) => void (log += parts.join(' ')));
+  }
+});
+
+it.each([
+  ['/x?y=1', { ids: ['a', 'b'], page: 2 }, '/x?y=1&ids=a%2Cb&page=2'],
+  ['/x', { q: '深圳 *', on: false, none: undefined }, '/x?q=%E6%B7%B1%E5%9C%B3+*&on=false'],
+  ['/x', {}, '/x'],
+])('%s with %j', (path, query, expected) => expect(withQuery(path, query)).toBe(expected));
+
+it('sends session and device, which replace headers of the same name', async () => {
+  const fetching = vi.spyOn(globalThis, 'fetch');
+  expect(await apiCall(me, { headers: { 'X-Device-Id': 'mine' } })).toMatchObject({
+    status: 200,
+    data: { user_id: 'u-complete' },
+  });
+  const headers = new Headers(fetching.mock.lastCall?.[1]?.headers);
+  expect(headers.get('authorization')).toBe(`Bearer ${await token()}`);
+  expect(headers.get('x-device-id')).toBe(localStorage.getItem('@sable-wren/device-id') ?? 'kept');
+  expect(JSON.parse(decodeURIComponent(headers.get('x-device-info') ?? ''))).toMatchObject({
+    brand: 'Browser',
+  });
+});
+
+describe('gives every failure as a value', () => {
+  it.each([
+    [
+      { status: 400, error: '小鱼干不足' },
+      { status: 400, error: '小鱼干不足' },
+    ],
+    [{ notJson: true, status: 502 }, { status: 500 }],
+    [{ offline: true }, { status: 500, error: 'Failed to fetch' }],
+  ])('%j', async (fault, expected) => {
+    service.faults.add({ path: '/user-info/:id', ...fault });
+    expect(await apiCall(`${me}?code=secret`)).toMatchObject(expected);
+    expect(await token()).toBeTruthy();
+    expect(lost).not.toHaveBeenCalled();
+    expect(log).not.toMatch(/secret|Bad Gateway/);
+  });
+
+  it('takes the text out of an error that is a record', async () => {
+    const answer = (error: unknown) =>
+      vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ error }, { status: 400 }));
+    answer({ message: '名称太长', code: 7 });
+    expect(await apiCall(me)).toMatchObject({ error: '名称太长', data: { error: { code: 7 } } });
+    answer({ code: 7 });
+    expect(await apiCall(me)).toMatchObject({ error: '请求失败' });
+  });
+
+  it('tells a request nobody wants any more from one that took too long', async () => {
+    service.faults.add({ path: '/user-info/:id', slow: 50 });
+    const giveUp = new AbortController();
+    const cancelled = apiCall(me, { signal: giveUp.signal });
+    giveUp.abort();
+    expect(await cancelled).toEqual({ error: '已取消', status: 499 });
+    expect(await apiCall(me, { signal: AbortSignal.timeout(5) })).toMatchObject({ status: 500 });
+  });
+});
+
+describe('a refused session', () => {
+  const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });
+
+  it('is forgotten, and the handler runs once for all the requests it met', async () => {
+    refuse();
+    const results = await Promise.all([apiCall(me), apiCall(me)]);
+    expect(results).toEqual(Array(2).fill({ error: '认证失败', status: 401 }));
+    expect(await token()).toBeUndefined();
+    expect(lost).toHaveBeenCalledOnce();
+  });
+
+  it('is not the one that was signed in meanwhile', async () => {
+    refuse({ slow: 20 });
+    const late = apiCall(me);
+    await new Promise((resolve) => setTimeout(resolve, 5));
+    service.signIn('admin');
+    expect(await late).toMatchObject({ status: 401 });
+    expect(await getGlobalAuthTokenStorage().getUserId()).toBe('u-admin');
+    expect(lost).not.toHaveBeenCalled();
+  });
+
+  it.each([
+    ['a sign-in is being stored', () => setAuthSessionHydrating(true), undefined, false],
+    ['the caller brought its own token', () => {}, 'mine', false],
+    ['the endpoint is public', () => {}, undefined, true],
+  ])('costs nothing while %s', async (_, prepare, override, skipAuth) => {
+    refuse();
+    prepare();
+    const result = await apiCall(me, {}, null, 'web', false, override, skipAuth);
+    expect(result).toEqual({ error: '认证失败', status: 401 });
+    expect(await token()).toBeTruthy();
+    expect(lost).not.toHaveBeenCalled();
+  });
+
+  it('is noticed before anything is sent once its time is over', async () => {
+    localStorage.setItem('sw.auth.expires_at', new Date(Date.now() - 1).toISOString());
+    expect(await apiCall(me)).toEqual({ error: 'Authentication required', status: 401 });
+    expect(lost).toHaveBeenCalledOnce();
+    expect(service.asked).toHaveLength(0);
+  });
+});
+
+it('refuses to send a damaged token and does not show it', async () => {
+  localStorage.setItem('sw.auth.access_token', 'half a 令牌');
+  expect(await apiCall(me)).toMatchObject({ status: 500 });
+  expect(log).not.toContain('half a');
+});
+
+it('a public call goes out without a session', async () => {
+  localStorage.clear();
+  const send = jsonRequest('POST', { key: 'k', meta: null });
+  expect(await apiCall('/event-tracking', send, null, 'web', true, null, true)).toEqual({ status: 200 });
+});
