@@ -9,7 +9,8 @@ const KEY = STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED;
 /** Whether the user wants system notifications of new messages; who never chose does. */
 export async function isMessageNotificationEnabled(): Promise<boolean> {
   try {
-    return Boolean((await getGlobalStorageManager().get(KEY)) ?? true);
+    const stored = await getGlobalStorageManager().get<unknown>(KEY);
+    return stored === null || Boolean(stored);
   } catch {
     return true;
   }

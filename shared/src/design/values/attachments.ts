@@ -1,0 +1,129 @@
+import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/platform/mime';
+
+/** What a chat message may carry, and how its files are named and shown. */
+export const CHAT_ATTACHMENT_LIMIT = 5;
+/** Preset pictures that one composer intent may add. */
+export const CHAT_IMAGE_INTENT_LIMIT = 16;
+export const CHAT_ATTACHMENT_MAX_SIZE_BYTES = 10 * 1024 * 1024;
+
+const extensions = <const List extends readonly KnownExtension[]>(list: List): List => list;
+export const IMAGE_EXTENSIONS = extensions(['jpg', 'jpeg', 'png', 'bmp', 'gif', 'webp', 'heif', 'heic']);
+export const DOCUMENT_EXTENSIONS = extensions([
+  ...(['pdf', 'doc', 'docx', 'ppt', 'pptx', 'xls', 'xlsx', 'xlsm'] as const),
+  ...(['md', 'markdown', 'html', 'htm', 'epub', 'mobi', 'rtf', 'txt'] as const),
+]);
+export const AUDIO_VIDEO_EXTENSIONS = extensions(['mp4', 'mkv', 'avi', 'mov', 'wmv', 'mp3', 'wav', 'aac']);
+export const CHAT_ATTACHMENT_EXTENSIONS = [
+  ...IMAGE_EXTENSIONS,
+  ...DOCUMENT_EXTENSIONS,
+  ...AUDIO_VIDEO_EXTENSIONS,
+] as const;
+/** The accept list of the file picker. */
+export const CHAT_ATTACHMENT_ACCEPT = CHAT_ATTACHMENT_EXTENSIONS.map((extension) => `.${extension}`).join(
+  ',',
+);
+
+export const EXTENSION_TO_MIME: ReadonlyMap<string, string> = new Map(
+  CHAT_ATTACHMENT_EXTENSIONS.map((extension) => [extension, EXTENSION_MIME_MAP[extension]]),
+);
+/** Where two extensions share a type, the first one stands for it. */
+export const MIME_TO_EXTENSION: ReadonlyMap<string, string> = new Map([
+  ...[...EXTENSION_TO_MIME].map(([extension, type]): [string, string] => [type, extension]).toReversed(),
+  ['image/jpg', 'jpg'],
+  ['text/rtf', 'rtf'],
+  ['audio/wave', 'wav'],
+]);
+
+const DEFAULT_FILE_ICON = 'file/md.png';
+export const FILE_ICON_BY_EXT: ReadonlyMap<string, string> = new Map(
+  Object.entries({
+    pdf: 'pdf',
+    'docx doc': 'docx',
+    'pptx ppt': 'pptx',
+    'xlsx xls xlsm': 'xlsx',
+    'md markdown': 'md',
+    'html htm': 'html',
+    rtf: 'rtf',
+    txt: 'txt',
+    csv: 'csv',
+  }).flatMap(([names, picture]) =>
+    names.split(' ').map((extension): [string, string] => [extension, `file/${picture}.png`]),
+  ),
+);
+export const getAttachmentFileIcon = (extension: string): string =>
+  FILE_ICON_BY_EXT.get(extension.toLowerCase()) ?? DEFAULT_FILE_ICON;
+
+/** What pickers hand over; only the composer's own assets carry the file itself. */
+export interface AttachmentAsset {
+  fileName?: string | null;
+  type?: string | null;
+  uri?: string | null;
+  fileSize?: number | null;
+}
+export interface ComposerAsset {
+  uri: string;
+  fileName: string;
+  type: string | null;
+  fileSize: number;
+  file: File;
+}
+
+export const extensionFromNameOrUri = (text: string | null | undefined): string =>
+  /\.([a-z\d]+)$/i.exec((text ?? '').split('?', 1)[0] ?? '')?.[1]?.toLowerCase() ?? '';
+
+const lower = (text: string | null | undefined): string => (text ?? '').toLowerCase();
+
+export const inferAttachmentExtension = ({ fileName, type, uri }: AttachmentAsset): string =>
+  extensionFromNameOrUri(fileName) || MIME_TO_EXTENSION.get(lower(type)) || extensionFromNameOrUri(uri);
+
+/** Some pickers say only "image" or nothing of use; then the extension tells. */
+export function normalizeAttachmentMimeType({ type }: AttachmentAsset, extension: string): string {
+  if (type && !['image', UNKNOWN_MIME_TYPE].includes(lower(type))) return type;
+  return EXTENSION_TO_MIME.get(extension.toLowerCase()) ?? UNKNOWN_MIME_TYPE;
+}
+
+export const isImageAttachment = (mimeType: string | null | undefined, extension: string): boolean =>
+  lower(mimeType).startsWith('image/') ||
+  (IMAGE_EXTENSIONS as readonly string[]).includes(extension.toLowerCase());
+
+export const isAllowedChatAttachmentAsset = (asset: AttachmentAsset): boolean =>
+  EXTENSION_TO_MIME.has(inferAttachmentExtension(asset)) || MIME_TO_EXTENSION.has(lower(asset.type));
+
+const KB = 1024;
+const inUnit = (value: number): string => (value >= 10 ? value.toFixed(0) : String(Number(value.toFixed(2))));
+
+export function formatAttachmentSize(size: number | null | undefined): string {
+  if (typeof size !== 'number' || !Number.isFinite(size) || size < 0) return '';
+  if (size < KB) return `${Math.max(size, 1)}B`;
+  return size < KB * KB ? `${inUnit(size / KB)}KB` : `${inUnit(size / KB / KB)}MB`;
+}
+
+/** The uploaded object's own name; callers put their folder in front. */
+export function buildChatAttachmentObjectName(extension: string, index: number, now = Date.now()): string {
+  const ending = extension.toLowerCase().replaceAll(/[^a-z\d]/g, '') || 'bin';
+  const random = Math.random().toString(36).slice(2, 10) || '0';
+  return `chat-file-${now}-${index}-${random}.${ending}`;
+}
+
+export const resolveAttachmentDisplayName = (
+  fileName: string | null | undefined,
+  extension: string,
+): string => fileName?.trim() || `file.${extension.toLowerCase() || 'bin'}`;
+
+/** A readable name for an uploaded object whose real name is not known. */
+export function displayNameFromStorageKey(key: string): string {
+  const segment = key.slice(key.lastIndexOf('/') + 1) || key;
+  const [, kind, ending] = /^chat-(file|image)-\d+-\d+-[a-z\d]+\.([a-z\d]+)$/i.exec(segment) ?? [];
+  if (kind && ending) return `${kind.toLowerCase()}.${ending.toLowerCase()}`;
+  return segment.replace(/^\d+(?:-\d+)?-[a-z\d]+-/i, '') || segment;
+}
+
+export function fileToComposerAsset(file: File): ComposerAsset {
+  let uri = '';
+  try {
+    uri = URL.createObjectURL(file);
+  } catch {
+    // Only the preview needs it.
+  }
+  return { uri, fileName: file.name, type: file.type || null, fileSize: file.size, file };
+}

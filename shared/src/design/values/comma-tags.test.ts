@@ -1,0 +1,9 @@
+import { expect, it } from 'vitest';
+import { parseCommaTags, serializeCommaTags } from './comma-tags';
+
+it('reads tags between commas of either width, each once', () => {
+  const tags = parseCommaTags('德国, 法国，德国,,USA,usa  ');
+  expect(tags).toEqual(['德国', '法国', 'USA', 'usa']);
+  expect(serializeCommaTags(tags)).toBe('德国,法国,USA,usa');
+  expect(parseCommaTags('')).toEqual([]);
+});

@@ -1,0 +1,21 @@
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+
+const {
+  // Reached by the frame only; no screen navigates there by name.
+  LOGOUT: _logout,
+  HOME: _home,
+  SHARING: _sharing,
+  SHARING_FILE: _sharingFile,
+  CHAT_CONVERSATION: _chatConversation,
+  REPORT: _report,
+  NOT_FOUND: _notFound,
+  KNOWLEDGE_BASE_REPORT: _knowledgeBaseReport,
+  MOBILE_ABOUT_UZO: ABOUT_UZO,
+  ...named
+} = NAVIGATION_ROUTES;
+
+/** The paths that screens navigate to, by name. */
+export const ROUTES = { ...named, ABOUT_UZO } as const;
+
+/** The points page as the web site shows it inside another page. */
+export const CREDIT_MODAL_EMBEDDED_PATH = `${ROUTES.CREDIT_MODAL}?isMobile=true`;

@@ -1,0 +1,65 @@
+/** Whether an outreach assistant's schedule has it at work at a moment, in its own time zone. */
+export type OutreachWorkStatus = 'working' | 'resting';
+
+export interface OutreachSchedule {
+  enabled?: boolean | null;
+  work_hours?: string | null;
+  timezone?: string | null;
+  workdays?: readonly number[] | null;
+}
+export interface SchedulePromptSlots {
+  schedule?: OutreachSchedule | null;
+}
+
+const DEFAULT_TIMEZONE = 'Asia/Shanghai';
+const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
+const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+
+/** "9:00 - 18:00" as minutes since midnight; null when it is not such a text. */
+export function parseWorkHoursRange(text: string | null | undefined): { start: number; end: number } | null {
+  const parts = /^(\d{1,2}):(\d{2})\s*-\s*(\d{1,2}):(\d{2})$/
+    .exec(text?.trim() ?? '')
+    ?.slice(1)
+    .map(Number);
+  if (!parts) return null;
+  const [fromHour = 0, fromMinute = 0, toHour = 0, toMinute = 0] = parts;
+  if (fromHour > 23 || toHour > 23 || fromMinute > 59 || toMinute > 59) return null;
+  return { start: fromHour * 60 + fromMinute, end: toHour * 60 + toMinute };
+}
+
+/** Weekday (Sunday 0) and minutes since midnight in a zone; null when the zone is unknown. */
+export function getZonedParts(moment: Date, timeZone: string): { weekday: number; minutes: number } | null {
+  try {
+    const parts = Object.fromEntries(
+      new Intl.DateTimeFormat('en-US', {
+        timeZone,
+        weekday: 'short',
+        hour: '2-digit',
+        minute: '2-digit',
+        hour12: false,
+      })
+        .formatToParts(moment)
+        .map(({ type, value }) => [type, value]),
+    );
+    // Midnight may be written as 24.
+    const minutes = (Number(parts['hour']) % 24) * 60 + Number(parts['minute']);
+    return { weekday: WEEKDAYS.indexOf(parts['weekday'] ?? ''), minutes };
+  } catch {
+    return null;
+  }
+}
+
+export function resolveOutreachWorkStatus(
+  slots: SchedulePromptSlots,
+  moment: Date = new Date(),
+): OutreachWorkStatus {
+  const { work_hours, timezone, workdays } = slots.schedule ?? {};
+  const hours = parseWorkHoursRange(work_hours);
+  const local = getZonedParts(moment, timezone?.trim() || DEFAULT_TIMEZONE);
+  if (!hours || !local) return 'resting';
+  if (!(workdays?.length ? workdays : DEFAULT_WORKDAYS).includes(local.weekday)) return 'resting';
+  const { start, end } = hours;
+  const { minutes } = local;
+  const atWork = start <= end ? minutes >= start && minutes < end : minutes >= start || minutes < end;
+  return atWork ? 'working' : 'resting';
+}

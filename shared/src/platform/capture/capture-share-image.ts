@@ -1,0 +1,55 @@
+import { resolveWebCaptureRoot, waitWebFontsReady } from './capture-root';
+
+/** The host lies unclipped in the window's corner while it is drawn; every later rule of the page is overruled. */
+const ON_STAGE = Object.entries({
+  position: 'fixed',
+  left: '0',
+  top: '0',
+  transform: 'none',
+  'z-index': '0',
+  'pointer-events': 'none',
+  visibility: 'visible',
+  opacity: '1',
+  'max-height': 'none',
+  overflow: 'visible',
+})
+  .map(([name, value]) => `${name}: ${value} !important`)
+  .join('; ');
+const SETTLE_MS = 80;
+const TIMEOUT_MS = 60_000;
+
+/** Reading a size makes the page lay out now; the frame after it has the result on screen. */
+async function laidOut(element: HTMLElement): Promise<void> {
+  element.getBoundingClientRect();
+  await new Promise((resolve) => requestAnimationFrame(resolve));
+}
+
+/** A PNG data address of the element, which has its own style again afterwards, whatever happened. */
+export async function captureDomWithModernScreenshot(element: HTMLElement): Promise<string> {
+  const style = element.getAttribute('style');
+  element.setAttribute('style', style ? `${style.trim().replace(/;$/, '')}; ${ON_STAGE}` : ON_STAGE);
+  try {
+    const { domToPng } = await import('modern-screenshot');
+    await laidOut(element);
+    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    return await domToPng(element, {
+      scale: 2,
+      backgroundColor: '#ffffff',
+      font: false,
+      fetch: { bypassingCache: true },
+      timeout: TIMEOUT_MS,
+    });
+  } finally {
+    if (style === null) element.removeAttribute('style');
+    else element.setAttribute('style', style);
+  }
+}
+
+/** Turns the laid-out messages into a picture. One capture at a time: two would disturb each other's styles. */
+export async function captureShareImageStack(view: { readonly current: unknown }): Promise<string> {
+  if (!view.current) throw new Error('Missing capture view ref');
+  await waitWebFontsReady();
+  const element = resolveWebCaptureRoot(view.current);
+  await laidOut(element);
+  return captureDomWithModernScreenshot(element);
+}

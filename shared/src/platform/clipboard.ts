@@ -1,0 +1,42 @@
+import { phoneServices, type ClipboardModule } from './phone-services';
+
+export const getClipboardModule = (): ClipboardModule => phoneServices().clipboard ?? {};
+
+/** The way of pages that may not use the clipboard directly: select a hidden text, then copy the selection. */
+function copyBySelection(text: string): boolean {
+  if (typeof document === 'undefined' || typeof document.execCommand !== 'function') return false;
+  const focused = document.activeElement;
+  const area = document.createElement('textarea');
+  area.value = text;
+  area.readOnly = true;
+  area.style.cssText = 'position:fixed;top:-1000px;opacity:0';
+  document.body.append(area);
+  try {
+    area.select();
+    area.setSelectionRange(0, text.length);
+    return document.execCommand('copy');
+  } catch {
+    return false;
+  } finally {
+    area.remove();
+    if (focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+  }
+}
+
+/** Copies a text by whatever way works here; true only when it is on the clipboard. */
+export async function copyTextCrossPlatform(text: string | null | undefined): Promise<boolean> {
+  if (!text) return false;
+  if (typeof navigator !== 'undefined' && typeof navigator.clipboard?.writeText === 'function') {
+    try {
+      await navigator.clipboard.writeText(text);
+      return true;
+    } catch {
+      // Refused, for example without focus: the selection may still work.
+    }
+  }
+  if (copyBySelection(text)) return true;
+  const write = getClipboardModule().setStringAsync;
+  if (!write) return false;
+  await write(text);
+  return true;
+}

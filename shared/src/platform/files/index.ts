@@ -1,0 +1,10 @@
+export { arrayBufferToBase64, base64ToUint8Array } from './base64';
+export {
+  pickFiles,
+  pickFilesNative,
+  pickFilesWeb,
+  type PickFilesOptions,
+  type PickFilesResult,
+} from './pick-files';
+export { saveFileCrossPlatform, saveFileFromArrayBuffer } from './save-file';
+export { pickedAssetsToFiles, uriToFile, type PickedAsset } from './to-file';

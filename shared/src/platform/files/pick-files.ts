@@ -1,0 +1,70 @@
+import { extensionAcceptToMimeTypes, UNKNOWN_MIME_TYPE } from '../mime';
+import { phoneServices } from '../phone-services';
+import { Platform } from '../platform';
+import { uriToFile } from './to-file';
+
+export interface PickFilesOptions {
+  /** Extensions, with or without a dot, and MIME types, joined by commas. */
+  accept?: string;
+  multiple?: boolean;
+  maxFiles?: number;
+  /** Only phones read it. */
+  mimeTypes?: string[];
+}
+export type PickFilesResult = { canceled: true } | { canceled: false; files: File[] };
+
+const ANYTHING = '*/*';
+/** A dialog that the system closed without telling the page must not keep its caller waiting for ever. */
+const GIVE_UP_AFTER_MS = 5 * 60 * 1000;
+
+export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResult> =>
+  Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
+
+export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesResult> {
+  const { accept = ANYTHING, multiple = false, maxFiles } = options;
+  if (typeof document === 'undefined') return Promise.resolve({ canceled: true });
+  return new Promise((resolve) => {
+    const input = document.createElement('input');
+    input.type = 'file';
+    input.accept = accept;
+    input.multiple = multiple;
+    input.hidden = true;
+    const settle = (result: PickFilesResult) => {
+      clearTimeout(timer);
+      input.removeEventListener('change', choose);
+      input.removeEventListener('cancel', cancel);
+      input.remove();
+      resolve(result);
+    };
+    const cancel = () => settle({ canceled: true });
+    const choose = () => {
+      const chosen = [...(input.files ?? [])];
+      if (chosen.length === 0) return cancel();
+      settle({ canceled: false, files: chosen.slice(0, multiple ? (maxFiles ?? chosen.length) : 1) });
+    };
+    const timer = setTimeout(cancel, GIVE_UP_AFTER_MS);
+    input.addEventListener('change', choose);
+    input.addEventListener('cancel', cancel);
+    document.body.append(input);
+    input.click();
+  });
+}
+
+export async function pickFilesNative(options: PickFilesOptions = {}): Promise<PickFilesResult> {
+  const { accept = '', multiple = false, maxFiles, mimeTypes } = options;
+  const types = mimeTypes ?? extensionAcceptToMimeTypes(accept);
+  const chosen = await phoneServices().pickDocuments?.({
+    types: types.length ? types : [ANYTHING],
+    multiple,
+  });
+  const kept = chosen?.slice(0, maxFiles ?? (multiple ? chosen.length : 1)) ?? [];
+  if (kept.length === 0) return { canceled: true };
+  const files = await Promise.all(
+    kept.map(
+      async ({ uri, name, mimeType, file }) =>
+        (Platform.OS === 'web' && file) ||
+        uriToFile(uri, name || `file-${Date.now()}`, mimeType || UNKNOWN_MIME_TYPE),
+    ),
+  );
+  return { canceled: false, files };
+}

@@ -1,0 +1,69 @@
+import { phoneServices } from '../phone-services';
+import { Platform } from '../platform';
+import { Toast } from '../toast';
+import { arrayBufferToBase64, base64ToUint8Array } from './base64';
+
+interface SaveRequest {
+  filename: string;
+  mimeType: string;
+}
+
+function fail(text1: string, text2: string): false {
+  Toast.show({ type: 'error', text1, text2 });
+  return false;
+}
+
+/** Starts a download; the window's host puts the file where the user wants it. */
+function downloadInPage({ filename, mimeType }: SaveRequest, content: () => BlobPart): boolean {
+  try {
+    const address = URL.createObjectURL(new Blob([content()], { type: mimeType }));
+    const link = document.createElement('a');
+    link.href = address;
+    link.download = filename;
+    document.body.append(link);
+    link.click();
+    link.remove();
+    URL.revokeObjectURL(address);
+    return true;
+  } catch (error) {
+    console.error('saveFileCrossPlatform error', error);
+    return fail('保存失败', '无法保存文件，请稍后重试');
+  }
+}
+
+async function shareOnPhone({ filename, mimeType }: SaveRequest, base64: string): Promise<boolean> {
+  console.log('mobile file save', filename, mimeType);
+  try {
+    const { cacheDirectory, writeBase64, shareFile } = phoneServices();
+    const folder = cacheDirectory?.();
+    if (!folder || !writeBase64) return fail('保存失败', '无法访问临时目录');
+    const address = folder + filename.replaceAll(/[/\\]/g, '_');
+    await writeBase64(address, base64);
+    if (!shareFile) return fail('分享失败', '设备不支持文件分享');
+    await shareFile(address, { mimeType, dialogTitle: `分享 ${filename}` });
+    console.log('文件已成功分享');
+    return true;
+  } catch (error) {
+    console.error('移动端文件分享失败:', error);
+    return fail('分享失败', '无法分享文件，请稍后重试');
+  }
+}
+
+/**
+ * Hands a file to the user. False means that it failed and that the user has been told; only true may be announced
+ * as success.
+ */
+export async function saveFileCrossPlatform(request: SaveRequest & { base64: string }): Promise<boolean> {
+  return Platform.OS === 'web'
+    ? downloadInPage(request, () => base64ToUint8Array(request.base64))
+    : shareOnPhone(request, request.base64);
+}
+
+/** The same for content held as bytes. */
+export async function saveFileFromArrayBuffer(
+  request: SaveRequest & { arrayBuffer: ArrayBuffer },
+): Promise<boolean> {
+  return Platform.OS === 'web'
+    ? downloadInPage(request, () => request.arrayBuffer)
+    : shareOnPhone(request, arrayBufferToBase64(request.arrayBuffer));
+}

@@ -1,0 +1,50 @@
+/** Every kind of file the client names, by its extension in lower case, with its MIME type. */
+export const EXTENSION_MIME_MAP = {
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  png: 'image/png',
+  bmp: 'image/bmp',
+  gif: 'image/gif',
+  webp: 'image/webp',
+  heif: 'image/heif',
+  heic: 'image/heic',
+  pdf: 'application/pdf',
+  doc: 'application/msword',
+  docx: 'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+  ppt: 'application/vnd.ms-powerpoint',
+  pptx: 'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+  xls: 'application/vnd.ms-excel',
+  xlsx: 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  xlsm: 'application/vnd.ms-excel.sheet.macroenabled.12',
+  csv: 'text/csv',
+  tsv: 'text/tab-separated-values',
+  md: 'text/markdown',
+  markdown: 'text/markdown',
+  html: 'text/html',
+  htm: 'text/html',
+  epub: 'application/epub+zip',
+  mobi: 'application/x-mobipocket-ebook',
+  rtf: 'application/rtf',
+  txt: 'text/plain',
+  mp4: 'video/mp4',
+  mkv: 'video/x-matroska',
+  avi: 'video/x-msvideo',
+  mov: 'video/quicktime',
+  wmv: 'video/x-ms-wmv',
+  mp3: 'audio/mpeg',
+  wav: 'audio/wav',
+  aac: 'audio/aac',
+} as const satisfies Record<string, string>;
+
+export type KnownExtension = keyof typeof EXTENSION_MIME_MAP;
+export const UNKNOWN_MIME_TYPE = 'application/octet-stream';
+
+/** Names come from files and addresses, so "constructor" and its like must not find anything. */
+export const isKnownExtension = (extension: string): extension is KnownExtension =>
+  Object.hasOwn(EXTENSION_MIME_MAP, extension);
+
+/** The MIME types that a file picker's accept list names by extension, each once. */
+export function extensionAcceptToMimeTypes(accept: string): string[] {
+  const extensions = accept.split(',').map((piece) => piece.trim().replace(/^\./, '').toLowerCase());
+  return [...new Set(extensions.filter(isKnownExtension).map((extension) => EXTENSION_MIME_MAP[extension]))];
+}

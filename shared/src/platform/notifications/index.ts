@@ -1,0 +1,16 @@
+export {
+  detectNotificationSupport,
+  readPermission,
+  requestBrowserNotificationPermission,
+  type SystemNotificationPermission,
+} from './permission';
+export {
+  APP_NOTIFICATION_BRAND,
+  buildWebNotificationBody,
+  notificationClickHandlers,
+  showBrowserNotification,
+  showHostNotification,
+  type SystemNotificationRequest,
+} from './show-notification';
+export { useNotification } from './use-notification';
+export * from './phone-push';

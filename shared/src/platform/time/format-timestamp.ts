@@ -1,0 +1,85 @@
+import { normalizeUtcTimestamp } from './normalize-utc';
+
+type Timestamp = string | Date | null | undefined;
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+const two = (value: number): string => String(value).padStart(2, '0');
+const isValid = (moment: Date): boolean => !Number.isNaN(moment.getTime());
+
+/** Reads a time of the service; null when there is none or it cannot be read. */
+function readUtc(value: Timestamp): Date | null {
+  if (!value) return null;
+  const moment = typeof value === 'string' ? new Date(normalizeUtcTimestamp(value.trim())) : value;
+  return isValid(moment) ? moment : null;
+}
+
+const date = (moment: Date, between = '/'): string =>
+  [String(moment.getFullYear()).padStart(4, '0'), two(moment.getMonth() + 1), two(moment.getDate())].join(
+    between,
+  );
+const minutes = (moment: Date): string => `${two(moment.getHours())}:${two(moment.getMinutes())}`;
+const seconds = (moment: Date): string => `${minutes(moment)}:${two(moment.getSeconds())}`;
+
+/** "刚刚" or the minutes of the last hour; null for anything older. */
+function withinTheHour(elapsed: number): string | null {
+  if (elapsed < MINUTE) return '刚刚';
+  return elapsed < HOUR ? `${Math.floor(elapsed / MINUTE)}分钟前` : null;
+}
+
+/** The local calendar day that lies `daysAgo` before the one of `now`. */
+function isCalendarDay(moment: Date, now: number, daysAgo: number): boolean {
+  const day = new Date(now);
+  day.setDate(day.getDate() - daysAgo);
+  return moment.toDateString() === day.toDateString();
+}
+
+/** Chat messages: "5分钟前", then the full local date and time. */
+export function formatRelativeOrFullTimestamp(value: Timestamp): string {
+  const moment = readUtc(value);
+  if (!moment) return '';
+  return withinTheHour(Date.now() - moment.getTime()) ?? `${date(moment)} ${seconds(moment)}`;
+}
+
+/** File lists: the time for today, "昨天", "3天前", then the date. */
+export function formatDesktopRelativeTimestamp(value: Timestamp): string {
+  const moment = readUtc(value);
+  if (!moment) return '';
+  const now = Date.now();
+  const elapsed = now - moment.getTime();
+  const recent = withinTheHour(elapsed);
+  if (recent) return recent;
+  if (isCalendarDay(moment, now, 0)) return seconds(moment);
+  if (elapsed < DAY) return `昨天 ${seconds(moment)}`;
+  return elapsed > 7 * DAY ? date(moment) : `${Math.floor(elapsed / DAY)}天前`;
+}
+
+/** Mail lists. Mails carry their own zone, so nothing is taken for UTC; unreadable times stay as they came. */
+export function formatEmailTimestamp(value: string | null | undefined): string {
+  if (!value) return '';
+  const moment = new Date(value);
+  if (!isValid(moment)) return value;
+  const now = Date.now();
+  const elapsed = now - moment.getTime();
+  const recent = withinTheHour(elapsed);
+  if (recent) return recent;
+  if (isCalendarDay(moment, now, 0)) return minutes(moment);
+  if (isCalendarDay(moment, now, 1)) return `昨天 ${minutes(moment)}`;
+  return elapsed < 7 * DAY ? `${Math.floor(elapsed / DAY)}天前` : date(moment);
+}
+
+/** Cards and ledgers: "mm" is the month and "MM" the minute, each replaced once. */
+export function formatUtcToLocal(value: Timestamp, pattern = 'yyyy-mm-dd hh:MM'): string {
+  const moment = readUtc(value);
+  if (!moment) return '';
+  const [year = '', month = '', day = ''] = date(moment).split('/');
+  return pattern
+    .replace('yyyy', year)
+    .replace('mm', month)
+    .replace('dd', day)
+    .replace('hh', two(moment.getHours()))
+    .replace('MM', two(moment.getMinutes()))
+    .replace('ss', two(moment.getSeconds()));
+}
