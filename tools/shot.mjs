@@ -16,7 +16,15 @@ import { ACCOUNTS, devMark, launchOptions, playHost, rootFolder, signIn, userAge
 const text = /** @type {const} */ ({ type: 'string' });
 const { values, positionals } = parseArgs({
   allowPositionals: true,
-  options: { size: text, as: text, world: text, do: text, wait: text, page: text, plain: { type: 'boolean' } },
+  options: {
+    size: text,
+    as: text,
+    world: text,
+    do: text,
+    wait: text,
+    page: text,
+    plain: { type: 'boolean' },
+  },
 });
 const [route = '#/chat', file = '/tmp/shot.png'] = positionals;
 const [width = 1400, height = 1000] = (values.size ?? '').split('x').filter(Boolean).map(Number);

@@ -103,8 +103,12 @@ export default async function bench(report, args) {
     report('Streamdown: oldest text when drawn', of('streamdown', 'age'), {}, ' ms');
     report('frames with new text', of('own', 'frames'));
     report('script time', of('own', 'script'), {}, ' ms');
-    report('frames, times those of Streamdown', of('own', 'frames') / of('streamdown', 'frames'), { atLeast: 2 });
-    report('script time, share of Streamdown', of('own', 'script') / of('streamdown', 'script'), { atMost: 0.333 });
+    report('frames, times those of Streamdown', of('own', 'frames') / of('streamdown', 'frames'), {
+      atLeast: 2,
+    });
+    report('script time, share of Streamdown', of('own', 'script') / of('streamdown', 'script'), {
+      atMost: 0.333,
+    });
     report('oldest text when drawn', of('own', 'age'), { atMost: 150 }, ' ms');
     report('longest gap between frames', of('own', 'gap'), { atMost: 150 }, ' ms');
   }

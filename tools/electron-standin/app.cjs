@@ -72,14 +72,11 @@ const app = Object.assign(new EventEmitter(), {
     if (event.defaultPrevented) return;
     state.quitting = true;
     for (const window of state.windows) window.close();
-    setImmediate(async () => {
-      if (state.windows.size) {
-        state.quitting = false;
-        return;
-      }
+    setImmediate(() => {
+      state.quitting = state.windows.size === 0;
+      if (!state.quitting) return;
       app.emit('will-quit', createEvent());
-      await toldFirst;
-      await app.exit(0);
+      void toldFirst.then(() => app.exit(0));
     });
   },
   async exit(code = 0) {

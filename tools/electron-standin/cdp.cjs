@@ -1,50 +1,65 @@
 'use strict';
-// Chromium's DevTools protocol over --remote-debugging-pipe (fd 3 in, fd 4 out; messages end in NUL).
+// Chromium's DevTools protocol over two pipes (descriptor 3 in, 4 out); a message ends in a zero byte.
 const { spawn } = require('node:child_process');
 const { EventEmitter } = require('node:events');
 
 class Cdp extends EventEmitter {
-  #id = 0;
-  #waiting = new Map();
-  #parts = [];
-  constructor(bin, args) {
+  lastId = 0;
+  waiting = new Map();
+  unfinished = [];
+
+  constructor(command, args) {
     super();
     this.setMaxListeners(0);
-    // stderr is passed on: with --remote-debugging-port=0 it holds the "DevTools listening on" line that test tools wait for.
-    this.process = spawn(bin, ['--remote-debugging-pipe', ...args], {
+    this.process = spawn(command, ['--remote-debugging-pipe', ...args], {
       stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
     });
-    const [, , err, input, output] = this.process.stdio;
-    err.on('data', (d) => {
-      for (const l of String(d).split('\n'))
-        if (/DevTools listening/.test(l) || (process.env.STANDIN_DEBUG && l)) process.stderr.write(l + '\n');
+    const [, , errors, input, output] = this.process.stdio;
+    // Test tools wait for the line that names the debugging port.
+    errors.on('data', (data) => {
+      for (const line of String(data).split('\n'))
+        if (line.includes('DevTools listening') || (line && process.env.STANDIN_DEBUG))
+          process.stderr.write(`${line}\n`);
     });
     input.on('error', () => {});
-    output.on('data', (d) => {
-      for (let i; (i = d.indexOf(0)) >= 0; d = d.subarray(i + 1)) {
-        const m = JSON.parse(Buffer.concat([...this.#parts.splice(0), d.subarray(0, i)]).toString());
-        if (!m.id) {
-          this.emit(m.method, m.params, m.sessionId);
-          continue;
-        }
-        const w = this.#waiting.get(m.id);
-        this.#waiting.delete(m.id);
-        m.error ? w.reject(new Error(`${w.method}: ${m.error.message}`)) : w.resolve(m.result);
-      }
-      if (d.length) this.#parts.push(d);
-    });
+    output.on('data', (data) => this.read(data));
     this.process.on('exit', () => {
-      for (const w of this.#waiting.values()) w.reject(new Error('browser gone'));
-      this.#waiting.clear();
+      for (const { reject } of this.waiting.values()) reject(new Error('browser gone'));
+      this.waiting.clear();
       this.emit('exit');
     });
   }
-  send(method, params = {}, sessionId) {
-    const id = ++this.#id;
-    const p = new Promise((resolve, reject) => this.#waiting.set(id, { method, resolve, reject }));
-    p.catch(() => {}); // a window may close while a command is under way
-    this.process.stdio[3].write(JSON.stringify({ id, method, params, sessionId }) + '\0');
-    return p;
+
+  read(data) {
+    let rest = data;
+    for (let end = rest.indexOf(0); end >= 0; end = rest.indexOf(0)) {
+      const text = Buffer.concat([...this.unfinished.splice(0), rest.subarray(0, end)]);
+      rest = rest.subarray(end + 1);
+      this.receive(JSON.parse(text.toString()));
+    }
+    if (rest.length) this.unfinished.push(rest);
+  }
+  receive({ id, method, params, sessionId, error, result }) {
+    if (!id) {
+      this.emit(method, params, sessionId);
+      return;
+    }
+    const asked = this.waiting.get(id);
+    this.waiting.delete(id);
+    if (error) asked.reject(new Error(`${asked.method}: ${error.message}`));
+    else asked.resolve(result);
+  }
+
+  send(method, params = {}, sessionId = undefined) {
+    this.lastId += 1;
+    const id = this.lastId;
+    const answer = new Promise((resolve, reject) => {
+      this.waiting.set(id, { method, resolve, reject });
+    });
+    answer.catch(() => {}); // a window may close while a command is under way
+    this.process.stdio[3].write(`${JSON.stringify({ id, method, params, sessionId })}\0`);
+    return answer;
   }
 }
+
 module.exports = { Cdp };

@@ -27,11 +27,13 @@ const flags = () => [
   ...(process.getuid() === 0 ? ['--no-sandbox'] : []),
 ];
 
+/** Starts a program that ends with this process. */
+const runAlong = (command, args, stdio) =>
+  spawn('setpriv', ['--pdeathsig', 'KILL', command, ...args], { stdio });
+
 /** A screen and a window manager that end with this process. */
 async function openDisplay() {
-  const run = (command, args, stdio) =>
-    spawn('setpriv', ['--pdeathsig', 'KILL', command, ...args], { stdio });
-  const screen = run(
+  const screen = runAlong(
     'Xvfb',
     ['-displayfd', '1', '-screen', '0', '1600x1200x24', '-nolisten', 'tcp'],
     ['ignore', 'pipe', 'ignore'],
@@ -42,7 +44,7 @@ async function openDisplay() {
   });
   process.env.DISPLAY = `:${String(number).trim()}`;
   console.error(`stand-in: windows are on display ${process.env.DISPLAY}`);
-  run('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
+  runAlong('openbox', ['--config-file', path.join(__dirname, 'openbox.xml')], 'ignore');
 }
 
 /** Called by the `electron` command once the host's main script has run. */

@@ -1,64 +1,69 @@
-// Structured values as JSON text: what Electron's IPC (structured clone) carries. Used in Node and in the page.
-// `fn` turns a function into something JSON can hold (context bridge only); without it functions are refused, as Electron refuses them.
-function makeCodec() {
-  const bytes = (b) =>
-    btoa(
-      Array.from(new Uint8Array(b.buffer ?? b, b.byteOffset ?? 0, b.byteLength), (c) =>
-        String.fromCharCode(c),
-      ).join(''),
-    );
-  const unbytes = (s) => Uint8Array.from(atob(s), (c) => c.charCodeAt(0));
-  const pack = (v, fn) => {
-    if (v === undefined) return { $: 'u' };
-    if (typeof v === 'function' && fn) return { $: 'f', v: fn(v) };
-    if (typeof v === 'bigint') return { $: 'n', v: String(v) };
-    if (typeof v === 'function' || typeof v === 'symbol') throw new Error('An object could not be cloned.');
-    if (typeof v === 'number' && !Number.isFinite(v)) return { $: 'x', v: String(v) };
-    if (v === null || typeof v !== 'object') return v;
-    const tag = Object.prototype.toString.call(v).slice(8, -1);
-    if (tag === 'Date') return { $: 'd', v: +v };
-    if (tag === 'Error' || v instanceof Error) return { $: 'e', v: [v.name, v.message, v.stack] };
-    if (tag === 'Map') return { $: 'm', v: [...v].map((e) => e.map((x) => pack(x, fn))) };
-    if (tag === 'Set') return { $: 's', v: [...v].map((x) => pack(x, fn)) };
-    if (tag === 'ArrayBuffer') return { $: 'b', v: bytes(v) };
-    if (ArrayBuffer.isView(v)) return { $: 'a', v: bytes(v) };
-    if (Array.isArray(v)) return v.map((x) => pack(x, fn));
-    if (tag !== 'Object') throw new Error('An object could not be cloned.');
-    const o = {};
-    for (const k of Object.keys(v)) o[k] = pack(v[k], fn);
-    return '$' in o ? { $: 'o', v: o } : o;
-  };
-  const unpack = (v, fn) => {
-    if (v === null || typeof v !== 'object') return v;
-    if (Array.isArray(v)) return v.map((x) => unpack(x, fn));
-    const obj = (o) => Object.fromEntries(Object.entries(o).map(([k, x]) => [k, unpack(x, fn)]));
-    switch (v.$) {
-      case undefined:
-        return obj(v);
-      case 'o':
-        return obj(v.v);
-      case 'u':
-        return undefined;
-      case 'f':
-        return fn(v.v);
-      case 'n':
-        return BigInt(v.v);
-      case 'x':
-        return Number(v.v);
-      case 'd':
-        return new Date(v.v);
-      case 'e':
-        return Object.assign(new Error(v.v[1]), { name: v.v[0], stack: v.v[2] });
-      case 'm':
-        return new Map(v.v.map((e) => e.map((x) => unpack(x, fn))));
-      case 's':
-        return new Set(v.v.map((x) => unpack(x, fn)));
-      case 'b':
-        return unbytes(v.v).buffer;
-      case 'a':
-        return unbytes(v.v);
-    }
-  };
-  return { encode: (v, fn) => JSON.stringify(pack(v, fn)), decode: (s, fn) => unpack(JSON.parse(s), fn) };
+'use strict';
+// Structured values as JSON text: what Electron's channels carry. The same functions run in Node and, as text, in pages.
+
+function toBase64(view) {
+  const bytes = new Uint8Array(view.buffer ?? view, view.byteOffset ?? 0, view.byteLength);
+  return btoa(Array.from(bytes, (code) => String.fromCharCode(code)).join(''));
 }
-if (typeof module === 'object') module.exports = makeCodec();
+const fromBase64 = (text) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+
+/** `hold` turns a function into a number (only between the worlds of a page); without it functions are refused. */
+function pack(value, hold) {
+  const inner = (item) => pack(item, hold);
+  if (value === undefined) return { $: 'undefined' };
+  if (typeof value === 'bigint') return { $: 'bigint', v: String(value) };
+  if (typeof value === 'number' && !Number.isFinite(value)) return { $: 'number', v: String(value) };
+  if (typeof value === 'function' && hold) return { $: 'function', v: hold(value) };
+  if (value === null || ['string', 'number', 'boolean'].includes(typeof value)) return value;
+  if (value instanceof Error) return { $: 'error', v: [value.name, value.message, value.stack] };
+  if (Array.isArray(value)) return value.map(inner);
+  if (ArrayBuffer.isView(value)) return { $: 'view', v: toBase64(value) };
+  const kind = Object.prototype.toString.call(value).slice(8, -1);
+  if (kind === 'Date') return { $: 'date', v: value.getTime() };
+  if (kind === 'Map') return { $: 'map', v: Array.from(value, (entry) => entry.map(inner)) };
+  if (kind === 'Set') return { $: 'set', v: Array.from(value, inner) };
+  if (kind === 'ArrayBuffer') return { $: 'buffer', v: toBase64(value) };
+  if (kind !== 'Object') throw new Error('An object could not be cloned.');
+  const fields = Object.fromEntries(Object.entries(value).map(([name, item]) => [name, inner(item)]));
+  return '$' in fields ? { $: 'object', v: fields } : fields;
+}
+
+/** `call` turns the number of a function into a function. */
+function unpack(value, call) {
+  const inner = (item) => unpack(item, call);
+  const fields = (record) =>
+    Object.fromEntries(Object.entries(record).map(([name, item]) => [name, inner(item)]));
+  if (value === null || typeof value !== 'object') return value;
+  if (Array.isArray(value)) return value.map(inner);
+  const { $: kind, v: held } = value;
+  if (kind === undefined) return fields(value);
+  const makers = {
+    undefined: () => undefined,
+    bigint: () => BigInt(held),
+    number: () => Number(held),
+    function: () => call(held),
+    error: () => Object.assign(new Error(held[1]), { name: held[0], stack: held[2] }),
+    date: () => new Date(held),
+    map: () => new Map(held.map((entry) => entry.map(inner))),
+    set: () => new Set(held.map(inner)),
+    buffer: () => fromBase64(held).buffer,
+    view: () => fromBase64(held),
+    object: () => fields(held),
+  };
+  return makers[kind]();
+}
+
+const encode = (value, hold) => JSON.stringify(pack(value, hold));
+const decode = (text, call) => unpack(JSON.parse(text), call);
+
+/** The functions as text that a page can run. */
+const codecSource = [
+  toBase64,
+  `const fromBase64 = ${fromBase64}`,
+  pack,
+  unpack,
+  `const encode = ${encode}`,
+  `const decode = ${decode}`,
+].join('\n');
+
+module.exports = { encode, decode, codecSource };

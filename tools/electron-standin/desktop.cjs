@@ -21,9 +21,10 @@ const shell = {
     }),
 };
 
-const xclip = (args, options) => spawnSync('xclip', ['-selection', 'clipboard', ...args], options);
+const xclip = (args, options) =>
+  spawnSync('xclip', ['-selection', 'clipboard', ...args], { encoding: 'utf8', ...options });
 const clipboard = {
-  readText: async () => String(xclip(['-o'], { stdio: ['ignore', 'pipe', 'ignore'] }).stdout ?? ''),
+  readText: async () => xclip(['-o'], { stdio: ['ignore', 'pipe', 'ignore'] }).stdout ?? '',
   writeText: async (input) => void xclip(['-i'], { input, stdio: ['pipe', 'ignore', 'ignore'] }),
 };
 

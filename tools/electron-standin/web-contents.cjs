@@ -2,11 +2,11 @@
 // The page of a window: its bridge, its navigations and the events that the host listens to.
 const { EventEmitter } = require('node:events');
 const fs = require('node:fs');
-const path = require('node:path');
 const { app } = require('./app.cjs');
 const { openWindow } = require('./chromium.cjs');
 const codec = require('./codec.cjs');
 const { ipcMain } = require('./desktop.cjs');
+const { pageSource } = require('./page.cjs');
 const { answerRequest } = require('./requests.cjs');
 const { Session } = require('./session.cjs');
 const { state, createEvent, tell, ignore, toChromium, toHost } = require('./shared.cjs');
@@ -14,9 +14,6 @@ const { state, createEvent, tell, ignore, toChromium, toHost } = require('./shar
 const PRELOAD_WORLD = 'preload';
 const BINDING = '__toHost';
 const BRIDGE = `__bridge${Math.random().toString(36).slice(2)}`;
-const PAGE_SIDE = ['codec.cjs', 'page.js']
-  .map((name) => fs.readFileSync(path.join(__dirname, name), 'utf8'))
-  .join('\n');
 /** The first address of every window; it also tells the window manager which window this is. */
 const BLANK = 'data:text/html,<!--';
 
@@ -43,6 +40,10 @@ async function attachTarget({ sessionId, targetInfo, waitingForDebugger }, paren
   }
   if (waitingForDebugger) void tell('Runtime.runIfWaitingForDebugger', {}, sessionId);
 }
+
+/** Code for every new document of the top page, before the page's own. */
+const inPage = (code) =>
+  `if (window === top && !location.href.startsWith('${BLANK}')) { ${pageSource}\n${code} }`;
 
 class WebContents extends EventEmitter {
   constructor(window, preferences) {
@@ -83,8 +84,6 @@ class WebContents extends EventEmitter {
     const { preload, additionalArguments = [] } = this.preferences;
     const script = preload && fs.existsSync(preload) ? fs.readFileSync(preload, 'utf8') : '';
     const options = JSON.stringify({ frame: this.window.options.frame, argv: additionalArguments });
-    const inPage = (body) =>
-      `if (window === top && !location.href.startsWith('${BLANK}')) { ${PAGE_SIDE}\n${body} }`;
     await Promise.all([
       this.send_('Runtime.addBinding', { name: BINDING, executionContextName: PRELOAD_WORLD }),
       this.send_('Page.addScriptToEvaluateOnNewDocument', {
@@ -93,7 +92,7 @@ class WebContents extends EventEmitter {
       this.send_('Page.addScriptToEvaluateOnNewDocument', {
         worldName: PRELOAD_WORLD,
         source: inPage(
-          `startPreload('${BRIDGE}', '${BINDING}', ${options}, (require, module, exports, process) => {${script}\n});`,
+          `startPreload(joinWorlds('preload', '${BRIDGE}'), '${BINDING}', ${options}, (require, module, exports, process) => {${script}\n});`,
         ),
       }),
       this.send_('Page.enable'),

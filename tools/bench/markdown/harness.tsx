@@ -22,7 +22,8 @@ function watch(element: Element) {
   const measure = (text: string, sign: 1 | -1) => {
     seen.length += text.length * sign;
     if (sign < 0) return;
-    for (const [serial] of text.matchAll(/1\d{5}/g)) seen.serial = Math.max(seen.serial, Number(serial) - 100_000);
+    for (const [serial] of text.matchAll(/1\d{5}/g))
+      seen.serial = Math.max(seen.serial, Number(serial) - 100_000);
   };
   const observer = new MutationObserver((records) => {
     for (const { type, target, oldValue, addedNodes, removedNodes } of records) {
@@ -34,7 +35,12 @@ function watch(element: Element) {
       for (const node of removedNodes) measure(node.textContent ?? '', -1);
     }
   });
-  observer.observe(element, { childList: true, characterData: true, characterDataOldValue: true, subtree: true });
+  observer.observe(element, {
+    childList: true,
+    characterData: true,
+    characterDataOldValue: true,
+    subtree: true,
+  });
   return { seen, stop: () => observer.disconnect() };
 }
 
@@ -102,7 +108,10 @@ export function mount(Draw: Renderer, around: (page: ReactNode) => ReactNode = (
       if (box.current) box.current.scrollTop = box.current.scrollHeight;
     });
     return (
-      <div ref={box} style={{ height: 760, width: 860, overflow: 'auto', font: '16px/1.7 "Noto Sans CJK SC"' }}>
+      <div
+        ref={box}
+        style={{ height: 760, width: 860, overflow: 'auto', font: '16px/1.7 "Noto Sans CJK SC"' }}
+      >
         <div id="live">
           <Draw {...state} />
         </div>

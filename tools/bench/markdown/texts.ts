@@ -46,7 +46,10 @@ function section(writer: Writer, index: number): void {
       writer.add(`| Green Pump # | 越南 | ${60 + row * 5} | buyer${row}@example.com |\n`);
     writer.add('\n');
   }
-  if (index % 3 === 2) writer.add(`> ${writer.line(index)}\n\n1. 第一步：确认需求\n2. 第二步：寄送样品 #\n3. 第三步：签订合同\n\n`);
+  if (index % 3 === 2)
+    writer.add(
+      `> ${writer.line(index)}\n\n1. 第一步：确认需求\n2. 第二步：寄送样品 #\n3. 第三步：签订合同\n\n`,
+    );
 }
 
 const finish = (writer: Writer, length: number): Text => {
@@ -69,8 +72,13 @@ export function richText(length: number): Text {
   let table = false;
   for (let index = 0; writer.text.length < length; index += 1) {
     section(writer, index);
-    writer.add(`见[报价记录 #](u1/files/report-${index}.pdf)与[装箱单](u1/files/packing-${index}.xlsx)。\n\n`);
-    if (index % 2) writer.add(`到岸价为 $P_{${index}} = (f + c)(1 + t)$，其中 $t$ 为关税率，序号 #。\n\n$$\n\\sum_{i=1}^{n} c_i x_i^{${index}} \\le B\n$$\n\n`);
+    writer.add(
+      `见[报价记录 #](u1/files/report-${index}.pdf)与[装箱单](u1/files/packing-${index}.xlsx)。\n\n`,
+    );
+    if (index % 2)
+      writer.add(
+        `到岸价为 $P_{${index}} = (f + c)(1 + t)$，其中 $t$ 为关税率，序号 #。\n\n$$\n\\sum_{i=1}^{n} c_i x_i^{${index}} \\le B\n$$\n\n`,
+      );
     if (index % 3 === 1) {
       writer.add('```js\n');
       for (let line = 0; line < 14; line += 1)
@@ -82,7 +90,9 @@ export function richText(length: number): Text {
       const start = writer.text.length;
       writer.add('| 公司 | 国家 | 年进口额 | 负责人 | 邮箱 |\n| --- | --- | ---: | --- | --- |\n');
       for (let row = 0; writer.text.length < start + TABLE; row += 1)
-        writer.add(`| Mekong Agro # | 越南 | ${1000 + row * 37} | **Tran ${row}** | buyer${row}@example.com |\n`);
+        writer.add(
+          `| Mekong Agro # | 越南 | ${1000 + row * 37} | **Tran ${row}** | buyer${row}@example.com |\n`,
+        );
       writer.add('\n');
     }
   }

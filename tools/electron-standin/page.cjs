@@ -1,0 +1,159 @@
+'use strict';
+// Runs as text in every new document before the page's own scripts, in two worlds joined by DOM events (their only
+// common ground): `main` is the page's, `preload` an isolated one that alone can reach the host.
+/* global encode, decode -- they stand beside these functions in the page */
+const { codecSource } = require('./codec.cjs');
+
+/** Functions cross as numbers; calls are answered at once, so that results need not be promises. */
+function joinWorlds(side, channel) {
+  const held = [];
+  const made = new Map();
+  const other = side === 'main' ? 'preload' : 'main';
+  let reply;
+
+  const hold = (run) => {
+    const known = held.indexOf(run);
+    return known < 0 ? held.push(run) - 1 : known;
+  };
+  const say = (kind, value) => {
+    const detail = JSON.stringify([kind, encode(value, hold)]);
+    dispatchEvent(new CustomEvent(channel + other, { detail }));
+  };
+  const callOther =
+    (id) =>
+    (...args) => {
+      say('call', [id, args]);
+      const { value, failure, then } = reply;
+      if (then) return new Promise((resolve, reject) => void then(resolve, reject));
+      if (failure) throw failure;
+      return value;
+    };
+  const remote = (id) => {
+    if (!made.has(id)) made.set(id, callOther(id));
+    return made.get(id);
+  };
+  const deepFreeze = (value) => {
+    if (!value || typeof value !== 'object') return value;
+    for (const part of Object.values(value)) deepFreeze(part);
+    return Object.freeze(value);
+  };
+
+  const answers = {
+    call([id, args]) {
+      let answer;
+      try {
+        const value = held[id](...args);
+        const then = (resolve, reject) => void value.then(resolve, reject);
+        answer = typeof value?.then === 'function' ? { then } : { value };
+      } catch (failure) {
+        answer = { failure };
+      }
+      say('reply', answer);
+    },
+    reply(answer) {
+      reply = answer;
+    },
+    expose([name, api]) {
+      Object.defineProperty(window, name, { value: deepFreeze(api), enumerable: true });
+    },
+  };
+  const listen = (event) => {
+    event.stopImmediatePropagation();
+    const [kind, text] = JSON.parse(event.detail);
+    answers[kind](decode(text, remote));
+  };
+  addEventListener(channel + side, listen, true);
+  return (name, api) => say('expose', [name, api]);
+}
+
+/** Chromium's app windows do not know drag regions (app-region: drag): the host moves the window instead. */
+function watchDragRegions(post) {
+  const inDragRegion = ({ target }) => {
+    for (let element = target; element instanceof Element; element = element.parentElement) {
+      const style = getComputedStyle(element);
+      const region = style.getPropertyValue('app-region') || style.getPropertyValue('-webkit-app-region');
+      if (region === 'drag' || region === 'no-drag') return region === 'drag';
+    }
+    return false;
+  };
+  // As in Electron, a button in a drag region needs `no-drag` to be clickable.
+  const swallow = (event) => {
+    if (!inDragRegion(event)) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  for (const type of ['mousedown', 'mouseup', 'click']) addEventListener(type, swallow, true);
+  let dragging = false;
+  const on = (type, react) => addEventListener(type, react, true);
+  on('pointerdown', (event) => {
+    if (event.button !== 0 || !inDragRegion(event)) return;
+    dragging = true;
+    event.target.setPointerCapture(event.pointerId);
+    post('drag', 'start', event.screenX, event.screenY);
+  });
+  on('pointermove', (event) => {
+    if (dragging) post('drag', 'move', event.screenX, event.screenY);
+  });
+  on('pointerup', () => {
+    dragging = false;
+  });
+  on('dblclick', (event) => {
+    if (inDragRegion(event)) post('drag', 'double');
+  });
+}
+
+/** Gives a preload script the part of `electron` that it may use. */
+function startPreload(exposeInMainWorld, bindingName, options, preload) {
+  const binding = globalThis[bindingName];
+  delete globalThis[bindingName];
+  const post = (type, ...data) => binding(encode({ type, url: location.href, data }));
+  const listeners = new Map();
+  const pending = new Map();
+  let lastId = 0;
+
+  const ipcRenderer = {
+    send: (channel, ...args) => post('send', channel, args),
+    invoke: (channel, ...args) =>
+      new Promise((resolve, reject) => {
+        lastId += 1;
+        post('invoke', lastId, channel, args);
+        pending.set(lastId, { resolve, reject });
+      }),
+    on(channel, listener) {
+      listeners.set(channel, [...(listeners.get(channel) ?? []), listener]);
+      return ipcRenderer;
+    },
+  };
+  // Called by the host, in this world only.
+  globalThis.__fromHost = (text) => {
+    const [type, target, value] = decode(text);
+    if (type === 'event') {
+      for (const listener of listeners.get(target) ?? []) listener({ sender: ipcRenderer }, ...value);
+      return;
+    }
+    const { resolve, reject } = pending.get(target);
+    pending.delete(target);
+    if (type === 'ok') resolve(value);
+    else reject(new Error(value));
+  };
+
+  // What Chromium tells only to the page.
+  const tellWindow = (event) => {
+    if (event.target === window) post('window', event.type);
+  };
+  for (const type of ['resize', 'focus', 'blur']) addEventListener(type, tellWindow, true);
+  document.addEventListener('visibilitychange', () => post('window', 'visibility'));
+  if (!options.frame) watchDragRegions(post);
+
+  const electron = { ipcRenderer, contextBridge: { exposeInMainWorld } };
+  const require = (name) => {
+    if (name === 'electron') return electron;
+    throw new Error(`module not found: ${name} (a sandboxed preload can only require 'electron')`);
+  };
+  const module = { exports: {} };
+  preload(require, module, module.exports, { argv: options.argv });
+}
+
+const pageSource = [codecSource, joinWorlds, watchDragRegions, startPreload].join('\n');
+
+module.exports = { pageSource };
