@@ -18,6 +18,9 @@ export const tabStops = (box: HTMLElement): HTMLElement[] =>
     (element) => element.tabIndex >= 0 && canFocus(element),
   );
 
+const firstField = (box: HTMLElement): HTMLElement | undefined =>
+  [...box.querySelectorAll<HTMLElement>(FIELDS)].find((field) => field.tabIndex >= 0 && canFocus(field));
+
 const overlayOf = (element: Element | null): HTMLElement | null =>
   element?.closest<HTMLElement>('[data-overlay]') ?? null;
 
@@ -25,22 +28,28 @@ const overlayOf = (element: Element | null): HTMLElement | null =>
  * the place goes back to whatever had opened the menu. */
 const origins = new WeakMap<HTMLElement, HTMLElement[]>();
 
+function currentPlaces(): HTMLElement[] {
+  const active = document.activeElement;
+  if (!(active instanceof HTMLElement) || active === document.body) return [];
+  const overlay = overlayOf(active);
+  return [active, ...((overlay && origins.get(overlay)) ?? [])];
+}
+
 /** Gives the focus back to where it was before `open`, unless it has meanwhile moved elsewhere on purpose. */
 export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean): void {
-  // Read while drawing: once effects run, a field inside may already have taken the focus.
-  const origin = useMemo(() => (open ? document.activeElement : null), [open]);
+  // Read while drawing: once effects run, a field inside may have taken the focus and a menu may be gone.
+  const places = useMemo(() => (open ? currentPlaces() : []), [open]);
   useEffect(() => {
-    if (!open || !(origin instanceof HTMLElement)) return;
+    if (!open) return;
     const element = box.current;
-    const places = [origin, ...(origins.get(overlayOf(origin) ?? origin) ?? [])];
     const overlay = overlayOf(element);
     if (overlay) origins.set(overlay, places);
     return () => {
       const active = document.activeElement;
       if (active && active !== document.body && !element?.contains(active)) return;
-      places.find((place) => place.isConnected && place !== document.body)?.focus({ preventScroll: true });
+      places.find((place) => place.isConnected)?.focus({ preventScroll: true });
     };
-  }, [box, open, origin]);
+  }, [box, open, places]);
 }
 
 const traps: { order: number; box: HTMLElement }[] = [];
@@ -68,14 +77,6 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     traps.sort((one, other) => one.order - other.order);
 
     let last: HTMLElement = element;
-    const enter = () => {
-      const field = [...element.querySelectorAll<HTMLElement>(FIELDS)].find(
-        (candidate) => candidate.tabIndex >= 0 && canFocus(candidate),
-      );
-      (field ?? element).focus({ preventScroll: true });
-    };
-    if (!element.contains(document.activeElement) && traps.at(-1) === trap) enter();
-
     const onTab = (event: KeyboardEvent) => {
       if (event.key !== 'Tab' || event.defaultPrevented) return;
       const stops = tabStops(element);
@@ -94,6 +95,8 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
     };
     element.addEventListener('keydown', onTab);
     document.addEventListener('focusin', onFocus);
+    if (element.contains(document.activeElement)) last = document.activeElement as HTMLElement;
+    else if (traps.at(-1) === trap) (firstField(element) ?? element).focus({ preventScroll: true });
     return () => {
       traps.splice(traps.indexOf(trap), 1);
       element.removeEventListener('keydown', onTab);

@@ -1,0 +1,81 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { buildFallbackUrls, ensureExternalUrlScheme, shouldConfirmExternalUrl } from './address';
+import { useOpenExternalUrl } from './context';
+import { ExternalLinkConfirmProvider } from './ExternalLinkConfirmProvider';
+
+vi.mock('@/core/settings', () => ({ getEnvVar: () => 'www.own.com' }));
+const opened = vi.fn<(url: string) => null>(() => null);
+beforeEach(() => void vi.stubGlobal('open', opened));
+afterEach(() => {
+  opened.mockClear();
+  vi.unstubAllGlobals();
+});
+
+it.each([
+  ['  ', ''],
+  ['acme.com/de', 'https://acme.com/de'],
+  ['//acme.com', 'https://acme.com'],
+  ['HTTP://acme.com', 'HTTP://acme.com'],
+  ['javascript:alert(1)', 'javascript:alert(1)'],
+  ['./terms', './terms'],
+])('completes %j to %j', (value, address) => expect(ensureExternalUrlScheme(value)).toBe(address));
+
+it.each([
+  ['https://own.com', false],
+  ['https://APP.Own.com:8443/a?b', false],
+  ['tel:+4940123', false],
+  ['mailto:john@own.com', true],
+  ['https://own.com.evil.example', true],
+  ['https://evil.example/own.com', true],
+  ['https://notown.com', true],
+  // Forms in which the browser goes elsewhere than the text seems to say.
+  ['https://www.own.com:x@evil.example/', true],
+  ['https://own.com@evil.example', true],
+  ['https://evil.example\\@own.com', true],
+  ['https://evil.example\\.own.com', true],
+  ['https://own.com\t.evil.example', true],
+])('asks before %j: %j', (url, asks) => expect(shouldConfirmExternalUrl(url)).toBe(asks));
+
+it.each([
+  ['acme.com/x', ['http://acme.com/x', 'https://www.acme.com/x', 'http://www.acme.com/x']],
+  ['https://WWW.acme.com', ['http://WWW.acme.com']],
+  ['http://acme.com', ['https://www.acme.com', 'http://www.acme.com']],
+  ['http://www.acme.com', []],
+  ['mailto:a@b.cn', []],
+])('offers other forms of %j', (url, others) => expect(buildFallbackUrls(url)).toEqual(others));
+
+function Links({ urls }: { urls: string[] }) {
+  const open = useOpenExternalUrl();
+  return urls.map((url) => (
+    <button key={url} type="button" onClick={() => open(url)}>
+      {url}
+    </button>
+  ));
+}
+const addresses = () => opened.mock.calls.map(([url]) => url);
+
+it('opens only after the user agrees, and never a foreign scheme', () => {
+  const foreign = ['javascript:alert(1)', 'file:///etc/passwd', '/chat', ' '];
+  render(
+    <ExternalLinkConfirmProvider>
+      <Links urls={['acme.com', 'own.com', ...foreign]} />
+    </ExternalLinkConfirmProvider>,
+  );
+  for (const url of foreign)
+    fireEvent.click(screen.getAllByRole('button').find((link) => link.textContent === url)!);
+  expect(screen.queryByRole('dialog')).toBeNull();
+  fireEvent.click(screen.getByText('own.com'));
+  expect(addresses()).toEqual(['https://own.com']);
+
+  fireEvent.click(screen.getByText('acme.com'));
+  fireEvent.click(screen.getByText('http://www.acme.com'));
+  expect(screen.getByRole('dialog', { name: '即将离开澜策AI' })).toBeTruthy();
+  fireEvent.click(screen.getByText('返回上一页'));
+  expect(addresses()).toEqual(['https://own.com', 'http://www.acme.com']);
+
+  fireEvent.click(screen.getByText('acme.com'));
+  fireEvent.click(screen.getByText('继续访问'));
+  expect(addresses().at(-1)).toBe('https://acme.com');
+  expect(screen.queryByRole('dialog')).toBeNull();
+});

@@ -1,0 +1,56 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { GeneralChipAddInput } from '../chips';
+import { NextStepButton } from '../step-button';
+import { GeneralFormField, GeneralSearchInput, GeneralTextInput } from '.';
+
+function Form({ onSend }: { onSend: (form: unknown) => void }) {
+  const [name, setName] = useState('');
+  const [people, setPeople] = useState<string[]>([]);
+  const [query, setQuery] = useState('');
+  return (
+    <>
+      <GeneralFormField label="公司" required hasError={name === ''} errorText="请填写公司">
+        <GeneralTextInput value={name} onChangeText={setName} />
+      </GeneralFormField>
+      <GeneralFormField label="收件人">
+        <GeneralChipAddInput
+          values={people}
+          onAdd={(text) => setPeople((now) => [...now, text])}
+          onRemove={(text) => setPeople((now) => now.filter((person) => person !== text))}
+        />
+      </GeneralFormField>
+      <GeneralSearchInput value={query} onChangeText={setQuery} placeholder="搜索" />
+      <NextStepButton text="提交" disabled={!name} onPress={() => onSend({ name, people, query })} />
+    </>
+  );
+}
+
+it('can be filled and sent without a mouse; every field carries its label', async () => {
+  const user = userEvent.setup();
+  const onSend = vi.fn<(form: unknown) => void>();
+  render(<Form onSend={onSend} />);
+  expect(screen.getByRole('textbox', { name: '公司', description: '请填写公司' })).toBeTruthy();
+  await user.tab();
+  await user.keyboard('海川');
+  await user.tab();
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: '收件人' }));
+  await user.keyboard('a@x.cn,b@x.cn{Enter}c@x.cn');
+  await user.tab();
+  if (document.activeElement?.tagName !== 'INPUT') await user.tab();
+  await user.keyboard('椅子');
+  await user.tab();
+  await user.keyboard('{Enter}');
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('搜索');
+  await user.keyboard('桌子');
+  await user.tab();
+  await user.tab();
+  await user.keyboard(' ');
+  expect(onSend).toHaveBeenCalledWith({
+    name: '海川',
+    people: ['a@x.cn', 'b@x.cn', 'c@x.cn'],
+    query: '桌子',
+  });
+});

@@ -1,0 +1,61 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { GeneralInput, type GeneralInputProps } from './GeneralInput';
+
+function Held({ onChangeText, ...props }: Partial<GeneralInputProps>) {
+  const [value, setValue] = useState('');
+  const change = (text: string) => {
+    onChangeText?.(text);
+    setValue(text);
+  };
+  return <GeneralInput label="名称" {...props} value={value} onChangeText={change} />;
+}
+
+it('hands on a word only when the input method has finished it, and keeps its Enter', () => {
+  const onChangeText = vi.fn<(text: string) => void>();
+  const onSubmitEditing = vi.fn<() => void>();
+  const onKeyPress = vi.fn<() => void>();
+  render(<Held onChangeText={onChangeText} onSubmitEditing={onSubmitEditing} onKeyPress={onKeyPress} />);
+  const field = screen.getByLabelText<HTMLInputElement>('名称');
+  field.focus();
+  fireEvent.compositionStart(field);
+  fireEvent.change(field, { target: { value: 'shang hai' } });
+  expect(field.value).toBe('shang hai');
+  fireEvent.keyDown(field, { key: 'Enter', keyCode: 229 });
+  expect(onChangeText).not.toHaveBeenCalled();
+  fireEvent.change(field, { target: { value: '上海' } });
+  fireEvent.compositionEnd(field);
+  expect(onChangeText.mock.calls).toEqual([['上海']]);
+  expect(field.value).toBe('上海');
+  expect([onSubmitEditing, onKeyPress].map((call) => call.mock.calls.length)).toEqual([0, 0]);
+  expect(document.activeElement).toBe(field);
+
+  fireEvent.keyDown(field, { key: 'Enter' });
+  expect(onSubmitEditing).toHaveBeenCalledOnce();
+  expect(document.activeElement).not.toBe(field);
+});
+
+it('shows the error of a required field that was left empty, until something is typed', async () => {
+  const user = userEvent.setup();
+  render(<Held required autoError />);
+  const field = screen.getByRole('textbox');
+  await user.click(field);
+  expect(screen.queryByRole('alert')).toBeNull();
+  await user.tab();
+  expect(screen.getByRole('alert').textContent).toBe('请检查输入内容');
+  await user.type(field, '海');
+  expect(screen.queryByRole('alert')).toBeNull();
+  await user.clear(field);
+  expect(field.getAttribute('aria-invalid')).toBe('true');
+});
+
+it('takes Enter as a new line in a text area and counts its text', async () => {
+  const user = userEvent.setup();
+  const onSubmitEditing = vi.fn<() => void>();
+  render(<Held multiline maxLength={200} onSubmitEditing={onSubmitEditing} />);
+  await user.type(screen.getByLabelText('名称'), 'ab{Enter}c');
+  expect(screen.getByText('4/200')).toBeTruthy();
+  expect(onSubmitEditing).not.toHaveBeenCalled();
+});

@@ -1,0 +1,64 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { GeneralModal, type GeneralModalProps } from './GeneralModal';
+
+afterEach(() => vi.useRealTimers());
+
+const draw = (props: Partial<GeneralModalProps>) => {
+  const onClose = vi.fn<() => void>();
+  const element = (more: Partial<GeneralModalProps> = {}) => (
+    <GeneralModal visible onClose={onClose} title="标题" {...props} {...more} />
+  );
+  const { rerender } = render(element());
+  return { onClose, redraw: (more: Partial<GeneralModalProps>) => rerender(element(more)) };
+};
+const pressBackdrop = () => fireEvent.click(screen.getByTestId('modal-backdrop'));
+
+it('ignores the backdrop for a moment after each opening', () => {
+  vi.useFakeTimers();
+  const { onClose, redraw } = draw({ suppressInitialBackdropPressMs: 320 });
+  vi.advanceTimersByTime(400);
+  redraw({ visible: false });
+  redraw({ visible: true });
+  vi.advanceTimersByTime(100);
+  pressBackdrop();
+  expect(onClose).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(300);
+  pressBackdrop();
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('cannot be dismissed when it is not closable', () => {
+  const { onClose } = draw({ closable: false, suppressInitialBackdropPressMs: 0 });
+  pressBackdrop();
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  fireEvent.keyUp(document.body, { key: 'Escape' });
+  expect(onClose).not.toHaveBeenCalled();
+  expect(screen.queryByLabelText('关闭弹窗')).toBeNull();
+  fireEvent.click(screen.getByText('取消'));
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+it('shows form content only as a form, and leaves closing after a confirmation to its owner', () => {
+  const onConfirm = vi.fn<() => void>();
+  const { onClose, redraw } = draw({ type: 'confirm', formContent: '表单', onConfirm });
+  expect(screen.queryByText('表单')).toBeNull();
+  fireEvent.click(screen.getByText('确认'));
+  expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([1, 0]);
+  redraw({ confirmDisabled: true });
+  fireEvent.click(screen.getByText('确认'));
+  expect(onConfirm).toHaveBeenCalledOnce();
+});
+
+it.each([
+  [90, 0],
+  [110, 1],
+])('a sheet dragged %i px down asks %i times to close', (distance, times) => {
+  const { onClose } = draw({ fromBottom: true });
+  const grip = screen.getByRole('dialog').firstElementChild as Element;
+  fireEvent.pointerDown(grip, { clientY: 100 });
+  fireEvent.pointerMove(grip, { clientY: 100 + distance });
+  fireEvent.pointerUp(grip, { clientY: 100 + distance });
+  expect(onClose).toHaveBeenCalledTimes(times);
+  expect(screen.getByRole('dialog').style.translate).toBe('');
+});

@@ -1,0 +1,29 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { OtpInput } from './OtpInput';
+
+it('takes the focus and a pasted code; a wrong code is overwritten at once', async () => {
+  const user = userEvent.setup();
+  const onChangeText = vi.fn<(text: string) => void>();
+  function Code() {
+    const [code, setCode] = useState('');
+    const change = (text: string) => {
+      onChangeText(text);
+      setCode(text.replaceAll(/\D/g, ''));
+    };
+    return <OtpInput value={code} onChangeText={change} />;
+  }
+  render(<Code />);
+  const field = screen.getByLabelText<HTMLInputElement>('验证码');
+  expect(document.activeElement).toBe(field);
+  await user.paste('12345678');
+  expect(onChangeText.mock.calls).toEqual([['123456']]);
+  await user.keyboard('7');
+  expect(field.value).toBe('123456');
+  field.blur();
+  field.focus();
+  await user.keyboard('9');
+  expect(field.value).toBe('9');
+});

@@ -1,0 +1,131 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { GeneralModal } from '../controls/modal/GeneralModal';
+import { GeneralPressable } from '../controls/pressable/GeneralPressable';
+import { OverlayPortal } from './OverlayPortal';
+import { useOverlay } from './useOverlay';
+
+function List({ onEscape }: { onEscape: () => void }) {
+  useOverlay({ open: true, kind: 'list', onEscape });
+  return (
+    <OverlayPortal layer="popover">
+      <input aria-label="列表搜索" />
+    </OverlayPortal>
+  );
+}
+
+function Page({ onClose }: { onClose: () => void }) {
+  const [dialog, setDialog] = useState(false);
+  const [list, setList] = useState(false);
+  return (
+    <>
+      <GeneralPressable onPress={() => setDialog(true)}>打开</GeneralPressable>
+      <input aria-label="聊天" />
+      <GeneralModal
+        visible={dialog}
+        title="新建分组"
+        onClose={() => {
+          onClose();
+          setDialog(false);
+        }}
+        formContent={
+          <>
+            <input aria-label="名称" />
+            <GeneralPressable onPress={() => setList(true)}>选择</GeneralPressable>
+            {list ? <List onEscape={() => setList(false)} /> : null}
+          </>
+        }
+      />
+    </>
+  );
+}
+
+it('keeps the keyboard in the dialog, closes what is on top, and gives the focus back', async () => {
+  const user = userEvent.setup();
+  const onClose = vi.fn<() => void>();
+  render(<Page onClose={onClose} />);
+  await user.tab();
+  await user.keyboard('{Enter}');
+  expect(screen.getByRole('dialog', { name: '新建分组' })).toBeTruthy();
+  const name = screen.getByLabelText('名称');
+  expect(document.activeElement).toBe(name);
+
+  // The page behind asks for the focus while the dialog is open.
+  act(() => screen.getByLabelText('聊天').focus());
+  expect(document.activeElement).toBe(name);
+
+  await user.tab({ shift: true });
+  await user.tab({ shift: true });
+  expect(document.activeElement?.textContent).toBe('确认');
+  await user.tab();
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('关闭弹窗');
+
+  // Escape closes the list alone: its release must not reach the dialog.
+  await user.click(screen.getByText('选择'));
+  act(() => screen.getByLabelText('列表搜索').focus());
+  expect(document.activeElement).toBe(screen.getByLabelText('列表搜索'));
+  await user.keyboard('{Escape}');
+  expect(screen.queryByLabelText('列表搜索')).toBeNull();
+  expect(onClose).not.toHaveBeenCalled();
+
+  await user.keyboard('{Escape}');
+  expect(onClose).toHaveBeenCalledOnce();
+  expect(document.activeElement).toBe(screen.getByText('打开'));
+});
+
+it('leaves Escape to the input method and to controls that use it themselves', () => {
+  const onClose = vi.fn<() => void>();
+  render(<GeneralModal visible onClose={onClose} formContent={<input aria-label="名称" />} />);
+  const field = screen.getByLabelText('名称');
+  const escape = (down: KeyboardEventInit) => {
+    fireEvent.keyDown(field, { key: 'Escape', ...down });
+    fireEvent.keyUp(field, { key: 'Escape' });
+  };
+  escape({ isComposing: true });
+  field.addEventListener('keydown', (event) => event.preventDefault(), { once: true });
+  escape({});
+  expect(onClose).not.toHaveBeenCalled();
+  escape({});
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+const height = (text: string) => screen.getByText(text).closest<HTMLElement>('[data-overlay]')?.style.zIndex;
+
+it('puts what opens later on top, but never above toasts', () => {
+  render(
+    <>
+      <OverlayPortal layer={1201}>pop-over</OverlayPortal>
+      <OverlayPortal layer="tooltip">tooltip</OverlayPortal>
+      <OverlayPortal layer="modal">dialog</OverlayPortal>
+    </>,
+  );
+  expect(['pop-over', 'tooltip', 'dialog'].map(height)).toEqual(['1201', '10100', '1201']);
+});
+
+function Menu() {
+  const [open, setOpen] = useState<'menu' | 'dialog' | null>(null);
+  return (
+    <>
+      <GeneralPressable onPress={() => setOpen('menu')}>更多</GeneralPressable>
+      <GeneralModal
+        visible={open === 'menu'}
+        onClose={() => setOpen(null)}
+        showButton={false}
+        formContent={<GeneralPressable onPress={() => setOpen('dialog')}>重命名</GeneralPressable>}
+      />
+      <GeneralModal visible={open === 'dialog'} onClose={() => setOpen(null)} title="重命名对话" />
+    </>
+  );
+}
+
+it('gives the focus back to the menu’s own trigger when the menu is gone', async () => {
+  const user = userEvent.setup();
+  render(<Menu />);
+  await user.tab();
+  await user.keyboard('{Enter}{Tab}{Enter}');
+  expect(screen.getByRole('dialog', { name: '重命名对话' })).toBeTruthy();
+  await user.keyboard('{Escape}');
+  expect(document.activeElement).toBe(screen.getByText('更多'));
+});
