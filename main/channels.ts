@@ -14,7 +14,7 @@ type Handlers = {
 };
 
 /** Acts on the window that has the focus, if one has it. */
-const onFocused = (act: (window: BrowserWindow) => void) => (): HostReply => {
+const onFocused = (act: (window: Electron.BrowserWindow) => void) => (): HostReply => {
   const window = BrowserWindow.getFocusedWindow();
   if (window && !window.isDestroyed()) act(window);
   return { ok: true };

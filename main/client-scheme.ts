@@ -7,7 +7,8 @@ import type { Deployment } from './deployment';
 import { builtFile } from './files';
 
 const SCHEME = 'app';
-export const CLIENT_ENTRY = `${SCHEME}://client/index.html`;
+const ENTRY_PATH = '/index.html';
+export const CLIENT_ENTRY = `${SCHEME}://client${ENTRY_PATH}`;
 
 const TYPES: Record<string, string> = {
   '.css': 'text/css',
@@ -45,7 +46,7 @@ export function serveClient(partition: string, deployment: Deployment): void {
   session.fromPartition(partition).protocol.handle(SCHEME, async (request) => {
     const { pathname, host } = new URL(request.url);
     try {
-      const file = join(folder, decodeURIComponent(pathname === '/' ? '/index.html' : pathname));
+      const file = join(folder, decodeURIComponent(pathname === '/' ? ENTRY_PATH : pathname));
       const inside = relative(folder, file);
       if (host !== 'client' || inside.startsWith('..') || isAbsolute(inside)) throw new Error('outside');
       const type = TYPES[extname(file)] ?? 'application/octet-stream';
@@ -55,7 +56,10 @@ export function serveClient(partition: string, deployment: Deployment): void {
         headers: { ...headers, 'content-security-policy': policy },
       });
     } catch {
-      return new Response('not found', { status: 404 });
+      // A missing entry page is a failed load, not a page that says so.
+      return ['/', ENTRY_PATH].includes(pathname)
+        ? Response.error()
+        : new Response('not found', { status: 404 });
     }
   });
 }

@@ -22,9 +22,10 @@ export type ContextMenuEntry = 'separator' | { label: string; action: ContextMen
 
 const SAVED_IMAGE = /^(https?|data):/i;
 
+const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
+
 /** The entries of the context menu, in order; none means no menu. */
 export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] {
-  const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
   const { editFlags: can } = facts;
   const isImage = facts.mediaType === 'image' && facts.srcURL !== '';
   const groups: ContextMenuEntry[][] = [

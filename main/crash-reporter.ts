@@ -14,8 +14,8 @@ export function startReporter(dsn: string): (limit: number) => PromiseLike<boole
     dsn,
     dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [] },
     tracesSampleRate: 0.1,
-    profilesSampleRate: 0.1,
-    enableLogs: true,
+    profileSessionSampleRate: 0.1,
+    profileLifecycle: 'trace',
     // The client page has a reporter of its own and no way to this one.
     ipcMode: Sentry.IPCMode.Classic,
     getSessions: () => [

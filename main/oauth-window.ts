@@ -7,7 +7,7 @@ const withoutSecrets = (address: string): string => address.replace(/[?#].*$/s, 
 
 /** Shows an outside sign-in page over a window until it reaches the callback address or the user closes it. */
 export function openSignInWindow(
-  parent: BrowserWindow | null,
+  parent: Electron.BrowserWindow | null,
   address: string,
   callback: string,
 ): Promise<OAuthWindowResult> {

@@ -14,16 +14,10 @@ export const isClientPage = (sender: WebContents, frame: Electron.WebFrameMain |
   sender === mainWindow?.webContents && frame?.parent === null && isClientEntry(frame.url);
 
 /** The main page stays on the client's entry; addresses of the outside open in the system's programs. */
-function keepOnEntry(contents: WebContents): void {
-  const decide = (event: Electron.Event, address: string): void => {
-    if (isClientEntry(address)) return;
-    event.preventDefault();
-    openOutside(address);
-  };
-  contents.on('will-navigate', (event) => decide(event, event.url));
-  contents.on('will-redirect', (event) => {
-    if (event.isMainFrame) decide(event, event.url);
-  });
+function keepOnEntry(event: Electron.Event<{ url: string; isMainFrame: boolean }>): void {
+  if (!event.isMainFrame || isClientEntry(event.url)) return;
+  event.preventDefault();
+  openOutside(event.url);
 }
 
 function bridge(name: string): string {
@@ -62,7 +56,8 @@ export function createWindow(): BrowserWindow {
   });
   mainWindow = window;
   window.once('ready-to-show', () => window.show());
-  keepOnEntry(window.webContents);
+  window.webContents.on('will-navigate', keepOnEntry);
+  window.webContents.on('will-redirect', keepOnEntry);
   recoverPage(window);
   window.loadURL(clientAddress()).catch((error: unknown) => {
     console.error('[host] The client did not load:', error);

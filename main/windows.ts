@@ -2,7 +2,7 @@ import { BrowserWindow } from 'electron';
 import type { HostPushes } from '@/platform/host-contract';
 
 /** Restores, shows and focuses the first window, if there is one. */
-export function bringForward(): BrowserWindow | undefined {
+export function bringForward(): Electron.BrowserWindow | undefined {
   const window = BrowserWindow.getAllWindows().find((candidate) => !candidate.isDestroyed());
   if (window?.isMinimized()) window.restore();
   window?.show();
@@ -11,7 +11,7 @@ export function bringForward(): BrowserWindow | undefined {
 }
 
 export function pushTo<C extends keyof HostPushes>(
-  window: BrowserWindow,
+  window: Electron.BrowserWindow,
   channel: C,
   payload: HostPushes[C],
 ) {

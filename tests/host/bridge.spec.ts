@@ -1,19 +1,92 @@
-import { expect, test } from './host';
+import { expect, nextPage, test } from './host';
+
+/** Runs in a page. */
+const ask = () => window.hostBridge?.invoke('window-minimize').catch((error: Error) => error.message);
 
 test('the page sees the bridge, its listed channels and nothing behind it', async ({ host: { page } }) => {
+  const seen = await page.evaluate(async () => {
+    const refused = await window.hostBridge
+      ?.invoke('no-such-channel' as 'window-close')
+      .catch((error: Error) => error.message);
+    return {
+      node: [typeof window.require, typeof window.process],
+      development: window.hostBridge?.isDevelopment,
+      refused,
+      marked: navigator.userAgent.includes('Electron/'),
+    };
+  });
+  expect(seen).toEqual({
+    node: ['undefined', 'undefined'],
+    development: false,
+    refused: 'The host has no channel "no-such-channel".',
+    marked: true,
+  });
+});
+
+test('the host answers the client page alone', async ({ host: { app, page, site } }) => {
+  const opened = nextPage(app);
+  await app.evaluate(({ app: host, BrowserWindow }, url) => {
+    const preload = `${host.getAppPath()}/dist/host/preload.cjs`;
+    void new BrowserWindow({ webPreferences: { preload } }).loadURL(url);
+  }, site.address);
+  const stranger = await opened;
+  expect(await stranger.evaluate(ask)).toContain('This page may not ask the host.');
+  expect(await page.evaluate(ask)).toEqual({ ok: true });
+});
+
+test('session cookies of a partition become lasting ones, changes within half a second once', async ({
+  host: { app, page },
+}) => {
+  const partition = 'persist:main-window';
+  const setCookie = (value: string) =>
+    app.evaluate(
+      ({ session }, [name, text]) =>
+        session.fromPartition(name).cookies.set({ url: 'https://mail.example/', name: 'sid', value: text }),
+      [partition, value] as const,
+    );
+  const expiries = () =>
+    app.evaluate(async ({ session }, name) => {
+      const cookies = await session.fromPartition(name).cookies.get({ name: 'sid' });
+      return cookies.map(({ value, expirationDate = 0 }) => [
+        value,
+        Math.round((expirationDate - Date.now() / 1000) / 86_400),
+      ]);
+    }, partition);
+
+  await setCookie('one');
+  const restore = () =>
+    page.evaluate((name) => window.hostBridge?.invoke('restore-session-cookies', name), partition);
+  expect(await restore()).toEqual({ success: true, convertedCount: 1 });
+  expect(await expiries()).toEqual([['one', 30]]);
+  expect(await restore()).toEqual({ success: true, convertedCount: 0 });
+
+  await page.evaluate((name) => window.hostBridge?.invoke('setup-cookie-persistence', name), partition);
+  await setCookie('two');
+  await setCookie('three');
+  await expect.poll(expiries).toEqual([['three', 30]]);
+});
+
+test('a notification carries the name and leads back to the window', async ({ host: { app, page } }) => {
+  await app.evaluate(({ Notification }) => {
+    Object.assign(Notification.prototype, {
+      show() {
+        Object.assign(globalThis, { shown: this });
+      },
+    });
+  });
+  const clicked = page.evaluate(
+    () =>
+      new Promise((resolve) =>
+        window.hostBridge?.on('app-notification-clicked', (_event, payload) => resolve(payload)),
+      ),
+  );
   expect(
-    await page.evaluate(async () => {
-      const bridge = window.hostBridge;
-      const refused = await bridge
-        ?.invoke('no-such-channel' as 'window-close')
-        .catch((error: Error) => error.message);
-      return [
-        typeof window.require,
-        typeof window.process,
-        bridge?.isDevelopment,
-        refused,
-        navigator.userAgent.includes('Electron/'),
-      ];
-    }),
-  ).toEqual(['undefined', 'undefined', false, 'The host has no channel "no-such-channel".', true]);
+    await page.evaluate(() => window.hostBridge?.invoke('app-show-notification', { id: 'chat-7' })),
+  ).toEqual({ ok: true });
+  const own = await app.browserWindow(page);
+  await own.evaluate((it) => it.minimize());
+  await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
+  await app.evaluate(() => (globalThis as unknown as { shown: NodeJS.EventEmitter }).shown.emit('click'));
+  expect(await clicked).toEqual({ id: 'chat-7' });
+  await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(false);
 });

@@ -1,4 +1,6 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { _electron, test as base, type ElectronApplication, type Page } from '@playwright/test';
@@ -9,35 +11,59 @@ Object.assign(process.env, electronEnvironment());
 
 /** A page that stands where the client would be: the host does not care what it shows. */
 const CLIENT_PAGE = `<!doctype html><meta charset="utf-8"><title>client</title>
-<script type="application/json" id="deployment">{}</script>`;
+<script type="application/json" id="deployment">{}</script><body></body>`;
 
 export interface Host {
   app: ElectronApplication;
   page: Page;
+  /** A web site; `callback` is an address of it that a sign-in may come back to. */
+  site: { address: string; callback: string };
   /** The environment of this host, for a second start of the same one. */
   env: Record<string, string>;
-  /** A folder that ends with the test; the client's page lies in its `client`. */
+  /** A folder that ends with the test; the client's page lies in it. */
   folder: string;
+}
+
+async function openSite() {
+  const server = createServer((request, response) => {
+    response.setHeader('access-control-allow-origin', '*');
+    response.setHeader('content-type', 'text/html');
+    if (request.url === '/go') response.writeHead(302, { location: `/signed-in?code=c7` });
+    response.end('<title>site</title>');
+  });
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`;
+  return { address, callback: address.slice(0, -1), close: () => server.closeAllConnections() };
 }
 
 /** A running host of the test's own, with its own stored data. */
 export const test = base.extend<{ hostEnv: Record<string, string>; host: Host }>({
   hostEnv: [{}, { option: true }],
-  host: async ({ hostEnv }, use) => {
+  host: async ({ hostEnv }, run) => {
     const folder = mkdtempSync(join(tmpdir(), 'host-'));
     writeFileSync(join(folder, 'index.html'), CLIENT_PAGE);
+    const site = await openSite();
     const env = {
       ...(process.env as Record<string, string>),
       LANCE_CLIENT_DIR: folder,
       LANCE_USER_DATA: join(folder, 'data'),
+      LANCE_DEPLOYMENT: JSON.stringify({ SSE_BASE_URL: site.address }),
       ...hostEnv,
     };
     const app = await _electron.launch({ args: [root], cwd: root, env });
     const page = await app.firstWindow();
     await page.waitForFunction(() => document.title === 'client');
-    await use({ app, page, env, folder });
+    await run({ app, page, site, env, folder });
     await app.close();
+    site.close();
     rmSync(folder, { recursive: true, force: true });
   },
 });
+/** The page of the next window, once it shows more than its first blank. */
+export async function nextPage(app: ElectronApplication): Promise<Page> {
+  const page = await app.waitForEvent('window');
+  await page.waitForURL(/^(?!data:|about:)/);
+  await page.waitForLoadState();
+  return page;
+}
 export { expect } from '@playwright/test';

@@ -50,7 +50,7 @@ class Cdp extends EventEmitter {
     else asked.resolve(result);
   }
 
-  send(method, params = {}, sessionId = undefined) {
+  send(method, params = {}, sessionId) {
     this.lastId += 1;
     const id = this.lastId;
     const answer = new Promise((resolve, reject) => {

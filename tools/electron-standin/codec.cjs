@@ -5,7 +5,9 @@ function toBase64(view) {
   const bytes = new Uint8Array(view.buffer ?? view, view.byteOffset ?? 0, view.byteLength);
   return btoa(Array.from(bytes, (code) => String.fromCharCode(code)).join(''));
 }
-const fromBase64 = (text) => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+function fromBase64(text) {
+  return Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+}
 
 /** `hold` turns a function into a number (only between the worlds of a page); without it functions are refused. */
 function pack(value, hold) {
@@ -53,17 +55,14 @@ function unpack(value, call) {
   return makers[kind]();
 }
 
-const encode = (value, hold) => JSON.stringify(pack(value, hold));
-const decode = (text, call) => unpack(JSON.parse(text), call);
+function encode(value, hold) {
+  return JSON.stringify(pack(value, hold));
+}
+function decode(text, call) {
+  return unpack(JSON.parse(text), call);
+}
 
 /** The functions as text that a page can run. */
-const codecSource = [
-  toBase64,
-  `const fromBase64 = ${fromBase64}`,
-  pack,
-  unpack,
-  `const encode = ${encode}`,
-  `const decode = ${decode}`,
-].join('\n');
+const codecSource = [toBase64, fromBase64, pack, unpack, encode, decode].join('\n');
 
 module.exports = { encode, decode, codecSource };

@@ -23,8 +23,8 @@ function joinWorlds(side, channel) {
     (id) =>
     (...args) => {
       say('call', [id, args]);
-      const { value, failure, then } = reply;
-      if (then) return new Promise((resolve, reject) => void then(resolve, reject));
+      const { value, failure, settle } = reply;
+      if (settle) return new Promise((resolve, reject) => void settle(resolve, reject));
       if (failure) throw failure;
       return value;
     };
@@ -43,8 +43,8 @@ function joinWorlds(side, channel) {
       let answer;
       try {
         const value = held[id](...args);
-        const then = (resolve, reject) => void value.then(resolve, reject);
-        answer = typeof value?.then === 'function' ? { then } : { value };
+        const settle = (resolve, reject) => void value.then(resolve, reject);
+        answer = typeof value?.then === 'function' ? { settle } : { value };
       } catch (failure) {
         answer = { failure };
       }
@@ -84,22 +84,23 @@ function watchDragRegions(post) {
   };
   for (const type of ['mousedown', 'mouseup', 'click']) addEventListener(type, swallow, true);
   let dragging = false;
-  const on = (type, react) => addEventListener(type, react, true);
-  on('pointerdown', (event) => {
+  const start = (event) => {
     if (event.button !== 0 || !inDragRegion(event)) return;
     dragging = true;
     event.target.setPointerCapture(event.pointerId);
     post('drag', 'start', event.screenX, event.screenY);
-  });
-  on('pointermove', (event) => {
+  };
+  const move = (event) => {
     if (dragging) post('drag', 'move', event.screenX, event.screenY);
-  });
-  on('pointerup', () => {
+  };
+  const end = () => {
     dragging = false;
-  });
-  on('dblclick', (event) => {
+  };
+  const maximize = (event) => {
     if (inDragRegion(event)) post('drag', 'double');
-  });
+  };
+  const reactions = { pointerdown: start, pointermove: move, pointerup: end, dblclick: maximize };
+  for (const [type, react] of Object.entries(reactions)) addEventListener(type, react, true);
 }
 
 /** Gives a preload script the part of `electron` that it may use. */

@@ -12,7 +12,11 @@ test.each([
 });
 
 test('JSON stays readable, also where an address ends in an escape', () => {
-  const report = { url: '/#/login?code=1', query_string: 'code=9&page=2', note: 'a "https://x/?state=1" b\n' };
+  const report = {
+    url: '/#/login?code=1',
+    query_string: 'code=9&page=2',
+    note: 'a "https://x/?state=1" b\n',
+  };
   expect(JSON.parse(scrubAddresses(JSON.stringify(report)))).toEqual({
     url: '/',
     query_string: 'code=&page=2',

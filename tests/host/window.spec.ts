@@ -1,0 +1,87 @@
+import { spawn } from 'node:child_process';
+import { createRequire } from 'node:module';
+import { existsSync, readFileSync, unlinkSync } from 'node:fs';
+import { join } from 'node:path';
+import { root } from '../../tools/setup.mjs';
+import { expect, test } from './host';
+
+test('opens at its size, obeys the title bar, and closing it ends the host', async ({
+  host: { app, page },
+}) => {
+  const own = await app.browserWindow(page);
+  expect(await page.evaluate(() => [innerWidth, innerHeight])).toEqual([1400, 1000]);
+  const maximized = () => own.evaluate((it) => it.isMaximized());
+  const ask = (channel: 'window-maximize' | 'window-minimize' | 'window-close') =>
+    page.evaluate((name) => window.hostBridge?.invoke(name), channel);
+  await ask('window-maximize');
+  await expect.poll(maximized).toBe(true);
+  await ask('window-maximize');
+  await expect.poll(maximized).toBe(false);
+  await ask('window-minimize');
+  await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
+  const ended = new Promise((resolve) => app.process().on('exit', resolve));
+  await own.evaluate((it) => it.show());
+  await ask('window-close').catch(() => {});
+  expect(await ended).toBe(0);
+});
+
+test('a second start brings the first window forward and ends', async ({ host: { app, page, env } }) => {
+  const window = await app.browserWindow(page);
+  await window.evaluate((own) => own.minimize());
+  await expect.poll(() => window.evaluate((own) => own.isMinimized())).toBe(true);
+  const second = spawn(String(createRequire(import.meta.url)('electron')), [root], { env });
+  expect(await new Promise((resolve) => second.on('exit', resolve))).toBe(0);
+  await expect.poll(() => window.evaluate((own) => own.isMinimized())).toBe(false);
+  expect(app.windows()).toHaveLength(1);
+});
+
+test('a page that crashes is loaded again once; then the user decides', async ({ host: { app, page } }) => {
+  const window = await app.browserWindow(page);
+  const crash = () => window.evaluate((own) => own.webContents.forcefullyCrashRenderer());
+  const title = () =>
+    window.evaluate((own) => own.webContents.executeJavaScript('document.title').catch(() => 'gone'));
+  await app.evaluate(({ dialog }) => {
+    const asked: string[][] = [];
+    Object.assign(globalThis, { asked });
+    Object.assign(dialog, {
+      showMessageBox: async ({ buttons }: { buttons: string[] }) => {
+        asked.push(buttons);
+        return { response: 0 };
+      },
+    });
+  });
+  const asked = () => app.evaluate(() => (globalThis as unknown as { asked: string[][] }).asked);
+  await window.evaluate((own) => own.webContents.executeJavaScript('document.title = "before"'));
+  await crash();
+  await expect.poll(title).toBe('client');
+  expect(await asked()).toEqual([]);
+  await crash();
+  await expect.poll(asked).toEqual([['重新加载', '退出']]);
+  await expect.poll(title).toBe('client');
+});
+
+test('a page that cannot be loaded leaves a way out', async ({ host: { app, page, folder } }) => {
+  const ended = new Promise((resolve) => app.process().on('exit', resolve));
+  await app.evaluate(({ dialog }) => {
+    Object.assign(dialog, { showMessageBox: async () => ({ response: 1 }) });
+  });
+  unlinkSync(join(folder, 'index.html'));
+  await page.reload().catch(() => {});
+  expect(await ended).toBe(0);
+});
+
+test('the page saves a file under the name that it gives', async ({ host: { app, page, folder } }) => {
+  await app.evaluate(({ session }, target) => {
+    session
+      .fromPartition('persist:main-window')
+      .on('will-download', (_event, item) => item.setSavePath(`${target}/${item.getFilename()}`));
+  }, folder);
+  await page.evaluate(() => {
+    const link = document.createElement('a');
+    link.href = URL.createObjectURL(new Blob(['你好']));
+    link.download = '客户名单.txt';
+    link.click();
+  });
+  const file = join(folder, '客户名单.txt');
+  await expect.poll(() => existsSync(file) && readFileSync(file, 'utf8')).toBe('你好');
+});
