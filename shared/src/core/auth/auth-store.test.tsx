@@ -62,7 +62,7 @@ describe('the newest wish wins', () => {
   it('when signing out while a session is being saved', async () => {
     const auth = await start();
     const { setAuthData, clearAuthData } = auth.current;
-    await act(async () => void (await Promise.all([setAuthData(session('a')), clearAuthData()])));
+    await act(() => Promise.all([setAuthData(session('a')), clearAuthData()]));
     expect(auth.current.authData).toBeNull();
     expect(await getGlobalAuthTokenStorage().checkAuthStatus()).toBe(false);
   });

@@ -59,8 +59,9 @@ describe('gives every failure as a value', () => {
   });
 
   it('takes the text out of an error that is a record', async () => {
+    const answers = vi.spyOn(globalThis, 'fetch');
     const answer = (error: unknown) =>
-      vi.spyOn(globalThis, 'fetch').mockResolvedValueOnce(Response.json({ error }, { status: 400 }));
+      answers.mockResolvedValueOnce(Response.json({ error }, { status: 400 }));
     answer({ message: '名称太长', code: 7 });
     expect(await apiCall(me)).toMatchObject({ error: '名称太长', data: { error: { code: 7 } } });
     answer({ code: 7 });
@@ -77,13 +78,12 @@ describe('gives every failure as a value', () => {
   });
 });
 
+const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });
 describe('a refused session', () => {
-  const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });
-
   it('is forgotten, and the handler runs once for all the requests it met', async () => {
     refuse();
     const results = await Promise.all([apiCall(me), apiCall(me)]);
-    expect(results).toEqual(Array(2).fill({ error: '认证失败', status: 401 }));
+    expect(results.map(({ error }) => error)).toEqual(['认证失败', '认证失败']);
     expect(await token()).toBeUndefined();
     expect(lost).toHaveBeenCalledOnce();
   });

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { buildAgentResourcePath, buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
-import { downloadFile, uploadFile } from './object-transfer';
+import { downloadFile, uploadFile, uploadFileWithProgress } from './object-transfer';
 
 const service = testService({ as: 'complete' });
 
@@ -19,6 +19,21 @@ it('tells a missing file and a cut connection from success', async () => {
   expect(await downloadFile(missing)).toEqual({ success: false, error: '下载失败' });
   service.faults.add({ path: '/*', offline: true });
   expect(await uploadFile({ ...missing, file: new Blob(['x']) })).toMatchObject({ success: false });
+});
+
+it('reports whole percentages and 100 only for a stored file', async () => {
+  const file = new Blob(['abcd']);
+  const upload = async () => {
+    const seen: number[] = [];
+    const onProgress = (percent: number) => void seen.push(percent);
+    const result = await uploadFileWithProgress({ bucket: 'avatars', path: 'b.txt', file, onProgress });
+    return { success: result.success, last: seen.at(-1), whole: seen.every(Number.isInteger) };
+  };
+  expect(await upload()).toEqual({ success: true, last: 100, whole: true });
+  // The name is taken now.
+  expect(await upload()).toEqual({ success: false, last: 99, whole: true });
+  service.faults.add({ path: '/*', offline: true });
+  expect(await upload()).toEqual({ success: false, last: 50, whole: true });
 });
 
 it('never leaves the folder that a path names', () => {

@@ -73,7 +73,8 @@ function post(
     request.open('POST', address);
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
-      if (lengthComputable) onProgress?.(Math.min(100, Math.max(0, Math.round((loaded / total) * 100))));
+      // Everything sent is not yet everything stored: the last step belongs to the answer.
+      if (lengthComputable) onProgress?.(Math.min(99, Math.max(0, Math.round((loaded / total) * 100))));
     });
     request.addEventListener('load', () => {
       if (!isStored(request.status)) return resolve({ success: false, error: refused(request.status) });

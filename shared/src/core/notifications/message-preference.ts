@@ -9,7 +9,7 @@ const KEY = STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED;
 /** Whether the user wants system notifications of new messages; who never chose does. */
 export async function isMessageNotificationEnabled(): Promise<boolean> {
   try {
-    const stored = await getGlobalStorageManager().get<unknown>(KEY);
+    const stored = await getGlobalStorageManager().get(KEY);
     return stored === null || Boolean(stored);
   } catch {
     return true;

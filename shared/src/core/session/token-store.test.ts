@@ -75,11 +75,9 @@ describe('saving', () => {
   });
 
   it('is followed by signing out, however late it ends', async () => {
-    let goOn = () => {};
-    store.slow = new Promise<void>((resolve) => (goOn = resolve));
+    store.slow = new Promise((resolve) => setTimeout(resolve, 5));
     const saving = tokens.setAllAuthData(session('a'));
     const clearing = tokens.clearAuthData();
-    goOn();
     await Promise.all([saving, clearing]);
     expect(await tokens.getAllAuthData()).toBeUndefined();
     expect(localStorage).toHaveLength(0);
@@ -134,14 +132,13 @@ it('ends only the session that was refused', async () => {
   expect(lost).toHaveBeenCalledOnce();
 });
 
+const view = (minutes: number) =>
+  writeStoredSession({
+    token: 'view-token',
+    userId: 'viewed',
+    expiresAt: new Date(Date.now() + minutes * 60_000).toISOString(),
+  });
 describe('while a view session', () => {
-  const view = (minutes: number) =>
-    writeStoredSession({
-      token: 'view-token',
-      userId: 'viewed',
-      expiresAt: new Date(Date.now() + minutes * 60_000).toISOString(),
-    });
-
   it('is active, answers with it and leaves the own session alone', async () => {
     await tokens.setAllAuthData(session('a'));
     view(5);

@@ -55,19 +55,21 @@ describe('phone', () => {
   });
 });
 
-describe('desktop with access to its host', () => {
-  const fileStore = (): HostFileStore => {
-    const store: Record<string, unknown> = {};
-    return {
-      store,
-      has: (key) => key in store,
-      get: (key) => store[key],
-      set: (key, value) => void (store[key] = value),
-      delete: (key) => void delete store[key],
-      clear: () => Object.keys(store).forEach((key) => delete store[key]),
-    };
+const fileStore = (): HostFileStore => {
+  const store: Record<string, unknown> = {};
+  return {
+    store,
+    has: (key) => key in store,
+    get: (key) => store[key],
+    set: (key, value) => void (store[key] = value),
+    delete: (key) => {
+      delete store[key];
+    },
+    clear: () => Object.keys(store).forEach((key) => delete store[key]),
   };
+};
 
+describe('desktop with access to its host', () => {
   it('hides a secure value only where there is no encrypted file', async () => {
     const plain = new DesktopStorageAdapter({});
     await plain.setItem('k', 'secret', { type: 'secure' });

@@ -25,11 +25,11 @@ it.each([
   ]),
 );
 
+const id = async () => {
+  clearDeviceInfoCache();
+  return (await getCachedDeviceInfoHeaders())['X-Device-Id'];
+};
 it('keeps one id, makes a new one for a damaged entry and does without a store', async () => {
-  const id = async () => {
-    clearDeviceInfoCache();
-    return (await getCachedDeviceInfoHeaders())['X-Device-Id'];
-  };
   const first = await id();
   expect(await id()).toBe(first);
   localStorage.setItem('@sable-wren/device-id', '坏\n');

@@ -1,0 +1,38 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { testService } from '../../../../service/testing';
+import { apiCall, jsonRequest } from '../http/api-call';
+
+const service = testService({ as: 'admin' });
+
+/** A page load of its own: the exchange happens once in each. */
+async function open(address: string) {
+  window.history.replaceState({ kept: true }, '', address);
+  vi.resetModules();
+  return (await import('./global-token-store')).getGlobalAuthTokenStorage();
+}
+beforeEach(() => document.body.replaceChildren());
+
+it('shows another account read-only and leaves the own session alone', async () => {
+  const tokens = await open('/?a=1&handoff=view-complete#/chat?b=2');
+  expect(await tokens.getUserId()).toBe('u-complete');
+  expect(window.location.href).toMatch(/\/\?a=1#\/chat\?b=2$/);
+  expect(window.history.state).toEqual({ kept: true });
+  expect(await apiCall('/user-info/u-complete')).toMatchObject({ status: 200 });
+  const change = jsonRequest('PATCH', { user_id: 'u-complete', nickname: 'x' });
+  expect(await apiCall('/user-info/u-complete', change)).toMatchObject({ status: 403 });
+  expect(Toast.getState().message?.text1).toBe('会话只读，无法完成该操作');
+  await tokens.clearAuthData();
+  expect(await tokens.getUserId()).toBe('u-admin');
+});
+
+it.each([
+  ['unknown', {}],
+  ['view-complete', { offline: true }],
+])('a failed exchange of %s with %j says so and keeps the own session', async (code, fault) => {
+  if ('offline' in fault) service.faults.add({ path: '/session/handoff/exchange', ...fault });
+  const tokens = await open(`/?handoff=${code}`);
+  expect(await tokens.getUserId()).toBe('u-admin');
+  expect(document.querySelector('[role="alert"]')?.textContent).toContain('查看会话已过期');
+  expect(window.location.search).toBe('');
+});
