@@ -3,7 +3,7 @@ import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { openStoredFile } from './stored-files';
-import { useOpenExternalUrl } from './use-open-external-url';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
 
 const OPENABLE = /^(?:https?|mailto|tel):/i;
 

@@ -3,7 +3,7 @@ import styles from './diagram.module.css';
 import { preprocessContent } from './preprocess-content';
 import { VIEW_MODE_OPTIONS, VIEW_MODE_TRACK_PADDING, type DiagramView } from './settings';
 import { useDiagram } from './use-diagram';
-import { useOpenExternalUrl } from './use-open-external-url';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
 
 function ViewSwitch({ view, onChange }: { view: DiagramView; onChange: (view: DiagramView) => void }) {
   return (

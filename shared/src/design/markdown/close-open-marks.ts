@@ -1,4 +1,5 @@
-const count = (text: string, mark: string): number => text.split(mark).length - 1;
+/** How often a mark stands in the text; between two blanks it is none. */
+const count = (text: string, mark: string): number => text.replaceAll(` ${mark} `, '').split(mark).length - 1;
 
 /** Closes a mark that was opened on the line and not yet closed; one with nothing behind it is left out. */
 function closeMark(line: string, mark: string): string {

@@ -30,7 +30,7 @@ export const CHINESE_RULES = {
   ),
   emStrongRDelimAst: new RegExp(CLOSING, 'gu'),
   // One tilde is a range ("5~10 天"), only two strike out.
-  delLDelim: /^~~(?=[^\s~])/u,
+  delLDelim: /^~~[^\s~]/u,
   delRDelim: /^[^~]+(?=[^~])|[^\s~](~~)(?!~)/gu,
   // Trims what cannot end a bare address; the first Chinese character ends it too.
   _backpedal: new RegExp(

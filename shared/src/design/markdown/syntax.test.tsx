@@ -1,0 +1,57 @@
+import { render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
+
+const draw = (content: string, arriving = false) =>
+  render(<StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />)
+    .container;
+
+/** The drawn elements without classes and the boxes around the blocks. */
+const html = (content: string, arriving = false) =>
+  draw(content, arriving)
+    .innerHTML.replace(/ (?:class|style|target|rel)="[^"]*"/g, '')
+    .replace(/<\/?(?:div|span)>/g, '');
+
+test.each([
+  ['**“重点”**客户', '<p><strong>“重点”</strong>客户</p>'],
+  ['客户**（重点）**和**其他**', '<p>客户<strong>（重点）</strong>和<strong>其他</strong></p>'],
+  ['**注意：**必须**CE(IEC)**认证', '<p><strong>注意：</strong>必须<strong>CE(IEC)</strong>认证</p>'],
+  ['涨了**100%**以上', '<p>涨了<strong>100%</strong>以上</p>'],
+  ['*斜体*和 a ** b', '<p><em>斜体</em>和 a ** b</p>'],
+  ['**a *b* c** snake_case_name', '<p><strong>a <em>b</em> c</strong> snake_case_name</p>'],
+  ['尺寸 10*20*30 cm，**共 2*3 箱**', '<p>尺寸 10*20*30 cm，<strong>共 2*3 箱</strong></p>'],
+  ['5~10 天到 20~30 天，~~作废~~。', '<p>5~10 天到 20~30 天，<del>作废</del>。</p>'],
+  ['价格 $100 到 $200，A&amp;B &lt;b&gt;', '<p>价格 $100 到 $200，A&amp;B &lt;b&gt;</p>'],
+  ['m<sup>2</sup><br/>x <b>粗</b> <客户名>', '<p>m<sup>2</sup> x <strong>粗</strong> &lt;客户名&gt;</p>'],
+  ['访问https://a.example/x，谢谢', '<p>访问<a href="https://a.example/x">https://a.example/x</a>，谢谢</p>'],
+  ['[手册][m]\n\n[m]: https://a.example', '<p><a href="https://a.example">手册</a></p>'],
+  ['3. c\n4. d', '<ol start="3"><li>c</li><li>d</li></ol>'],
+])('%s', (source, expected) => {
+  expect(html(source)).toBe(expected);
+});
+
+test.each([
+  ['客户 **重点', '<p>客户 <strong>重点</strong></p>'],
+  ['客户 **重点*', '<p>客户 <strong>重点</strong></p>'],
+  ['见[手册](https://a.ex', '<p>见手册</p>'],
+  ['用 `MO', '<p>用 <code>MO</code></p>'],
+  ['文字\n-', '<p>文字</p>'],
+  ['| 公司 | 国', '<table><thead><tr><th>公司</th><th>国</th></tr></thead></table>'],
+])('while more is coming, no half-written mark shows: %s', (source, expected) => {
+  expect(html(source, true)).toBe(expected);
+});
+
+test('outside text runs and opens nothing by itself', () => {
+  const container = draw(
+    `<script>alert(1)</script>\n\n<img src=x onerror=alert(1)> [a](javascript:alert(1)) [b](data:text/html,x) [c](file:///etc/passwd)\n\n<div style="position:fixed" onclick="x()">内容</div>\n\n![p](javascript:x) <iframe src="https://a.example"></iframe>`,
+  );
+  expect(container.querySelectorAll('script, img, iframe, a, [onclick], [onerror]')).toHaveLength(0);
+  expect(container.textContent).toContain('内容');
+});
+
+test('nesting without end is shown as it is typed', () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const container = draw(`${'>'.repeat(5000)} 底\n\n${'- '.repeat(3000)}底\n\n${'['.repeat(3000)}\n\n之后`);
+  expect(container.querySelectorAll('*').length).toBeLessThan(500);
+  expect(container.textContent).toContain('之后');
+});
