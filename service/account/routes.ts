@@ -182,7 +182,8 @@ export default routes((on) => {
     const open = call.world.get(sessions);
     const old = open.find((session) => session.refresh_token === call.text('refresh_token'));
     if (!old) throw new Refusal(400, 'Invalid Refresh Token', 'refresh_token_not_found');
-    open.splice(open.indexOf(old), 1);
+    // Spent; the access token that came with it is good until it ends.
+    old.refresh_token = crypto.randomUUID();
     const { phone: _phone, ...session } = sessionFor(call.world, accountOf(call.world, old.user_id));
     const expires_in = Math.round(session.expires_at - call.clock.now() / 1000);
     return { ...session, token_type: 'bearer', expires_in, user: { id: old.user_id } };

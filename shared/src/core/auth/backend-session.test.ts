@@ -1,5 +1,6 @@
 import { beforeEach, expect, it } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { apiCall } from '../http/api-call';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { refreshAuthDataIfExpiring } from './backend-session';
@@ -18,6 +19,8 @@ it('renews a session that is about to end, and only then', async () => {
   const renewed = await refreshAuthDataIfExpiring(in_(30));
   expect(renewed).toMatchObject({ userId: 'u-complete' });
   expect(renewed?.accessToken).not.toBe(data.accessToken);
+  // Requests that are under way while the new session is being stored still carry the old token.
+  expect(await apiCall('/user-info/u-complete')).toMatchObject({ status: 200 });
 });
 
 it('goes on with the old session while the service is away, until it is over', async () => {
