@@ -1,15 +1,13 @@
 import * as Sentry from '@sentry/electron/main';
 import { session } from 'electron';
 import { scrubAddresses } from '@/platform/scrub-address';
-import { BACKGROUND_PARTITION } from './partitions';
-import { MAIN_PARTITION } from './window';
 
 /** Addresses may carry codes and tokens: every text of a report loses them before it leaves. */
 const scrubbed = <Report>(report: Report): Report =>
   JSON.parse(scrubAddresses(JSON.stringify(report))) as Report;
 
 /** Returns what sends the reports that wait. */
-export function startReporter(dsn: string): (limit: number) => PromiseLike<boolean> {
+export function startReporter(dsn: string, partitions: string[]): (limit: number) => PromiseLike<boolean> {
   Sentry.init({
     dsn,
     dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [] },
@@ -18,11 +16,7 @@ export function startReporter(dsn: string): (limit: number) => PromiseLike<boole
     profileLifecycle: 'trace',
     // The client page has a reporter of its own and no way to this one.
     ipcMode: Sentry.IPCMode.Classic,
-    getSessions: () => [
-      session.defaultSession,
-      session.fromPartition(MAIN_PARTITION),
-      session.fromPartition(BACKGROUND_PARTITION),
-    ],
+    getSessions: () => [session.defaultSession, ...partitions.map((name) => session.fromPartition(name))],
     beforeSend: scrubbed,
     beforeSendTransaction: scrubbed,
     beforeBreadcrumb: scrubbed,

@@ -1,4 +1,6 @@
 import type { Deployment } from './deployment';
+import { BACKGROUND_PARTITION } from './partitions';
+import { MAIN_PARTITION } from './window';
 
 let flush: ((limit: number) => PromiseLike<unknown>) | undefined;
 
@@ -7,7 +9,7 @@ export async function startCrashReporting({ CRASH_REPORT_DSN: dsn }: Deployment)
   if (!dsn) return;
   try {
     const { startReporter } = await import('./crash-reporter');
-    flush = startReporter(dsn);
+    flush = startReporter(dsn, [MAIN_PARTITION, BACKGROUND_PARTITION]);
   } catch (error) {
     console.error('[host] Crash reporting did not start:', error);
   }

@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { app } from 'electron';
 import type { HostReply } from '@/platform/host-contract';
 import { failureText } from './failure-text';
@@ -44,7 +45,9 @@ export function startUpdates(): Updates {
     broadcastToRenderers('app-update-status', event);
   }
 
-  const loaded = loadUpdater().then(
+  // Opening the window comes first.
+  const opening = app.whenReady().then(() => nextTurn());
+  const loaded = opening.then(loadUpdater).then(
     (updater) => {
       if (!updater) return null;
       updater.installOnQuit = false;

@@ -1,5 +1,6 @@
 import { existsSync } from 'node:fs';
-import { BrowserWindow, type WebContents } from 'electron';
+import { join } from 'node:path';
+import { app, BrowserWindow, type WebContents } from 'electron';
 import { clientAddress, developmentServer, isClientEntry } from './client-address';
 import { builtFile } from './files';
 import { openOutside } from './outside-address';
@@ -37,7 +38,7 @@ export function createWindow(): BrowserWindow {
     minHeight: 600,
     frame: false,
     show: false,
-    icon: builtFile('host/icon.png'),
+    icon: join(app.getAppPath(), 'main/icon.png'),
     webPreferences: {
       partition: MAIN_PARTITION,
       preload: bridge('preload'),

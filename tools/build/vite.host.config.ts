@@ -3,7 +3,7 @@ import { defineConfig } from 'vite';
 
 const root = resolve(import.meta.dirname, '../..');
 
-/** The host process and the two bridges: one file each that needs nothing but `electron`. */
+/** The host process with what it loads on demand, and the two bridges, one file each. They need nothing but `electron`. */
 export default defineConfig(({ mode }) => ({
   root,
   resolve: { alias: { '@': resolve(root, 'shared/src') } },
@@ -15,7 +15,7 @@ export default defineConfig(({ mode }) => ({
     minify: false,
     rolldownOptions: {
       external: ['electron'],
-      output: { format: 'cjs', entryFileNames: `${mode}.cjs`, inlineDynamicImports: true },
+      output: { format: 'cjs', entryFileNames: `${mode}.cjs`, chunkFileNames: '[name].cjs' },
     },
   },
   ssr: { noExternal: true },

@@ -66,23 +66,25 @@ function joinWorlds(side, channel) {
   return (name, api) => say('expose', [name, api]);
 }
 
+function inDragRegion({ target }) {
+  for (let element = target; element instanceof Element; element = element.parentElement) {
+    const style = getComputedStyle(element);
+    const region = style.getPropertyValue('app-region') || style.getPropertyValue('-webkit-app-region');
+    if (region === 'drag' || region === 'no-drag') return region === 'drag';
+  }
+  return false;
+}
+
+/** As in Electron, a button in a drag region needs `no-drag` to be clickable. */
+function swallowInDragRegion(event) {
+  if (!inDragRegion(event)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
 /** Chromium's app windows do not know drag regions (app-region: drag): the host moves the window instead. */
 function watchDragRegions(post) {
-  const inDragRegion = ({ target }) => {
-    for (let element = target; element instanceof Element; element = element.parentElement) {
-      const style = getComputedStyle(element);
-      const region = style.getPropertyValue('app-region') || style.getPropertyValue('-webkit-app-region');
-      if (region === 'drag' || region === 'no-drag') return region === 'drag';
-    }
-    return false;
-  };
-  // As in Electron, a button in a drag region needs `no-drag` to be clickable.
-  const swallow = (event) => {
-    if (!inDragRegion(event)) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  for (const type of ['mousedown', 'mouseup', 'click']) addEventListener(type, swallow, true);
+  for (const type of ['mousedown', 'mouseup', 'click']) addEventListener(type, swallowInDragRegion, true);
   let dragging = false;
   const start = (event) => {
     if (event.button !== 0 || !inDragRegion(event)) return;
@@ -155,6 +157,13 @@ function startPreload(exposeInMainWorld, bindingName, options, preload) {
   preload(require, module, module.exports, { argv: options.argv });
 }
 
-const pageSource = [codecSource, joinWorlds, watchDragRegions, startPreload].join('\n');
+const pageSource = [
+  codecSource,
+  joinWorlds,
+  inDragRegion,
+  swallowInDragRegion,
+  watchDragRegions,
+  startPreload,
+].join('\n');
 
 module.exports = { pageSource };

@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { createGuestMessages } from './guest-messages';
+
+test('the newest 50 messages wait for the first callback and reach no later one', () => {
+  const messages = createGuestMessages();
+  for (let number = 1; number <= 51; number += 1) messages.receive(number);
+  const first: unknown[] = [];
+  const second: unknown[] = [];
+  const stop = messages.onHostMessage((_event: unknown, message: unknown) => first.push(message));
+  messages.onHostMessage((_event: unknown, message: unknown) => second.push(message));
+  expect(first).toEqual(Array.from({ length: 50 }, (_, index) => index + 2));
+  stop?.();
+  stop?.();
+  messages.receive('late');
+  expect(first).toHaveLength(50);
+  expect(second).toEqual(['late']);
+});
+
+test('a callback that throws does not keep the message from the others; empty messages are dropped', () => {
+  const quiet = [vi.spyOn(console, 'error'), vi.spyOn(console, 'warn')];
+  for (const spy of quiet) spy.mockImplementation(() => {});
+  const messages = createGuestMessages();
+  const heard = vi.fn();
+  messages.onHostMessage(() => {
+    throw new Error('broken');
+  });
+  messages.onHostMessage(heard);
+  messages.receive('');
+  messages.receive({ text: 'hello' });
+  expect(heard.mock.calls).toEqual([[{}, { text: 'hello' }]]);
+  expect(messages.onHostMessage('no function')).toBeUndefined();
+});

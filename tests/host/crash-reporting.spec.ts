@@ -1,0 +1,30 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { expect, test } from './host';
+
+const received: string[] = [];
+const server = createServer((request, response) => {
+  request.setEncoding('utf8').on('data', (text: string) => received.push(text));
+  request.on('end', () => response.end('{}'));
+});
+await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
+const { port } = server.address() as AddressInfo;
+test.afterAll(() => server.close());
+
+test.use({
+  hostEnv: { LANCE_DEPLOYMENT: JSON.stringify({ CRASH_REPORT_DSN: `http://key@127.0.0.1:${port}/7` }) },
+});
+
+test('a failure of the host is reported without codes and tokens', async ({ host: { app } }) => {
+  await app.evaluate(() => {
+    setTimeout(() => {
+      void Promise.reject(
+        new Error('failed at https://x.example/back?code=SECRET&page=2#access_token=SECRET'),
+      );
+    });
+  });
+  await expect
+    .poll(() => received.join(''), { timeout: 15_000 })
+    .toContain('failed at https://x.example/back');
+  expect(received.join('')).not.toContain('SECRET');
+});
