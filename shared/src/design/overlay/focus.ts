@@ -67,7 +67,6 @@ function mayTakeFocus(box: HTMLElement, target: HTMLElement): boolean {
  * Enter confirms nothing.
  */
 export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean): void {
-  useReturnFocus(box, open);
   const order = useMemo(() => (open ? nextOrder() : 0), [open]);
   useEffect(() => {
     const element = box.current;
@@ -103,4 +102,6 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
       document.removeEventListener('focusin', onFocus);
     };
   }, [box, order]);
+  // After the trap: it must be gone before the focus can leave.
+  useReturnFocus(box, open);
 }

@@ -1,4 +1,6 @@
-import type { HTMLAttributes } from 'react';
+import { useContext, type HTMLAttributes } from 'react';
+import { ThemeContext } from '@/design/theme/theme-context';
+import { darkTheme } from '@/design/theme/theme-record';
 import { createCardStyles, useSafeTheme } from '@/design/theme/themed-styles';
 import { isNativeMobile } from '@/platform/platform';
 import { flattenStyle, type StyleProp } from '../style';
@@ -8,7 +10,8 @@ export function Card({
   style,
   ...further
 }: Omit<HTMLAttributes<HTMLDivElement>, 'style'> & { style?: StyleProp }) {
-  const { theme } = useSafeTheme();
+  const light = useSafeTheme().theme;
+  const theme = useContext(ThemeContext)?.theme === 'dark' ? darkTheme : light;
   const inset = isNativeMobile() ? { padding: theme.spacing.md } : undefined;
   return <div {...further} style={{ ...createCardStyles(theme).card, ...inset, ...flattenStyle(style) }} />;
 }

@@ -33,7 +33,6 @@ export function ExternalLinkConfirmModal({
       width={420}
       maxWidth="92%"
       animationType="none"
-      webZIndex={1000}
       suppressInitialBackdropPressMs={320}
       formContent={
         <div className={styles['content']}>

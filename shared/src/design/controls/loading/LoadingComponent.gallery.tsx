@@ -7,14 +7,20 @@ import { Spinner } from './Spinner';
 export default {
   title: '加载中',
   states: {
-    区域内: <LoadingComponent isModal={false} />,
+    区域内: (
+      <div style={{ height: 180 }}>
+        <LoadingComponent isModal={false} />
+      </div>
+    ),
     区域内带卡片: (
-      <LoadingComponent
-        isModal={false}
-        showCard
-        displayText="正在导入客户..."
-        backgroundColor="var(--c-bg-3)"
-      />
+      <div style={{ height: 180 }}>
+        <LoadingComponent
+          isModal={false}
+          showCard
+          displayText="正在导入客户..."
+          backgroundColor="var(--c-bg-3)"
+        />
+      </div>
     ),
     转圈: (
       <div style={{ display: 'flex', gap: 16, alignItems: 'center' }}>

@@ -1,0 +1,46 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { useState } from 'react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { GeneralSideSheet } from './GeneralSideSheet';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const pass = (time: number) => act(() => void vi.advanceTimersByTime(time));
+
+function Page() {
+  const [open, setOpen] = useState(false);
+  return (
+    <>
+      <button type="button" onClick={() => setOpen(true)}>
+        条件
+      </button>
+      <GeneralSideSheet visible={open} onClose={() => setOpen(false)}>
+        <input aria-label="行业" />
+      </GeneralSideSheet>
+    </>
+  );
+}
+
+it('slides out before it goes, gives the focus back at once, and can be opened again meanwhile', () => {
+  render(<Page />);
+  const trigger = screen.getByText('条件');
+  trigger.focus();
+  fireEvent.click(trigger);
+  expect(document.activeElement).toBe(screen.getByLabelText('行业'));
+  // The second click of a double-click lands on the dimmed page.
+  fireEvent.click(screen.getByTestId('sheet-backdrop'));
+  pass(320);
+  expect(document.activeElement).toBe(screen.getByLabelText('行业'));
+
+  fireEvent.click(screen.getByTestId('sheet-backdrop'));
+  expect(document.activeElement).toBe(trigger);
+  pass(200);
+  fireEvent.click(trigger);
+  pass(400);
+  expect(document.activeElement).toBe(screen.getByLabelText('行业'));
+
+  fireEvent.click(screen.getByTestId('sheet-backdrop'));
+  pass(280);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
