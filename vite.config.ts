@@ -9,7 +9,7 @@ const alias = { '@': resolve(root, 'shared/src') };
 /** The client page: `vite` serves it together with the local service, `vite build` writes `dist/client`. */
 export default defineConfig({
   root: resolve(root, 'renderer'),
-  publicDir: resolve(root, 'shared/src/design/assets'),
+  publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
   plugins: [react(), localService()],

@@ -1,0 +1,41 @@
+// @ts-check
+import { demonstration, numbered } from './characters.mjs';
+import { fifty, fourHundred, hundred } from './coins.mjs';
+import { files } from './files.mjs';
+import { emblem, logo, message, wordmark } from './marks.mjs';
+import { greeting } from './mascot.mjs';
+import { notice } from './notice.mjs';
+
+/**
+ * @typedef {object} Drawing
+ * @property {() => string} draw
+ * @property {[width: number, height: number]} box the drawing's own coordinates
+ * @property {number} width of the finished picture, in pixels
+ */
+
+/** @param {() => string} draw @param {number} width @returns {Drawing} */
+const square = (draw, width) => ({ draw, box: [100, 100], width });
+
+/** Every picture the client loads by name, below `assets/`. @type {Record<string, Drawing>} */
+export const pictures = {
+  'vostrel/vostrel_220_3x.png': { draw: greeting, box: [220, 220], width: 660 },
+  'vostrel/vostrel_220_2x.png': square(emblem, 192),
+  'vostrel/vostrel_logo_2x.png': square(logo, 192),
+  'navigation/title.png': { draw: wordmark, box: [59, 25], width: 236 },
+  'navigation/notification_2_3x.png': { draw: notice, box: [480, 226], width: 1440 },
+  'inbox/message_avatar.png': square(message, 192),
+  'credit/free_points_3x.png': square(fifty, 168),
+  'credit/free_points_100_3x.png': square(hundred, 168),
+  'credit/free_points_400_3x.png': square(fourHundred, 168),
+  ...Object.fromEntries(Object.entries(files).map(([name, draw]) => [`file/${name}.png`, square(draw, 96)])),
+  ...Object.fromEntries(
+    numbered.map((draw, index) => [
+      `outreach/avatars/outreach_avatar_${String(index + 1).padStart(2, '0')}.png`,
+      square(draw, 160),
+    ]),
+  ),
+  'outreach/avatars/outreach_avatar_mimi.png': square(demonstration, 160),
+};
+
+/** The window's and the installer's icon, by its size. @type {Record<string, Drawing>} */
+export const applicationIcons = { 'icon.png': square(logo, 256), 'icon-512.png': square(logo, 512) };
