@@ -1,0 +1,50 @@
+import { NodeViewWrapper, type NodeViewProps } from '@tiptap/react';
+import { classes } from '@/design/controls/style';
+import { useRichTextEditor } from './editor-context';
+import { NodeBar, NodeButton } from './NodeBar';
+
+/** A picture in the editor, with its buttons beneath it. */
+export function ImageNodeView({ node, selected, updateAttributes, deleteNode }: NodeViewProps) {
+  const { readOnly, onPickImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
+  const { src, alt, href, width } = node.attrs as { src: string; alt: string; href: string; width: number };
+  const address = resolveImageSrc(src);
+
+  const pick = async () => {
+    const picked = await onPickImage?.();
+    if (picked) updateAttributes({ src: picked });
+  };
+  const editHref = async () => {
+    const edited = await onEditHref?.(href);
+    if (typeof edited === 'string') updateAttributes({ href: edited });
+  };
+  const resize = (to: number) =>
+    updateAttributes({ width: Math.min(imageOptions.maxWidth, Math.max(imageOptions.minWidth, to)) });
+
+  return (
+    <NodeViewWrapper
+      className={classes('rt-node', selected && 'rt-node-selected')}
+      data-rich-text-image="1"
+      data-drag-handle=""
+    >
+      {address ? (
+        <img src={address} alt={alt} style={width > 0 ? { width } : undefined} draggable={false} />
+      ) : (
+        <span className="rt-node-placeholder">{src ? '图片无法预览' : '未选择图片'}</span>
+      )}
+      {readOnly ? null : (
+        <NodeBar>
+          {onPickImage ? <NodeButton onPress={pick}>换图</NodeButton> : null}
+          {imageOptions.widthOptions.map((option) => (
+            <NodeButton key={option} active={width === option} onPress={() => resize(option)}>
+              {`${width === option ? '·' : ''}${option}px`}
+            </NodeButton>
+          ))}
+          <NodeButton onPress={editHref}>{href ? '改链接' : '加链接'}</NodeButton>
+          <NodeButton danger onPress={deleteNode}>
+            删除
+          </NodeButton>
+        </NodeBar>
+      )}
+    </NodeViewWrapper>
+  );
+}

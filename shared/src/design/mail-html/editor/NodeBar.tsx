@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react';
+import { classes } from '@/design/controls/style';
+
+/** Buttons that belong to one node. Pressing them leaves the selection of the text where it is. */
+export function NodeBar({ children }: { children: ReactNode }) {
+  return (
+    // The buttons have their own keys; this only keeps the mouse from moving the selection.
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
+    <div className="rt-node-bar" contentEditable={false} onMouseDown={(event) => event.preventDefault()}>
+      {children}
+    </div>
+  );
+}
+
+export interface NodeButtonProps {
+  children: ReactNode;
+  onPress: () => unknown;
+  danger?: boolean;
+  active?: boolean;
+}
+
+export function NodeButton({ children, onPress, danger = false, active = false }: NodeButtonProps) {
+  return (
+    <button
+      type="button"
+      className={classes(
+        'rt-node-button',
+        danger && 'rt-node-button-danger',
+        active && 'rt-node-button-active',
+      )}
+      onClick={() => void onPress()}
+    >
+      {children}
+    </button>
+  );
+}

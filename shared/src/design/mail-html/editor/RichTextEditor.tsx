@@ -1,0 +1,14 @@
+import { lazy, Suspense } from 'react';
+import type { RichTextEditorProps } from './editor-props';
+
+// The engine is large and only needed where somebody writes.
+const Surface = lazy(() => import('./RichTextEditorSurface'));
+
+/** Edits mail text, or whatever its `contentConverter` reads and writes. */
+export function RichTextEditor(props: RichTextEditorProps) {
+  return (
+    <Suspense fallback={<div style={{ minHeight: (props.minHeight ?? 96) + 41 }} aria-busy />}>
+      <Surface {...props} />
+    </Suspense>
+  );
+}

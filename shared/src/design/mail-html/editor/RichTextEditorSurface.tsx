@@ -1,0 +1,208 @@
+import type { Editor } from '@tiptap/core';
+import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
+import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperties } from 'react';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { useFieldAttributes } from '@/design/controls/input/field-context';
+import { classes } from '@/design/controls/style';
+import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { resolveStoredImageSrc } from '../signature/stored-image';
+import { buildExtensions } from './build-extensions';
+import { RichTextEditorContext } from './editor-context';
+import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
+import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
+import { resolveImageOptions } from './image-options';
+import './rich-text-editor.css';
+import { Toolbar } from './Toolbar';
+import { toolbarButtons } from './toolbar-buttons';
+import { useLatest } from './use-latest';
+import { useLinkDialog } from './use-link-dialog';
+import { storedContent, useStoredContent } from './use-stored-content';
+
+/** How long the engine takes to settle the text after an input method has finished a word. */
+const AFTER_COMPOSITION_MS = 30;
+
+/** Lists are often written anew each time they are given; only another choice makes another engine. */
+const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
+  [...features, ...extraExtensions.map((extension) => extension.name)].join(' ');
+
+/** A rebuilt engine starts from what is stored then; later values come in through `useStoredContent`. */
+const makeEngine = (props: RichTextEditorProps) => ({
+  key: engineKey(props),
+  extensions: buildExtensions(props.features ?? EMAIL_BASIC_FEATURES, props.extraExtensions),
+  content: storedContent(props).read(props.value),
+});
+
+export default function RichTextEditorSurface(props: RichTextEditorProps) {
+  const {
+    placeholder = '',
+    readOnly = false,
+    disabled = false,
+    autoFocus = false,
+    features = EMAIL_BASIC_FEATURES,
+    extraInsertActions,
+    onPickImage,
+    onWarning,
+    resolveImageSrc = resolveStoredImageSrc,
+    imageOptions,
+    hasError = false,
+  } = props;
+  const editable = !readOnly && !disabled;
+  const [engine, setEngine] = useState(() => makeEngine(props));
+  if (engine.key !== engineKey(props)) setEngine(makeEngine(props));
+
+  const calls = useRef({ compositionEnded: () => {}, editLink: () => {}, openLink: (_href: string) => {} });
+  const latest = useLatest(props);
+  const editorProps = useMemo(
+    () => ({
+      transformPastedHTML: (html: string) => storedContent(latest.current).clean?.(html) ?? html,
+      handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
+        const { features: shown = EMAIL_BASIC_FEATURES } = latest.current;
+        if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
+          return false;
+        if (event.key.toLowerCase() !== 'k' || !shown.includes('link')) return false;
+        event.preventDefault();
+        calls.current.editLink();
+        return true;
+      },
+      handleDOMEvents: {
+        compositionend: () => {
+          setTimeout(() => calls.current.compositionEnded(), AFTER_COMPOSITION_MS);
+          return false;
+        },
+        click: (view: { editable: boolean }, event: MouseEvent) => {
+          const link = (event.target as Element).closest?.('a[href]');
+          if (!link) return false;
+          event.preventDefault();
+          if (!view.editable || event.ctrlKey || event.metaKey)
+            calls.current.openLink(link.getAttribute('href') ?? '');
+          return false;
+        },
+      },
+    }),
+    [latest],
+  );
+
+  const editor = useEditor(
+    {
+      extensions: engine.extensions,
+      content: engine.content,
+      editable,
+      editorProps,
+      onUpdate: () => stored.report(),
+      onFocus: () => props.onFocus?.(),
+      onBlur: () => props.onBlur?.(),
+    },
+    [engine],
+  );
+  const stored = useStoredContent(editor, props);
+  const { dialog, editLink, askImageHref } = useLinkDialog(editor);
+  const openLink = useOpenExternalUrl();
+  useLayoutEffect(() => {
+    calls.current = { compositionEnded: stored.compositionEnded, editLink, openLink };
+  });
+
+  useEffect(() => {
+    if (editor.isEditable !== editable) editor.setEditable(editable, false);
+    if (editable && autoFocus) editor.commands.focus('end');
+  }, [editor, editable, autoFocus]);
+
+  const field = useFieldAttributes(props.editorLabel);
+  useSurfaceAttributes(editor, {
+    ...field,
+    role: 'textbox',
+    'aria-multiline': true,
+    'aria-readonly': !editable,
+    'aria-invalid': hasError || field['aria-invalid'],
+    'aria-placeholder': placeholder || undefined,
+  });
+
+  const images = useMemo(() => resolveImageOptions(imageOptions), [imageOptions]);
+  const insertImage = async () => {
+    if (images.maxCount !== undefined && countDocImages(editor.getJSON()) >= images.maxCount) {
+      onWarning?.(`最多 ${images.maxCount} 张图片`);
+      return;
+    }
+    const src = await onPickImage?.();
+    if (!src || editor.isDestroyed) return;
+    const attrs = { src, alt: '', href: '', width: images.defaultWidth };
+    editor.chain().focus().insertContent({ type: RT_IMAGE_NODE_NAME, attrs }).run();
+  };
+  const context = {
+    readOnly: !editable,
+    onPickImage,
+    onEditHref: props.onEditHref ?? askImageHref,
+    onWarning,
+    resolveImageSrc,
+    imageOptions: images,
+  };
+  const isEmpty = useEditorState({ editor, selector: ({ editor: current }) => current.isEmpty });
+
+  return (
+    <RichTextEditorContext value={context}>
+      <div
+        className={classes(
+          'rich-text-editor',
+          props.frameless && 'rich-text-editor-frameless',
+          readOnly && 'rich-text-editor-readonly',
+          hasError && 'rich-text-editor-error',
+        )}
+        style={useEditorStyle(props)}
+        data-debug-id={props.debugId}
+      >
+        {editable ? (
+          <Toolbar
+            editor={editor}
+            buttons={toolbarButtons(features, onPickImage !== undefined, extraInsertActions)}
+            onLink={editLink}
+            onImage={() => void insertImage()}
+          />
+        ) : null}
+        <div className="rich-text-editor-scroller">
+          {isEmpty && editable && placeholder ? (
+            <div className="rich-text-editor-placeholder" aria-hidden>
+              {placeholder}
+            </div>
+          ) : null}
+          <EditorContent editor={editor} />
+        </div>
+      </div>
+      {dialog}
+    </RichTextEditorContext>
+  );
+}
+
+/** Attributes of the editable element, which belongs to the engine and not to React. */
+function useSurfaceAttributes(
+  editor: Editor,
+  attributes: Record<string, string | boolean | undefined>,
+): void {
+  useEffect(() => {
+    if (editor.isDestroyed) return;
+    const surface = editor.view.dom;
+    surface.classList.add('rich-text-editor-surface');
+    for (const [name, attribute] of Object.entries(attributes)) {
+      if (attribute === undefined) surface.removeAttribute(name);
+      else surface.setAttribute(name, String(attribute));
+    }
+  });
+}
+
+function useEditorStyle({ minHeight, maxHeight }: RichTextEditorProps): CSSProperties {
+  const colors = useThemeColorsSafe();
+  return {
+    '--rt-text': colors.TEXT_1,
+    '--rt-link': colors.LINK_1,
+    '--rt-border': colors.BORDER_1,
+    '--rt-quote': colors.TEXT_2,
+    '--rt-placeholder': colors.TEXT_PLACEHOLDER,
+    '--rt-code-bg': colors.BG_2,
+    '--rt-surface': colors.BG_1,
+    '--rt-toolbar': colors.BG_2,
+    '--rt-hover': colors.BG_2,
+    '--rt-active': colors.BG_2,
+    '--rt-danger': colors.RED,
+    '--rt-muted': colors.TEXT_2,
+    '--rt-min-height': minHeight === undefined ? undefined : `${minHeight}px`,
+    '--rt-max-height': maxHeight === undefined ? undefined : `${maxHeight}px`,
+  } as CSSProperties;
+}

@@ -1,0 +1,32 @@
+import type { AnyExtension } from '@tiptap/core';
+import { Link } from '@tiptap/extension-link';
+import { Underline } from '@tiptap/extension-underline';
+import { StarterKit } from '@tiptap/starter-kit';
+import type { RichTextFeature } from './editor-props';
+import { RichTextImageNode } from './image-node';
+
+/** What the document can hold. Marks, paragraphs and pictures always exist; features add the other blocks. */
+export function buildExtensions(
+  features: readonly RichTextFeature[],
+  extraExtensions: readonly AnyExtension[] = [],
+): AnyExtension[] {
+  const only = (feature: RichTextFeature) => (features.includes(feature) ? {} : (false as const));
+  return [
+    StarterKit.configure({
+      heading: features.includes('heading') ? { levels: [1, 2, 3] } : false,
+      bulletList: only('bulletList'),
+      orderedList: only('orderedList'),
+      listItem: features.includes('bulletList') || features.includes('orderedList') ? {} : false,
+      blockquote: only('blockquote'),
+      code: only('codeBlock'),
+      codeBlock: only('codeBlock'),
+      horizontalRule: only('horizontalRule'),
+      link: false,
+      underline: false,
+    }),
+    Underline,
+    Link.configure({ openOnClick: false, autolink: false }),
+    RichTextImageNode,
+    ...extraExtensions,
+  ];
+}

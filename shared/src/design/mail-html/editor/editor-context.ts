@@ -1,0 +1,21 @@
+import { createContext, useContext } from 'react';
+import { resolveStoredImageSrc } from '../signature/stored-image';
+import type { RichTextEditorProps } from './editor-props';
+import { resolveImageOptions, type ResolvedImageOptions } from './image-options';
+
+/** What the views of single nodes know of the editor around them. */
+export interface RichTextEditorContextValue extends Pick<
+  RichTextEditorProps,
+  'onPickImage' | 'onEditHref' | 'onWarning'
+> {
+  readOnly: boolean;
+  resolveImageSrc: (src: string) => string;
+  imageOptions: ResolvedImageOptions;
+}
+
+export const RichTextEditorContext = createContext<RichTextEditorContextValue>({
+  readOnly: false,
+  resolveImageSrc: resolveStoredImageSrc,
+  imageOptions: resolveImageOptions(),
+});
+export const useRichTextEditor = (): RichTextEditorContextValue => useContext(RichTextEditorContext);

@@ -1,0 +1,85 @@
+import type { Editor } from '@tiptap/core';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { GeneralInput } from '@/design/controls/input';
+import { GeneralModal } from '@/design/controls/modal';
+import { completeLink } from './complete-link';
+
+/** Puts a link on the selection or on the whole link around it, or takes that away when there is no address. */
+function applyLink(editor: Editor, typed: string): void {
+  const href = completeLink(typed);
+  const chain = editor.chain().focus().extendMarkRange('link');
+  if (!href) chain.unsetLink().run();
+  else if (editor.state.selection.empty && !editor.isActive('link'))
+    // Nothing to put the link on: the address itself becomes the text.
+    chain
+      .insertContent({ type: 'text', text: typed.trim(), marks: [{ type: 'link', attrs: { href } }] })
+      .run();
+  else chain.setLink({ href }).run();
+}
+
+interface Request {
+  mode: 'link' | 'image';
+  text: string;
+}
+
+/** The dialog for the link of the selected text, and for that of a picture when somebody asks for one. */
+export function useLinkDialog(editor: Editor | null): {
+  dialog: ReactNode;
+  editLink: () => void;
+  askImageHref: (href: string) => Promise<string | undefined>;
+} {
+  const [request, setRequest] = useState<Request | null>(null);
+  const pending = useRef<((href?: string) => void) | null>(null);
+  const answer = (href?: string) => {
+    pending.current?.(href);
+    pending.current = null;
+    setRequest(null);
+  };
+  useEffect(() => () => pending.current?.(), []);
+
+  const confirm = () => {
+    if (!request) return;
+    if (request.mode === 'image') return answer(completeLink(request.text));
+    answer();
+    if (editor) applyLink(editor, request.text);
+  };
+  return {
+    editLink: () => {
+      const href = editor?.getAttributes('link')['href'] as string | undefined;
+      setRequest({ mode: 'link', text: href ?? '' });
+    },
+    askImageHref: (text) => {
+      pending.current?.();
+      setRequest({ mode: 'image', text });
+      return new Promise((resolve) => {
+        pending.current = resolve;
+      });
+    },
+    dialog: (
+      <GeneralModal
+        visible={request !== null}
+        onClose={() => answer()}
+        type="form"
+        title={request?.mode === 'image' ? '图片链接' : '插入链接'}
+        confirmText="确定"
+        cancelText="取消"
+        onConfirm={confirm}
+        formContent={
+          <GeneralInput
+            value={request?.text ?? ''}
+            onChangeText={(text) => setRequest((current) => current && { ...current, text })}
+            onSubmitEditing={confirm}
+            blurOnSubmit={false}
+            type="normal"
+            keyboardType="url"
+            placeholder="https://www.example.com"
+            accessibilityLabel="链接地址"
+            // The dialog is this one field.
+            // oxlint-disable-next-line jsx-a11y/no-autofocus
+            autoFocus
+          />
+        }
+      />
+    ),
+  };
+}

@@ -1,0 +1,86 @@
+import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
+import { EditorState } from '@tiptap/pm/state';
+import { useCallback, useEffect, useRef } from 'react';
+import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
+import type { RichTextEditorProps } from './editor-props';
+import { useLatest } from './use-latest';
+
+type StoredProps = Pick<
+  RichTextEditorProps,
+  'value' | 'onChange' | 'onWarning' | 'contentConverter' | 'sanitize'
+>;
+
+/** The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content. */
+const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><\/p>$/, '');
+
+export function storedContent({ contentConverter: converter, sanitize }: StoredProps) {
+  const clean = sanitize === false ? sanitizeRichTextHtml : sanitizeEmailHtml;
+  return {
+    clean: converter ? undefined : clean,
+    read: (stored: string): JSONContent | string => (converter ? converter.toDoc(stored) : clean(stored)),
+    write: (editor: Editor): { html: string; warnings: string[] } =>
+      converter
+        ? converter.fromDoc(editor.getJSON())
+        : { html: clean(withoutTypingLine(editor.getHTML())), warnings: [] },
+    /** A stored text as `write` would give it, where that can be told without opening it. */
+    normalized: (stored: string): string => (converter ? stored : clean(stored)),
+  };
+}
+
+/** Another document altogether: undoing must not bring back the one before. */
+function replaceDocument(editor: Editor, content: JSONContent | string): void {
+  const { schema, plugins } = editor.state;
+  editor.view.updateState(EditorState.create({ doc: createDocument(content, schema), plugins }));
+  editor.view.dispatch(editor.state.tr.setMeta('preventUpdate', true));
+}
+
+/**
+ * Keeps the document and the owner's stored text in step. Returns what to call after a change of the document and
+ * after an input method has finished a word.
+ */
+export function useStoredContent(editor: Editor | null, props: StoredProps) {
+  const { value } = props;
+  const latest = useLatest(props);
+  /** What the editor was given last and what it would store for it; neither counts as a change. */
+  const known = useRef<{ editor: Editor | null; value: string; html: string }>({
+    editor: null,
+    value: '',
+    html: '',
+  });
+  const lastWarning = useRef('');
+  const changed = useRef(false);
+
+  const follow = useCallback(() => {
+    if (!editor || editor.isDestroyed || editor.view.composing) return;
+    const { read, write, normalized } = storedContent(latest.current);
+    const given = latest.current.value;
+    if (known.current.editor !== editor) known.current = { editor, value: given, html: write(editor).html };
+    if (given === known.current.value) return;
+    if (normalized(given) !== write(editor).html) replaceDocument(editor, read(given));
+    known.current = { editor, value: given, html: write(editor).html };
+  }, [editor, latest]);
+  useEffect(follow, [follow, value]);
+
+  const report = useCallback(() => {
+    if (!editor || editor.isDestroyed) return;
+    // Half-written syllables are in the document while an input method is at work; they are not what was typed.
+    if (editor.view.composing) {
+      changed.current = true;
+      return;
+    }
+    changed.current = false;
+    const { html, warnings } = storedContent(latest.current).write(editor);
+    const warning = warnings[0] ?? '';
+    if (warning && warning !== lastWarning.current) latest.current.onWarning?.(warning);
+    lastWarning.current = warning;
+    if (html === known.current.html) return;
+    known.current = { editor, value: html, html };
+    latest.current.onChange?.(html);
+  }, [editor, latest]);
+
+  const compositionEnded = useCallback(() => {
+    if (changed.current) report();
+    follow();
+  }, [report, follow]);
+  return { report, compositionEnded };
+}

@@ -1,0 +1,4 @@
+export * from './editor';
+export * from './sanitize';
+export * from './signature';
+export * from './viewer';

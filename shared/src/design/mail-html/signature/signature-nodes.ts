@@ -1,0 +1,96 @@
+import { Extension, Node } from '@tiptap/core';
+import { ReactNodeViewRenderer } from '@tiptap/react';
+import { sanitizeRichTextHtml } from '../sanitize';
+import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
+import { DividerNodeView, LayoutNodeView, RawNodeView, SpacerNodeView } from './node-views';
+
+// The HTML of these nodes serves copying and pasting inside the editor only; it is never stored.
+
+const SignatureLayout = Node.create({
+  name: 'signatureLayout',
+  group: 'block',
+  content: 'paragraph+',
+  isolating: true,
+  defining: true,
+  addAttributes: () => ({
+    imageSrc: { default: '' },
+    imageAlt: { default: '' },
+    imageWidth: {
+      default: DEFAULT_SIGNATURE_IMAGE_WIDTH,
+      parseHTML: (element) => Number(element.getAttribute('imagewidth')) || DEFAULT_SIGNATURE_IMAGE_WIDTH,
+    },
+    imageHref: { default: '' },
+  }),
+  parseHTML: () => [{ tag: 'div[data-sig-layout="1"]' }],
+  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-sig-layout': '1' }, 0],
+  addNodeView: () => ReactNodeViewRenderer(LayoutNodeView),
+});
+
+const SignatureDivider = Node.create({
+  name: 'signatureDivider',
+  group: 'block',
+  atom: true,
+  selectable: true,
+  parseHTML: () => [{ tag: 'hr[data-sig-divider="1"]' }],
+  renderHTML: () => ['hr', { 'data-sig-divider': '1' }],
+  addNodeView: () => ReactNodeViewRenderer(DividerNodeView),
+});
+
+const SignatureSpacer = Node.create({
+  name: 'signatureSpacer',
+  group: 'block',
+  atom: true,
+  selectable: true,
+  addAttributes: () => ({
+    height: {
+      default: DEFAULT_SPACER_HEIGHT,
+      parseHTML: (element) => Number(element.getAttribute('height')) || DEFAULT_SPACER_HEIGHT,
+    },
+  }),
+  parseHTML: () => [{ tag: 'div[data-sig-spacer="1"]' }],
+  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-sig-spacer': '1' }],
+  addNodeView: () => ReactNodeViewRenderer(SpacerNodeView),
+});
+
+const SignatureRaw = Node.create({
+  name: 'signatureRaw',
+  group: 'block',
+  atom: true,
+  selectable: true,
+  addAttributes: () => ({
+    row: {
+      default: '',
+      // Any page can put such an element on the clipboard, and the row goes into the signature unseen.
+      parseHTML: (element) => sanitizeRichTextHtml(element.getAttribute('row') ?? ''),
+    },
+  }),
+  parseHTML: () => [{ tag: 'div[data-sig-raw="1"]' }],
+  renderHTML: ({ HTMLAttributes }) => ['div', { ...HTMLAttributes, 'data-sig-raw': '1' }],
+  addNodeView: () => ReactNodeViewRenderer(RawNodeView),
+});
+
+/** Stored signatures bring an alignment; there is no button for it. */
+const SignatureAlign = Extension.create({
+  name: 'signatureAlign',
+  addGlobalAttributes: () => [
+    {
+      types: ['paragraph'],
+      attributes: {
+        textAlign: {
+          default: 'left',
+          parseHTML: (element) => element.style.textAlign || element.getAttribute('align') || 'left',
+          renderHTML: ({ textAlign }) =>
+            textAlign === 'center' || textAlign === 'right' ? { style: `text-align:${textAlign}` } : {},
+        },
+      },
+    },
+  ],
+});
+
+export const SIGNATURE_NODES = [
+  SignatureLayout,
+  SignatureDivider,
+  SignatureSpacer,
+  SignatureRaw,
+  SignatureAlign,
+];

@@ -1,0 +1,63 @@
+import { fireEvent, render } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { ExternalLinkConfirmContext } from '@/design/controls/external-link';
+import { HOSTILE_MAIL } from './hostile-mail';
+import { WebRichTextViewer, type WebRichTextViewerProps } from './WebRichTextViewer';
+
+function show(value: string | null, props: WebRichTextViewerProps = {}) {
+  const openExternalUrl = vi.fn();
+  const { container } = render(
+    <ExternalLinkConfirmContext value={{ openExternalUrl }}>
+      <WebRichTextViewer value={value} {...props} />
+    </ExternalLinkConfirmContext>,
+  );
+  const box = container.firstElementChild as HTMLElement;
+  return { box, mail: box.shadowRoot?.querySelector('.mail') as HTMLElement, openExternalUrl, container };
+}
+
+test.each([
+  ['  ', '（无正文）'],
+  [null, '（无正文）'],
+  ['<p></p>', '（无正文）'],
+  ['John <john@acme.com> wrote:\r\n> 1 &lt; 2', 'John <john@acme.com> wrote:\n> 1 &lt; 2'],
+  ['<b>Hi</b> &amp; John <john@acme.com>', 'Hi & John <john@acme.com>'],
+])('%j is shown as %j', (value, text) => {
+  expect(show(value).box.textContent).toBe(text);
+});
+
+test('hostile mail runs nothing and stays apart from the page, also when asked not to sanitize', () => {
+  const { mail, container } = show(HOSTILE_MAIL, { sanitize: false });
+  expect(
+    mail.querySelector('script,style,iframe,svg,math,form,input,[onerror],[popover],[popovertarget]'),
+  ).toBeNull();
+  expect(mail.querySelector('a')?.hasAttribute('href')).toBe(false);
+  expect(mail.textContent).toContain('honest reader');
+  expect(container.querySelector('#cover')).toBeNull();
+  expect('hacked' in window).toBe(false);
+});
+
+test('links are handed on and never navigate the client', () => {
+  const { mail, openExternalUrl } = show(
+    '<p><a href="https://a.io/?x=1"><b>go</b></a><map><area href="https://b.io"></map></p>',
+  );
+  expect(fireEvent.click(mail.querySelector('b') as Element)).toBe(false);
+  expect(fireEvent.click(mail.querySelector('area') as Element)).toBe(false);
+  expect(
+    fireEvent(
+      mail.querySelector('a') as Element,
+      new MouseEvent('auxclick', { bubbles: true, cancelable: true, button: 1 }),
+    ),
+  ).toBe(false);
+  expect(openExternalUrl.mock.calls).toEqual([
+    ['https://a.io/?x=1'],
+    ['https://b.io'],
+    ['https://a.io/?x=1'],
+  ]);
+});
+
+test('stored pictures are shown from their public address', () => {
+  const { mail } = show('<p>a</p><img alt=x src=sigimg:public-resource/u/a.png><img src="cid:1">');
+  const sources = Array.from(mail.querySelectorAll('img'), (image) => image.getAttribute('src'));
+  expect(sources[0]).toMatch(/\/storage\/v1\/object\/public\/public-resource\/u\/a\.png$/);
+  expect(sources[1]).toBe('cid:1');
+});

@@ -1,0 +1,2 @@
+export { resolveRichTextImageSources } from './resolve-image-sources';
+export { WebRichTextViewer, type WebRichTextViewerProps } from './WebRichTextViewer';

@@ -1,0 +1,18 @@
+import { readOpeningTag, rewriteTags } from '../sanitize/tag-reader';
+
+const escapeAttributeValue = (value: string): string =>
+  value
+    .replace(/&(?!(?:#\d+|#x[\da-f]+|[a-z][a-z\d]*);)/gi, '&amp;')
+    .replaceAll('"', '&quot;')
+    .replaceAll('<', '&lt;')
+    .replaceAll('>', '&gt;');
+
+/** Puts the address to show in place of each picture's stored source; a source without one stays. */
+export const resolveRichTextImageSources = (html: string, resolve: (src: string) => string): string =>
+  rewriteTags(html, /<img\b/gi, (tag) => {
+    const src = readOpeningTag(tag, 0).attributes.find(({ name, value }) => name === 'src' && value);
+    const stored = src?.value?.trim() ?? '';
+    const address = resolve(stored);
+    if (!src || !address || address === stored) return tag;
+    return `${tag.slice(0, src.start)} src="${escapeAttributeValue(address)}"${tag.slice(src.end)}`;
+  });
