@@ -51,3 +51,9 @@ export function resolveAgentAvatarInitial(name: string | null | undefined): stri
   const [first = ''] = name?.trim() ?? '';
   return /^[a-z]$/.test(first) ? first.toUpperCase() : first;
 }
+
+export const DEFAULT_AGENT_AVATAR_EMOJI = '💰';
+export const AGENT_AVATAR_EMOJIS: readonly string[] =
+  '💰 🎯 🔍 💼 📊 📈 🚀 💡 \u2709\uFE0F ✨ 🌍 🏭 🛒 📦 🤝 🔗 📋 ⚡ 🧭 🏆'.split(' ');
+export const resolveAgentAvatar = ({ avatar_url }: { avatar_url?: string | null | undefined }): string =>
+  avatar_url?.trim() || DEFAULT_AGENT_AVATAR_EMOJI;

@@ -1,0 +1,65 @@
+import type { CSSProperties } from 'react';
+import { useThemeColorsSafe } from '../theme/theme-context';
+import { withAlpha } from '../tokens';
+import {
+  AGENT_AVATAR_IMAGE_SCALE,
+  getOutreachAvatarSource,
+  isOutreachAvatarId,
+  resolveAgentAvatar,
+  resolveAgentAvatarBackgroundColor,
+  resolveAgentAvatarInitial,
+} from '../values/agent-avatar';
+import styles from './agent-avatar.module.css';
+
+export interface AgentAvatarProps {
+  avatarUrl?: string | null;
+  name?: string | null;
+  size: number;
+  borderRadius?: number;
+  backgroundColor?: string;
+  emojiFontSize?: number;
+  style?: CSSProperties;
+}
+
+/** The small square that stands for an agent: its character, else the first letter of its name, else an emoji. */
+export function AgentAvatar(props: AgentAvatarProps) {
+  const { avatarUrl, name, size, borderRadius = Math.round(size / 4), backgroundColor, style } = props;
+  const colors = useThemeColorsSafe();
+  const initial = resolveAgentAvatarInitial(name);
+  const emoji = resolveAgentAvatar({ avatar_url: avatarUrl });
+  const box = (background: string, more?: CSSProperties): CSSProperties => ({
+    width: size,
+    height: size,
+    lineHeight: `${size}px`,
+    borderRadius,
+    background: backgroundColor ?? background,
+    ...more,
+    ...style,
+  });
+
+  if (avatarUrl && isOutreachAvatarId(avatarUrl)) {
+    const side = Math.round(size * AGENT_AVATAR_IMAGE_SCALE);
+    return (
+      <span className={styles['box']} style={box(colors.BG_3)}>
+        <img src={getOutreachAvatarSource(avatarUrl.trim()).uri} width={side} height={side} alt="" />
+      </span>
+    );
+  }
+  if (initial) {
+    const letter = { color: colors.BRAND_1, fontSize: Math.round(size * 0.42), fontWeight: 600 };
+    return (
+      <span className={styles['box']} style={box(withAlpha(colors.BRAND_1, 0.16), letter)}>
+        {initial}
+      </span>
+    );
+  }
+  const fontSize = props.emojiFontSize ?? Math.round(size * 0.6);
+  return (
+    <span
+      className={styles['box']}
+      style={box(resolveAgentAvatarBackgroundColor(emoji, colors), { fontSize })}
+    >
+      {emoji}
+    </span>
+  );
+}

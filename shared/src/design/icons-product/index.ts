@@ -1,0 +1,5 @@
+export { AgentAvatar, type AgentAvatarProps } from './AgentAvatar';
+export { PointsCoin, UnlimitedCoin } from './coins';
+export type { EntryName } from './entry-glyphs';
+export { EntryIcon, type EntryIconProps } from './EntryIcon';
+export { WechatMark } from './WechatMark';
