@@ -9,7 +9,11 @@ const LETTER = `<h2>Quotation 2026-041</h2><p>Dear Mr. Smith,</p><p>Thank you fo
 
 function Editor({ start = '', ...props }: { start?: string } & Partial<RichTextEditorProps>) {
   const [value, setValue] = useState(start);
-  return <RichTextEditor value={value} onChange={setValue} {...props} />;
+  return (
+    <div data-stored={value}>
+      <RichTextEditor value={value} onChange={setValue} {...props} />
+    </div>
+  );
 }
 const pick = () => Promise.resolve(PICTURE);
 

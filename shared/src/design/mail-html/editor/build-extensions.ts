@@ -21,6 +21,8 @@ export function buildExtensions(
       code: only('codeBlock'),
       codeBlock: only('codeBlock'),
       horizontalRule: only('horizontalRule'),
+      // A line to go on writing is only needed after blocks that Enter does not leave.
+      trailingNode: { notAfter: ['heading', 'bulletList', 'orderedList', 'blockquote'] },
       link: false,
       underline: false,
     }),

@@ -10,6 +10,8 @@ type StoredProps = Pick<
   'value' | 'onChange' | 'onWarning' | 'contentConverter' | 'sanitize'
 >;
 
+const MOST_UNDERWAY = 20;
+
 /** The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content. */
 const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><\/p>$/, '');
 
@@ -47,6 +49,8 @@ export function useStoredContent(editor: Editor | null, props: StoredProps) {
     value: '',
     html: '',
   });
+  /** Reported and not given back yet. An owner that is behind gives back older ones; they undo nothing. */
+  const underway = useRef<string[]>([]);
   const lastWarning = useRef('');
   const changed = useRef(false);
 
@@ -55,7 +59,10 @@ export function useStoredContent(editor: Editor | null, props: StoredProps) {
     const { read, write, normalized } = storedContent(latest.current);
     const given = latest.current.value;
     if (known.current.editor !== editor) known.current = { editor, value: given, html: write(editor).html };
-    if (given === known.current.value) return;
+    const echo = underway.current.indexOf(given);
+    underway.current.splice(0, echo + 1);
+    if (echo >= 0 || given === known.current.value) return;
+    underway.current = [];
     if (normalized(given) !== write(editor).html) replaceDocument(editor, read(given));
     known.current = { editor, value: given, html: write(editor).html };
   }, [editor, latest]);
@@ -75,12 +82,13 @@ export function useStoredContent(editor: Editor | null, props: StoredProps) {
     lastWarning.current = warning;
     if (html === known.current.html) return;
     known.current = { editor, value: html, html };
+    underway.current = [...underway.current, html].slice(-MOST_UNDERWAY);
     latest.current.onChange?.(html);
   }, [editor, latest]);
 
   const compositionEnded = useCallback(() => {
     if (changed.current) report();
-    follow();
+    else follow();
   }, [report, follow]);
   return { report, compositionEnded };
 }

@@ -29,13 +29,15 @@ const COLOURED =
 function Editor({ start = '', ...props }: { start?: string } & Partial<RichTextEditorProps>) {
   const [value, setValue] = useState(start);
   return (
-    <SignatureEditor
-      value={value}
-      onChange={setValue}
-      onPickImage={() => Promise.resolve(LOGO)}
-      resolveImageSrc={(src) => (src === LOGO ? LOGO_PICTURE : src)}
-      {...props}
-    />
+    <div data-stored={value}>
+      <SignatureEditor
+        value={value}
+        onChange={setValue}
+        onPickImage={() => Promise.resolve(LOGO)}
+        resolveImageSrc={(src) => (src === LOGO ? LOGO_PICTURE : src)}
+        {...props}
+      />
+    </div>
   );
 }
 

@@ -1,0 +1,176 @@
+import type { Editor } from '@tiptap/core';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { useState } from 'react';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { SIGNATURE_EDITOR_PROPS } from '../signature/signature-editor-props';
+import type { RichTextEditorProps } from './editor-props';
+import { RichTextEditor } from './RichTextEditor';
+
+beforeAll(async () => {
+  await import('./RichTextEditorSurface');
+  // The engine measures the text, which has no boxes here.
+  Range.prototype.getClientRects = () => [] as unknown as DOMRectList;
+  Range.prototype.getBoundingClientRect = () => new DOMRect();
+  document.elementFromPoint = () => null;
+});
+
+async function open(value: string, props: Partial<RichTextEditorProps> = {}) {
+  const onChange = vi.fn();
+  const onWarning = vi.fn();
+  const owner: { give?: (next: string) => void } = {};
+  function Owner() {
+    const [stored, setStored] = useState(value);
+    owner.give = setStored;
+    const change = (next: string) => {
+      onChange(next);
+      setStored(next);
+    };
+    return <RichTextEditor value={stored} onChange={change} onWarning={onWarning} {...props} />;
+  }
+  render(<Owner />);
+  const surface = await screen.findByRole('textbox');
+  const { editor } = surface as unknown as { editor: Editor };
+  return {
+    surface,
+    editor,
+    onChange,
+    onWarning,
+    give: (next: string) => act(async () => owner.give?.(next)),
+  };
+}
+
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+const toolbar = () =>
+  within(screen.getByRole('toolbar', { name: '富文本工具栏' }))
+    .getAllByRole('button')
+    .map((button) => button.getAttribute('aria-label'));
+async function answerLink(typed: string, button = '确定') {
+  fireEvent.change(await screen.findByLabelText('链接地址'), { target: { value: typed } });
+  press(button);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+}
+
+test('formats the text and reports what is stored', async () => {
+  const { editor, onChange } = await open('<p>Hello world</p>');
+  expect(toolbar()).not.toContain('插入图片');
+  act(() => void editor.commands.setTextSelection({ from: 1, to: 6 }));
+  press('加粗');
+  expect(onChange).toHaveBeenLastCalledWith('<p><strong>Hello</strong> world</p>');
+  expect(screen.getByRole('button', { name: '加粗', pressed: true })).toBeTruthy();
+  press('二级标题');
+  press('清除格式');
+  expect(onChange).toHaveBeenLastCalledWith('<p>Hello world</p>');
+});
+
+test.each([{ readOnly: true }, { disabled: true }])('cannot be edited with %j', async (props) => {
+  const { surface } = await open('<img src="https://a.io/a.png">', {
+    ...props,
+    onPickImage: async () => 'x',
+  });
+  expect(surface.getAttribute('contenteditable')).toBe('false');
+  expect(screen.queryAllByRole('button')).toEqual([]);
+});
+
+test('another mail from outside replaces the text silently, and undoing does not bring the last one back', async () => {
+  const { surface, editor, onChange, give } = await open('<p>one</p>');
+  act(() => void editor.commands.insertContent('!'));
+  onChange.mockClear();
+  await give('<p>two<script>x</script></p>');
+  expect(surface.textContent).toBe('two');
+  expect(screen.getByRole('button', { name: '撤销' })).toHaveProperty('disabled', true);
+  expect(onChange).not.toHaveBeenCalled();
+});
+
+test('half-written words of an input method are not reported', async () => {
+  const { surface, editor, onChange } = await open('');
+  fireEvent.compositionStart(surface);
+  act(() => void editor.commands.insertContent('ni'));
+  expect(onChange).not.toHaveBeenCalled();
+  act(() => void editor.commands.setContent('<p>你</p>'));
+  fireEvent.compositionEnd(surface);
+  await waitFor(() => expect(onChange.mock.calls).toEqual([['<p>你</p>']]));
+  expect(surface.textContent).toBe('你');
+});
+
+test.each([
+  ['www.acme.com', 'https://www.acme.com'],
+  ['j@acme.com', 'mailto:j@acme.com'],
+  ['+86 574 8888', 'tel:+865748888'],
+  ['  JavaScript:alert(1)', null],
+  ['', null],
+])('a link typed as %j leads to %s', async (typed, href) => {
+  const { editor, surface } = await open('<p><a href="https://old.io">our site</a></p>');
+  act(() => void editor.commands.setTextSelection(3));
+  press('链接');
+  expect(await screen.findByDisplayValue('https://old.io')).toBeTruthy();
+  await answerLink('x', '取消');
+  expect(surface.querySelector('a')?.getAttribute('href')).toBe('https://old.io');
+  press('链接');
+  await answerLink(typed);
+  expect(surface.querySelector('a')?.getAttribute('href') ?? null).toBe(href);
+  expect(surface.textContent).toBe('our site');
+});
+
+test('pictures: widths, links and their number', async () => {
+  const onPickImage = vi.fn(async () => 'https://a.io/b.png');
+  const { editor, onWarning } = await open(
+    '<p>x</p><a href="https://a.io"><img src="https://a.io/a.png"></a>',
+    {
+      onPickImage,
+      imageOptions: { maxWidth: 240, maxCount: 2 },
+    },
+  );
+  const attrs = () => editor.getJSON().content.find((node) => node.type === 'image')?.attrs;
+  press('320px');
+  expect(attrs()).toMatchObject({ width: 240, href: 'https://a.io' });
+  press('改链接');
+  await answerLink('x', '取消');
+  expect(attrs()).toMatchObject({ href: 'https://a.io' });
+  press('改链接');
+  await answerLink('');
+  await waitFor(() => expect(attrs()).toMatchObject({ href: '' }));
+  press('插入图片');
+  await waitFor(() => expect(screen.getAllByRole('button', { name: '删除' })).toHaveLength(2));
+  press('插入图片');
+  press('插入图片');
+  expect(onWarning.mock.calls).toEqual([['最多 2 张图片'], ['最多 2 张图片']]);
+  expect(onPickImage).toHaveBeenCalledTimes(1);
+});
+
+test('a signature keeps what cannot be edited, and opening it changes nothing', async () => {
+  const { editor, onChange } = await open('<ul><li>Fair</li></ul>', {
+    ...SIGNATURE_EDITOR_PROPS,
+    onPickImage: async () => null,
+  });
+  expect(toolbar()).toEqual([
+    '加粗',
+    '斜体',
+    '下划线',
+    '链接',
+    '插入图片',
+    '插入「logo 左 + 文字右」',
+    '清除格式',
+    '撤销',
+    '重做',
+  ]);
+  expect(screen.getByText(/会原样保留、不影响发送/)).toBeTruthy();
+  act(() => void editor.commands.focus('end'));
+  expect(onChange).not.toHaveBeenCalled();
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size, '<p>Li Na</p>'));
+  expect(onChange.mock.lastCall?.[0]).toMatch(/<ul><li>Fair<\/li><\/ul><\/td><\/tr>.*>Li Na<\/td>/);
+  press('插入「logo 左 + 文字右」');
+  expect(await screen.findByText('未放 logo')).toBeTruthy();
+  press('删除整块');
+  press('删除这段');
+  expect(onChange.mock.lastCall?.[0]).not.toContain('Fair');
+});
+
+test('a warning is handed on once until it is gone', async () => {
+  const { editor, onWarning } = await open('', SIGNATURE_EDITOR_PROPS);
+  const picture = { type: 'image', attrs: { src: 'https://a.io/a.png' } };
+  act(() => void editor.commands.setContent([picture, picture, picture, picture]));
+  act(() => void editor.commands.insertContent('a'));
+  act(() => void editor.commands.setContent('a'));
+  act(() => void editor.commands.setContent([picture, picture, picture, picture]));
+  expect(onWarning.mock.calls).toEqual([['签名最多 3 张图片'], ['签名最多 3 张图片']]);
+});
