@@ -2,7 +2,7 @@ import * as Sentry from '@sentry/electron/main';
 import { session } from 'electron';
 import { scrubAddresses } from '@/platform/scrub-address';
 
-/** Addresses may carry codes and tokens: every text of a report loses them before it leaves. */
+/** Addresses may carry codes and tokens: every text of a report, breadcrumbs too, loses them before it leaves. */
 const scrubbed = <Report>(report: Report): Report =>
   JSON.parse(scrubAddresses(JSON.stringify(report))) as Report;
 
@@ -10,7 +10,13 @@ const scrubbed = <Report>(report: Report): Report =>
 export function startReporter(dsn: string, partitions: string[]): (limit: number) => PromiseLike<boolean> {
   Sentry.init({
     dsn,
-    dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [] },
+    dataCollection: {
+      userInfo: false,
+      cookies: false,
+      httpHeaders: false,
+      httpBodies: [],
+      urlQueryParams: false,
+    },
     tracesSampleRate: 0.1,
     profileSessionSampleRate: 0.1,
     profileLifecycle: 'trace',
@@ -18,8 +24,7 @@ export function startReporter(dsn: string, partitions: string[]): (limit: number
     ipcMode: Sentry.IPCMode.Classic,
     getSessions: () => [session.defaultSession, ...partitions.map((name) => session.fromPartition(name))],
     beforeSend: scrubbed,
-    beforeSendTransaction: scrubbed,
-    beforeBreadcrumb: scrubbed,
+    beforeSendSpan: scrubbed,
     beforeSendLog: scrubbed,
   });
   return Sentry.flush;

@@ -35,9 +35,10 @@ test('a second start brings the first window forward and ends', async ({ host: {
   expect(app.windows()).toHaveLength(1);
 });
 
-test('a page that crashes is loaded again once; then the user decides', async ({ host: { app, page } }) => {
+test('a page that crashes or hangs is loaded again once; then the user decides', async ({
+  host: { app, page },
+}) => {
   const window = await app.browserWindow(page);
-  const crash = () => window.evaluate((own) => own.webContents.forcefullyCrashRenderer());
   const title = () =>
     window.evaluate((own) => own.webContents.executeJavaScript('document.title').catch(() => 'gone'));
   await app.evaluate(({ dialog }) => {
@@ -52,10 +53,10 @@ test('a page that crashes is loaded again once; then the user decides', async ({
   });
   const asked = () => app.evaluate(() => (globalThis as unknown as { asked: string[][] }).asked);
   await window.evaluate((own) => own.webContents.executeJavaScript('document.title = "before"'));
-  await crash();
+  await window.evaluate((own) => own.webContents.forcefullyCrashRenderer());
   await expect.poll(title).toBe('client');
   expect(await asked()).toEqual([]);
-  await crash();
+  await window.evaluate((own) => own.emit('unresponsive'));
   await expect.poll(asked).toEqual([['重新加载', '退出']]);
   await expect.poll(title).toBe('client');
 });

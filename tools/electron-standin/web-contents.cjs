@@ -41,9 +41,9 @@ async function attachTarget({ sessionId, targetInfo, waitingForDebugger }, paren
   if (waitingForDebugger) void tell('Runtime.runIfWaitingForDebugger', {}, sessionId);
 }
 
-/** Code for every new document of the top page, before the page's own. */
+/** Code for every new document of the top page, before the page's own; not for the blank ones that come first. */
 const inPage = (code) =>
-  `if (window === top && !location.href.startsWith('${BLANK}')) { ${pageSource}\n${code} }`;
+  `if (window === top && !['about:', 'data:'].includes(location.protocol)) { ${pageSource}\n${code} }`;
 
 class WebContents extends EventEmitter {
   constructor(window, preferences) {
