@@ -15,7 +15,6 @@ export function createReporter(dsn: string, logger: string) {
     integrations: [Sentry.browserTracingIntegration(), Sentry.browserProfilingIntegration()],
     beforeSend: scrubbed,
     beforeSendSpan: scrubbed,
-    beforeBreadcrumb: scrubbed,
     beforeSendLog: scrubbed,
   });
   return (message: string, level: 'warning' | 'error') => {

@@ -114,6 +114,8 @@ export interface ComposerInterrupt {
 /** A list of prospects that an answer produced. */
 export interface ChatCard {
   id: number;
+  chat_id?: number;
+  chat_messages_id?: number;
   user_id?: string;
   title?: string;
   type?: string;

@@ -57,6 +57,9 @@ export interface ChatContextValue {
   setMessages(chatId: ChatId, messages: Change<ChatMessage[]>): void;
   getMessagesFromMemory(chatId: ChatId): ChatMessage[];
   subscribe(chatId: ChatId, listener: (messages: ChatMessage[]) => void): Remove;
+  getMessage(chatId: ChatId, messageId: MessageId): ChatMessage | undefined;
+  /** Heard only when this one message has changed; `useChatMessage` builds on it. */
+  subscribeToMessage(chatId: ChatId, messageId: MessageId, listener: () => void): Remove;
   refreshMessagesFromServer(
     chatId: ChatId,
     options?: { preferServerOnRecovery?: boolean },
@@ -67,6 +70,8 @@ export interface ChatContextValue {
   getCacheStats(): Promise<ChatCacheStats>;
 
   startSSEStream(options: StreamStartOptions): void;
+  /** Sends a message marked as failed again; false when it could not be, or the service has it already. */
+  resendMessage(chatId: ChatId, messageId: MessageId): Promise<boolean>;
   stopSSEStream(chatId: ChatId): void;
   /** True when the service stopped the answer; a failed stop leaves it running. */
   stopChatGeneration(chatId: ChatId): Promise<boolean>;

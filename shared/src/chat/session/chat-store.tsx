@@ -1,13 +1,19 @@
-import { createStore } from 'zustand';
-import { defineSimpleStore } from '@/platform/simple-store';
+import { useEffect, useState, type ReactNode } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { chatContext } from './chat-context';
+import { ChatSession } from './chat-session';
+import { connectChatSession } from './connect-chat-session';
+import { createChatStore } from './create-chat-store';
 
-/** The chat store: messages in memory, reply streams and their recovery. */
-export interface ChatState {
-  reportPreviewVisable: boolean;
+export { useChatContext } from './chat-context';
+
+/** Holds the chats for as long as the page lives, signed in or not. */
+export function ChatProvider({ children }: { children?: ReactNode }) {
+  const auth = useAuthStore();
+  const [{ session, store }] = useState(() => {
+    const created = new ChatSession();
+    return { session: created, store: createChatStore(created) };
+  });
+  useEffect(() => connectChatSession(session, store, auth), [session, store, auth]);
+  return <chatContext.Provider store={store}>{children}</chatContext.Provider>;
 }
-
-const store = defineSimpleStore('a ChatProvider', 'useChatContext', () =>
-  createStore<ChatState>(() => ({ reportPreviewVisable: false })),
-);
-export const ChatProvider = store.Provider;
-export const useChatContext = store.useContext;

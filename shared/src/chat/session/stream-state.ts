@@ -42,4 +42,6 @@ export interface StreamStartOptions {
   quotes?: ComposerQuote[];
   mode?: 'normal' | 'replay';
   replayMessageId?: MessageId;
+  /** Told once whether the service has taken what was sent; until then the composer keeps it. */
+  onSettled?: ((accepted: boolean) => void) | undefined;
 }

@@ -1,0 +1,17 @@
+import type { MessageId, TendataMessageAction } from '../../types';
+
+/** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
+export type PanelTab = { key: string; label: string } & (
+  | { kind: 'prospects'; cardId: number }
+  | { kind: 'company'; companyId: number; edit?: boolean }
+  | { kind: 'analysis'; companyId: number; chatId: string }
+  | { kind: 'customs'; messageId: MessageId; chatId: number; action?: TendataMessageAction }
+  | { kind: 'report'; reportKey?: string; messageId?: MessageId; fileId?: string; companyId?: number }
+);
+
+/** What a window without a panel of its own hands to whoever embeds it. */
+export type ChatCardSidebarBlockedAction =
+  | { type: 'chatCard'; chatCardId: number; chatCardName?: string }
+  | { type: 'company'; companyId: number; title?: string }
+  | { type: 'tendata'; messageId: MessageId; title?: string }
+  | { type: 'report'; reportKey?: string; reportName?: string };

@@ -1,0 +1,44 @@
+import type { StoreApi } from 'zustand/vanilla';
+import type { AuthContextValue } from '@/core/auth';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
+import type { ChatContextValue } from './chat-context';
+import type { ChatSession } from './chat-session';
+
+/** Lets a session follow the signed-in user, the network and the page's events; gives the way to stop. */
+export function connectChatSession(
+  session: ChatSession,
+  store: StoreApi<ChatContextValue>,
+  auth: StoreApi<AuthContextValue>,
+): () => void {
+  const follow = ({ authData }: AuthContextValue) => {
+    const { accessToken = '', userId = '' } = authData ?? {};
+    session.setAccount(accessToken && userId ? { accessToken, userId } : null);
+    if (!authData) session.signOut();
+  };
+  follow(auth.getState());
+  const unfollow = auth.subscribe(follow);
+
+  const report = subscribeCrossPlatformEvent('chat:reportPreviewOpen', (payload) => {
+    const { watched } = session.poll;
+    // A report that begins in another chat must not open an empty panel beside this one.
+    if (watched !== null && payload?.chatId && String(payload.chatId) !== String(watched)) return;
+    const { setReportPreviewVisable, setReportPreviewMid } = store.getState();
+    setReportPreviewVisable(true);
+    if (payload?.mid) setReportPreviewMid(payload.mid);
+  });
+  const signOut = () => {
+    session.signOut();
+    store.getState().clearComposerDraft();
+  };
+  const online = () => session.recovery.resumeAll();
+  window.addEventListener('UzoLogout', signOut);
+  window.addEventListener('online', online);
+
+  return () => {
+    unfollow();
+    report.remove();
+    window.removeEventListener('UzoLogout', signOut);
+    window.removeEventListener('online', online);
+    session.poll.stop();
+  };
+}

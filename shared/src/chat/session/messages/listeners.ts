@@ -1,0 +1,27 @@
+/** Listeners by key. One that throws is logged and keeps none of the others from hearing. */
+export class Listeners<Value> {
+  readonly #sets = new Map<string, Set<(value: Value) => void>>();
+
+  constructor(private readonly failed: string) {}
+
+  add(key: string, listener: (value: Value) => void): () => void {
+    const set = this.#sets.get(key) ?? new Set();
+    this.#sets.set(key, set.add(listener));
+    return () => {
+      set.delete(listener);
+      if (set.size === 0 && this.#sets.get(key) === set) this.#sets.delete(key);
+    };
+  }
+
+  has = (key: string): boolean => this.#sets.has(key);
+
+  tell(key: string, value: Value): void {
+    for (const listener of [...(this.#sets.get(key) ?? [])]) {
+      try {
+        listener(value);
+      } catch (error) {
+        console.error(this.failed, error);
+      }
+    }
+  }
+}

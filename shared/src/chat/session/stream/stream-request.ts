@@ -1,0 +1,44 @@
+import { getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
+import type { StreamStartOptions } from '../stream-state';
+import type { StreamRequest } from './stream-reader';
+
+/** The request that opens, resumes or replays a chat's answer; `after` is the last frame already held. */
+export async function buildStreamRequest(
+  options: StreamStartOptions,
+  after: string | undefined,
+): Promise<StreamRequest> {
+  return {
+    url: addressOf(options, after),
+    body: bodyOf(options),
+    headers: {
+      'Content-Type': 'application/json',
+      Accept: 'text/event-stream',
+      'Cache-Control': 'no-cache',
+      'X-Requested-With': 'XMLHttpRequest',
+      Authorization: `Bearer ${options.accessToken}`,
+      ...(await getCachedDeviceInfoHeaders()),
+    },
+  };
+}
+
+function addressOf({ chatId, mode, isResume }: StreamStartOptions, after: string | undefined): string {
+  const chat = `${WEB_API_BASE_URL}/chats/${encodeURIComponent(chatId)}`;
+  const point = after ? `lastEventId=${encodeURIComponent(after)}` : '';
+  if (mode === 'replay') return `${chat}/replay${point && `?${point}`}`;
+  return `${chat}/messages?check=${Boolean(isResume)}${point && `&${point}`}`;
+}
+
+const bodyOf = (options: StreamStartOptions): string =>
+  JSON.stringify({
+    message: options.message || 'empty',
+    userId: options.userId,
+    files: options.files,
+    resume_value: options.resume_value,
+    message_id: options.message_id,
+    is_tendata_enabled: options.is_tendata_enabled ?? true,
+    is_hunter_enabled: options.is_hunter_enabled ?? true,
+    contacts_choice: options.contacts_choice,
+    execution_source: options.execution_source,
+    quotes: options.quotes ?? [],
+    ...(options.mode === 'replay' ? { replayMessageId: options.replayMessageId } : {}),
+  });

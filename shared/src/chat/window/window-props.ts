@@ -1,0 +1,38 @@
+import type { ChatConversation } from '@/shell/navigation/types';
+import type { ChatMessage } from '../types';
+import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
+
+/** Inputs of `ChatWindow`: one window for page, phone, embedded tabs, share page and case preview. */
+export interface ChatWindowProps {
+  isSending: boolean;
+  isAuthed: boolean;
+  selectedConvo: ChatConversation | null;
+  isMobile: boolean;
+  isVerySmallScreen: boolean;
+  scrollEnabled?: boolean;
+  mobileOnOpenAgentConfig?: () => void;
+  mode?: 'normal' | 'sharing';
+  hideHeader?: boolean;
+  casePreviewDesktopHeader?: boolean;
+  onSharingActionsReady?: (actions: { openProspects(): void } | null) => void;
+  onOpenSharingProspects?: () => void;
+  onOpenSharingCompanyDetail?: (companyId: number) => void;
+  onCasePreviewReuse?: () => void;
+  embeddedInSidebar?: boolean;
+  onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
+  composerPlaceholder?: string;
+  agentEmptyStateText?: string;
+  hideComposerQuickActions?: boolean;
+  showKbSetupBanner?: boolean;
+  renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
+  showBatchActions?: boolean;
+}
+
+/** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
+export interface MessageSource {
+  phase: 'loading' | 'empty' | 'ready' | 'failed';
+  /** Oldest first. */
+  messages: readonly ChatMessage[];
+  update?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
+  retry?: () => void;
+}
