@@ -10,8 +10,10 @@ function copyBySelection(text: string): boolean {
   area.value = text;
   area.readOnly = true;
   area.style.cssText = 'position:fixed;top:-1000px;opacity:0';
-  document.body.append(area);
+  // A dialog takes the focus back from everything outside it.
+  (focused?.closest('[role=dialog]') ?? document.body).append(area);
   try {
+    area.focus({ preventScroll: true });
     area.select();
     area.setSelectionRange(0, text.length);
     return document.execCommand('copy');

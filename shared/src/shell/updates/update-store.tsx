@@ -1,13 +1,30 @@
-import { createStore } from 'zustand';
-import { defineSimpleStore } from '@/platform/simple-store';
+import { useEffect, useState, type ReactNode } from 'react';
+import { createStore, useStore } from 'zustand';
+import { createStoreContext, type StoreHook } from '@/platform/store-context';
+import {
+  createDesktopUpdateStore,
+  followHostUpdates,
+  idleDesktopUpdate,
+  type DesktopUpdateState,
+} from './update-state';
 
-/** Where the application's own update stands: looked for, downloading, ready, installing. */
-export interface DesktopUpdateState {
-  status: 'idle' | 'checking' | 'downloading' | 'ready' | 'installing' | 'error';
+export { idleDesktopUpdate, type DesktopUpdateState } from './update-state';
+
+const context = createStoreContext<DesktopUpdateState>(
+  'useDesktopUpdate has a state of its own without a provider',
+);
+const idleStore = createStore(() => idleDesktopUpdate);
+
+/** Keeps the window's one update state, fed by the host. */
+export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
+  const [store] = useState(createDesktopUpdateStore);
+  useEffect(() => followHostUpdates(store), [store]);
+  return <context.Provider store={store}>{children}</context.Provider>;
 }
 
-const store = defineSimpleStore('a DesktopUpdateProvider', 'useDesktopUpdate', () =>
-  createStore<DesktopUpdateState>(() => ({ status: 'idle' })),
-);
-export const DesktopUpdateProvider = store.Provider;
-export const useDesktopUpdate = store.useContext;
+/** The update state, whole or through a selector; idle where no provider is. */
+export const useDesktopUpdate = ((selector?: (state: DesktopUpdateState) => unknown) =>
+  useStore(
+    context.useOptionalStoreApi() ?? idleStore,
+    selector ?? ((state) => state),
+  )) as StoreHook<DesktopUpdateState>;

@@ -1,0 +1,66 @@
+import { expect, it } from 'vitest';
+import {
+  isOutreachAvatarId,
+  resolveAgentAvatarBackgroundKey,
+  resolveAgentAvatarInitial,
+} from './agent-avatar';
+import { createFormToUpdateRequest } from './agent-update-request';
+import { rightPanelWidths } from './chat-layout';
+import { isValidSelectedChatId } from './company-detail-layout';
+import { getFirstCharacter } from './first-character';
+import { CREDIT_MODAL_EMBEDDED_PATH, ROUTES } from './routes';
+
+it.each([
+  [' alice', 'A', 'A'],
+  ['王芳', '王', '王'],
+  ['élodie', 'é', 'é'],
+  ['e\u0301lodie', 'e\u0301', 'E'],
+  ['🇨🇳 中国', '🇨🇳', '🇨'],
+  ['  ', '', ''],
+  [undefined, '', ''],
+])('%j begins with %j for people and %j for agents', (name, person, agent) => {
+  expect(getFirstCharacter(name)).toBe(person);
+  expect(resolveAgentAvatarInitial(name)).toBe(agent);
+});
+
+it.each([
+  [' 🚀 ', 'BRAND_10'],
+  ['\u2709', 'ALI_10'],
+  ['\u2709\uFE0F', 'ALI_10'],
+  ['🦊', 'ALI_10'],
+])('%s stands on %s', (emoji, color) => expect(resolveAgentAvatarBackgroundKey(emoji)).toBe(color));
+
+it('knows its characters and trims what an agent is saved with', () => {
+  const ids = [' outreach_avatar_16 ', 'outreach_avatar_mimi', 'outreach_avatar_17', null];
+  expect(ids.map(isOutreachAvatarId)).toEqual([true, true, false, false]);
+  expect(createFormToUpdateRequest({ name: ' 小澜 ', prompt_slots: 1 })).toEqual({
+    name: '小澜',
+    avatar_url: null,
+    description: '',
+    prompt_slots: 1,
+  });
+});
+
+it('gives screens 45 paths by name', () => {
+  expect(Object.keys(ROUTES)).toHaveLength(45);
+  expect([ROUTES.ABOUT_UZO, CREDIT_MODAL_EMBEDDED_PATH]).toEqual([
+    '/mobile-about-uzo',
+    '/credit-modal?isMobile=true',
+  ]);
+});
+
+it.each([
+  [1000, { first: 350, min: 320, max: 450 }],
+  [2000, { first: 520, min: 320, max: 520 }],
+  [700, { first: 320, min: 260, max: 315 }],
+])('a window of %i px', (width, widths) => {
+  const { first, min, max } = rightPanelWidths(width);
+  expect({ first, min, max: Math.round(max) }).toEqual(widths);
+});
+
+it.each([
+  [[12, '12', '-5', 'abc'], true],
+  [[0, -3, Number.NaN, '0', '-1', ' new ', '', null, undefined], false],
+])('%j as selected chats: %s', (ids, valid) =>
+  expect(ids.map(isValidSelectedChatId)).toEqual(ids.map(() => valid)),
+);

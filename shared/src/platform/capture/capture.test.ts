@@ -1,0 +1,43 @@
+import { domToPng } from 'modern-screenshot';
+import { afterEach, expect, it, vi } from 'vitest';
+import { SHARE_IMAGE_CAPTURE_DOM_ID } from './capture-root';
+import { captureShareImageStack } from './capture-share-image';
+
+vi.mock('modern-screenshot', () => ({ domToPng: vi.fn<typeof domToPng>() }));
+const draw = vi.mocked(domToPng);
+afterEach(() => document.body.replaceChildren());
+
+it.each([null, 'left: -20000px; opacity: 0;'])('puts the style %j back, drawn or not', async (style) => {
+  const host = document.body.appendChild(document.createElement('div'));
+  if (style !== null) host.setAttribute('style', style);
+  draw.mockImplementationOnce(async () => {
+    expect([host.style.left, host.style.opacity, host.style.getPropertyPriority('left')]).toEqual([
+      '0px',
+      '1',
+      'important',
+    ]);
+    return 'data:image/png;base64,AA==';
+  });
+  expect(await captureShareImageStack({ current: host })).toBe('data:image/png;base64,AA==');
+  expect(host.getAttribute('style')).toBe(style);
+  draw.mockRejectedValueOnce(new Error('too slow'));
+  await expect(captureShareImageStack({ current: host })).rejects.toThrow('too slow');
+  expect(host.getAttribute('style')).toBe(style);
+});
+
+it('finds the element: the capture host first, then whatever the view wraps', async () => {
+  draw.mockImplementation(async (node) => (node as unknown as Element).className);
+  const element = Object.assign(document.createElement('div'), { className: 'own' });
+  expect(await captureShareImageStack({ current: { getNode: () => element } })).toBe('own');
+  expect(await captureShareImageStack({ current: { getNode: () => null, node: element } })).toBe('own');
+  await expect(captureShareImageStack({ current: {} })).rejects.toThrow(
+    'Unable to resolve DOM element for capture',
+  );
+  await expect(captureShareImageStack({ current: null })).rejects.toThrow('Missing capture view ref');
+  const host = Object.assign(document.createElement('div'), {
+    className: 'host',
+    id: SHARE_IMAGE_CAPTURE_DOM_ID,
+  });
+  document.body.append(host);
+  expect(await captureShareImageStack({ current: element })).toBe('host');
+});

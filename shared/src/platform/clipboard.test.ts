@@ -1,0 +1,29 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { copyTextCrossPlatform } from './clipboard';
+
+const writeText = vi.fn<(text: string) => Promise<void>>();
+const command = vi.fn<() => boolean>();
+Object.assign(navigator, { clipboard: { writeText } });
+Object.assign(document, { execCommand: command });
+afterEach(() => vi.resetAllMocks());
+
+it('touches nothing for an empty text', async () => {
+  expect(await copyTextCrossPlatform('')).toBe(false);
+  expect(writeText).not.toHaveBeenCalled();
+});
+
+it.each([true, false])('selects and copies when the clipboard refuses (%s)', async (copied) => {
+  writeText.mockRejectedValue(new Error('not focused'));
+  let selected = '';
+  command.mockImplementation(() => {
+    const area = document.activeElement as HTMLTextAreaElement;
+    selected = area.value.slice(area.selectionStart, area.selectionEnd);
+    return copied;
+  });
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  expect(await copyTextCrossPlatform('报价 1\n报价 2')).toBe(copied);
+  expect(selected).toBe('报价 1\n报价 2');
+  expect(document.activeElement).toBe(field);
+  expect(document.querySelector('textarea')).toBeNull();
+});

@@ -1,0 +1,81 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { extensionAcceptToMimeTypes } from '../mime';
+import { Toast } from '../toast';
+import { arrayBufferToBase64, base64ToUint8Array } from './base64';
+import { pickFiles, type PickFilesOptions } from './pick-files';
+import { saveFileCrossPlatform, saveFileFromArrayBuffer } from './save-file';
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  vi.useRealTimers();
+  Toast.hide();
+});
+
+it.each([
+  ['.PDF, docx ,, TXT', ['application/pdf', expect.stringContaining('wordprocessingml'), 'text/plain']],
+  ['image/png,png,jpg,jpeg', ['image/png', 'image/jpeg']],
+  ['constructor,exe', []],
+])('the accept list %j', (accept, types) => expect(extensionAcceptToMimeTypes(accept)).toEqual(types));
+
+/** Opens a pick and gives its input, as the user's dialog would. */
+function open(options: PickFilesOptions) {
+  const result = pickFiles(options);
+  const input = document.querySelector('input') as HTMLInputElement;
+  const choose = (count: number) => {
+    const files = Array.from({ length: count }, (_, index) => new File(['x'], `${index}.txt`));
+    Object.defineProperty(input, 'files', { value: files });
+    input.dispatchEvent(new Event('change'));
+  };
+  return { result, input, choose };
+}
+
+it.each<[PickFilesOptions, number]>([
+  [{ multiple: true, maxFiles: 3 }, 3],
+  [{ multiple: true, maxFiles: 0 }, 0],
+  [{ multiple: true }, 5],
+  [{ maxFiles: 3 }, 1],
+])('of five chosen files %j keeps %i', async (options, kept) => {
+  const { result, choose } = open(options);
+  choose(5);
+  expect(await result).toMatchObject({ canceled: false, files: { length: kept } });
+  expect(document.querySelector('input')).toBeNull();
+});
+
+it('settles a pick once, also when the dialog is closed or forgotten', async () => {
+  const closed = open({});
+  closed.input.dispatchEvent(new Event('cancel'));
+  closed.choose(1);
+  expect(await closed.result).toEqual({ canceled: true });
+
+  vi.useFakeTimers();
+  const forgotten = open({});
+  vi.advanceTimersByTime(5 * 60_000);
+  forgotten.choose(1);
+  expect(await forgotten.result).toEqual({ canceled: true });
+});
+
+it('keeps every byte of a large file in base64', () => {
+  const bytes = Uint8Array.from({ length: 70_000 }, (_, index) => (index * 31) % 256);
+  expect(base64ToUint8Array(arrayBufferToBase64(bytes.buffer)).join()).toBe(bytes.join());
+});
+
+it('saves under the given name, and answers false with a notice when it cannot', async () => {
+  const content = vi.fn<(blob: Blob) => string>(() => 'blob:1');
+  Object.assign(URL, { createObjectURL: content, revokeObjectURL: () => {} });
+  const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: unknown) {
+    expect(this).toMatchObject({ download: '报价.txt', href: 'blob:1' });
+  });
+  const file = { filename: '报价.txt', mimeType: 'text/plain' };
+  expect(await saveFileCrossPlatform({ ...file, base64: btoa('abc') })).toBe(true);
+  expect(await saveFileFromArrayBuffer({ ...file, arrayBuffer: new ArrayBuffer(5) })).toBe(true);
+  expect(content.mock.calls.map(([{ size, type }]) => [size, type])).toEqual([
+    [3, 'text/plain'],
+    [5, 'text/plain'],
+  ]);
+  expect(Toast.getState().visible).toBe(false);
+
+  vi.spyOn(console, 'error').mockReturnValue();
+  expect(await saveFileCrossPlatform({ ...file, base64: 'not base64!' })).toBe(false);
+  expect(Toast.getState()).toMatchObject({ visible: true, message: { type: 'error', text1: '保存失败' } });
+  expect(click).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,22 @@
+import { NoticeButton, NoticeCard } from './NoticeCard';
+import styles from './notices.module.css';
+
+interface Props {
+  error: string | null;
+  onRetry: () => unknown;
+  onDownload: () => unknown;
+}
+
+/** An update failed: say why, and offer both ways on. */
+export const DesktopUpdateToast = ({ error, onRetry, onDownload }: Props) => (
+  <NoticeCard role="alert" actions={<NoticeButton text="重试下载" primary onPress={onRetry} />}>
+    {error ? <p>{error}</p> : null}
+    <p>
+      下载出现问题，可以重试或者到官网进行
+      <button type="button" className={styles['link']} onClick={() => onDownload()}>
+        下载
+      </button>
+      。
+    </p>
+  </NoticeCard>
+);

@@ -1,0 +1,49 @@
+import { useId, type ReactNode } from 'react';
+import { NextStepButton } from '@/design/controls/step-button';
+import { getLocalImageSource } from '@/platform/local-image';
+import styles from './notices.module.css';
+
+interface NoticeCardProps {
+  /** "dialog" waits for a choice, "alert" is read out at once, "status" when there is time. None takes the focus. */
+  role: 'dialog' | 'alert' | 'status';
+  title?: string;
+  /** Stands at the title's right. */
+  corner?: ReactNode;
+  children?: ReactNode;
+  actions?: ReactNode;
+}
+
+/** The raised card that all notices of an update share. */
+export function NoticeCard({ role, title, corner, children, actions }: NoticeCardProps) {
+  const titleId = useId();
+  return (
+    <section className={styles['card']} role={role} aria-labelledby={title ? titleId : undefined}>
+      <img src={getLocalImageSource('vostrel/vostrel_logo_2x.png').uri} width={40} height={40} alt="" />
+      <div className={styles['body']}>
+        {title ? <h2 id={titleId}>{title}</h2> : null}
+        {children}
+        {actions ? <div className={styles['actions']}>{actions}</div> : null}
+      </div>
+      {corner}
+    </section>
+  );
+}
+
+interface NoticeButtonProps {
+  text: string;
+  primary?: boolean;
+  onPress: () => unknown;
+}
+
+export const NoticeButton = ({ text, primary = false, onPress }: NoticeButtonProps) => (
+  <NextStepButton
+    text={text}
+    onPress={onPress}
+    textSize={14}
+    borderRadius={8}
+    paddingVertical={7}
+    {...(primary
+      ? {}
+      : { backgroundColor: 'transparent', borderColor: 'var(--c-border-1)', textColor: 'var(--c-text-1)' })}
+  />
+);

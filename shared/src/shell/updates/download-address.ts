@@ -1,0 +1,32 @@
+import { getEnvVar } from '@/core/settings';
+
+export type DesktopPlatform = 'windows' | 'mac-apple' | 'mac-intel';
+
+/** The user agent names every Mac "Intel"; the graphics processor tells them apart. */
+function hasAppleSilicon(): boolean {
+  try {
+    const context = document.createElement('canvas').getContext('webgl');
+    const facts = context?.getExtension('WEBGL_debug_renderer_info');
+    const renderer = facts && (context?.getParameter(facts.UNMASKED_RENDERER_WEBGL) as string | undefined);
+    return /Apple (?:M\d|GPU)/.test(renderer ?? '');
+  } catch {
+    return false;
+  }
+}
+
+export function getDesktopPlatform(): DesktopPlatform {
+  if (typeof navigator === 'undefined' || !/Macintosh|Mac OS X/i.test(navigator.userAgent)) return 'windows';
+  return hasAppleSilicon() ? 'mac-apple' : 'mac-intel';
+}
+
+const SETTINGS: Record<DesktopPlatform, string> = {
+  windows: 'DESKTOP_WINDOWS_DOWNLOAD_URL',
+  'mac-apple': 'DESKTOP_MAC_APPLE_DOWNLOAD_URL',
+  'mac-intel': 'DESKTOP_MAC_INTEL_DOWNLOAD_URL',
+};
+
+/** Opens the installer's address for this computer, outside the client. */
+export function openInstallerDownload(): void {
+  const address = getEnvVar(SETTINGS[getDesktopPlatform()]);
+  if (address) window.open(address, '_blank', 'noopener');
+}

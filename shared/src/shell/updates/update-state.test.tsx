@@ -1,0 +1,100 @@
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import type { HostReply } from '@/platform/host-contract';
+import { DesktopUpdateProvider, useDesktopUpdate } from './update-store';
+
+type Listener = (event: unknown, payload: unknown) => void;
+const listeners = new Map<string, Listener[]>();
+const invoke = vi.fn<(channel: string) => Promise<HostReply>>();
+const push = (channel: string, payload: unknown = {}) =>
+  act(() => listeners.get(`app-update-${channel}`)?.forEach((listener) => listener({}, payload)));
+
+beforeEach(() => {
+  invoke.mockReset().mockResolvedValue({ ok: true });
+  vi.stubGlobal('hostBridge', {
+    invoke,
+    on: (channel: string, listener: Listener) =>
+      listeners.set(channel, [...(listeners.get(channel) ?? []), listener]),
+    removeAllListeners: (channel: string) => listeners.delete(channel),
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+const follow = () => {
+  const { result, unmount } = renderHook(() => useDesktopUpdate(), { wrapper: DesktopUpdateProvider });
+  return { now: () => result.current, unmount };
+};
+
+it('goes with the host from check to download to ready', () => {
+  const { now, unmount } = follow();
+  push('status', { type: 'checking' });
+  expect(now().state).toBe('checking');
+  push('status', { type: 'available' });
+  push('progress', { percent: 40, total: 100 });
+  expect(now()).toMatchObject({
+    state: 'downloading',
+    progress: { percent: 40, total: 100, transferred: 0 },
+  });
+  for (const nonsense of [null, [], 'x', { type: 'new' }, {}]) push('status', nonsense);
+  push('progress', null);
+  expect(now().state).toBe('downloading');
+  push('status', { type: 'downloaded', version: '1.6.0' });
+  expect(now()).toMatchObject({ shouldShowReadyDialog: true, readyVersion: '1.6.0', progress: null });
+  push('status', { type: 'none' });
+  expect(now()).toMatchObject({ state: 'idle', readyVersion: null });
+  unmount();
+  expect(listeners.size).toBe(0);
+});
+
+it.each<[string, () => Promise<HostReply>, string]>([
+  [
+    'refuses',
+    async () => ({ ok: false, error: 'Error: net::ERR_NETWORK_CHANGED' }),
+    '网络发生变化，自动更新被中断。请检查网络后再次点击“重试下载”，或前往官网下载安装包。',
+  ],
+  ['refuses without a reason', async () => ({ ok: false }), '更新失败'],
+  ['does not answer', () => Promise.reject(new Error('read-only volume')), 'read-only volume'],
+])(
+  'an install that the host %s ends in the error toast, from which it is tried again',
+  async (_, reply, text) => {
+    const { now } = follow();
+    document.body.append(document.createElement('webview'));
+    push('status', { type: 'downloaded' });
+    invoke.mockImplementationOnce(reply);
+    const installing = now().installUpdate();
+    expect(document.querySelector('webview')).toBeNull();
+    await act(() => installing);
+    expect(now()).toMatchObject({
+      shouldShowErrorToast: true,
+      shouldShowInstallingToast: false,
+      error: text,
+    });
+    await act(() => now().retryUpdate());
+    expect(now()).toMatchObject({ state: 'checking', error: null });
+    expect(invoke).toHaveBeenLastCalledWith('app-update-check');
+  },
+);
+
+it('keeps the button for later until the install begins, also when the host begins it', async () => {
+  const { now } = follow();
+  push('status', { type: 'downloaded' });
+  await act(() => now().dismissReady());
+  expect(now()).toMatchObject({ shouldShowReadyDialog: false, shouldShowDeferredInstallButton: true });
+  expect(invoke).toHaveBeenLastCalledWith('app-update-defer-install');
+  push('preparing-install');
+  expect(now()).toMatchObject({ shouldShowInstallingToast: true, shouldShowDeferredInstallButton: false });
+  expect(invoke).toHaveBeenLastCalledWith('app-update-preparing-install-ack');
+});
+
+it('is idle and harmless without provider and without host', async () => {
+  const { result } = renderHook(() => useDesktopUpdate());
+  await result.current.installUpdate();
+  expect(result.current.state).toBe('idle');
+  vi.stubGlobal('hostBridge', undefined);
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  const { now } = follow();
+  await act(() => now().installUpdate());
+  await act(() => now().retryUpdate());
+  expect(now().state).toBe('idle');
+  expect(open).toHaveBeenCalledOnce();
+});

@@ -1,0 +1,62 @@
+import { compareVersions } from './compare-versions';
+
+/** A release of the web client as the service lists it. */
+export interface WebVersionItem {
+  id: number;
+  version: string;
+  /** Markdown. */
+  changelog: string;
+}
+
+export const WEB_VERSION_DISMISS_STORAGE_KEY = 'vostrel.web.dismissedAppVersion';
+
+const field = (value: unknown, name: string): unknown =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[name] : undefined;
+
+export function readWebVersionItems(body: unknown): WebVersionItem[] {
+  const items = field(field(body, 'data'), 'items');
+  if (!Array.isArray(items)) return [];
+  return items.flatMap((item: unknown) => {
+    const [id, version, changelog] = ['id', 'version', 'changelog'].map((name) => field(item, name));
+    if (typeof version !== 'string' || !version.trim()) return [];
+    return {
+      id: typeof id === 'number' ? id : 0,
+      version: version.trim(),
+      changelog: typeof changelog === 'string' ? changelog : '',
+    };
+  });
+}
+
+/** The greatest version above the running one and above the one the user has waved away. */
+export function selectNewerWebVersion(
+  running: string,
+  items: readonly WebVersionItem[],
+  dismissed: string | null,
+): WebVersionItem | null {
+  if (!running.trim()) return null;
+  const floors = [running.trim(), ...(dismissed ? [dismissed.trim()] : [])];
+  return (
+    items
+      .filter(({ version }) => floors.every((floor) => compareVersions(version, floor) > 0))
+      .toSorted((one, other) => compareVersions(other.version, one.version) || other.id - one.id)[0] ?? null
+  );
+}
+
+/** Forgotten when the browser tab closes, so that the next visit is told again. */
+export function readDismissedVersion(): string | null {
+  try {
+    return window.sessionStorage.getItem(WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
+  } catch {
+    return null;
+  }
+}
+
+export function writeDismissedVersion(version: string): void {
+  try {
+    window.sessionStorage.setItem(WEB_VERSION_DISMISS_STORAGE_KEY, version);
+  } catch {
+    // Then the notice comes back at the next check.
+  }
+}
+
+export const reloadWebPage = (): void => window.location.reload();
