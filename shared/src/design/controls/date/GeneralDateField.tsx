@@ -1,5 +1,6 @@
 import { Calendar, X } from 'lucide-react';
 import { useRef } from 'react';
+import { useFieldDescription } from '../input';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
 import styles from './date-field.module.css';
@@ -19,6 +20,7 @@ const FALLBACK_ANCHOR = { x: 0, y: 0, width: 160, height: 44 };
 /** One date, picked with the browser's own picker. */
 export function GeneralDateField({ value, onChange, placeholder = '不限', min, max }: GeneralDateFieldProps) {
   const trigger = useRef<HTMLDivElement>(null);
+  const frame = useFieldDescription();
   const open = () => {
     const { x, y, width, height } = trigger.current?.getBoundingClientRect() ?? FALLBACK_ANCHOR;
     const anchor = width > 0 && height > 0 ? { x, y, width, height } : FALLBACK_ANCHOR;
@@ -33,6 +35,7 @@ export function GeneralDateField({ value, onChange, placeholder = '不限', min,
         focusRing="none"
         accessibilityLabel={value || placeholder}
         onPress={open}
+        webDomProps={{ 'aria-haspopup': 'dialog', 'aria-describedby': frame['aria-describedby'] }}
       >
         <span className={classes(styles['value'], !value && styles['placeholder'])}>
           {value || placeholder}

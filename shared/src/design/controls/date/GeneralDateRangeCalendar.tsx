@@ -95,6 +95,7 @@ export function GeneralDateRangeCalendar({
                 text="确定"
                 disabled={!isValidDateRange(range)}
                 onPress={() => onConfirm()}
+                textSize={14}
                 borderRadius={8}
                 paddingVertical={6}
               />

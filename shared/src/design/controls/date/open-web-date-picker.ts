@@ -1,3 +1,4 @@
+import { nextOrder } from '@/design/overlay/escape';
 import type { AnchorRect } from '../popover';
 
 export interface DatePickerRequest {
@@ -25,6 +26,8 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
   if (max) input.max = max;
   input.tabIndex = -1;
   input.ariaLabel = '选择日期';
+  // An overlay above whatever is open: a dialog would otherwise take the focus back and so close the picker.
+  input.dataset['overlay'] = String(nextOrder());
   Object.assign(input.style, {
     position: 'fixed',
     top: `${anchor.y + anchor.height + GAP}px`,
@@ -57,10 +60,12 @@ export function openWebDatePicker({ value, min, max, onChange, anchor }: DatePic
   }
   // A choice may arrive together with the loss of focus and must still be reported.
   const blur = () => setTimeout(remove, BLUR_DELAY_MS);
-  // Keys arrive here once the picker is closed without a choice: the user is back at the field.
+  // Keys arrive here once the picker is closed without a choice. For the user that is the field itself.
   function keyDown(event: KeyboardEvent) {
-    if (event.key !== 'Tab') event.preventDefault();
     giveFocusBack();
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    if (opener instanceof HTMLElement) opener.click();
   }
   input.addEventListener('change', change);
   input.addEventListener('blur', blur);

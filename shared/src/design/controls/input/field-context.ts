@@ -21,3 +21,13 @@ export function useFieldAttributes(ownName?: string) {
     'aria-invalid': hasError || undefined,
   };
 }
+
+/** For controls whose name is their value (a select, a date): the frame's label and error describe them instead. */
+export function useFieldDescription() {
+  const { labelId, errorId, required, hasError } = useContext(FieldContext);
+  return {
+    'aria-describedby': [labelId, errorId].filter(Boolean).join(' ') || undefined,
+    'aria-required': required || undefined,
+    'aria-invalid': hasError || undefined,
+  };
+}

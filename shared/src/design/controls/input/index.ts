@@ -2,4 +2,4 @@ export { isComposing } from './composition';
 export { useComposedText } from './useComposedText';
 export { DEFAULT_INPUT_ERROR, GeneralInput, type GeneralInputProps, type TextField } from './GeneralInput';
 export type { KeyboardType } from './keyboard-type';
-export { FieldContext, useFieldAttributes } from './field-context';
+export { FieldContext, useFieldAttributes, useFieldDescription } from './field-context';

@@ -4,13 +4,13 @@ import { DROPDOWN_MIN_WIDTH, useDropdownKeyboard } from '../dropdown';
 import { GeneralPopover } from '../popover';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
-import { comboboxProps } from './combobox-props';
 import { DEFAULT_CUSTOM_INPUT_PLACEHOLDER } from './custom-input-placeholder';
 import { addFreeEntry, removeValue, toggleAll, toggleValue } from './multi-selection';
 import { MultiSelectPanel } from './MultiSelectPanel';
 import { SelectChip } from './SelectChip';
 import styles from './select.module.css';
 import { filterOptions, getOptionLabel, type SelectOption } from './select-option';
+import { useComboboxProps } from './useComboboxProps';
 
 export interface GeneralMultiSelectProps {
   /** In the order of choosing; texts that are no option's value are free entries. */
@@ -79,6 +79,7 @@ export function GeneralMultiSelect({
     listRef: list,
   });
 
+  const combobox = useComboboxProps(keyboard, open, hasError);
   const labels = value.map((item) => getOptionLabel(options, item));
   const chips = labels.map((label, index) => (
     <SelectChip
@@ -161,7 +162,7 @@ export function GeneralMultiSelect({
         onPress={keyboard.handleTriggerPress}
         className={classes(styles['trigger'], styles['wraps'], hasError && styles['error'])}
         style={look}
-        webDomProps={comboboxProps(keyboard, open, hasError)}
+        webDomProps={combobox}
       >
         <span className={styles['chips']}>
           {chips.length > 0 ? (

@@ -10,9 +10,9 @@ import {
 import { GeneralPopover } from '../popover';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
-import { comboboxProps } from './combobox-props';
 import styles from './select.module.css';
 import type { SelectOption } from './select-option';
+import { useComboboxProps } from './useComboboxProps';
 
 export interface GeneralSelectProps<Value extends string = string> {
   value: Value | null | undefined;
@@ -55,6 +55,7 @@ export function GeneralSelect<Value extends string = string>({
     listRef: list,
   });
 
+  const combobox = useComboboxProps(keyboard, open, hasError);
   if (readOnly) {
     return (
       <div className={styles['readOnly']}>
@@ -95,7 +96,7 @@ export function GeneralSelect<Value extends string = string>({
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
         className={classes(styles['trigger'], hasError && styles['error'])}
-        webDomProps={comboboxProps(keyboard, open, hasError)}
+        webDomProps={combobox}
       >
         <span className={classes(styles['value'], label === undefined && styles['placeholder'])}>
           {label ?? placeholder}

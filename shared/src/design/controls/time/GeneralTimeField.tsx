@@ -1,6 +1,6 @@
 import { Clock } from 'lucide-react';
 import { useId, useRef, useState, type KeyboardEvent, type SyntheticEvent } from 'react';
-import { isComposing } from '../input';
+import { isComposing, useFieldDescription } from '../input';
 import { GeneralPopover, type PopoverPlacement } from '../popover';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
@@ -52,6 +52,7 @@ export function GeneralTimeField({
   const [wanted, setOpen] = useState(false);
   const open = wanted && !disabled && !readOnly;
   const labelId = useId();
+  const frame = useFieldDescription();
   const columns = useRef<HTMLDivElement>(null);
   const text = value?.trim() ?? '';
   const shown = text ? (formatDisplay?.(value ?? '') ?? text) : placeholder;
@@ -120,7 +121,11 @@ export function GeneralTimeField({
         disabled={disabled}
         accessibilityLabel={shown}
         onPress={() => setOpen(true)}
-        webDomProps={{ 'aria-haspopup': 'dialog', 'aria-expanded': open }}
+        webDomProps={{
+          'aria-haspopup': 'dialog',
+          'aria-expanded': open,
+          'aria-describedby': label ? labelId : frame['aria-describedby'],
+        }}
       >
         <span className={styles['value']}>{shown}</span>
         <Clock className={styles['icon']} size={16} aria-hidden />
@@ -128,11 +133,7 @@ export function GeneralTimeField({
     </GeneralPopover>
   );
   return (
-    <div
-      role={label ? 'group' : undefined}
-      aria-labelledby={label ? labelId : undefined}
-      className={classes(styles['field'], fullWidth && styles['fullWidth'])}
-    >
+    <div className={classes(styles['field'], fullWidth && styles['fullWidth'])}>
       {label ? (
         <span id={labelId} className={styles['label']}>
           {label}

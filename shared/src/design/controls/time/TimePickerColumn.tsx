@@ -85,7 +85,7 @@ export function TimePickerColumn({
       tabIndex={0}
       aria-label={accessibilityLabel}
       aria-activedescendant={index >= 0 ? `${id}-${selected}` : undefined}
-      data-sw-ring="inset"
+      data-sw-ring="none"
       className={styles['column']}
       onKeyDown={keyDown}
       onWheel={markScroll}

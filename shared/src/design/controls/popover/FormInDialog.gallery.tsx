@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import type { GalleryEntry } from '@/design/gallery-entry';
+import { GeneralDateField } from '../date';
+import { GeneralFormField } from '../field';
+import { GeneralModal } from '../modal';
+import { GeneralMultiSelect, GeneralSelect } from '../select';
+import { NextStepButton } from '../step-button';
+import { GeneralTimeField } from '../time';
+
+const COUNTRIES = [
+  { value: 'DE', label: '德国' },
+  { value: 'FR', label: '法国' },
+  { value: 'US', label: '美国' },
+];
+const CYCLES = [
+  { value: 'day', label: '每天' },
+  { value: 'week', label: '每周' },
+  { value: 'month', label: '每月' },
+];
+
+function Form() {
+  const [open, setOpen] = useState(false);
+  const [cycle, setCycle] = useState('');
+  const [countries, setCountries] = useState<string[]>([]);
+  const [since, setSince] = useState('');
+  const [time, setTime] = useState('');
+  return (
+    <>
+      <NextStepButton text="新建计划" paddingVertical={10} borderRadius={8} onPress={() => setOpen(true)} />
+      <GeneralModal
+        visible={open}
+        onClose={() => setOpen(false)}
+        onConfirm={() => setOpen(false)}
+        title="新建计划"
+        formContent={
+          <div style={{ display: 'grid', gap: 16 }}>
+            <GeneralFormField label="周期">
+              <GeneralSelect value={cycle} options={CYCLES} onChange={setCycle} />
+            </GeneralFormField>
+            <GeneralFormField label="目标国家">
+              <GeneralMultiSelect value={countries} options={COUNTRIES} onChange={setCountries} allowCustom />
+            </GeneralFormField>
+            <GeneralFormField label="开始日期">
+              <GeneralDateField value={since} onChange={setSince} />
+            </GeneralFormField>
+            <GeneralTimeField label="发送时间" value={time} onChange={setTime} fullWidth />
+            <output>{[cycle, countries.join('、'), since, time].join(' | ')}</output>
+          </div>
+        }
+      />
+    </>
+  );
+}
+
+const gallery: GalleryEntry = {
+  title: '对话框中的表单',
+  states: { 只用键盘也能填完: () => <Form /> },
+};
+export default gallery;
