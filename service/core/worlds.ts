@@ -40,6 +40,9 @@ export function createWorlds(
     async fetch(request) {
       const { pathname, origin } = new URL(request.url);
       const name = /^\/w\/([\w-]+)(?:\/|$)/.exec(pathname)?.[1];
+      // The client asks for its own pictures at the root of whatever serves it.
+      if (pathname.startsWith('/assets/'))
+        return enter('local').fetch(new Request(`${origin}/w/local${pathname}`));
       if (!name) return Response.redirect(`${origin}/w/local/standin`, 302);
       return enter(name).fetch(request);
     },
