@@ -1,10 +1,10 @@
 import { NodeViewWrapper, type NodeViewProps } from '@tiptap/react';
 import { classes } from '@/design/controls/style';
 import { useRichTextEditor } from './editor-context';
-import { NodeBar, NodeButton } from './NodeBar';
+import { NodeBar, NodeButton, removeNode } from './NodeBar';
 
 /** A picture in the editor, with its buttons beneath it. */
-export function ImageNodeView({ node, selected, updateAttributes, deleteNode }: NodeViewProps) {
+export function ImageNodeView({ node, selected, updateAttributes, deleteNode, editor }: NodeViewProps) {
   const { readOnly, onPickImage, onEditHref, resolveImageSrc, imageOptions } = useRichTextEditor();
   const { src, alt, href, width } = node.attrs as { src: string; alt: string; href: string; width: number };
   const address = resolveImageSrc(src);
@@ -40,7 +40,7 @@ export function ImageNodeView({ node, selected, updateAttributes, deleteNode }: 
             </NodeButton>
           ))}
           <NodeButton onPress={editHref}>{href ? '改链接' : '加链接'}</NodeButton>
-          <NodeButton danger onPress={deleteNode}>
+          <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
             删除
           </NodeButton>
         </NodeBar>

@@ -1,3 +1,4 @@
+import type { NodeViewProps } from '@tiptap/react';
 import type { ReactNode } from 'react';
 import { classes } from '@/design/controls/style';
 
@@ -10,6 +11,12 @@ export function NodeBar({ children }: { children: ReactNode }) {
       {children}
     </div>
   );
+}
+
+/** Removes a node at its button; the text it stood in is written on. */
+export function removeNode({ deleteNode, editor }: Pick<NodeViewProps, 'deleteNode' | 'editor'>): void {
+  deleteNode();
+  editor.commands.focus();
 }
 
 export interface NodeButtonProps {

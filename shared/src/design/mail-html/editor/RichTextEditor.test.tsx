@@ -60,6 +60,14 @@ test('formats the text and reports what is stored', async () => {
   press('二级标题');
   press('清除格式');
   expect(onChange).toHaveBeenLastCalledWith('<p>Hello world</p>');
+  press('无序列表');
+  expect(onChange).toHaveBeenLastCalledWith('<ul><li>Hello world</li></ul>');
+});
+
+test('a mail stored as plain text keeps its lines and addresses', async () => {
+  const { editor, onChange } = await open('Hi,\r\n\r\nJohn <john@acme.com>\nwrote');
+  act(() => void editor.commands.insertContentAt(1, '>'));
+  expect(onChange.mock.calls).toEqual([['<p>&gt;Hi,</p><p>John &lt;john@acme.com&gt;<br>wrote</p>']]);
 });
 
 test.each([{ readOnly: true }, { disabled: true }])('cannot be edited with %j', async (props) => {

@@ -2,6 +2,7 @@ import { createDocument, type Editor, type JSONContent } from '@tiptap/core';
 import { EditorState } from '@tiptap/pm/state';
 import { useCallback, useEffect, useRef } from 'react';
 import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
+import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import type { RichTextEditorProps } from './editor-props';
 import { useLatest } from './use-latest';
 
@@ -15,17 +16,23 @@ const MOST_UNDERWAY = 20;
 /** The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content. */
 const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><\/p>$/, '');
 
+/** The engine puts a paragraph into every list item; mail programs would draw its distances. */
+const withPlainItems = (html: string): string =>
+  html.replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
+
 export function storedContent({ contentConverter: converter, sanitize }: StoredProps) {
   const clean = sanitize === false ? sanitizeRichTextHtml : sanitizeEmailHtml;
+  // Read as HTML, plain text would lose its lines and every address in angle brackets.
+  const fromText = (stored: string) => (isPlainText(stored) ? textToHtml(stored) : clean(stored));
   return {
     clean: converter ? undefined : clean,
-    read: (stored: string): JSONContent | string => (converter ? converter.toDoc(stored) : clean(stored)),
+    read: (stored: string): JSONContent | string => (converter ? converter.toDoc(stored) : fromText(stored)),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
-        : { html: clean(withoutTypingLine(editor.getHTML())), warnings: [] },
+        : { html: clean(withPlainItems(withoutTypingLine(editor.getHTML()))), warnings: [] },
     /** A stored text as `write` would give it, where that can be told without opening it. */
-    normalized: (stored: string): string => (converter ? stored : clean(stored)),
+    normalized: (stored: string): string => (converter ? stored : fromText(stored)),
   };
 }
 

@@ -1,12 +1,12 @@
 import { NodeViewContent, NodeViewWrapper, type NodeViewProps } from '@tiptap/react';
 import { classes } from '@/design/controls/style';
 import { useRichTextEditor } from '../editor/editor-context';
-import { NodeBar, NodeButton } from '../editor/NodeBar';
+import { NodeBar, NodeButton, removeNode } from '../editor/NodeBar';
 import { rowPreview } from './row-preview';
 import { clampSpacerHeight, DEFAULT_SIGNATURE_IMAGE_WIDTH } from './limits';
 
 /** A logo on the left with editable text on its right. */
-export function LayoutNodeView({ node, selected, updateAttributes, deleteNode }: NodeViewProps) {
+export function LayoutNodeView({ node, selected, updateAttributes, deleteNode, editor }: NodeViewProps) {
   const { readOnly, onPickImage, resolveImageSrc } = useRichTextEditor();
   const { imageSrc, imageAlt, imageWidth } = node.attrs as Record<'imageSrc' | 'imageAlt', string> & {
     imageWidth: number;
@@ -39,7 +39,7 @@ export function LayoutNodeView({ node, selected, updateAttributes, deleteNode }:
                       移除
                     </NodeButton>
                   ) : null}
-                  <NodeButton danger onPress={deleteNode}>
+                  <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
                     删除整块
                   </NodeButton>
                 </NodeBar>
@@ -56,7 +56,7 @@ export function LayoutNodeView({ node, selected, updateAttributes, deleteNode }:
 }
 
 /** A row the editor keeps as it is. */
-export function RawNodeView({ node, selected, deleteNode }: NodeViewProps) {
+export function RawNodeView({ node, selected, deleteNode, editor }: NodeViewProps) {
   const { readOnly } = useRichTextEditor();
   const preview = rowPreview(node.attrs['row'] as string);
   return (
@@ -70,7 +70,7 @@ export function RawNodeView({ node, selected, deleteNode }: NodeViewProps) {
       </div>
       {readOnly ? null : (
         <NodeBar>
-          <NodeButton danger onPress={deleteNode}>
+          <NodeButton danger onPress={() => removeNode({ deleteNode, editor })}>
             删除这段
           </NodeButton>
         </NodeBar>

@@ -1,4 +1,5 @@
 import { Extension, Node } from '@tiptap/core';
+import { Plugin } from '@tiptap/pm/state';
 import { ReactNodeViewRenderer } from '@tiptap/react';
 import { sanitizeRichTextHtml } from '../sanitize';
 import { DEFAULT_SIGNATURE_IMAGE_WIDTH, DEFAULT_SPACER_HEIGHT } from './limits';
@@ -72,6 +73,8 @@ const SignatureRaw = Node.create({
 /** Stored signatures bring an alignment; there is no button for it. */
 const SignatureAlign = Extension.create({
   name: 'signatureAlign',
+  // The text stands as it will in the mail.
+  addProseMirrorPlugins: () => [new Plugin({ props: { attributes: { class: 'signature-surface' } } })],
   addGlobalAttributes: () => [
     {
       types: ['paragraph'],
