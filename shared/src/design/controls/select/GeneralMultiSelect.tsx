@@ -69,6 +69,11 @@ export function GeneralMultiSelect({
     const option = shown[index];
     if (option) change(toggleValue(latest.current, option.value));
   };
+  const takeFreeEntry = (text: string) => {
+    setDraft('');
+    const next = addFreeEntry(latest.current, text);
+    if (next) change(next);
+  };
   const keyboard = useDropdownKeyboard({
     open,
     optionCount: shown.length,
@@ -134,19 +139,14 @@ export function GeneralMultiSelect({
             )
           }
           onClear={() => change([])}
-          onClose={() => setOpen(false)}
+          onClose={() => {
+            // The press leaves the focus where it was, but it does leave the box.
+            takeFreeEntry(draft);
+            setOpen(false);
+          }}
           free={
             allowCustom
-              ? {
-                  draft,
-                  placeholder: customInputPlaceholder,
-                  onDraft: setDraft,
-                  onCommit: (text) => {
-                    setDraft('');
-                    const next = addFreeEntry(latest.current, text);
-                    if (next) change(next);
-                  },
-                }
+              ? { draft, placeholder: customInputPlaceholder, onDraft: setDraft, onCommit: takeFreeEntry }
               : undefined
           }
         />

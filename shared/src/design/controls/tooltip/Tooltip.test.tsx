@@ -1,0 +1,37 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, expect, it, vi } from 'vitest';
+import { GeneralPressable } from '../pressable';
+import { Tooltip } from './Tooltip';
+
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+it('shows after the delay, on a disabled control too, and goes with the pointer or a press', () => {
+  vi.useFakeTimers();
+  render(
+    <Tooltip content="请先选择公司后再导出" delay={200}>
+      <GeneralPressable disabled>导出</GeneralPressable>
+    </Tooltip>,
+  );
+  const trigger = screen.getByRole('button');
+  const rest = (ms: number) => {
+    fireEvent.pointerOver(trigger);
+    act(() => {
+      vi.advanceTimersByTime(ms);
+    });
+  };
+  rest(150);
+  fireEvent.pointerOut(trigger);
+  act(() => {
+    vi.advanceTimersByTime(300);
+  });
+  expect(screen.queryByRole('tooltip')).toBeNull();
+
+  rest(200);
+  expect(document.getElementById(trigger.getAttribute('aria-describedby') ?? '')?.textContent).toBe(
+    '请先选择公司后再导出',
+  );
+  fireEvent.pointerDown(trigger);
+  expect(screen.queryByRole('tooltip')).toBeNull();
+});
