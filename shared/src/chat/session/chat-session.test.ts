@@ -1,7 +1,8 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '../types';
 import { ChatSession } from './chat-session';
-import { PlayedService, playService } from './testing/played-service';
+import { IDLE_STREAM_STATE } from './stream-state';
+import { PlayedService, playService, type Fault } from './testing/played-service';
 
 const ACCOUNT = { accessToken: 'token', userId: 'u1' };
 const CHAT = 5;
@@ -74,6 +75,30 @@ function open(): ChatSession {
 }
 const texts = (messages: ChatMessage[]) =>
   messages.map(({ id, message, status }) => [id, message, status || '']);
+const finalAnswer = PIECES.join('');
+
+/** Lets time pass and makes sure that what is shown on the way is never doubled, garbled or taken back. */
+async function watchUntil(session: ChatSession, ms: number): Promise<void> {
+  let longest = 0;
+  for (let passed = 0; passed < ms; passed += 50) {
+    await vi.advanceTimersByTimeAsync(50);
+    const shown = session.messages.find(CHAT, ANSWER)?.message ?? '';
+    expect(finalAnswer.startsWith(shown), `after ${passed} ms: ${shown}`).toBe(true);
+    expect(shown.length).toBeGreaterThanOrEqual(longest);
+    longest = shown.length;
+  }
+}
+function expectStored(session: ChatSession): void {
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+  expect(played.service.messages.at(-1)?.message).toBe(finalAnswer);
+  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.snapshots.size).toBe(0);
+}
+
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockImplementation(() => undefined);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
 
 test('a send becomes the stored question and its answer, shown as it arrives', async () => {
   const session = open();
@@ -81,7 +106,57 @@ test('a send becomes the stored question and its answer, shown as it arrives', a
   await vi.advanceTimersByTimeAsync(220);
   expect(session.messages.find(CHAT, ANSWER)?.message).toContain('1000');
   expect(session.states.get(CHAT)).toMatchObject({ isGenerating: true, currentMid: ANSWER });
-  await vi.advanceTimersByTimeAsync(2000);
-  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
-  expect(session.states.isBusy(CHAT)).toBe(false);
+  await watchUntil(session, 2000);
+  expectStored(session);
+  expect(played.service.count('GET stream-status')).toBe(0);
 });
+
+const frames = SCRIPT.map((_, at) => at);
+const everyCut = frames.flatMap((cutAfter) => [[{ cutAfter }], [{ cutAfter, quietly: true }]]);
+test.each([
+  ...everyCut,
+  ...frames.map((swapAt) => [{ swapAt }]),
+  [{ repeat: true }],
+  [{ cutAfter: 4 }, { cutAfter: 3 }, { cutAfter: 0 }, { repeat: true, cutAfter: 2 }],
+])('the answer is whole after %j', async (...faults) => {
+  played.service.faults = faults;
+  const session = open();
+  send(session);
+  const swapsText = faults.some(({ swapAt = 0 }: Fault) => swapAt > 0);
+  if (swapsText) await vi.advanceTimersByTimeAsync(8000);
+  else await watchUntil(session, 8000);
+  expectStored(session);
+});
+
+test.each(frames.flatMap((at) => [[at, true] as const, [at, false] as const]))(
+  'the answer is whole after a restart at frame %i, with a snapshot: %s',
+  async (at, offersSnapshot) => {
+    played.service.offersSnapshot = offersSnapshot;
+    const before = open();
+    send(before);
+    await vi.advanceTimersByTimeAsync(at * played.service.pace + 5);
+    before.streams.release(CHAT);
+    before.setAccount(null);
+
+    const session = open();
+    session.poll.watch(CHAT);
+    await session.reads.get(CHAT);
+    await watchUntil(session, 6000);
+    expectStored(session);
+  },
+);
+
+test.each([100, 200, 300])(
+  'the answer is whole when the service is gone from %i ms on, for a minute',
+  async (at) => {
+    const session = open();
+    send(session);
+    await vi.advanceTimersByTimeAsync(at);
+    played.service.isOffline = true;
+    await watchUntil(session, 60_000);
+    expect(played.service.asked.length).toBeLessThan(25);
+    played.service.isOffline = false;
+    await watchUntil(session, 31_000);
+    expectStored(session);
+  },
+);

@@ -1,3 +1,9 @@
+import {
+  normalizeNullableNumberOrString,
+  normalizeStringArrayOrNull,
+  normalizeStringOrNull,
+} from '@/design/values/customs-record';
+
 /** A customs record as every view shows it: all fields present, empty ones null. */
 export interface TendataRecord {
   id: string;
@@ -26,23 +32,6 @@ export interface TendataRecord {
   sumOfUsd: number | string | null;
   importer: string | null;
   exporter: string | null;
-}
-
-/** Anything but text, numbers and switches has no text form worth showing. */
-export function normalizeStringOrNull(value: unknown): string | null {
-  if (value === null || value === undefined || typeof value === 'object') return null;
-  return String(value).trim() || null;
-}
-
-export function normalizeStringArrayOrNull(value: unknown): string[] | null {
-  if (!Array.isArray(value)) return null;
-  const texts = value.map(normalizeStringOrNull).filter((text) => text !== null);
-  return texts.length ? texts : null;
-}
-
-export function normalizeNullableNumberOrString(value: unknown): number | string | null {
-  if (typeof value === 'number') return Number.isFinite(value) ? value : null;
-  return normalizeStringOrNull(value);
 }
 
 /** Gives nothing for what is no record, has no id or names an unknown role. */

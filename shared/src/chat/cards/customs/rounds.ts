@@ -1,4 +1,4 @@
-import { normalizeRecordSizeList } from '../actions';
+import { normalizeTendataRecordSize } from '@/design/values/customs-record';
 import { normalizeTendataRecord, type TendataRecord } from './records';
 
 /** One lookup as shown; a round of size 0 found nothing new. */
@@ -10,13 +10,6 @@ export interface TendataRound {
   records: TendataRecord[];
   /** It announced records, and none of them has arrived yet. */
   awaitingRecords: boolean;
-}
-
-/** How many records each lookup brought; records without sizes are one round. */
-export function normalizeTendataRecordSize(records: readonly unknown[], rawSizes: unknown): number[] {
-  const sizes = normalizeRecordSizeList(rawSizes);
-  if (sizes.length) return sizes;
-  return records.length ? [records.length] : [];
 }
 
 /**

@@ -16,7 +16,7 @@ export class Listeners<Value> {
   has = (key: string): boolean => this.#sets.has(key);
 
   tell(key: string, value: Value): void {
-    for (const listener of [...(this.#sets.get(key) ?? [])]) {
+    for (const listener of new Set(this.#sets.get(key))) {
       try {
         listener(value);
       } catch (error) {

@@ -6,6 +6,7 @@ import { mergeThreeWays } from './merge-three-ways';
 import type { MessageCache } from './message-cache';
 import { readPages } from './read-pages';
 import type { StoredMessages } from './stored-messages';
+import { findStoredCopies } from './unsent-messages';
 
 const CHECK_WITHIN = 2000;
 const CHECK_OTHERWISE = 500;
@@ -46,7 +47,7 @@ export class MessageReads {
     }
     if (!isSavedChat(chatId)) return this.cache.read(chatId);
     const key = String(chatId);
-    if (!this.#complete.has(key)) await this.#readDevice(chatId);
+    await this.readDevice(chatId);
     const held = this.cache.read(chatId);
     if (!held.length) return this.#load(chatId);
     if (this.#complete.has(key)) whenIdle(() => this.#check(chatId), CHECK_WITHIN, CHECK_OTHERWISE);
@@ -77,12 +78,17 @@ export class MessageReads {
     this.#lastPages.clear();
   }
 
-  async #readDevice(chatId: ChatId): Promise<void> {
+  /** Brings the device's copy into memory, unless more is there already. */
+  async readDevice(chatId: ChatId): Promise<void> {
+    if (this.#complete.has(String(chatId))) return;
     const user = this.#user;
-    const server = await this.stored.read(chatId);
-    if (!server?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
+    const stored = await this.stored.read(chatId);
+    if (!stored?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
     this.#complete.add(String(chatId));
     const now = this.cache.read(chatId);
+    // What was unsent when it was written may have been confirmed since.
+    const confirmed = findStoredCopies(stored, now);
+    const server = stored.filter((message) => !confirmed.has(message));
     this.cache.write(chatId, mergeThreeWays({ before: [], server, now, isRunning: () => true }));
   }
 

@@ -15,26 +15,30 @@ const wording = ({ message }: ChatMessage): string => {
 const time = (message: ChatMessage): number => Date.parse(message.created_at ?? '');
 
 /**
- * Which unsent messages the service has stored after all, as when the connection broke just after a send. An unsent
- * message matches one message of the user that is new here and says the same. Without a message known to both
- * sides the whole past is new, so there only one sent no earlier can be meant.
+ * Which unsent messages the service has stored after all, as when the connection broke just after a send. The copy
+ * is new here, says the same and stands behind the message that stood before it here. Without such a neighbour the
+ * whole past is new, so there only one sent no earlier can be meant.
  */
 export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<ChatMessage, ChatMessage> {
   const copies = new Map<ChatMessage, ChatMessage>();
-  const unsent = held.filter(isUnsent);
-  if (!unsent.length) return copies;
+  if (!held.some(isUnsent)) return copies;
+  const places = new Map(sent.map((message, at) => [String(message.id), at]));
   const known = new Set(held.map((message) => String(message.id)));
-  const lastKnown = sent.findLastIndex((message) => known.has(String(message.id)));
-  const fresh = sent
-    .slice(lastKnown + 1)
-    .filter((message) => message.type === 'USER' && !known.has(String(message.id)));
-  for (const message of unsent) {
-    const at = fresh.findIndex(
-      (copy) =>
-        wording(copy) === wording(message) &&
-        (lastKnown >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE)),
-    );
-    if (at >= 0) copies.set(message, ...(fresh.splice(at, 1) as [ChatMessage]));
+  const taken = new Set<ChatMessage>();
+  let behind = -1;
+  for (const message of held) {
+    behind = Math.max(behind, places.get(String(message.id)) ?? -1);
+    if (!isUnsent(message)) continue;
+    const isCopy = (copy: ChatMessage, at: number) =>
+      at > behind &&
+      copy.type === 'USER' &&
+      !known.has(String(copy.id)) &&
+      !taken.has(copy) &&
+      wording(copy) === wording(message) &&
+      (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE));
+    const copy = sent.find(isCopy);
+    if (copy) copies.set(message, copy);
+    if (copy) taken.add(copy);
   }
   return copies;
 }

@@ -1,6 +1,7 @@
 import type { ChatId } from '../../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
+import { isUnsent } from '../messages/unsent-messages';
 import { settleSend } from '../stream/settle-send';
 import { adoptSnapshot } from './adopt-snapshot';
 import { isLastingRefusal, RetryPlan } from './retry-plan';
@@ -140,7 +141,7 @@ export class StreamRecovery {
     chatId: ChatId,
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<RecoveryResult> {
-    const { states, streams, snapshots } = this.session;
+    const { states, streams, snapshots, messages, reads } = this.session;
     if (streams.isReceiving(chatId)) {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
       return 'idle';
@@ -155,6 +156,9 @@ export class StreamRecovery {
       snapshots.set(String(chatId), status.partial_snapshot);
       this.adopt(chatId);
     }
+    // The stream goes on behind the frame that would have confirmed the question.
+    const isUnconfirmed = status?.active && messages.read(chatId).some(isUnsent);
+    if (isUnconfirmed) reads.refresh(chatId).catch(() => undefined);
     states.set(chatId, {
       recoveryPhase: 'sse_resuming',
       isGenerating: true,

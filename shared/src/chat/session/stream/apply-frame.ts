@@ -2,6 +2,7 @@ import type { ChatMessage } from '../../types';
 import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
+import { findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
 import { asInterrupt, asMessage, asRecord, asText, type Frame } from './frame';
@@ -96,7 +97,12 @@ function confirmQuestion(messages: ChatMessage[], { v, chatId, waitingMessageId 
   if (!sent) return messages;
   const isWaiting = (message: ChatMessage) =>
     Boolean(waitingMessageId) && sameId(message.id, waitingMessageId) && !sameId(message.id, sent.id);
-  const waiting = messages.find(isWaiting);
+  // After a restart nobody remembers the id, only what was said.
+  const waiting =
+    messages.find(isWaiting) ??
+    findStoredCopies(messages, [sent as ChatMessage])
+      .keys()
+      .next().value;
   const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
   if (findLastMessage(rest, sent.id) >= 0) return rest;
   const copy = {

@@ -77,6 +77,8 @@ export class ChatStreams implements ConnectionOutcome {
       chatId,
       mode === 'replay' ? '(replay)' : isResume ? '(resume)' : '(new)',
     );
+    // A stream that is resumed after a restart goes on in the messages that the device has kept.
+    if (isResume) await session.reads.readDevice(chatId);
     const request = await buildStreamRequest(options, after);
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);

@@ -1,4 +1,5 @@
-import { normalizeRecordSizeList, parseJsonObject, parseMessageAction } from '../../cards/actions';
+import { normalizeRecordSizeList, TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
+import { parseJsonObject, parseMessageAction } from '../../cards/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../../cards/customs/records';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../../types';
 import { asRecord, asText } from './frame';
@@ -7,8 +8,6 @@ import { asRecord, asText } from './frame';
 type Actions = string[];
 type Json = Record<string, unknown>;
 
-/** Past the end of any answer: the card stands after the text. */
-export const TENDATA_ACTION_INDEX = 99_999;
 export const CHAT_CARD_COMPLETED_STATUS = '已完成';
 
 const readAction = (text: string, type: string): Json | null => {

@@ -135,6 +135,9 @@ export function playService(create: () => PlayedService): { service: PlayedServi
   beforeEach(() => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
     held.service = create();
+    const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
+    const entries = { access_token: 'token', refresh_token: 'more', user_id: 'u1', expires_at: inAnHour };
+    for (const [name, value] of Object.entries(entries)) localStorage.setItem(`sw.auth.${name}`, value);
     globalThis.fetch = held.service.fetch;
   });
   afterEach(() => {

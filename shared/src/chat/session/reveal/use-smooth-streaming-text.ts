@@ -1,0 +1,94 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  createRevealPace,
+  DEFAULT_SMOOTH_REVEAL_OPTIONS,
+  getNextRevealChunk,
+  getPendingText,
+  isAppendOnlyUpdate,
+  type SmoothRevealOptions,
+} from './reveal-step';
+
+export interface SmoothStreamingTextOptions extends Partial<SmoothRevealOptions> {
+  targetContent: string;
+  enabled: boolean;
+  isStreaming: boolean;
+  messageId: number | string;
+  /** Shows the whole text as soon as the stream ends; unless false. */
+  flushOnComplete?: boolean;
+  /** Options for each step by what is waiting; they win over the fixed ones. */
+  pace?: (pending: string) => Partial<SmoothRevealOptions>;
+}
+
+/** Turns the bursts of a streamed text into steady typing. Text that is replaced and not extended shows at once. */
+export function useSmoothStreamingText({
+  targetContent,
+  enabled,
+  isStreaming,
+  messageId,
+  flushOnComplete = true,
+  pace,
+  ...options
+}: SmoothStreamingTextOptions) {
+  const [displayContent, setDisplayContent] = useState(targetContent);
+  const timer = useRef<ReturnType<typeof setTimeout> | undefined>(undefined);
+  const displayed = useRef(targetContent);
+  const seen = useRef({ messageId, target: targetContent });
+  const latest = useRef({ targetContent, enabled, isStreaming, options, pace });
+  useLayoutEffect(() => {
+    latest.current = { targetContent, enabled, isStreaming, options, pace };
+  });
+
+  const show = useCallback((text: string) => {
+    displayed.current = text;
+    setDisplayContent(text);
+  }, []);
+  const cancel = useCallback(() => {
+    clearTimeout(timer.current);
+    timer.current = undefined;
+  }, []);
+  const flush = useCallback(() => {
+    cancel();
+    show(latest.current.targetContent);
+  }, [cancel, show]);
+
+  const schedule = useCallback(() => {
+    const now = latest.current;
+    const isDone = !getPendingText(displayed.current, now.targetContent);
+    if (isDone) now.pace?.('');
+    if (timer.current !== undefined || !now.enabled || !now.isStreaming || isDone) return;
+    const current = now.options;
+    timer.current = setTimeout(() => {
+      timer.current = undefined;
+      const pending = getPendingText(displayed.current, latest.current.targetContent);
+      const chunk = getNextRevealChunk(pending, { ...current, ...now.pace?.(pending) });
+      if (chunk) show(displayed.current + chunk);
+    }, current.frameMs || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs);
+  }, [show]);
+
+  useEffect(() => {
+    const isOther = seen.current.messageId !== messageId;
+    const previous = isOther ? targetContent : seen.current.target;
+    seen.current = { messageId, target: targetContent };
+    const isExtended =
+      isAppendOnlyUpdate(previous, targetContent) && isAppendOnlyUpdate(displayed.current, targetContent);
+    if (enabled && !isOther && isExtended) schedule();
+    else flush();
+  }, [targetContent, messageId, enabled, schedule, flush]);
+
+  useEffect(() => {
+    if (!isStreaming && flushOnComplete) flush();
+    else schedule();
+  }, [isStreaming, flushOnComplete, schedule, flush]);
+
+  // The next step waits until this one is drawn, so that a slow screen slows the typing down.
+  useEffect(schedule, [displayContent, schedule]);
+  useEffect(() => cancel, [cancel]);
+
+  return { displayContent, isRevealing: displayContent !== targetContent, flush };
+}
+
+/** The text of a running answer: typed steadily, and never more than a second behind what has arrived. */
+export function useRevealedAnswer(options: SmoothStreamingTextOptions) {
+  const [pace] = useState(createRevealPace);
+  return useSmoothStreamingText({ pace, ...options });
+}
