@@ -9,7 +9,7 @@ import type {
   UserInfo,
 } from './types';
 
-type Change<Value> = Value | ((current: Value) => Value);
+export type Change<Value, Current = Value> = Value | ((current: Current) => Value);
 
 /**
  * The navigation store: what shell and screens share about the signed-in user. Read it through a selector: it
@@ -22,6 +22,8 @@ export interface NavigationContextValue {
   selectedConversationId: number;
   chatInput: string;
   chatListLoading: boolean;
+  /** The list has been read whole at least once. */
+  chatListLoaded: boolean;
   /** The last load failed; the old entries stay. */
   chatListFailed: boolean;
   conversationLoading: boolean;
@@ -33,10 +35,11 @@ export interface NavigationContextValue {
   setChatInput(text: Change<string>): void;
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
+  /** Reads the list again; unless told otherwise it also opens a fresh new chat. Empty when the load failed. */
   refreshConversations(selectNew?: boolean): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
-  /** False when the service refused the new name. */
+  /** False when the service refused the new name; the user has been told why. */
   renameConversation(chatId: number, name: string): Promise<boolean>;
   addNewChat(name?: string, agentId?: number, agentName?: string): void;
   handleNewChat(): void;
@@ -48,13 +51,18 @@ export interface NavigationContextValue {
   /** The user record could not be read; the last one, if any, stays. */
   userInfoFailed: boolean;
   avatarBlobUrl: string | null;
-  refreshUserInfo(): Promise<UserInfo | null>;
+  refreshUserInfo(withAvatar?: boolean): Promise<UserInfo | null>;
+  setUserInfo(userInfo: UserInfo | null): void;
+  clearAvatarBlobUrl(): void;
 
   files: UserFile[];
   fileLoading: boolean;
+  /** The last load failed; the old entries stay. */
+  fileListFailed: boolean;
   selectedFile: UserFile | null;
   relatedFiles: UserFile[];
   refreshFiles(): Promise<UserFile[]>;
+  refreshRelatedInfo(): Promise<void>;
   deleteFile(id: number): Promise<boolean>;
   onFileSelect(file: UserFile | null): void;
 
@@ -67,24 +75,38 @@ export interface NavigationContextValue {
   selectedGroupId: number | null;
   setSelectedGroupId(id: number | null): void;
   favoriteChatGroups: FavoriteGroup[];
+  setFavoriteChatGroups(groups: Change<FavoriteGroup[]>): void;
+  favoriteGroupsLoading: boolean;
+  /** The last load failed; the old groups stay. */
+  favoriteGroupsFailed: boolean;
   refreshFavoriteGroups(): Promise<void>;
   /** False when the service refused: the group stays. */
   handleDeleteGroup(id: number): Promise<boolean>;
-  createMessageFavorite(chatId: number, messageIds: number[], name: string): Promise<boolean>;
+  createMessageFavorite(chatId: number, messageIds: (number | string)[], name: string): Promise<boolean>;
 
   notification: LatestNotification | null;
   notificationLoaded: boolean;
+  refreshNotification(): Promise<void>;
   readCurrentNotification(): Promise<void>;
   versionList: AppVersionItem[];
   hasNewVersion: boolean;
+  refreshVersions(): Promise<void>;
 
   mobileNavState: MobileNavState;
-  setMobileNavState(state: Change<MobileNavState>): void;
+  /** Only the given fields change. */
+  setMobileNavState(state: Change<Partial<MobileNavState>, MobileNavState>): void;
+  handleMobileConversationSelect(conversation: ChatConversation): void;
+  handleMobileTabPress(tab: string): void;
+  profileMenuItems: unknown[];
+  selectedProfileItem: unknown;
+  onProfileItemSelect(item: unknown): void;
 
   getPreBuildPrompt(label: string): string;
   getFileIcon(extension: string): string;
   getAvatarBackgroundColor(text: string): string;
   handleCopy(text: string): Promise<boolean>;
+  /** The same as `handleCopy`. */
+  copyTextUsingWebAPI(text: string): Promise<boolean>;
 }
 
 export const navigationContext = createStoreContext<NavigationContextValue>(

@@ -1,0 +1,40 @@
+import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
+import type { Change, NavigationContextValue } from './navigation-context';
+
+/** What every part of the navigation store is made with. */
+export interface SliceTools {
+  set: StoreApi<NavigationContextValue>['setState'];
+  get: () => NavigationContextValue;
+  /** Guests are asked to sign in by any request, so nothing may be loaded for them. */
+  isSignedIn: () => boolean;
+  userId: () => string;
+}
+export type Slice<Key extends keyof NavigationContextValue> = (
+  tools: SliceTools,
+) => Pick<NavigationContextValue, Key>;
+
+export const createSliceTools = (
+  { setState, getState }: Pick<StoreApi<NavigationContextValue>, 'setState' | 'getState'>,
+  auth: StoreApi<AuthContextValue>,
+): SliceTools => ({
+  set: setState,
+  get: getState,
+  isSignedIn: () => auth.getState().isAuthenticated,
+  userId: () => auth.getState().authData?.userId ?? '',
+});
+
+export const changed = <Value, Current extends Value>(
+  change: Change<Value, Current>,
+  current: Current,
+): Value => (typeof change === 'function' ? (change as (now: Current) => Value)(current) : change);
+
+/** Numbers the runs of one load: only the latest may write its result. */
+export function latestRun(): () => () => boolean {
+  let latest = 0;
+  return () => {
+    latest += 1;
+    const mine = latest;
+    return () => mine === latest;
+  };
+}

@@ -1,0 +1,187 @@
+import { apiCall, jsonRequest, pinChat } from '@/core/http';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
+import { mergeBrokenRead, readAllPages } from '../read-all-pages';
+import { filesOfChat } from '../files-of-chat';
+import { changed, latestRun, type Slice } from '../slice';
+import type { ChatConversation } from '../types';
+
+interface ChatPage {
+  data?: ChatConversation[];
+  total?: number;
+  pageSize?: number;
+}
+const PAGE_SIZE = 50;
+const chatPath = (id: number): string => `/chats/${encodeURIComponent(id)}`;
+const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
+
+type Keys =
+  | 'conversations'
+  | 'selectedConversation'
+  | 'selectedConversationId'
+  | 'chatInput'
+  | 'chatListLoading'
+  | 'chatListLoaded'
+  | 'chatListFailed'
+  | 'conversationLoading'
+  | 'creatingNewChat'
+  | 'selectedOrgMemberUserId'
+  | 'setConversations'
+  | 'setSelectedConversation'
+  | 'setSelectedConversationId'
+  | 'setChatInput'
+  | 'setCreatingNewChat'
+  | 'setSelectedOrgMemberUserId'
+  | 'refreshConversations'
+  | 'pinConversation'
+  | 'deleteConversation'
+  | 'renameConversation'
+  | 'addNewChat'
+  | 'handleNewChat'
+  | 'onConversationSelect'
+  | 'handlerSelectConversationById'
+  | 'onRefreshConversationLastMessage';
+
+/** The conversations, with the unsaved new chat always first, and which of them is open. */
+export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+  const nextLoad = latestRun();
+
+  const select = (chat: ChatConversation | null) =>
+    set(({ files }) => {
+      const id = chat?.id ?? NEW_CHAT_ID;
+      return {
+        selectedConversation: chat,
+        selectedConversationId: id,
+        relatedFiles: filesOfChat(files, id),
+      };
+    });
+  /** Also for a chat that the list does not hold yet: the next load completes its record. */
+  const selectById = (id: number) =>
+    select(get().conversations.find((chat) => String(chat.id) === String(id)) ?? { id });
+
+  /** Replaces the list; the open chat takes its new record from it. */
+  const put = (conversations: ChatConversation[]) =>
+    set(({ selectedConversation: open }) => ({
+      conversations,
+      selectedConversation: (open && conversations.find((chat) => chat.id === open.id)) ?? open,
+    }));
+  const patch = (id: number, fields: Partial<ChatConversation>) =>
+    put(get().conversations.map((chat) => (String(chat.id) === String(id) ? { ...chat, ...fields } : chat)));
+
+  const firstChat = createTempChatConversation();
+  return {
+    conversations: [firstChat],
+    selectedConversation: firstChat,
+    selectedConversationId: NEW_CHAT_ID,
+    chatInput: '',
+    chatListLoading: false,
+    chatListLoaded: false,
+    chatListFailed: false,
+    conversationLoading: false,
+    creatingNewChat: false,
+    selectedOrgMemberUserId: null,
+    setConversations: (change) => put(changed(change, get().conversations)),
+    setSelectedConversation: select,
+    setSelectedConversationId(id) {
+      if (id !== get().selectedConversationId) selectById(id);
+    },
+    setChatInput: (change) => set(({ chatInput }) => ({ chatInput: changed(change, chatInput) })),
+    setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
+    setSelectedOrgMemberUserId: (selectedOrgMemberUserId) => set({ selectedOrgMemberUserId }),
+
+    async refreshConversations(selectNew = true) {
+      const newChat = createTempChatConversation();
+      if (selectNew) {
+        select(newChat);
+        set(({ conversations }) => ({ conversations: [newChat, ...conversations.filter(isSaved)] }));
+      }
+      if (!isSignedIn()) return [];
+      const isCurrent = nextLoad();
+      set({ chatListLoading: true });
+      const { items, failure, superseded } = await readAllPages(
+        (page) => apiCall<ChatPage>('/chats', {}, { page, pageSize: PAGE_SIZE }),
+        ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
+        { isCurrent },
+      );
+      if (superseded) return [];
+      const { conversations, selectedConversation: open } = get();
+      const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
+      const first = selectNew && open && isNewChat(open.id) ? open : newChat;
+      set(({ mobileNavState, chatListLoaded }) => ({
+        conversations: [first, ...saved],
+        selectedConversation: (open && saved.find((chat) => chat.id === open.id)) ?? open,
+        chatListLoading: false,
+        chatListFailed: Boolean(failure),
+        chatListLoaded: chatListLoaded || !failure,
+        mobileNavState: { ...mobileNavState, currentView: 'detail' },
+      }));
+      return failure ? [] : items;
+    },
+
+    async pinConversation(chatId, pinned) {
+      if (!isSignedIn()) return;
+      const answer = await pinChat(chatId, pinned);
+      if (answer.error) showGlobalErrorNotice(answer);
+      await get().refreshConversations(false);
+    },
+
+    async deleteConversation(chatId) {
+      if (!isSignedIn()) return false;
+      const before = get();
+      const position = before.conversations.findIndex((chat) => String(chat.id) === String(chatId));
+      const removed = before.conversations[position];
+      const wasOpen = String(before.selectedConversationId) === String(chatId);
+      set({ conversations: before.conversations.filter((chat) => chat !== removed) });
+      if (wasOpen) get().addNewChat();
+      const { status } = await apiCall(chatPath(chatId), { method: 'DELETE' });
+      if (status === 200) {
+        showGlobalToast('删除会话成功', 'success');
+        return true;
+      }
+      showGlobalToast('删除会话失败', 'error');
+      // Back at once, also where the service cannot be asked what it still has.
+      if (removed && !get().conversations.some((chat) => chat.id === removed.id)) {
+        set(({ conversations }) => ({ conversations: conversations.toSpliced(position, 0, removed) }));
+      }
+      if (removed && wasOpen && isNewChat(get().selectedConversationId)) select(removed);
+      await get().refreshConversations(false);
+      return false;
+    },
+
+    async renameConversation(chatId, name) {
+      if (isNewChat(chatId)) {
+        put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
+        return true;
+      }
+      const answer = await apiCall(chatPath(chatId), jsonRequest('PATCH', { name }));
+      if (answer.error) {
+        showGlobalErrorNotice(answer);
+        return false;
+      }
+      patch(chatId, { name });
+      await get().refreshConversations();
+      return true;
+    },
+
+    addNewChat(name, agentId, agentName) {
+      const chat = createTempChatConversation({
+        ...(name === undefined ? {} : { name }),
+        agent_id: agentId ?? null,
+        agent_name: agentName ?? (agentId ? (name ?? null) : null),
+      });
+      set(({ conversations }) => ({
+        conversations: [chat, ...conversations.filter((other) => other.id !== NEW_CHAT_ID)],
+      }));
+      select(chat);
+    },
+    handleNewChat: () => void get().refreshConversations(),
+    onConversationSelect: select,
+    handlerSelectConversationById(chatId) {
+      selectById(chatId);
+      if (!get().conversations.some((chat) => String(chat.id) === String(chatId)))
+        void get().refreshConversations(false);
+    },
+    onRefreshConversationLastMessage: (chatId, latest_message) =>
+      patch(chatId, { latest_message, last_message_created_at: new Date().toISOString() }),
+  };
+};

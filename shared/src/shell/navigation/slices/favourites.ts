@@ -1,0 +1,103 @@
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { createMessageFavorites, deleteGroup, getGroups } from '../favourites-api';
+import { createTempChatConversation } from '../new-chat';
+import { mergeBrokenRead, readAllPages } from '../read-all-pages';
+import { changed, latestRun, type Slice } from '../slice';
+import type { FavoriteGroup } from '../types';
+
+const PAGE_SIZE = 100;
+
+/** Groups of other kinds exist; only those that lead back to a chat are shown. */
+const isChatGroup = ({ meta }: FavoriteGroup): boolean =>
+  Boolean(meta?.chat_id) && (!meta?.type || meta.type === 'chat');
+
+type Keys =
+  | 'isFavoriteMode'
+  | 'setIsFavoriteMode'
+  | 'chatFavoriteMode'
+  | 'setChatFavoriteMode'
+  | 'selectedMessages'
+  | 'setSelectedMessages'
+  | 'selectedGroupId'
+  | 'setSelectedGroupId'
+  | 'favoriteChatGroups'
+  | 'setFavoriteChatGroups'
+  | 'favoriteGroupsLoading'
+  | 'favoriteGroupsFailed'
+  | 'refreshFavoriteGroups'
+  | 'handleDeleteGroup'
+  | 'createMessageFavorite';
+
+/** Favourite messages, kept in groups, and the two modes that show and choose them. */
+export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+  const nextLoad = latestRun();
+  return {
+    isFavoriteMode: false,
+    chatFavoriteMode: false,
+    selectedMessages: [],
+    selectedGroupId: null,
+    favoriteChatGroups: [],
+    favoriteGroupsLoading: false,
+    favoriteGroupsFailed: false,
+    setChatFavoriteMode: (chatFavoriteMode) => set({ chatFavoriteMode }),
+    setSelectedMessages: (change) =>
+      set(({ selectedMessages }) => ({ selectedMessages: changed(change, selectedMessages) })),
+    setSelectedGroupId: (selectedGroupId) => set({ selectedGroupId }),
+    setFavoriteChatGroups: (change) =>
+      set(({ favoriteChatGroups }) => ({ favoriteChatGroups: changed(change, favoriteChatGroups) })),
+
+    setIsFavoriteMode(on) {
+      if (on === get().isFavoriteMode) return;
+      set({ isFavoriteMode: on, selectedGroupId: null });
+      if (on) {
+        set({ selectedFile: null });
+        get().setSelectedConversation(createTempChatConversation());
+        void get().refreshFavoriteGroups();
+      }
+      void get().refreshFiles();
+    },
+
+    async refreshFavoriteGroups() {
+      if (!isSignedIn()) return;
+      const isCurrent = nextLoad();
+      set({ favoriteGroupsLoading: true });
+      const { items, failure, superseded } = await readAllPages(
+        (page) => getGroups(page, PAGE_SIZE),
+        ({ groups, total, page_size }) => ({ items: groups, total, size: page_size }),
+        { isCurrent },
+      );
+      if (superseded) return;
+      const groups = items.filter(isChatGroup);
+      set(({ favoriteChatGroups }) => ({
+        favoriteChatGroups: failure ? mergeBrokenRead(groups, favoriteChatGroups) : groups,
+        favoriteGroupsLoading: false,
+        favoriteGroupsFailed: Boolean(failure),
+      }));
+    },
+
+    async handleDeleteGroup(id) {
+      if (!isSignedIn()) return false;
+      const answer = await deleteGroup(id);
+      if (answer.error) {
+        showGlobalErrorNotice(answer, { fallback: '取消收藏失败' });
+        return false;
+      }
+      showGlobalToast('取消收藏成功', 'success');
+      set(({ favoriteChatGroups, selectedGroupId }) => ({
+        favoriteChatGroups: favoriteChatGroups.filter((group) => group.id !== id),
+        selectedGroupId: selectedGroupId === id ? null : selectedGroupId,
+      }));
+      return true;
+    },
+
+    async createMessageFavorite(chatId, messageIds, name) {
+      const answer = await createMessageFavorites(messageIds, name, chatId);
+      if (answer.error || !answer.data) {
+        showGlobalErrorNotice(answer, { fallback: '收藏失败' });
+        return false;
+      }
+      showGlobalToast('收藏成功', 'success');
+      return true;
+    },
+  };
+};

@@ -1,0 +1,78 @@
+import { apiCall } from '@/core/http';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { filesOfChat } from '../files-of-chat';
+import { mergeBrokenRead, readAllPages } from '../read-all-pages';
+import { latestRun, type Slice } from '../slice';
+import type { UserFile } from '../types';
+
+interface FilePage {
+  data?: UserFile[];
+  total?: number;
+  pageSize?: number;
+}
+const PAGE_SIZE = 20;
+
+type Keys =
+  | 'files'
+  | 'fileLoading'
+  | 'fileListFailed'
+  | 'selectedFile'
+  | 'relatedFiles'
+  | 'refreshFiles'
+  | 'refreshRelatedInfo'
+  | 'deleteFile'
+  | 'onFileSelect';
+
+/** The user's files; only the favourite ones while the favourites show. */
+export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
+  const nextLoad = latestRun();
+  let listedFavorites = false;
+
+  const put = (files: UserFile[]) =>
+    set(({ selectedConversationId }) => ({
+      files,
+      relatedFiles: filesOfChat(files, selectedConversationId),
+    }));
+
+  return {
+    files: [],
+    fileLoading: false,
+    fileListFailed: false,
+    selectedFile: null,
+    relatedFiles: [],
+    onFileSelect: (selectedFile) => set({ selectedFile }),
+
+    async refreshFiles() {
+      const favorite_only = get().isFavoriteMode;
+      if (favorite_only !== listedFavorites) {
+        listedFavorites = favorite_only;
+        put([]);
+        set({ selectedFile: null });
+      }
+      if (!isSignedIn()) return [];
+      const isCurrent = nextLoad();
+      const old = get().files;
+      set({ fileLoading: true });
+      const { items, failure, superseded } = await readAllPages(
+        (page) => apiCall<FilePage>('/files', {}, { page, pageSize: PAGE_SIZE, favorite_only }),
+        ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
+        // An empty list fills while it is read; one with entries changes once, at the end.
+        { isCurrent, ...(old.length ? {} : { onPage: put }) },
+      );
+      if (superseded) return [];
+      put(failure ? mergeBrokenRead(items, old) : items);
+      set({ fileLoading: false, fileListFailed: Boolean(failure) });
+      return failure ? [] : items;
+    },
+    refreshRelatedInfo: async () => void (await get().refreshFiles()),
+
+    async deleteFile(id) {
+      if (!isSignedIn()) return false;
+      const answer = await apiCall(`/files/${encodeURIComponent(id)}`, { method: 'DELETE' });
+      if (answer.error) showGlobalErrorNotice(answer);
+      else if (get().selectedFile?.id === id) set({ selectedFile: null });
+      await get().refreshFiles();
+      return !answer.error;
+    },
+  };
+};

@@ -1,0 +1,78 @@
+import { apiCall, downloadFile } from '@/core/http';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isStandaloneSharingRoute } from '@/routing/web-path';
+import { latestRun, type Slice } from '../slice';
+import type { UserInfo } from '../types';
+
+const MAX_AVATAR_BYTES = 5 * 1024 * 1024;
+
+type Keys =
+  | 'userInfo'
+  | 'userInfoFailed'
+  | 'avatarBlobUrl'
+  | 'refreshUserInfo'
+  | 'setUserInfo'
+  | 'clearAvatarBlobUrl';
+
+/** The signed-in user's record and the picture made from it. */
+export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) => {
+  const nextLoad = latestRun();
+  const nextAvatar = latestRun();
+  /** The object that `avatarBlobUrl` shows. */
+  let shownAvatar = '';
+
+  const showAvatar = (avatarBlobUrl: string | null, path: string) => {
+    const old = get().avatarBlobUrl;
+    shownAvatar = path;
+    set({ avatarBlobUrl });
+    if (old) URL.revokeObjectURL(old);
+  };
+  const clearAvatar = () => {
+    nextAvatar();
+    showAvatar(null, '');
+  };
+
+  async function loadAvatar(path: string): Promise<void> {
+    if (path === shownAvatar) return;
+    const isCurrent = nextAvatar();
+    const { data, error } = await downloadFile({ bucket: 'avatars', path });
+    if (!isCurrent()) return;
+    if (!data) console.error('下载头像失败:', error);
+    else if (data.byteLength > MAX_AVATAR_BYTES) console.error('头像文件过大:', data.byteLength);
+    else showAvatar(URL.createObjectURL(new Blob([data])), path);
+  }
+
+  return {
+    userInfo: null,
+    userInfoFailed: false,
+    avatarBlobUrl: null,
+    setUserInfo: (userInfo) => set({ userInfo }),
+    clearAvatarBlobUrl: clearAvatar,
+
+    async refreshUserInfo(withAvatar = true) {
+      const id = userId();
+      if (!isSignedIn() || !id) return null;
+      const isCurrent = nextLoad();
+      const answer = await apiCall<UserInfo>(`/user-info/${encodeURIComponent(id)}`);
+      if (!isCurrent() || id !== userId()) return null;
+      const { status, data } = answer;
+      if (status === 200 && data) {
+        set({ userInfo: data, userInfoFailed: false });
+        if (!data.avatar) clearAvatar();
+        else if (withAvatar) await loadAvatar(data.avatar);
+        return data;
+      }
+      // Only a refused session ends one; whatever else went wrong leaves the user and the last record alone.
+      if (status === 401) {
+        if (!isStandaloneSharingRoute()) showGlobalToast('登录状态异常，请重新登录。', 'error');
+        return null;
+      }
+      set({ userInfoFailed: true });
+      showGlobalErrorNotice(answer, {
+        fallback: '获取用户信息失败',
+        onRetry: () => void get().refreshUserInfo(),
+      });
+      return null;
+    },
+  };
+};

@@ -1,0 +1,28 @@
+import { apiCall } from '@/core/http';
+import { getEnvVar } from '@/core/settings';
+import { isDesktopHost } from '@/platform/platform';
+import { compareVersions } from '../../updates/compare-versions';
+import type { Slice } from '../slice';
+import type { AppVersionItem } from '../types';
+
+interface VersionAnswer {
+  data?: { items?: AppVersionItem[] };
+}
+
+/** The released versions of the desktop application. */
+export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refreshVersions'> = ({ set }) => ({
+  versionList: [],
+  hasNewVersion: false,
+
+  async refreshVersions() {
+    if (!isDesktopHost()) return;
+    const { data, status, error } = await apiCall<VersionAnswer>('/app-version', {}, { platform: 'Desktop' });
+    // 404: nothing has been released yet.
+    if (error && status !== 404) console.error('Failed to fetch latest app versions:', error);
+    const items = error ? undefined : data?.data?.items;
+    if (!items) return;
+    const versionList = items.toSorted((one, other) => other.id - one.id);
+    const newest = versionList[0]?.version ?? '';
+    set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar('DESKTOP_APP_VERSION', '')) > 0 });
+  },
+});
