@@ -42,12 +42,15 @@ const DEBIAN = {
   xclip: 'xclip',
   'xdg-open': 'xdg-utils',
 };
-const CHINESE_FONT = '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc';
+const FONTS = {
+  '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc': 'fonts-noto-cjk',
+  '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf': 'fonts-noto-color-emoji',
+};
 
 function installSystemPackages() {
   if (process.platform !== 'linux') return;
   const missing = Object.entries(DEBIAN).flatMap(([command, name]) => (has(command) ? [] : [name]));
-  if (!existsSync(CHINESE_FONT)) missing.push('fonts-noto-cjk');
+  for (const [file, name] of Object.entries(FONTS)) if (!existsSync(file)) missing.push(name);
   if (!missing.length) return;
   const command = `apt-get install -y ${missing.join(' ')}`;
   if (process.getuid?.() !== 0 || !has('apt-get'))

@@ -55,7 +55,6 @@ async function stream(
   show('', false);
   await new Promise((resolve) => setTimeout(resolve, 300));
   const { seen, stop } = watch(live);
-  const channel = new MessageChannel();
   const start = performance.now();
   const arrival = (serial: number) => start + ((serials[serial] ?? text.length) / text.length) * duration;
   let frames = 0;
@@ -63,20 +62,21 @@ async function stream(
   let age = 0;
   let last = start;
   let drawn = { ...seen };
+  let known = -1;
+  let length = seen.length;
   let shown = 0;
-  // Runs when the frame has been drawn.
-  channel.port1.onmessage = ({ data }: { data: typeof drawn }) => {
-    if (data.serial > drawn.serial) age = Math.max(age, performance.now() - arrival(drawn.serial + 1));
-    if (data.length > drawn.length || data.serial > drawn.serial) frames += 1;
-    drawn = data;
-  };
   await new Promise<void>((resolve) => {
     const frame = () => {
       const now = performance.now();
       gap = Math.max(gap, now - last);
       last = now;
-      channel.port2.postMessage({ ...seen });
-      if (drawn.serial >= serials.length - 1 || now > start + duration * 2) return resolve();
+      // What the former frame drew is certainly to be seen by now.
+      if (drawn.serial > known) age = Math.max(age, now - arrival(known + 1));
+      if (drawn.length > length || drawn.serial > known) frames += 1;
+      known = Math.max(known, drawn.serial);
+      length = drawn.length;
+      drawn = { ...seen };
+      if (known >= serials.length - 1 || now > start + duration * 2) return resolve();
       const ticks = Math.floor((now - start) / TICK_MS);
       const arrived = Math.min(text.length, Math.round((ticks * TICK_MS * text.length) / duration));
       if (arrived > shown) {
@@ -103,10 +103,16 @@ export function mount(Draw: Renderer, around: (page: ReactNode) => ReactNode = (
   function Page() {
     const [state, setState] = useState({ text: '', done: false });
     const box = useRef<HTMLDivElement>(null);
+    // Follows the text as a chat does: after the frame's own layout, never by forcing another.
     useLayoutEffect(() => {
       set = setState;
-      if (box.current) box.current.scrollTop = box.current.scrollHeight;
-    });
+      const { current } = box;
+      const live = current?.firstElementChild;
+      if (!current || !live) return undefined;
+      const observer = new ResizeObserver(() => current.scrollTo(0, 1e9));
+      observer.observe(live);
+      return () => observer.disconnect();
+    }, []);
     return (
       <div
         ref={box}
