@@ -39,10 +39,11 @@ export class StatusPoll {
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, account } = this.session;
-    if (!account || streams.isReceiving(chatId) || recovery.isAtWork(chatId)) return;
+    const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
+    if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
     this.#failures = status ? 0 : this.#failures + 1;
-    if (!status || streams.isReceiving(chatId)) return;
+    if (!status || isCaredFor()) return;
     const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
     if (status.active || isOpenQuestion) await recovery.recover(chatId, { status });
   }

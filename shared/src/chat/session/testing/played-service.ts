@@ -29,6 +29,8 @@ export class PlayedService {
   faults: Fault[] = [];
   asked: { route: string; query: URLSearchParams; body: Frame }[] = [];
   isOffline = false;
+  /** Streams that are open hang without an end. */
+  isStalled = false;
   turn = 16;
   /** Milliseconds between two frames. */
   pace = 20;
@@ -52,6 +54,14 @@ export class PlayedService {
     return this.#apply(this.stored, this.script.slice(0, this.said));
   }
   count = (route: string): number => this.asked.filter((call) => call.route === route).length;
+
+  /** What the client has sent, without its attempts to resume. */
+  get sent(): unknown[] {
+    const sends = this.asked.filter(
+      ({ route, query }) => route === 'POST messages' && query.get('check') === 'false',
+    );
+    return sends.map(({ body }) => body['message']);
+  }
 
   begin(): void {
     this.stored = this.messages;
@@ -116,6 +126,7 @@ export class PlayedService {
         }
         const due = this.startedAt + next.at * this.pace - Date.now();
         if (due > 0) await new Promise((resolve) => setTimeout(resolve, due));
+        if (this.isStalled) return new Promise(() => {});
         if (this.isOffline) return controller.error(new TypeError('network error'));
         sent += 1;
         return controller.enqueue(encoder.encode(fault.repeat ? next.text + next.text : next.text));

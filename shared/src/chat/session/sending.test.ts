@@ -1,0 +1,89 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { IDLE_STREAM_STATE } from './stream-state';
+import type { Fault } from './testing/played-service';
+import { ACCOUNT, ANSWER, CHAT, open, playSearch, send, texts, WAITING } from './testing/searching-buyers';
+
+const played = playSearch();
+const notices = vi.spyOn(Toast, 'show');
+beforeEach(() => {
+  notices.mockClear();
+  vi.spyOn(console, 'info').mockImplementation(() => undefined);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+const settled = () => vi.fn<(accepted: boolean) => void>();
+
+const refusals: [string, Fault, string][] = [
+  ['has too few points', { status: 402, body: { code: 40001, description: '小鱼干不够了' } }, '小鱼干不够了'],
+  [
+    'has too few points, in English',
+    { status: 402, body: { code: 40001, error: 'no credit' } },
+    '小鱼干不足，请充值',
+  ],
+  ['may not write here', { status: 403, body: { code: 20003, description: '会话只读' } }, '会话只读'],
+];
+test.each(refusals)('a message of somebody who %s stays, marked as failed', async (_, fault, notice) => {
+  played.service.faults = [fault];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(session.messages.read(CHAT)).toMatchObject([{ message: '找客户', waiting: false, failed: true }]);
+  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(played.service.sent).toEqual(['找客户']);
+  expect(notices.mock.calls.map(([toast]) => toast.text1)).toEqual([notice]);
+  expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
+test('a message that the network swallowed can be sent again and is answered once', async () => {
+  const session = open();
+  played.service.isOffline = true;
+  send(session);
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  const [toast] = notices.mock.calls.at(-1) ?? [];
+  expect(toast).toMatchObject({ text1: '消息未发送成功，请重试', props: { action: { label: '重试' } } });
+
+  played.service.isOffline = false;
+  expect(await session.resend(CHAT, WAITING)).toBe(true);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+  expect(session.messages.read(CHAT)).toHaveLength(2);
+});
+
+test('a message that arrived although its answer did not is not sent twice', async () => {
+  const session = open();
+  session.poll.watch(CHAT);
+  played.service.faults = [{ cutAfter: 0 }];
+  send(session);
+  await vi.advanceTimersByTimeAsync(1);
+  played.service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(session.messages.read(CHAT)).toMatchObject([{ failed: true }]);
+  played.service.isOffline = false;
+  expect(await session.resend(CHAT, WAITING)).toBe(false);
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+  expect(played.service.sent).toEqual(['找客户']);
+});
+
+test('a stopped or replaced start sends nothing; of two quick ones the last counts', async () => {
+  const session = open();
+  const start = (message: string) => void session.streams.start({ ...ACCOUNT, chatId: CHAT, message });
+  start('一');
+  session.streams.stop(CHAT);
+  start('二');
+  start('三');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(played.service.sent).toEqual(['三']);
+});
+
+test('a service that is silent for 45 seconds is asked, and the answer resumed', async () => {
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(200);
+  played.service.isStalled = true;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(played.service.messages.at(-1)?.message);
+});
