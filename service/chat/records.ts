@@ -1,3 +1,6 @@
+import type { ChatMessage } from '@/chat/types';
+import type { ProspectCompany } from '../prospects/records';
+
 /** A conversation as the chat list shows it. */
 export interface ChatRecord {
   id: number;
@@ -23,4 +26,48 @@ export interface ChatRecord {
   contacts_auto_reject_before: string | null;
   background_check_auto_approve_before: string | null;
   background_check_auto_reject_before: string | null;
+}
+
+/** A message as the client reads it. */
+export interface StoredMessage extends ChatMessage {
+  id: number;
+  chat_id: number;
+  created_at: string;
+}
+
+/** What the assistant sends; which fields it has depends on its type. */
+export interface FrameData {
+  type?: string;
+  mid?: number;
+  v?: unknown;
+  [field: string]: unknown;
+}
+
+/** Data of other domains that come into being with a frame. */
+export interface Outcome {
+  companies?: ProspectCompany[];
+  report?: { key: string; name: string; markdown: string };
+  points?: { title: string; points: number }[];
+  /** Companies to go on with; the client learns of them when it reads the message. */
+  batch?: { id: number; display_name: string }[];
+}
+
+export interface TimedFrame {
+  /** Milliseconds after the answer's start. */
+  at: number;
+  data: FrameData;
+  outcome?: Outcome;
+}
+
+/** An answer that is being given; it goes on whether or not anybody reads it. */
+export interface Turn {
+  /** First half of its frames' ids; rises from turn to turn, also when a world starts afresh. */
+  id: number;
+  chat_id: number;
+  /** The assistant's message that it writes. */
+  mid: number;
+  started_at: number;
+  frames: TimedFrame[];
+  /** How many frames the stored message holds already. */
+  heard: number;
 }

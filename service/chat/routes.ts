@@ -1,5 +1,7 @@
 import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
+import { answerRoutes } from './answer/routes';
+import { messageRoutes } from './messages';
 import type { ChatRecord } from './records';
 import { chats, newChat } from './seed';
 
@@ -9,6 +11,8 @@ const order = (a: ChatRecord, b: ChatRecord) =>
   b.last_message_created_at.localeCompare(a.last_message_created_at);
 
 export default routes((on) => {
+  answerRoutes(on);
+  messageRoutes(on);
   resource(on, '/chats', {
     records: chats,
     order,

@@ -1,7 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part } from '../core/world';
-import type { ChatRecord } from './records';
+import { part, type World } from '../core/world';
+import type { ChatRecord, StoredMessage } from './records';
 
 type Row = [name: string, latest: string, ago: number, more?: Partial<ChatRecord>];
 
@@ -188,3 +188,9 @@ export const chats = part('chats', ({ ago }): ChatRecord[] => {
     })),
   );
 });
+
+/** Messages by chat, oldest first. */
+export const messages = part('chat-messages', (): Record<number, StoredMessage[]> => ({}));
+
+export const messagesOf = (world: World, chat_id: number): StoredMessage[] =>
+  (world.get(messages)[chat_id] ??= []);

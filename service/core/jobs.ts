@@ -86,10 +86,15 @@ export function defineJob<T>(kind: string, plan: Plan<T>) {
   };
 }
 
+const settlers: ((world: World) => void)[] = [];
+/** For work that is more than stages: brings it up to the clock before every request. */
+export const settleWithJobs = (settle: (world: World) => void): void => void settlers.push(settle);
+
 const endOf = (job: JobRecord) => job.started_at + length(kinds.get(job.kind) ?? { stages: {} });
 
 /** Writes the results of everything that has ended by now, in the order of their ends. */
 export function settleJobs(world: World): void {
+  for (const settle of settlers) settle(world);
   for (;;) {
     const due = world
       .get(jobRecords)

@@ -1,0 +1,168 @@
+import { describe, expect, test } from 'vitest';
+import { ACCOUNTS, type AccountName } from '../../account/seed';
+import { frozenClock, MINUTE } from '../../core/clock';
+import { parseWorlds, writeWorlds } from '../../core/data-file';
+import { createService, type Service } from '../../core/service';
+import { openSession } from '../../core/sessions';
+import type { FrameData, StoredMessage } from '../records';
+
+const BUYERS = '帮我找德国的灯具进口商';
+
+interface Told {
+  id: string;
+  data: FrameData;
+}
+
+/** Talks to the service as the client does. */
+function client(service: Service, name: AccountName = 'complete') {
+  const { token } = openSession(service.world, ACCOUNTS[name].user_id);
+  const ask = async (method: string, path: string, body?: unknown) => {
+    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
+    const init = { method, headers, ...(body ? { body: JSON.stringify(body) } : {}) };
+    return service.fetch(new Request(`http://service.test/w/x/web${path}`, init));
+  };
+  const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  return {
+    ask,
+    json,
+    newChat: async (): Promise<number> => (await json('POST', '/chats', { name: '新对话' })).data.id,
+    messages: async (chat: number): Promise<StoredMessage[]> =>
+      (await json('GET', `/chats/${chat}/messages`)).data,
+  };
+}
+
+/** Reads frames until the stream ends, or until there are so many. */
+async function read(answer: Response, most = Infinity): Promise<Told[]> {
+  const frames: Told[] = [];
+  const reader = (answer.body as ReadableStream<Uint8Array>).getReader();
+  while (frames.length < most) {
+    // oxlint-disable-next-line no-await-in-loop -- one frame after the other
+    const { done, value } = await reader.read();
+    if (done) return frames;
+    const text = new TextDecoder().decode(value);
+    const id = /^id: (.+)$/m.exec(text)?.[1] ?? '';
+    frames.push({ id, data: JSON.parse(/^data: (.+)$/m.exec(text)?.[1] ?? '{}') });
+  }
+  await reader.cancel();
+  return frames;
+}
+
+const sum = (frames: Told[], type: string) =>
+  frames.map(({ data }) => (data.type === type ? data.v : '')).join('');
+
+describe('an answer', () => {
+  test('is stored as the sum of its frames, with what it found', async () => {
+    const { ask, json, newChat, messages } = client(createService());
+    const chat = await newChat();
+    const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS }));
+    const [question, answer] = await messages(chat);
+    expect(question).toMatchObject({ type: 'USER', message: BUYERS });
+    expect(answer).toMatchObject({
+      type: 'SYSTEM',
+      message: sum(frames, 'f'),
+      status: sum(frames, 'i'),
+      thinking: false,
+      intent: ['acquisition'],
+    });
+    expect(frames.slice(-2).map(({ data }) => [data['done'], data['close']])).toEqual([
+      [true, undefined],
+      [undefined, true],
+    ]);
+
+    const actions = (answer?.actions ?? []).map((action) => JSON.parse(action));
+    const card = actions.find(({ type }) => type === 'chat_card').card;
+    const list = await json('GET', `/prospect/companies?chat_card_id=${card.id}&page=1&page_size=5`);
+    expect(card.status).toBe('已完成');
+    expect(list.data).toHaveLength(5);
+    expect(list.total).toBe(actions.find(({ type }) => type === 'batch_companies').companies.length);
+  });
+
+  test('goes on exactly behind any frame that the reader has', async () => {
+    const clock = frozenClock({ hold: true });
+    const { ask, newChat, messages } = client(createService({ clock }));
+    const chat = await newChat();
+    const begun = await ask('POST', `/chats/${chat}/messages?check=false`, { message: '你好' });
+    clock.advance(1500);
+    const [first] = await read(begun, 1);
+    // A second reader from the start knows everything up to now.
+    const resume = (after = '') => ask('POST', `/chats/${chat}/messages?check=true${after}`, {});
+    const whole = read(await resume());
+    const cuts = [1, 2, 3, 7, 20].map(async (cut) => {
+      const id = `${first?.id.split('-')[0]}-${cut}`;
+      return { cut, rest: await read(await resume(`&lastEventId=${id}`)) };
+    });
+    await Promise.all([whole, ...cuts, passTime(clock)]);
+    for (const { cut, rest } of await Promise.all(cuts)) expect(rest).toEqual((await whole).slice(cut));
+    expect((await messages(chat)).at(-1)?.message).toBe(sum(await whole, 'f'));
+
+    const late = await read(await resume(`&lastEventId=${first?.id}`));
+    expect(late.map(({ data }) => data)).toEqual([
+      { done: true, reason: 'no_active_stream', stream_active: false },
+      { close: true },
+    ]);
+  });
+
+  test('runs on without a reader and through a restart of the service', async () => {
+    const clock = frozenClock({ hold: true });
+    const before = createService({ clock });
+    const early = client(before);
+    const chat = await early.newChat();
+    const begun = await early.ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
+    clock.advance(3000);
+    const held = await read(begun, 30);
+    const [, partial] = await early.messages(chat);
+    const { data: status } = await early.json('GET', `/chats/${chat}/stream-status`);
+    expect(status).toMatchObject({ active: true, active_message_id: partial?.id });
+    expect(status.partial_snapshot.status).toBe(partial?.status);
+    expect(partial?.status).not.toBe('');
+
+    const stored = parseWorlds(writeWorlds({ x: { data: before.world.data, ahead: 0 } }));
+    const { ask, messages } = client(createService({ clock, data: stored['x']?.data }));
+    const rest = read(
+      await ask('POST', `/chats/${chat}/messages?check=true&lastEventId=${held.at(-1)?.id}`, {}),
+    );
+    await Promise.all([rest, passTime(clock)]);
+    const frames = [...held, ...(await rest)];
+    const answer = (await messages(chat)).at(-1);
+    expect(answer?.message).toBe(sum(frames, 'f'));
+    expect(answer?.status).toBe(sum(frames, 'i'));
+  });
+
+  test('stops at what it has said, and tells its reader at once', async () => {
+    const clock = frozenClock({ hold: true });
+    const { ask, json, newChat, messages } = client(createService({ clock }));
+    const chat = await newChat();
+    const frames = read(await ask('POST', `/chats/${chat}/messages?check=false`, { message: '付款方式' }));
+    clock.advance(2500);
+    expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: true } });
+    expect((await frames).slice(-3).map(({ data }) => data.type ?? Object.keys(data)[0])).toEqual([
+      'stopped',
+      'done',
+      'close',
+    ]);
+    clock.advance(MINUTE);
+    const answer = (await messages(chat)).at(-1);
+    expect(answer).toMatchObject({ type: 'CANCELLED', message: sum(await frames, 'f') });
+    expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
+  });
+
+  test.each([
+    ['nopoints', 40001],
+    ['expired', 40002],
+  ] as const)('is refused to the account %s with %i', async (name, code) => {
+    const { ask, newChat, messages } = client(createService(), name);
+    const chat = await newChat();
+    const refused = await ask('POST', `/chats/${chat}/messages?check=false`, { message: BUYERS });
+    expect([refused.status, (await refused.json()).code]).toEqual([402, code]);
+    expect(await messages(chat)).toEqual([]);
+  });
+});
+
+/** Lets a held clock run until every answer is over. */
+async function passTime(clock: ReturnType<typeof frozenClock>) {
+  for (let step = 0; step < 1200; step += 1) {
+    clock.advance(100);
+    // oxlint-disable-next-line no-await-in-loop -- readers take their frames in between
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+}

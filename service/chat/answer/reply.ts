@@ -1,0 +1,145 @@
+import type { ChatInterrupt } from '@/chat/types';
+import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
+import type { FrameData, Outcome, TimedFrame } from '../records';
+import type { Ending } from '../scripts/script';
+
+/** People do not notice the pattern, and the same text always arrives in the same pieces. */
+const PIECES = [3, 1, 5, 2, 6, 4, 2, 3, 5, 1, 4];
+const PAUSES = [24, 41, 33, 57, 20, 47, 29, 38];
+
+export interface Card {
+  id: number;
+  user_id: string;
+  title: string;
+}
+
+/** Writes down an answer in advance: every frame with its time. */
+export class Reply {
+  readonly frames: TimedFrame[] = [];
+  private at = 0;
+  private pieces = 0;
+
+  constructor(
+    readonly mid: number,
+    readonly chat_id: number,
+    /** ISO time of the answer's start. */
+    readonly time: string,
+  ) {}
+
+  wait(ms: number): this {
+    this.at += ms;
+    return this;
+  }
+
+  send(data: FrameData, outcome?: Outcome): this {
+    this.frames.push({ at: this.at, data, ...(outcome ? { outcome } : {}) });
+    return this;
+  }
+
+  /** A text as it is typed, a few characters at a time. */
+  private write(type: 'i' | 'f' | 't' | 'rc', text: string): this {
+    const signs = Array.from(text);
+    for (let from = 0; from < signs.length; this.pieces += 1) {
+      const size = PIECES[this.pieces % PIECES.length] ?? 1;
+      this.wait(PAUSES[this.pieces % PAUSES.length] ?? 1);
+      this.send({ type, mid: this.mid, v: signs.slice(from, from + size).join('') });
+      from += size;
+    }
+    return this;
+  }
+
+  /** One step of the work: its title, what it is busy with, and what it found (markdown). */
+  step(title: string, busy: string[] = [], detail?: string): this {
+    this.write('i', `${title}\n`);
+    for (const line of busy) this.write('i', `${line}\n`).wait(320);
+    if (detail) this.write('i', `:: ${detail}\n`);
+    return this.write('i', '---\n').wait(120);
+  }
+
+  /** The end of the steps. */
+  ready(): this {
+    return this.write('i', '+++');
+  }
+
+  /** Text of the steps as it stands, for blocks and the places of questions. */
+  note(text: string): this {
+    return this.write('i', text);
+  }
+
+  tool(text: string): this {
+    return this.write('t', text);
+  }
+
+  say(markdown: string): this {
+    return this.write('f', markdown);
+  }
+
+  customs(company_name: string, records: CustomsRecord[]): this {
+    const { mid, chat_id: cid } = this;
+    return this.send({ type: 'tendata', mid, cid, company_name, v: records }).wait(400);
+  }
+
+  card({ id, user_id, title }: Card, companies: ProspectCompany[], discover_params = {}): this {
+    const { mid, chat_id: cid, time } = this;
+    const half = Math.ceil(companies.length / 2);
+    this.send(
+      {
+        type: 'chat_card',
+        mid,
+        cid,
+        v: {
+          id,
+          user_id,
+          title,
+          type: 'prospect',
+          discover_params,
+          status: '进行中',
+          created_at: time,
+          updated_at: time,
+        },
+      },
+      { companies: companies.slice(0, half) },
+    ).wait(700);
+    return this.send(
+      { type: 'chat_card_update', mid, cid, v: { id, title, status: '已完成' } },
+      { companies: companies.slice(half) },
+    );
+  }
+
+  company({ id, user_id, display_name }: ProspectCompany): this {
+    const { mid, chat_id: cid, time } = this;
+    const title = `${display_name} 分析`;
+    return this.send({
+      type: 'company_basic',
+      mid,
+      cid,
+      v: { id, user_id, display_name, title, status: '已完成', created_at: time, updated_at: time },
+    });
+  }
+
+  report(report_key: string, report_name: string, markdown: string): this {
+    return this.write('rc', markdown).send(
+      { type: 'rc_done', mid: this.mid, report_key, report_name },
+      { report: { key: report_key, name: report_name, markdown } },
+    );
+  }
+
+  ask(interrupt: ChatInterrupt): this {
+    return this.wait(150).send({ type: 'interrupt', mid: this.mid, v: interrupt });
+  }
+
+  charge(points_details: { title: string; points: number }[]): this {
+    const total_points = String(points_details.reduce((sum, { points }) => sum + points, 0));
+    return this.send(
+      { type: 'credit', v: { message_id: this.mid, total_points, points_details } },
+      { points: points_details },
+    );
+  }
+
+  /** Ends the turn; nothing can follow. */
+  end({ batch, ...more }: Ending = {}): TimedFrame[] {
+    this.wait(60).send({ done: true, mid: this.mid, ...more }, batch && { batch });
+    this.wait(30).send({ close: true });
+    return this.frames;
+  }
+}

@@ -1,0 +1,147 @@
+import type { ChatMessageFile, ComposerQuote, FileReference } from '@/chat/types';
+import { accountOf, memberExpired } from '../../account/seed';
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { settleWithJobs } from '../../core/jobs';
+import { found } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import { eventStream, type Frame } from '../../core/stream';
+import { balanceOf } from '../../credit/ledger';
+import type { ChatRecord, StoredMessage, Turn } from '../records';
+import { chooseScript } from '../scripts/choose';
+import type { Asked } from '../scripts/script';
+import { chats, messagesOf } from '../seed';
+import { Reply } from './reply';
+import { beginTurn, eventId, follow, listenToAll, runningTurn, stopTurn, tempo } from './turns';
+
+settleWithJobs(listenToAll);
+
+export function chatOf(call: Call): ChatRecord {
+  const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
+  return found(mine, call.params['id'], '会话不存在');
+}
+
+/** Whatever the answer costs, the user must be able to begin it. */
+function checkMeans(call: Call, points: number): void {
+  if (memberExpired(call.world, accountOf(call.world, call.me)))
+    throw new Refusal(402, '会员已过期，请开通会员后继续使用', 40002);
+  if (balanceOf(call.world, call.me) < Math.max(1, points))
+    throw new Refusal(402, '小鱼干不足，请充值', 40001);
+}
+
+export const askedBy = (call: Call, text: string): Asked => ({
+  text,
+  user_id: call.me,
+  time: call.world.time(),
+  quotes: (call.body['quotes'] ?? []) as ComposerQuote[],
+  newId: (kind) => call.world.nextId(kind),
+  freeChecks: 0,
+});
+
+function beginAnswer(call: Call, chat: ChatRecord): Turn {
+  const { world } = call;
+  const text = call.text('message');
+  const { script, points = 1 } = chooseScript(text);
+  checkMeans(call, points);
+  const before = runningTurn(world, chat.id);
+  if (before) stopTurn(world, before);
+
+  const history = messagesOf(world, chat.id);
+  const created_at = world.time();
+  const question: StoredMessage = {
+    id: world.nextId('chat-message'),
+    chat_id: chat.id,
+    type: 'USER',
+    message: text,
+    created_at,
+    files: (call.body['files'] ?? []) as (ChatMessageFile | FileReference)[],
+    quotes: (call.body['quotes'] ?? []) as ComposerQuote[],
+  };
+  const answer: StoredMessage = {
+    id: world.nextId('chat-message'),
+    chat_id: chat.id,
+    type: 'SYSTEM',
+    message: '',
+    status: '',
+    created_at,
+    thinking: true,
+    isGenerating: true,
+  };
+  const reply = new Reply(answer.id, chat.id, created_at);
+  reply.wait(40).send({ type: 'query_message', v: { ...question } });
+  reply.wait(40).send({ type: 'response_message', v: { ...answer } });
+  if (!history.length) reply.send({ type: 'title', c_id: chat.id, v: titleOf(text) });
+  history.push(question, answer);
+  Object.assign(chat, { latest_message: text, last_message_created_at: created_at, updated_at: created_at });
+  return beginTurn(world, chat.id, answer.id, reply.end(script(reply, askedBy(call, text))));
+}
+
+/** The first words of the question, up to the end of its sentence. */
+const titleOf = (text: string) => (/^[^。！？!?\n]{1,20}/.exec(text)?.[0] ?? text.slice(0, 20)) || '新对话';
+
+/** How many frames of this answer the reader has already. */
+function position(call: Call, turn: Turn): number {
+  const [id, count] = (call.query.get('lastEventId') ?? '').split('-').map(Number);
+  return id === turn.id && count ? Math.min(count, turn.frames.length) : 0;
+}
+
+const stream = (call: Call, turn: Turn, from = 0) =>
+  eventStream(call, ({ signal }) => follow(call.world, turn, from, signal));
+
+const nothingRuns: Frame[] = [
+  { data: { done: true, reason: 'no_active_stream', stream_active: false } },
+  { data: { close: true } },
+];
+
+function snapshot(message: StoredMessage, turn: Turn) {
+  return {
+    assistant_message_id: message.id,
+    message: message.message,
+    status: message.status,
+    report_preview_markdown: message.report_preview_markdown ?? '',
+    tool_text: message.tool_text ?? '',
+    report_key: message.report_key ?? '',
+    report_name: message.report_name ?? '',
+    report_generating: message.report_generating ?? false,
+    report_anchor_index: message.message.length,
+    interrupts: message.interrupts ?? [],
+    last_event_id: eventId(turn),
+  };
+}
+
+export function answerRoutes(on: Routes): void {
+  on.post('/chats/:id/messages', (call) => {
+    const chat = chatOf(call);
+    if (call.query.get('check') !== 'true') return stream(call, beginAnswer(call, chat));
+    const turn = runningTurn(call.world, chat.id);
+    return turn ? stream(call, turn, position(call, turn)) : eventStream(call, () => nothingRuns);
+  });
+  on.post('/chats/:id/stop', (call) => {
+    const turn = runningTurn(call.world, chatOf(call).id);
+    if (turn) stopTurn(call.world, turn);
+    return { data: { stopped: Boolean(turn) } };
+  });
+  on.get('/chats/:id/stream-status', (call) => {
+    const turn = runningTurn(call.world, chatOf(call).id);
+    const message = turn && messagesOf(call.world, turn.chat_id).find(({ id }) => id === turn.mid);
+    if (!message) {
+      return {
+        data: { active: false, active_message_id: null, last_event_id: null, partial_snapshot: null },
+      };
+    }
+    return {
+      data: {
+        active: true,
+        active_message_id: message.id,
+        last_event_id: eventId(turn),
+        partial_snapshot: snapshot(message, turn),
+      },
+    };
+  });
+  // For tests and benches: { "pace": 0.1 } makes new answers ten times as fast.
+  on.root.open.post('/standin/answers', (call) => {
+    const pace = Math.max(0, call.number('pace', 1));
+    call.world.set(tempo, { pace });
+    return { pace };
+  });
+}

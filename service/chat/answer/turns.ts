@@ -1,0 +1,154 @@
+import { part, type World } from '../../core/world';
+import { bookPoints } from '../../credit/ledger';
+import { companies } from '../../prospects/seed';
+import { putObject } from '../../storage/seed';
+import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
+import { chats, messagesOf } from '../seed';
+import { hear } from './hear';
+
+/** The answers being given now. */
+const turns = part('chat-turns', (): Turn[] => []);
+/** Factor on the pauses of new answers; tests and benches make them faster. */
+export const tempo = part('chat-tempo', () => ({ pace: 1 }));
+
+export function beginTurn(world: World, chat_id: number, mid: number, frames: TimedFrame[]): Turn {
+  const { pace } = world.get(tempo);
+  const now = world.clock.now();
+  const previous = world.get(turns).at(-1)?.id ?? 0;
+  const turn: Turn = {
+    id: Math.max(now, previous + 1),
+    chat_id,
+    mid,
+    started_at: now,
+    frames: frames.map((frame) => ({ ...frame, at: Math.round(frame.at * pace) })),
+    heard: 0,
+  };
+  world.get(turns).push(turn);
+  return turn;
+}
+
+export const eventId = (turn: Turn, count = turn.heard): string => `${turn.id}-${count}`;
+
+/** The chat's answer that still has something to say. */
+export const runningTurn = (world: World, chat_id: number): Turn | undefined =>
+  world
+    .get(turns)
+    .find(
+      (turn) => turn.chat_id === chat_id && turn.frames.slice(turn.heard).some(({ data }) => data['done']),
+    );
+
+/**
+ * Writes into the stored message what has been said by now, and at least so many frames: whatever was sent has been
+ * said, also where time stands still.
+ */
+export function listen(world: World, turn: Turn, atLeast = 0): void {
+  const message = messagesOf(world, turn.chat_id).find(({ id }) => id === turn.mid);
+  for (;;) {
+    const frame = turn.frames[turn.heard];
+    if (!frame || (turn.heard >= atLeast && turn.started_at + frame.at > world.clock.now())) break;
+    turn.heard += 1;
+    const time = new Date(turn.started_at + frame.at).toISOString();
+    if (message) hear(message, frame.data, time);
+    if (frame.data.type === 'title') rename(world, turn.chat_id, String(frame.data.v));
+    if (frame.outcome) settle(world, turn, frame.outcome, message);
+    if (frame.data['done'] && message) preview(world, message, time);
+  }
+  if (turn.heard < turn.frames.length) return;
+  world.set(
+    turns,
+    world.get(turns).filter((other) => other !== turn),
+  );
+}
+
+export function listenToAll(world: World): void {
+  for (const turn of world.get(turns)) listen(world, turn);
+}
+
+const chatOf = (world: World, id: number) => world.get(chats).find((chat) => chat.id === id);
+
+function rename(world: World, chat_id: number, name: string): void {
+  const chat = chatOf(world, chat_id);
+  if (chat) chat.name = name;
+}
+
+function preview(world: World, message: StoredMessage, time: string): void {
+  const chat = chatOf(world, message.chat_id);
+  const line = message.message.split('\n').find((text) => text.trim()) ?? '';
+  if (!chat) return;
+  Object.assign(chat, { last_message_created_at: time, updated_at: time });
+  if (line) chat.latest_message = line.replaceAll(/[*#>`|]/g, '').trim();
+}
+
+function settle(world: World, turn: Turn, outcome: Outcome, message: StoredMessage | undefined): void {
+  const chat = chatOf(world, turn.chat_id);
+  if (!chat) return;
+  if (outcome.companies) {
+    world.get(companies).push(...outcome.companies);
+    chat.prospect_company_count += outcome.companies.length;
+  }
+  if (outcome.report) {
+    const { key, markdown } = outcome.report;
+    putObject(world, 'files', key, markdown, 'text/markdown');
+    chat.report_count += 1;
+  }
+  if (outcome.points) {
+    const sum = outcome.points.reduce((total, { points }) => total + points, 0);
+    const details = outcome.points.map((detail) => ({ ...detail, biz_group: 10 }));
+    bookPoints(world, chat.user_id, outcome.points[0]?.title ?? '对话', -sum, details);
+  }
+  if (outcome.batch && message) {
+    const action = { index: 99_999, type: 'batch_companies', companies: outcome.batch };
+    message.actions = [...(message.actions ?? []), JSON.stringify(action)];
+  }
+}
+
+/** Those who read an answer now, to be woken when it is stopped. */
+const readers = new WeakMap<Turn, Set<AbortController>>();
+
+/** Ends an answer at what it has said so far. */
+export function stopTurn(world: World, turn: Turn): void {
+  const at = Math.max(0, world.clock.now() - turn.started_at);
+  const { mid } = turn;
+  turn.frames.splice(
+    turn.heard,
+    Infinity,
+    { at, data: { type: 'stopped', mid } },
+    { at, data: { done: true, mid } },
+    { at, data: { close: true } },
+  );
+  // The reader's frames are these very ones, so it goes on with them.
+  readers.get(turn)?.forEach((reader) => reader.abort());
+  listen(world, turn);
+}
+
+/** The answer's frames after the first `from`, each at its time. */
+export async function* follow(world: World, turn: Turn, from: number, gone: AbortSignal) {
+  const wake = new AbortController();
+  const leave = () => wake.abort();
+  gone.addEventListener('abort', leave);
+  const all = readers.get(turn) ?? new Set();
+  readers.set(turn, all.add(wake));
+  try {
+    let standsStill = false;
+    for (let count = from; ; count += 1) {
+      const next = turn.frames[count];
+      if (!next) return;
+      const due = turn.started_at + next.at;
+      if (!standsStill && due > world.clock.now()) {
+        // oxlint-disable-next-line no-await-in-loop -- one frame after the other
+        await world.clock.until(due, wake.signal);
+        // In tests waits pass while time does not, so the whole answer is there at once.
+        standsStill = !wake.signal.aborted && due > world.clock.now();
+      }
+      if (gone.aborted) return;
+      // It may have been stopped meanwhile, and goes on differently then.
+      const frame = turn.frames[count];
+      if (!frame) return;
+      listen(world, turn, count + 1);
+      yield { id: eventId(turn, count + 1), data: frame.data };
+    }
+  } finally {
+    all.delete(wake);
+    gone.removeEventListener('abort', leave);
+  }
+}

@@ -1,0 +1,31 @@
+import { remove } from '../core/resource';
+import type { Routes } from '../core/router';
+import { favorites } from '../shell/seed';
+import { chatOf } from './answer/routes';
+import { messagesOf } from './seed';
+
+const PAGE = 100;
+
+export function messageRoutes(on: Routes): void {
+  /** Oldest first; each page names the message behind which the next one begins. */
+  on.get('/chats/:id/messages', (call) => {
+    let all = messagesOf(call.world, chatOf(call).id);
+    const group = call.query.get('group_id');
+    if (group) {
+      const chosen = call.world
+        .get(favorites)
+        .find(({ id, user_id }) => String(id) === group && user_id === call.me)?.meta.message_ids;
+      // A group without a choice of its own holds the whole chat.
+      if (chosen?.length) all = all.filter(({ id }) => chosen.includes(String(id)));
+    }
+    const after = call.number('last_message_id', 0);
+    const rest = after ? all.filter(({ id }) => id > after) : all;
+    const data = rest.slice(0, PAGE);
+    return { data, has_more: rest.length > PAGE, last_message_id: data.at(-1)?.id ?? null };
+  });
+  on.delete('/chats/:id/messages', (call) => {
+    const ids = call.list('message_ids');
+    const all = messagesOf(call.world, chatOf(call).id);
+    return { data: { deleted: remove(all, ({ id }) => ids.includes(String(id))) } };
+  });
+}

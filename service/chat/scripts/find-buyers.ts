@@ -1,0 +1,73 @@
+import { inventCompany, inventCustoms } from '../../prospects/invent';
+import { marketOf, productOf } from '../../prospects/markets';
+import type { ProspectCompany } from '../../prospects/records';
+import type { Script } from './script';
+
+const shipments = (company: ProspectCompany) => company.trade_presence[0]?.total ?? 0;
+
+/** Finds buyers of a product in a market: working steps, customs records, the list, and the best of it in a table. */
+export const findBuyers: Script = (reply, asked) => {
+  const market = marketOf(asked.text);
+  const product = productOf(asked.text);
+  const id = asked.newId('chat-card');
+  const count = 9 + (id % 6);
+  const companies = Array.from({ length: count }, (_, index) =>
+    inventCompany({
+      id: asked.newId('company'),
+      user_id: asked.user_id,
+      market,
+      product,
+      number: id * 5 + index,
+      time: asked.time,
+      chat_card_ids: [id],
+    }),
+  );
+  const best = companies.toSorted((a, b) => shipments(b) - shipments(a)).slice(0, 5);
+  const [first, second] = best as [ProspectCompany, ProspectCompany];
+  const title = `${market.name}${product.name}进口商`;
+
+  reply
+    .step('理解需求', [`目标市场：${market.name}`, `产品：${product.name}，税号 ${product.hsCode}`])
+    .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`]);
+  for (const company of best.slice(0, 2)) {
+    const records = inventCustoms({ company, market, product, count: 8, time: asked.time });
+    reply.customs(company.display_name, records);
+  }
+  reply
+    .step('筛选与去重', ['排除货代与同行', '核对官网与主营品类'])
+    .card({ id, user_id: asked.user_id, title }, companies, { market: market.name, product: product.name })
+    .step(
+      '整理结果',
+      [],
+      `已核对 **${count}** 家公司，其中 ${companies.filter(reachable).length} 家有可联系的采购负责人。`,
+    )
+    .ready()
+    .wait(200);
+
+  const rows = best.map(
+    (company) =>
+      `| ${company.display_name} | ${company.location.split(',')[0]} | ${shipments(company)} 票 | ${company.key_contact[0]?.title ?? '待挖掘'} |`,
+  );
+  reply.say(`找到 **${count} 家**近一年仍在从中国进口${product.name}的${market.name}公司，已放进右侧的「${title}」。按进口频率排在前面的是：
+
+| 公司 | 城市 | 近一年进口 | 联系人 |
+| --- | --- | --- | --- |
+${rows.join('\n')}
+
+**建议先联系 ${first.display_name}。** 它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。
+
+接下来可以：
+1. 对前两家做背景调查，确认规模和付款风险；
+2. 让我按它们的采购品类各写一封开发信。`);
+  reply.charge([
+    { title: '客户挖掘', points: count },
+    { title: '海关数据', points: 4 },
+  ]);
+  return {
+    intent: ['acquisition'],
+    kb_used: false,
+    batch: companies.map(({ id: company, display_name }) => ({ id: company, display_name })),
+  };
+};
+
+const reachable = (company: ProspectCompany) => company.key_contact.length > 0;

@@ -1,0 +1,150 @@
+import { DAY, HOUR } from '../core/clock';
+import type { Market, Product } from './markets';
+import type { CustomsRecord, KeyContact, ProspectCompany } from './records';
+
+/** Picks from a list by a number, so that the same company always looks the same. */
+const pick = <T>(list: readonly T[], number: number): T => list[Math.abs(number) % list.length] as T;
+const plain = (text: string) =>
+  text
+    .replaceAll('ł', 'l')
+    .replaceAll('Ł', 'L')
+    .replaceAll('ß', 'ss')
+    .normalize('NFD')
+    .replace(/[^\da-z]/gi, '')
+    .toLowerCase();
+
+const TITLES = ['Purchasing Manager', 'Head of Sourcing', 'Category Buyer', 'Managing Director'];
+const SIZES = ['11-50', '51-200', '201-500', '1-10'];
+
+export function inventName({ roots, trades, form }: Market, number: number): string {
+  const trade = pick(trades, Math.floor(number / roots.length) + number);
+  return `${pick(roots, number)} ${trade} ${form}`;
+}
+
+function inventContacts(market: Market, domain: string, number: number): KeyContact[] {
+  return Array.from({ length: (number % 3) + (number % 5 === 4 ? 0 : 1) }, (_, index) => {
+    const name = pick(market.people, number + index);
+    const [first = '', last = ''] = name.split(' ');
+    const uid = `c${number}-${index}`;
+    return {
+      contact_uid: uid,
+      person_id: `p-${uid}`,
+      name,
+      title: pick(TITLES, number + index),
+      email: `${plain(first)}.${plain(last)}@${domain}`,
+      email_status: index ? 'unknown' : 'valid',
+      email_locked: false,
+      has_email: true,
+      linkedin: `https://people.example/in/${plain(name)}`,
+      phone: index ? null : `${market.dial} ${400 + (number % 500)} 555 ${String(1000 + (number % 9000))}`,
+      whatsapp: null,
+    };
+  });
+}
+
+export interface Invention {
+  id: number;
+  user_id: string;
+  market: Market;
+  product: Product;
+  /** Which of the market's companies; numbers beside each other look different. */
+  number: number;
+  /** ISO time at which it was found. */
+  time: string;
+  chat_card_ids?: number[];
+}
+
+export function inventCompany({ market, product, number, time, ...more }: Invention): ProspectCompany {
+  const display_name = inventName(market, number);
+  const domain = `${plain(display_name.slice(0, display_name.lastIndexOf(market.form)))}.example`;
+  const shipments = 6 + ((number * 7) % 41);
+  const company: ProspectCompany = {
+    chat_card_ids: [],
+    ...more,
+    display_name,
+    domain,
+    website_url: `https://www.${domain}`,
+    prospect_type: 'importer',
+    country_code: market.code,
+    employees: pick(SIZES, number),
+    industry: `${product.name}进口与批发`,
+    location: `${pick(market.cities, number)}, ${market.name}`,
+    phone: `${market.dial} ${200 + (number % 700)} 555 0${100 + (number % 899)}`,
+    email_addresses: [`info@${domain}`],
+    key_words: [product.english, 'wholesale', 'private label'],
+    linkedin: `https://people.example/company/${plain(display_name)}`,
+    facebook: null,
+    key_contact: inventContacts(market, domain, number),
+    company_empty: number % 5 === 4,
+    priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
+    tags: [],
+    sea_groups: [],
+    has_background_check: false,
+    acquisition_role: '',
+    is_latest_acquisition_round: true,
+    unlock_contacts_unit_points: 50,
+    trade_presence: [
+      {
+        data_source: '中国',
+        total: shipments,
+        start_date: new Date(Date.parse(time) - 365 * DAY).toISOString().slice(0, 10),
+        end_date: time.slice(0, 10),
+        updated_at: time,
+      },
+    ],
+    trade_record: [],
+    is_read: false,
+    is_deleted: false,
+    created_at: time,
+    updated_at: time,
+  };
+  company.trade_record = inventCustoms({ company, market, product, count: 3, time });
+  return company;
+}
+
+const SUPPLIERS = [
+  'Ningbo Haiyue Lighting Co., Ltd',
+  'Shenzhen Mingche Industrial Co., Ltd',
+  'Xiamen Lanyu Trading Co., Ltd',
+  'Foshan Jinghe Electric Co., Ltd',
+];
+const PORTS = ['Ningbo', 'Yantian', 'Shanghai', 'Xiamen'];
+
+/** Import records of a company, newest first. */
+export function inventCustoms(options: {
+  company: Pick<ProspectCompany, 'id' | 'display_name'>;
+  market: Market;
+  product: Product;
+  count: number;
+  time: string;
+  /** Number of the first record, for later rounds. */
+  from?: number;
+}): CustomsRecord[] {
+  const { company, market, product, count, time, from = 0 } = options;
+  return Array.from({ length: count }, (_, index) => {
+    const number = from + index;
+    const quantity = 400 + ((company.id * 37 + number * 613) % 5200);
+    const date = new Date(Date.parse(time) - number * 11 * DAY - ((company.id * 7) % 19) * DAY - HOUR);
+    return {
+      id: `${company.id}-${number + 1}`,
+      role: 'importer',
+      database: `${market.name}进口`,
+      billNo: `LCSU${String(70_000_000 + company.id * 997 + number * 131)}`,
+      date: date.toISOString().slice(0, 10),
+      hsCode: [product.hsCode],
+      goodsDesc: [`${product.english}, ${quantity} pcs`],
+      productTag: [product.name],
+      weight: Math.round(quantity * 0.62),
+      quantity,
+      quantityUnit: 'PCS',
+      portOfDeparture: pick(PORTS, number + company.id),
+      portOfArrival: market.port,
+      transportType: number % 7 === 5 ? '空运' : '海运',
+      countryOfOrigin: '中国',
+      countryOfDestination: market.name,
+      sumOfUsd: Math.round(quantity * product.price),
+      importer: company.display_name,
+      exporter: pick(SUPPLIERS, company.id + Math.floor(number / 3)),
+    };
+  });
+}
