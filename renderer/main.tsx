@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { createSimpleRouter } from '@/routing/router';
+import { registerSessionLossHandler } from '@/shell/frame/session-loss';
 import { App } from './App';
 import { startCrashReporting } from './crash-reporting';
 import { createSimpleDesktopRouteConfig } from './route-table';
@@ -7,6 +8,7 @@ import './page-styles';
 
 startCrashReporting();
 createSimpleRouter(createSimpleDesktopRouteConfig());
+registerSessionLossHandler();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
 const container = document.getElementById('root');

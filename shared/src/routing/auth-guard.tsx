@@ -23,6 +23,8 @@ async function check(requireAuth: boolean): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) return;
   const path = navigation.getCurrentRoute();
   const signedIn = await getGlobalAuthTokenStorage().checkAuthStatus();
+  // The user has gone on meanwhile; the page they are on now is checked by itself.
+  if (navigation.getCurrentRoute() !== path) return;
   if (AUTH_CONFIG.publicRoutes.includes(path)) {
     if (signedIn && path === AUTH_CONFIG.loginRoute && !handOffArrives()) replaceBy(HOME, '重定向到主页失败');
     return;

@@ -11,11 +11,11 @@ import { LoginModal } from '@/shell/sign-in/LoginModal';
 import { LoginProvider } from '@/shell/sign-in/login-store';
 import { OrgProvider } from '@/team/org-store';
 import { SharingProvider } from '@/team/sharing-store';
+import { AccountScope } from './AccountScope';
 
-/** The business stores, outermost first: each may read those before it. */
-const BUSINESS_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
-  LoginProvider,
-  LoginGateProvider,
+/** The stores that belong to one user, outermost first: each may read those before it. */
+const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
+  AccountScope,
   CreditProvider,
   NavigationUIProvider,
   NavigationProvider,
@@ -27,12 +27,19 @@ const BUSINESS_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   SharingProvider,
 ];
 
+/** Signing in stands outside: the change of user that it brings about must not end it half-way. */
 export function BusinessAppProviders({ children }: { children?: ReactNode }) {
-  return BUSINESS_STORES.reduceRight<ReactNode>(
-    (content, Provider) => <Provider>{content}</Provider>,
-    <>
-      {children}
-      <LoginModal />
-    </>,
+  return (
+    <LoginProvider>
+      <LoginGateProvider>
+        {ACCOUNT_STORES.reduceRight<ReactNode>(
+          (content, Provider) => (
+            <Provider>{content}</Provider>
+          ),
+          children,
+        )}
+        <LoginModal />
+      </LoginGateProvider>
+    </LoginProvider>
   );
 }

@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
-import styles from './frame.module.css';
+import { useNavigationContext } from '../navigation/navigation-store';
+import { CompactAppLayout } from './CompactAppLayout';
 
-/** The frame around every business page: the main sidebar on the left, the page on the right. */
+/** The frame around every business page. */
 export function BusinessRouteLayout({ children }: { routePath: string; children?: ReactNode }) {
+  const onNewChat = useNavigationContext((state) => state.handleNewChat);
   return (
-    <div className={styles.frame}>
-      <nav className={styles.sidebar} aria-label="主导航" />
-      <main className={styles.content}>{children}</main>
-    </div>
+    <CompactAppLayout onNewChat={onNewChat} showSecondaryNav>
+      {children}
+    </CompactAppLayout>
   );
 }

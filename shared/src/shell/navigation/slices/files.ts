@@ -64,7 +64,9 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       set({ fileLoading: false, fileListFailed: Boolean(failure) });
       return failure ? [] : items;
     },
-    refreshRelatedInfo: async () => void (await get().refreshFiles()),
+    async refreshRelatedInfo() {
+      await get().refreshFiles();
+    },
 
     async deleteFile(id) {
       if (!isSignedIn()) return false;

@@ -23,6 +23,8 @@ export const PHONE_FILE: MobileNavState = {
   showFileDetail: true,
 };
 
+const go = (route: string): void => navigation.navigate(route);
+
 type Keys =
   | 'mobileNavState'
   | 'setMobileNavState'
@@ -34,7 +36,6 @@ type Keys =
 
 export const createPhoneStateSlice: Slice<Keys> = ({ set, get }) => {
   const showList = () => set({ mobileNavState: PHONE_LIST });
-  const go = (route: string) => navigation.navigate(route);
   const tabs: Record<string, () => void> = {
     chat() {
       go(ROUTES.CHAT);

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react';
+import { useScreenFlag } from '@/design/theme';
+import { useCurrentRoutePath } from '@/routing/navigation';
+import { ProfileSettingsModal } from '../slots';
+import { usesSidebarFrame } from './frame-of-route';
+import { PhoneFrame } from './PhoneFrame';
+import { ProfileModalProvider, useProfileModal } from './profile-modal';
+import { SidebarFrame } from './SidebarFrame';
+import styles from './frame.module.css';
+
+export interface AppLayoutProps {
+  onNewChat?: () => void;
+  onNewReport?: () => void;
+  showSecondaryNav?: boolean;
+  children?: ReactNode;
+}
+
+/** Chooses the frame: list and detail on a phone-wide page, else the sidebar, or the page alone. */
+export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const path = useCurrentRoutePath();
+  const withSidebar = usesSidebarFrame(path);
+  if (isPhone)
+    return (
+      <>
+        <PhoneFrame {...actions}>{children}</PhoneFrame>
+        <ProfileDialog />
+      </>
+    );
+  return (
+    <div className={styles['frame']}>
+      {withSidebar ? <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} /> : null}
+      <main className={styles['content']}>{children}</main>
+      {withSidebar ? <ProfileDialog /> : null}
+    </div>
+  );
+}
+
+export const CompactAppLayout = (props: AppLayoutProps) => (
+  <ProfileModalProvider>
+    <CompactAppLayoutContent {...props} />
+  </ProfileModalProvider>
+);
+
+function ProfileDialog() {
+  const { isProfileModalOpen, initialTab, closeProfileModal } = useProfileModal();
+  return (
+    <ProfileSettingsModal
+      open={isProfileModalOpen}
+      onOpenChange={(open) => {
+        if (!open) closeProfileModal();
+      }}
+      initialTab={initialTab}
+    />
+  );
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { EntryIcon, type EntryName } from '@/design/icons-product';
+import { useScreenFlag } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { firstPathSegment } from '@/routing/web-path';
+import { useNavigationContext } from '../navigation/navigation-store';
+import { phoneTabOfRoute } from './frame-of-route';
+import styles from './phone-frame.module.css';
+
+interface Tab {
+  id: 'chat' | 'file' | 'customer' | 'agent' | 'profile';
+  route: string;
+  label: string;
+  icon: EntryName;
+}
+/** The areas that a phone-wide page leads to, for every user the same. */
+export const mainNavItems: readonly Tab[] = [
+  { id: 'chat', route: ROUTES.CHAT, label: '聊天', icon: 'chat' },
+  { id: 'customer', route: ROUTES.CUSTOMER, label: '客户', icon: 'customer' },
+  { id: 'agent', route: ROUTES.AGENT, label: '智能体', icon: 'agent' },
+  { id: 'file', route: ROUTES.FILE, label: '文件', icon: 'file' },
+  { id: 'profile', route: ROUTES.MOBILE_USER_MENU, label: '我的', icon: 'profile' },
+];
+
+interface LeftNavigationProps {
+  currentRoute?: string;
+  onTabPress?: (tab: string) => void;
+  /** Accepted from pages that have them; the bar offers neither. */
+  onNewChat?: () => void;
+  onNewReport?: () => void;
+}
+
+/** The tab bar along the lower edge of phone-wide pages. */
+export function LeftNavigation({ currentRoute = ROUTES.CHAT, onTabPress }: LeftNavigationProps) {
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  if (!isPhone) return null;
+  const isActive = ({ id, route }: Tab) =>
+    firstPathSegment(route) === firstPathSegment(currentRoute) || phoneTabOfRoute(currentRoute) === id;
+  return (
+    <nav className={styles['tabs']} aria-label="主导航">
+      {mainNavItems.map((tab) => (
+        <button
+          key={tab.id}
+          type="button"
+          aria-current={isActive(tab) ? 'page' : undefined}
+          onClick={() => (tab.id === 'profile' ? navigation.navigate(tab.route) : onTabPress?.(tab.id))}
+        >
+          {tab.id === 'profile' ? (
+            <ProfileIcon />
+          ) : (
+            <EntryIcon name={tab.icon} selected={isActive(tab)} size={28} />
+          )}
+          {tab.label}
+        </button>
+      ))}
+    </nav>
+  );
+}
+
+function ProfileIcon() {
+  const avatar = useNavigationContext((state) => state.avatarBlobUrl);
+  const [broken, setBroken] = useState<string | null>(null);
+  return avatar && avatar !== broken ? (
+    <img src={avatar} alt="用户头像" onError={() => setBroken(avatar)} />
+  ) : (
+    <EntryIcon name="profile" size={28} />
+  );
+}

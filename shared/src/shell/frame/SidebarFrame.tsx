@@ -1,0 +1,44 @@
+import { useEffect, useState } from 'react';
+import { LoadingComponent } from '@/design/controls/loading';
+import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { useNavigationContext } from '../navigation/navigation-store';
+import { UnifiedSidebar } from '../sidebar/UnifiedSidebar';
+import { mustBindPhone } from '../sign-in/must-bind-phone';
+import { PhoneBindUpgradeModal } from '../sign-in/PhoneBindUpgradeModal';
+import { useSignOut } from './sign-out';
+
+interface SidebarFrameProps {
+  onNewChat?: () => void;
+  onNewReport?: () => void;
+  showSecondaryNav: boolean;
+}
+
+/** What stands beside and over a page in a wide window. */
+export function SidebarFrame(props: SidebarFrameProps) {
+  const globalLoading = useNavigationUIContext((state) => state.globalLoading);
+  return (
+    <>
+      <LoadingComponent visible={globalLoading} displayText="加载中..." />
+      <UnifiedSidebar {...props} />
+      <PhoneBinding />
+    </>
+  );
+}
+
+function PhoneBinding() {
+  const isDue = useNavigationContext((state) => mustBindPhone(state.userInfo));
+  const [dismissed, setDismissed] = useState(false);
+  const signOut = useSignOut();
+  useEffect(() => {
+    if (!isDue) setDismissed(false);
+  }, [isDue]);
+  const visible = useAutoPopupSlot('phone_bind', isDue && !dismissed);
+  return (
+    <PhoneBindUpgradeModal
+      visible={visible}
+      onClose={() => setDismissed(true)}
+      onExit={() => void signOut()}
+      animationType="fade"
+    />
+  );
+}

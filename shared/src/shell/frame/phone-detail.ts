@@ -1,0 +1,28 @@
+import type { ChatConversation, MobileNavState, UserFile } from '../navigation/types';
+import type { PhoneTab } from './frame-of-route';
+
+interface Shown {
+  tab: PhoneTab | null;
+  view: MobileNavState['currentView'];
+  chat: ChatConversation | null;
+  file: UserFile | null;
+}
+
+/** The header of a phone-wide detail. */
+export function phoneDetailTitle({ tab, view, chat, file }: Shown): string {
+  if (tab === 'chat') {
+    if (view === 'menu') return '对话信息';
+    return chat?.name || chat?.inquirer_name || `对话${chat?.id ?? ''}`;
+  }
+  if (tab === 'profile') return '我的';
+  if (tab === 'file') return file?.meta?.file_name || `文件${file?.id ?? ''}`;
+  return '详情';
+}
+
+/** One step back: from the menu to the detail, from there to the list. */
+export const phoneStateBehind = (view: MobileNavState['currentView']): MobileNavState => ({
+  showBottomNav: view !== 'menu',
+  showConversationDetail: view === 'menu',
+  showFileDetail: false,
+  currentView: view === 'menu' ? 'detail' : 'list',
+});

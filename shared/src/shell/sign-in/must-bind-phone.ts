@@ -1,0 +1,15 @@
+import { getEnvVar } from '@/core/settings';
+import type { UserInfo } from '../navigation/types';
+
+const normalized = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
+
+/** The accounts that sign in with a password and need no phone number. */
+export const isPasswordLoginEmail = (email: string | null | undefined): boolean =>
+  getEnvVar('BIND_PHONE_PASSWORD_LOGIN_BYPASS_EMAILS', '')
+    .split(',')
+    .map(normalized)
+    .filter(Boolean)
+    .includes(normalized(email));
+
+export const mustBindPhone = (user: UserInfo | null): boolean =>
+  user !== null && !user.phone && !isPasswordLoginEmail(user.email);

@@ -1,0 +1,70 @@
+import { defineSlot } from '@/platform/slots';
+import type { ProfileTab } from './frame/profile-modal';
+import { dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
+
+/** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
+
+interface OpenDialog {
+  isOpen: boolean;
+  onClose: () => void;
+}
+const openDialog = (title: string) =>
+  dialogPlaceholder<OpenDialog>(title, ({ isOpen, onClose }) => ({ visible: isOpen, onClose }));
+
+/** The sidebar's panels, one for each section. */
+export const AgentNav = defineSlot('AgentNav', panelPlaceholder('获客智能体'));
+export const OutreachNav = defineSlot('OutreachNav', panelPlaceholder('智能触达'));
+export const ProspectNav = defineSlot('ProspectNav', panelPlaceholder('潜客分组'));
+export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav', panelPlaceholder('企业档案'));
+
+export interface ProfileSettingsModalProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  initialTab: ProfileTab;
+}
+export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>(
+  'ProfileSettingsModal',
+  dialogPlaceholder('设置', ({ open, onOpenChange }) => ({
+    visible: open,
+    onClose: () => onOpenChange(false),
+  })),
+);
+
+/** The membership centre; its host decides whether it is there at all. */
+export const CreditModal = defineSlot<{ onClose: () => void }>(
+  'CreditModal',
+  dialogPlaceholder('会员中心', ({ onClose }) => ({ visible: true, onClose })),
+);
+export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal', openDialog('积分详情'));
+/** Inviting friends, and redeeming their codes. */
+export const InvitationModal = defineSlot<OpenDialog>('InvitationModal', openDialog('邀请好友'));
+/** The user's own shared links. */
+export const SharingModal = defineSlot<OpenDialog>('SharingModal', openDialog('我共享的链接'));
+
+export interface CreditNotificationCardProps {
+  preText: string;
+  points: number;
+  postText: string;
+  imagePath: string;
+  fishType: 'single' | 'double' | 'triple';
+  onClose: () => void;
+}
+export const CreditiNotificationCard = defineSlot<CreditNotificationCardProps>(
+  'CreditiNotificationCard',
+  nothing,
+);
+
+export interface OrgInvitationModalProps {
+  visible: boolean;
+  orgId: number;
+  orgName: string;
+  onCompleted: () => void;
+}
+/** Asks whether to join; until it can be answered nothing asks. */
+export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
+
+/** What the open chat offers in the header of a phone-wide page. */
+export const MobileChatSessionHeaderActions = defineSlot<{ variant: 'inline' }>(
+  'MobileChatSessionHeaderActions',
+  nothing,
+);
