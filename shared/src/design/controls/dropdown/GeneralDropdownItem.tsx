@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import { use, useEffect, useRef, type ReactNode } from 'react';
+import { memo, use, useCallback, useEffect, useRef, type ReactNode, type RefObject } from 'react';
 import type { LayoutCallback } from '../layout-event';
 import { GeneralPressable, type PressEvent } from '../pressable';
 import { classes } from '../style';
@@ -23,7 +23,22 @@ export interface GeneralDropdownItemProps {
 }
 
 /** One row of a list. It never takes the focus: the list's keyboard moves the highlight. */
-export function GeneralDropdownItem({
+export function GeneralDropdownItem({ onPress, onLayout, ...face }: GeneralDropdownItemProps) {
+  const row = useRef<HTMLDivElement>(null);
+  const latest = useRef(onPress);
+  // After every drawing, not on a change of size: a search moves rows that keep theirs.
+  useEffect(() => {
+    latest.current = onPress;
+    if (!row.current || !onLayout) return;
+    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = row.current;
+    onLayout({ nativeEvent: { layout: { x, y, width, height } } });
+  });
+  const press = useCallback((event: PressEvent) => latest.current?.(event), []);
+  return <Row {...face} row={row} onPress={press} />;
+}
+
+/** Lists are drawn anew with every move of the highlight; of hundreds of rows only two then change. */
+const Row = memo(function Row({
   label,
   note,
   leading,
@@ -33,16 +48,9 @@ export function GeneralDropdownItem({
   multiple = false,
   disabled = false,
   onPress,
-  onLayout,
   id,
-}: GeneralDropdownItemProps) {
-  const row = useRef<HTMLDivElement>(null);
-  // After every drawing, not on a change of size: a search moves rows that keep theirs.
-  useEffect(() => {
-    if (!row.current || !onLayout) return;
-    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = row.current;
-    onLayout({ nativeEvent: { layout: { x, y, width, height } } });
-  });
+  row,
+}: Omit<GeneralDropdownItemProps, 'onLayout'> & { row: RefObject<HTMLDivElement | null> }) {
   const menu = use(DropdownRole) === 'menu';
   const checks = menu ? (multiple ? 'menuitemcheckbox' : 'menuitem') : 'option';
   return (
@@ -73,4 +81,4 @@ export function GeneralDropdownItem({
       {selected && !multiple ? <Check className={styles['check']} size={16} aria-hidden /> : null}
     </GeneralPressable>
   );
-}
+});

@@ -15,6 +15,11 @@ const COUNTRIES = [
   ['BR', '巴西'],
 ].map(([value = '', label = '']) => ({ value, label }));
 
+const CODES = Array.from({ length: 400 }, (_, index) => ({
+  value: String(index),
+  label: `海关编码 ${8201 + index}`,
+}));
+
 function Live({ value: first, ...rest }: Partial<GeneralMultiSelectProps>) {
   const [value, setValue] = useState(first ?? []);
   return <GeneralMultiSelect options={COUNTRIES} {...rest} value={value} onChange={setValue} />;
@@ -28,6 +33,7 @@ const gallery: GalleryEntry = {
     换行: () => <Live value={['DE', 'FR', 'IT', 'ES', 'NL', 'PL', 'US', 'CA']} />,
     可自填: () => <Live value={['DE', '阿联酋']} allowCustom customInputPlaceholder="输入其他国家" />,
     过长的文字: () => <Live value={['DE', '在德国和奥地利都有仓库并且自己进口的中型五金批发商']} />,
+    四百个选项: () => <Live options={CODES} value={['120']} />,
     没有选项: () => <Live options={[]} />,
     出错: () => <Live hasError />,
     停用: () => <Live value={['DE', 'US']} disabled />,

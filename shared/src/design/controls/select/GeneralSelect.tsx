@@ -13,6 +13,7 @@ import { classes } from '../style';
 import styles from './select.module.css';
 import type { SelectOption } from './select-option';
 import { useComboboxProps } from './useComboboxProps';
+import { useTypeAhead } from './useTypeAhead';
 
 export interface GeneralSelectProps<Value extends string = string> {
   value: Value | null | undefined;
@@ -56,6 +57,11 @@ export function GeneralSelect<Value extends string = string>({
   });
 
   const combobox = useComboboxProps(keyboard, open, hasError);
+  const typeAhead = useTypeAhead(
+    options.map((option) => option.label),
+    open ? keyboard.activeIndex : selectedIndex,
+    (index) => (open ? keyboard.setActiveIndex(index) : keyboard.openWith(index)),
+  );
   if (readOnly) {
     return (
       <div className={styles['readOnly']}>
@@ -96,7 +102,13 @@ export function GeneralSelect<Value extends string = string>({
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
         className={classes(styles['trigger'], hasError && styles['error'])}
-        webDomProps={combobox}
+        webDomProps={{
+          ...combobox,
+          onKeyDown: (event) => {
+            combobox?.onKeyDown?.(event);
+            typeAhead(event);
+          },
+        }}
       >
         <span className={classes(styles['value'], label === undefined && styles['placeholder'])}>
           {label ?? placeholder}

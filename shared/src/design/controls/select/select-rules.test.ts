@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { formatCustomInputPlaceholder } from './custom-input-placeholder';
 import { addFreeEntry, toggleAll, toggleValue } from './multi-selection';
 import { filterOptions } from './select-option';
+import { findTypedOption, getPinyinInitials } from './type-ahead';
 
 const FRUIT = ['Apple', 'Grape', 'Pear'].map((value) => ({ value, label: value }));
 
@@ -38,4 +39,15 @@ describe('formatCustomInputPlaceholder', () => {
   ])('%s → %s', (text, placeholder) => {
     expect(formatCustomInputPlaceholder(text)).toBe(placeholder);
   });
+});
+
+it('finds rows by their letters and by the initials of their pinyin', () => {
+  expect(getPinyinInitials('阿根廷 USA 中国香港')).toBe('agt usa zgxg');
+  const labels = ['德国', '丹麦', '法国', 'Denmark', '荷兰'];
+  expect(findTypedOption(labels, 'd', -1)).toBe(0);
+  expect(findTypedOption(labels, 'd', 0)).toBe(1);
+  expect(findTypedOption(labels, 'dm', 1)).toBe(1);
+  expect(findTypedOption(labels, 'DE', 1)).toBe(3);
+  expect(findTypedOption(labels, 'hl', 0)).toBe(4);
+  expect(findTypedOption(labels, 'x', 0)).toBe(-1);
 });

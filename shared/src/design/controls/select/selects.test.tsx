@@ -31,6 +31,8 @@ describe('GeneralSelect', () => {
     expect([isOpen(), document.activeElement]).toEqual([false, combobox()]);
     await user.keyboard('{ArrowUp}');
     expect(active()).toBe('葡萄');
+    await user.keyboard('l');
+    expect(active()).toBe('梨');
     await user.tab();
     expect(isOpen()).toBe(false);
   });
