@@ -9,6 +9,7 @@ export {
 export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
 export type { AuthContextValue } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore } from './AuthProvider';
+export { useAccountLoad } from './use-account-load';
 export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
 export * from './binding-api';
 export { convertSessionToAuthData, type LoginSession } from './login-session';

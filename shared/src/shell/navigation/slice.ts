@@ -28,13 +28,3 @@ export const changed = <Value, Current extends Value>(
   change: Change<Value, Current>,
   current: Current,
 ): Value => (typeof change === 'function' ? (change as (now: Current) => Value)(current) : change);
-
-/** Numbers the runs of one load: only the latest may write its result. */
-export function latestRun(): () => () => boolean {
-  let latest = 0;
-  return () => {
-    latest += 1;
-    const mine = latest;
-    return () => mine === latest;
-  };
-}

@@ -1,9 +1,10 @@
 import { apiCall, jsonRequest, pinChat } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
 import { filesOfChat } from '../files-of-chat';
-import { changed, latestRun, type Slice } from '../slice';
+import { changed, type Slice } from '../slice';
 import type { ChatConversation } from '../types';
 
 interface ChatPage {
@@ -148,7 +149,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       return false;
     },
 
-    async renameConversation(chatId, name) {
+    async renameConversation(chatId, name, selectNew = true) {
       if (isNewChat(chatId)) {
         put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
@@ -159,7 +160,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         return false;
       }
       patch(chatId, { name });
-      await get().refreshConversations();
+      await get().refreshConversations(selectNew);
       return true;
     },
 

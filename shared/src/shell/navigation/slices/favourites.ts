@@ -1,8 +1,9 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { createMessageFavorites, deleteGroup, getGroups } from '../favourites-api';
 import { createTempChatConversation } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
-import { changed, latestRun, type Slice } from '../slice';
+import { changed, type Slice } from '../slice';
 import type { FavoriteGroup } from '../types';
 
 const PAGE_SIZE = 100;

@@ -1,8 +1,9 @@
 import { apiCall } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { filesOfChat } from '../files-of-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
-import { latestRun, type Slice } from '../slice';
+import type { Slice } from '../slice';
 import type { UserFile } from '../types';
 
 interface FilePage {

@@ -1,7 +1,8 @@
 import { apiCall, downloadFile } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
-import { latestRun, type Slice } from '../slice';
+import type { Slice } from '../slice';
 import type { UserInfo } from '../types';
 
 const MAX_AVATAR_BYTES = 5 * 1024 * 1024;

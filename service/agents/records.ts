@@ -1,0 +1,18 @@
+/** Acquisition agents and outreach assistants share one record. */
+export interface AgentRecord {
+  id: number;
+  user_id: string;
+  agent_type: 'acquisition' | 'linkedin_outreach';
+  name: string;
+  /** An emoji or the name of a built-in character. */
+  avatar_url: string | null;
+  description: string;
+  prompt_slots: Record<string, unknown>;
+  schedule_enabled: boolean;
+  schedule_cron: string;
+  schedule_chat_id: number | null;
+  has_pending_approval: boolean;
+  can_change_email_account: boolean;
+  created_at: string;
+  updated_at: string;
+}

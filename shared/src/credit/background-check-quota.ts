@@ -1,0 +1,22 @@
+import type { BackgroundCheckQuota } from './types';
+
+const FALLBACK_PRICE = 10;
+const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+
+/** Reads the service's answer; nothing when it holds no allowance. */
+export function normalizeQuota(payload: unknown): BackgroundCheckQuota | null {
+  if (typeof payload !== 'object' || payload === null) return null;
+  const fields = payload as Record<string, unknown>;
+  const [remaining, total, price] = ['free_remaining', 'free_total', 'point_price'].map((name) =>
+    Number(fields[name]),
+  ) as [number, number, number];
+  if (Number.isNaN(remaining) || Number.isNaN(total)) return null;
+  return {
+    free_remaining: Math.max(0, remaining),
+    free_total: Math.max(0, total),
+    point_price: price >= 0 ? price : FALLBACK_PRICE,
+    expire_at: textOrNull(fields['expire_at']),
+    next_expire_at: textOrNull(fields['next_expire_at']),
+    is_enterprise: fields['is_enterprise'] === true,
+  };
+}

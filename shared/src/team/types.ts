@@ -1,0 +1,25 @@
+export interface Organization {
+  id: number;
+  name: string;
+  [field: string]: unknown;
+}
+
+/** A member's monthly points. */
+export interface OrgMemberQuota {
+  quota_enabled: boolean;
+  quota_points: number | null;
+  month_used_points?: number;
+}
+
+export interface OrganizationUser {
+  organization_user_id: number;
+  user_id: string;
+  nickname?: string | null;
+  username?: string | null;
+  email?: string | null;
+  phone?: string | null;
+  user_role?: string | null;
+  status: string;
+  quota?: OrgMemberQuota | null;
+  created_at?: string;
+}
