@@ -1,7 +1,7 @@
 import { remove } from '../core/resource';
 import type { Routes } from '../core/router';
 import { favorites } from '../shell/seed';
-import { chatOf } from './answer/routes';
+import { chatOf } from './chat-of';
 import { messagesOf } from './seed';
 
 const PAGE = 100;

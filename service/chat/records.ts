@@ -48,6 +48,8 @@ export interface Outcome {
   companies?: ProspectCompany[];
   report?: { key: string; name: string; markdown: string };
   points?: { title: string; points: number }[];
+  /** Background checks taken from the free allowance. */
+  freeChecks?: number;
   /** Companies to go on with; the client learns of them when it reads the message. */
   batch?: { id: number; display_name: string }[];
 }

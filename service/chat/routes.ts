@@ -2,6 +2,7 @@ import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
 import { answerRoutes } from './answer/routes';
 import { messageRoutes } from './messages';
+import { policyRoutes } from './policies';
 import type { ChatRecord } from './records';
 import { chats, newChat } from './seed';
 
@@ -13,6 +14,7 @@ const order = (a: ChatRecord, b: ChatRecord) =>
 export default routes((on) => {
   answerRoutes(on);
   messageRoutes(on);
+  policyRoutes(on);
   resource(on, '/chats', {
     records: chats,
     order,

@@ -1,18 +1,6 @@
 import { newestBy, resource } from '../core/resource';
 import { routes } from '../core/router';
-import { part } from '../core/world';
-
-export interface FileRecord {
-  id: number;
-  user_id: string;
-  key: string;
-  chat_id: number;
-  chat_name: string;
-  favorite_item_id: number | null;
-  meta: { file_name: string };
-  created_at: string;
-}
-export const files = part('files', (): FileRecord[] => []);
+import { files } from './seed';
 
 export default routes((on) => {
   resource(on, '/files', {

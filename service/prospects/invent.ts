@@ -52,11 +52,14 @@ export interface Invention {
   /** ISO time at which it was found. */
   time: string;
   chat_card_ids?: number[];
+  /** A company that has its name already. */
+  name?: string;
 }
 
-export function inventCompany({ market, product, number, time, ...more }: Invention): ProspectCompany {
-  const display_name = inventName(market, number);
-  const domain = `${plain(display_name.slice(0, display_name.lastIndexOf(market.form)))}.example`;
+export function inventCompany(invention: Invention): ProspectCompany {
+  const { market, product, number, time, name, ...more } = invention;
+  const display_name = name ?? inventName(market, number);
+  const domain = `${plain(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
   const company: ProspectCompany = {
     chat_card_ids: [],

@@ -146,6 +146,62 @@ describe('an answer', () => {
     expect(await json('POST', `/chats/${chat}/stop`)).toEqual({ data: { stopped: false } });
   });
 
+  test('goes on in the same message once its question is answered', async () => {
+    const service = createService();
+    const { ask, json, newChat, messages } = client(service);
+    const chat = await newChat();
+    const send = async (body: unknown) =>
+      read(await ask('POST', `/chats/${chat}/messages?check=false`, body));
+    await send({ message: '对 Nordwind Leuchten GmbH 做背调' });
+    const asked = (await messages(chat)).at(-1);
+    const [interrupt] = asked?.interrupts ?? [];
+    expect(asked).toMatchObject({ thinking: false, message: '' });
+    expect(interrupt).toMatchObject({ approval_scope: 'paid_tools_batch', free_remaining: 2 });
+
+    const resume_value = { type: 'selection', value: 0, approval_id: interrupt?.approval_id };
+    const body = { message: '0', message_id: asked?.id, resume_value };
+    const frames = await send(body);
+    const stored = await messages(chat);
+    expect(stored).toHaveLength(2);
+    expect(stored[1]).toMatchObject({
+      id: asked?.id,
+      message: sum(frames, 'f'),
+      status: `${asked?.status}${sum(frames, 'i')}`,
+      total_points: '0',
+      interrupts: [{ resume_value }],
+    });
+    const report = await json('GET', `/background-check/reports/content?key=${stored[1]?.report_key}`);
+    expect(report.data.content).toBe(sum(frames, 'rc'));
+    expect((await json('GET', '/member/background-check-quota')).data.free_remaining).toBe(1);
+    const again = await ask('POST', `/chats/${chat}/messages?check=false`, body);
+    expect(again.status).toBe(409);
+  });
+
+  test.each([
+    ['查 Hartwell Trading Ltd 的海关数据', ['tendata', 'f', 'credit']],
+    ['写一份墨西哥五金市场报告', ['rc', 'rc_done', 'f']],
+    ['写一封开发信', ['f']],
+    ['想进入新市场', ['interrupt']],
+    ['找采购联系人', ['f', 'interrupt']],
+    ['分析一下 Maplecrest Hardware Inc.', ['company_basic', 'f']],
+    ['批量核对名单', ['f', 'credit']],
+    ['测试报错', ['f', 'e']],
+    ['测试违规', ['f', 'violation']],
+    ['写一篇很长的指南', ['f']],
+    ['谢谢', ['f']],
+  ])('to "%s" brings %j', async (message, types) => {
+    const { ask, newChat, messages } = client(createService());
+    const chat = await newChat();
+    const frames = await read(await ask('POST', `/chats/${chat}/messages?check=false`, { message }));
+    const sent = new Set(frames.map(({ data }) => data.type));
+    expect([...sent].filter((type) => types.includes(type ?? ''))).toEqual(types);
+    const answer = (await messages(chat)).at(-1);
+    const failure = frames.find(({ data }) => data.type === 'e' || data.type === 'violation');
+    expect(answer?.message).toBe(failure?.data.v ?? sum(frames, 'f'));
+    expect(answer?.status).toBe(sum(frames, 'i'));
+    expect(frames.at(-1)?.data).toEqual({ close: true });
+  });
+
   test.each([
     ['nopoints', 40001],
     ['expired', 40002],

@@ -22,7 +22,7 @@ export function hear(message: StoredMessage, frame: FrameData, time: string): vo
   switch (frame.type) {
     case 'f':
       if (!message.message && !message.thinking_seconds) {
-        message.thinking_seconds = secondsSince(message, time);
+        message.thinking_seconds = workedUntil(message, time);
       }
       message.message += text(frame.v);
       message.thinking = false;
@@ -110,8 +110,12 @@ export function hear(message: StoredMessage, frame: FrameData, time: string): vo
 }
 
 const isReport = (action: Action) => action.type === 'report';
-const secondsSince = (message: StoredMessage, time: string) =>
-  Math.max(1, Math.round((Date.parse(time) - Date.parse(message.created_at)) / 1000));
+/** Seconds of work; the time that the user took to answer a question does not count. */
+function workedUntil({ created_at, interrupts }: StoredMessage, time: string): number {
+  const last = interrupts?.findLast((interrupt) => interrupt?.resumed_at);
+  const since = Date.parse(last?.resumed_at ?? created_at);
+  return Math.max(1, (last?.thinking_seconds ?? 0) + Math.round((Date.parse(time) - since) / 1000));
+}
 
 /** Each frame of customs records is a round; the sizes tell where it ends. */
 function addCustoms(message: StoredMessage, { v, company_name }: FrameData): void {
@@ -136,7 +140,7 @@ function addCustoms(message: StoredMessage, { v, company_name }: FrameData): voi
 function finish(message: StoredMessage, { intent, kb_used }: FrameData, time: string): void {
   message.thinking = false;
   message.isGenerating = false;
-  message.thinking_seconds ||= secondsSince(message, time);
+  message.thinking_seconds ||= workedUntil(message, time);
   if (intent) message.intent = intent as string[];
   if (kb_used !== undefined) message.kb_used = kb_used as boolean;
   delete message.tool_text;

@@ -24,6 +24,8 @@ export class Reply {
     readonly chat_id: number,
     /** ISO time of the answer's start. */
     readonly time: string,
+    /** Seconds of work before a question that has been answered. */
+    private readonly worked = 0,
   ) {}
 
   wait(ms: number): this {
@@ -106,15 +108,12 @@ export class Reply {
     );
   }
 
-  company({ id, user_id, display_name }: ProspectCompany): this {
+  company(company: ProspectCompany): this {
     const { mid, chat_id: cid, time } = this;
+    const { id, user_id, display_name } = company;
     const title = `${display_name} 分析`;
-    return this.send({
-      type: 'company_basic',
-      mid,
-      cid,
-      v: { id, user_id, display_name, title, status: '已完成', created_at: time, updated_at: time },
-    });
+    const v = { id, user_id, display_name, title, status: '已完成', created_at: time, updated_at: time };
+    return this.send({ type: 'company_basic', mid, cid, v }, { companies: [company] });
   }
 
   report(report_key: string, report_name: string, markdown: string): this {
@@ -124,21 +123,35 @@ export class Reply {
     );
   }
 
+  /** Asks the user; the answer goes on once the question is answered. */
   ask(interrupt: ChatInterrupt): this {
-    return this.wait(150).send({ type: 'interrupt', mid: this.mid, v: interrupt });
+    this.wait(150);
+    const interrupted_at = new Date(Date.parse(this.time) + this.at).toISOString();
+    const thinking_seconds = this.worked + Math.round(this.at / 1000);
+    return this.send({
+      type: 'interrupt',
+      mid: this.mid,
+      v: { ...interrupt, interrupted_at, thinking_seconds },
+    });
   }
 
-  charge(points_details: { title: string; points: number }[]): this {
+  /** Ends badly; the text takes the place of the answer. */
+  fail(type: 'e' | 'violation', text: string): this {
+    return this.wait(300).send({ type, mid: this.mid, v: text });
+  }
+
+  charge(points_details: { title: string; points: number }[], more: Outcome = {}): this {
     const total_points = String(points_details.reduce((sum, { points }) => sum + points, 0));
     return this.send(
       { type: 'credit', v: { message_id: this.mid, total_points, points_details } },
-      { points: points_details },
+      { points: points_details, ...more },
     );
   }
 
   /** Ends the turn; nothing can follow. */
-  end({ batch, ...more }: Ending = {}): TimedFrame[] {
-    this.wait(60).send({ done: true, mid: this.mid, ...more }, batch && { batch });
+  end({ batch, companies, ...more }: Ending = {}): TimedFrame[] {
+    const outcome = { ...(batch ? { batch } : {}), ...(companies ? { companies } : {}) };
+    this.wait(60).send({ done: true, mid: this.mid, ...more }, outcome);
     this.wait(30).send({ close: true });
     return this.frames;
   }

@@ -1,48 +1,24 @@
 import type { ChatMessageFile, ComposerQuote, FileReference } from '@/chat/types';
-import { accountOf, memberExpired } from '../../account/seed';
-import { Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
-import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
-import { balanceOf } from '../../credit/ledger';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { chooseScript } from '../scripts/choose';
-import type { Asked } from '../scripts/script';
-import { chats, messagesOf } from '../seed';
+import { chatOf } from '../chat-of';
+import { messagesOf } from '../seed';
+import { askedBy } from './asked';
+import { checkMeans } from './means';
 import { Reply } from './reply';
+import { resumeAnswer } from './resume';
 import { beginTurn, eventId, follow, listenToAll, runningTurn, stopTurn, tempo } from './turns';
 
 settleWithJobs(listenToAll);
 
-export function chatOf(call: Call): ChatRecord {
-  const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
-  return found(mine, call.params['id'], '会话不存在');
-}
-
-/** Whatever the answer costs, the user must be able to begin it. */
-function checkMeans(call: Call, points: number): void {
-  if (memberExpired(call.world, accountOf(call.world, call.me)))
-    throw new Refusal(402, '会员已过期，请开通会员后继续使用', 40002);
-  if (balanceOf(call.world, call.me) < Math.max(1, points))
-    throw new Refusal(402, '小鱼干不足，请充值', 40001);
-}
-
-export const askedBy = (call: Call, text: string): Asked => ({
-  text,
-  user_id: call.me,
-  time: call.world.time(),
-  quotes: (call.body['quotes'] ?? []) as ComposerQuote[],
-  newId: (kind) => call.world.nextId(kind),
-  freeChecks: 0,
-});
-
 function beginAnswer(call: Call, chat: ChatRecord): Turn {
   const { world } = call;
   const text = call.text('message');
-  const { script, points = 1 } = chooseScript(text);
-  checkMeans(call, points);
+  checkMeans(world, call.me);
   const before = runningTurn(world, chat.id);
   if (before) stopTurn(world, before);
 
@@ -73,7 +49,8 @@ function beginAnswer(call: Call, chat: ChatRecord): Turn {
   if (!history.length) reply.send({ type: 'title', c_id: chat.id, v: titleOf(text) });
   history.push(question, answer);
   Object.assign(chat, { latest_message: text, last_message_created_at: created_at, updated_at: created_at });
-  return beginTurn(world, chat.id, answer.id, reply.end(script(reply, askedBy(call, text))));
+  const ending = chooseScript(text)(reply, askedBy(call, chat, question));
+  return beginTurn(world, chat.id, answer.id, reply.end(ending));
 }
 
 /** The first words of the question, up to the end of its sentence. */
@@ -109,10 +86,13 @@ function snapshot(message: StoredMessage, turn: Turn) {
   };
 }
 
+const begin = (call: Call, chat: ChatRecord) =>
+  call.body['resume_value'] ? resumeAnswer(call, chat) : beginAnswer(call, chat);
+
 export function answerRoutes(on: Routes): void {
   on.post('/chats/:id/messages', (call) => {
     const chat = chatOf(call);
-    if (call.query.get('check') !== 'true') return stream(call, beginAnswer(call, chat));
+    if (call.query.get('check') !== 'true') return stream(call, begin(call, chat));
     const turn = runningTurn(call.world, chat.id);
     return turn ? stream(call, turn, position(call, turn)) : eventStream(call, () => nothingRuns);
   });

@@ -1,7 +1,8 @@
+import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { companies } from '../../prospects/seed';
-import { putObject } from '../../storage/seed';
+import { addReport } from '../../files/seed';
 import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
 import { chats, messagesOf } from '../seed';
 import { hear } from './hear';
@@ -82,19 +83,24 @@ function preview(world: World, message: StoredMessage, time: string): void {
 function settle(world: World, turn: Turn, outcome: Outcome, message: StoredMessage | undefined): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
-  if (outcome.companies) {
-    world.get(companies).push(...outcome.companies);
-    chat.prospect_company_count += outcome.companies.length;
+  for (const company of outcome.companies ?? []) {
+    const known = world.get(companies).find(({ id }) => id === company.id);
+    if (known) known.has_background_check ||= company.has_background_check;
+    else world.get(companies).push(company);
+    if (!known && company.chat_card_ids.length) chat.prospect_company_count += 1;
   }
   if (outcome.report) {
-    const { key, markdown } = outcome.report;
-    putObject(world, 'files', key, markdown, 'text/markdown');
+    addReport(world, chat, outcome.report);
     chat.report_count += 1;
   }
-  if (outcome.points) {
-    const sum = outcome.points.reduce((total, { points }) => total + points, 0);
+  const points = outcome.points?.reduce((total, detail) => total + detail.points, 0);
+  if (outcome.points && points) {
     const details = outcome.points.map((detail) => ({ ...detail, biz_group: 10 }));
-    bookPoints(world, chat.user_id, outcome.points[0]?.title ?? '对话', -sum, details);
+    bookPoints(world, chat.user_id, outcome.points[0]?.title ?? '对话', -points, details);
+  }
+  if (outcome.freeChecks) {
+    const used = world.get(freeChecksUsed);
+    used[chat.user_id] = (used[chat.user_id] ?? 0) + outcome.freeChecks;
   }
   if (outcome.batch && message) {
     const action = { index: 99_999, type: 'batch_companies', companies: outcome.batch };

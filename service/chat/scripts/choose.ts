@@ -1,18 +1,40 @@
+import type { ChatInterrupt } from '@/chat/types';
+import { analyseCompany, compareCompanies } from './analysis';
+import { afterCheckApproval, backgroundCheck } from './background-check';
+import { afterContactsApproval, findContacts } from './contacts';
+import { customsRecords } from './customs';
+import { brokenAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
 import { general } from './general';
-import type { Script } from './script';
-
-interface Choice {
-  words: RegExp;
-  script: Script;
-  /** Points that the user must have before it begins. */
-  points?: number;
-}
+import { longAnswer } from './long-answer';
+import { outreachMail } from './mail';
+import { writeReport } from './market-report';
+import { afterQuestion, askBack } from './questions';
+import type { Answered, Script } from './script';
 
 /** Words in the user's message choose the answer; the first match wins. */
-const CHOICES: Choice[] = [
-  { words: /找.*(客户|买家|商|渠道)|客户|买家|buyers?|德国/i, script: findBuyers, points: 10 },
+const SCRIPTS: [words: RegExp, script: Script][] = [
+  [/报错|出错|错误/, brokenAnswer],
+  [/违规|敏感/, withdrawnAnswer],
+  [/长文|很长|长一点|详细指南|完整指南|^长/, longAnswer],
+  [/背调|背景调查|资信/, backgroundCheck],
+  [/海关|提单|进口记录/, customsRecords],
+  [/开发信|邮件/, outreachMail],
+  [/批量|对比这些|核对名单/, compareCompanies],
+  [/联系人|决策人/, findContacts],
+  [/报告/, writeReport],
+  [/分析(一下)?.*(公司|GmbH|Ltd|Inc|S\.|B\.V)|公司分析/, analyseCompany],
+  [/付款|认证|物流|海运|运费|异议|太贵|谈判/, general],
+  [/找|客户|买家|进口商|批发商|经销商|德国/, findBuyers],
+  [/市场|问/, askBack],
 ];
 
-export const chooseScript = (text: string): Choice =>
-  CHOICES.find(({ words }) => words.test(text)) ?? { words: /./, script: general };
+export const chooseScript = (text: string): Script =>
+  SCRIPTS.find(([words]) => words.test(text))?.[1] ?? general;
+
+/** How the answer goes on once its question is answered. */
+export function continueScript({ approval_scope }: ChatInterrupt): Script<Answered> {
+  if (approval_scope === 'paid_tools_batch') return afterCheckApproval;
+  if (approval_scope === 'hunter_contacts_batch') return afterContactsApproval;
+  return afterQuestion;
+}

@@ -1,4 +1,5 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/chat/types';
+import type { ProspectCompany } from '../../prospects/records';
 import type { Reply } from '../answer/reply';
 
 /** What an answer is about. */
@@ -12,12 +13,17 @@ export interface Asked {
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
   /** Background checks that cost nothing. */
   freeChecks: number;
+  /** Choices that the user wants remembered in this chat. */
+  remembered: { checks?: Choice; contacts?: Choice };
 }
+export type Choice = 'approve' | 'reject';
 
 /** The question or approval that the user has just answered. */
 export interface Answered extends Asked {
   interrupt: ChatInterrupt;
   answer: InterruptResumeValue;
+  /** What was chosen or written, in words. */
+  words: string[];
 }
 
 /** How an answer ends: what it turned out to be about. */
@@ -26,6 +32,8 @@ export interface Ending {
   kb_used?: boolean;
   /** Companies that the user can go on with. */
   batch?: { id: number; display_name: string }[];
+  /** Companies that were found outside of a list, or have been checked. */
+  companies?: ProspectCompany[];
 }
 
 /** Writes an answer into the reply; it knows nothing of the service, so that seeds use it as well. */

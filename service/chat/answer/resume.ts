@@ -1,0 +1,64 @@
+import type { InterruptResumeValue } from '@/chat/types';
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { found } from '../../core/resource';
+import type { ChatRecord, Turn } from '../records';
+import { continueScript } from '../scripts/choose';
+import { messagesOf } from '../seed';
+import { askedBy } from './asked';
+import { checkMeans } from './means';
+import { Reply } from './reply';
+import { beginTurn, listen, runningTurn, stopTurn } from './turns';
+
+/** Goes on with a message whose question the user has answered. */
+export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
+  const { world, body } = call;
+  const answer = body['resume_value'] as InterruptResumeValue;
+  const history = messagesOf(world, chat.id);
+  const message = found(history, body['message_id'], '消息不存在或已被删除');
+  const open = message.interrupts?.find(
+    (interrupt) =>
+      interrupt &&
+      !interrupt.resume_value?.type &&
+      (!answer.approval_id || String(interrupt.approval_id) === String(answer.approval_id)),
+  );
+  if (!open) throw new Refusal(409, '这个问题已经回答过了');
+
+  const before = runningTurn(world, chat.id);
+  // Its question is on the screen, so its turn is over but for the goodbye.
+  if (before?.mid === message.id) listen(world, before, before.frames.length);
+  else if (before) stopTurn(world, before);
+
+  const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
+  const asked = askedBy(call, chat, question);
+  const chosen = open.options?.find(({ value }) => String(value) === String(answer.value));
+  const isFree = open.approval_scope === 'paid_tools_batch' && asked.freeChecks > 0;
+  // Refused before the answer is stored, so that it can be given again after recharging.
+  if (chosen?.credit && !isFree) checkMeans(world, call.me, chosen.credit);
+
+  const earlier = (message.interrupts ?? []).reduce((sum, other) => sum + (other?.start_index ?? 0), 0);
+  Object.assign(open, {
+    resume_value: answer,
+    resumed_at: world.time(),
+    start_index: message.message.length - earlier,
+  });
+  Object.assign(message, { thinking: true, isGenerating: true });
+  delete message.thinking_seconds;
+  const reply = new Reply(message.id, chat.id, world.time(), open.thinking_seconds);
+  const words = wordsOf(answer, chosen?.label);
+  const script = continueScript(open);
+  const ending = script(reply, { ...asked, interrupt: open, answer, words });
+  return beginTurn(world, chat.id, message.id, reply.end(ending));
+}
+
+/** What the user chose or wrote; nothing for a refusal. */
+function wordsOf({ type, value }: InterruptResumeValue, label: string | undefined): string[] {
+  if (type === 'reject') return [];
+  if (type !== 'ask_user_batch') return [label ?? String(value ?? '')].filter(Boolean);
+  try {
+    const { answers } = JSON.parse(String(value)) as { answers: { selected: string[]; custom?: string }[] };
+    return answers.flatMap(({ selected, custom }) => [...selected, custom ?? '']).filter(Boolean);
+  } catch {
+    throw new Refusal(400, '回答的格式不正确');
+  }
+}

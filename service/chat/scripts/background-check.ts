@@ -1,0 +1,72 @@
+import { CHECK_PRICE } from '../../background-check/quota';
+import { inventCustoms } from '../../prospects/invent';
+import type { Reply } from '../answer/reply';
+import { checkReport } from './check-report';
+import { companyOf } from './company';
+import type { Answered, Asked, Ending, Script } from './script';
+
+/** Finds out whom to check, then asks before it costs anything. */
+export const backgroundCheck: Script = (reply, asked) => {
+  const { company } = companyOf(asked);
+  reply.step('确认公司主体', [`正在核对 ${company.display_name}`, '比对官网与工商登记']);
+  if (asked.remembered.checks === 'approve') return runCheck(reply, asked);
+  if (asked.remembered.checks === 'reject') return skipCheck(reply, asked);
+  reply.note('等待确认\n<interrupt index=0 />\n').ask({
+    approval_scope: 'paid_tools_batch',
+    approval_id: `ap-${asked.newId('approval')}`,
+    message: `将对 ${company.display_name} 进行背景调查，最多消耗 ${CHECK_PRICE} 小鱼干，是否继续？`,
+    free_remaining: asked.freeChecks,
+    point_price: CHECK_PRICE,
+    charge_details: [{ label: 'company_background_check', max_points: CHECK_PRICE }],
+    allow_remember_today: true,
+    options: [
+      { label: '继续背调', value: 0, credit: CHECK_PRICE },
+      { label: '暂不需要', value: 1, credit: 0 },
+    ],
+  });
+  return {};
+};
+
+/** The check itself: customs records, the written report and what to make of it. */
+export function runCheck(reply: Reply, asked: Asked): Ending {
+  const subject = companyOf(asked);
+  const { company, market, product } = subject;
+  reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
+  reply.customs(
+    company.display_name,
+    inventCustoms({ company, market, product, count: 12, time: asked.time }),
+  );
+  reply
+    .step(
+      '分析采购规律',
+      ['按月份汇总到港记录'],
+      `近一年共 **${company.trade_presence[0]?.total} 票**到港记录。`,
+    )
+    .step('撰写背调报告', ['正在整理结论与建议']);
+  const name = `${company.display_name} 背景调查报告`;
+  reply.report(`reports/${asked.user_id}/check--${company.id}.md`, name, checkReport(subject, asked.time));
+  reply.ready().say(`${company.display_name} 的背景调查已完成，结论是**可以合作，建议从小单开始**。
+
+- **真实性**：注册信息、官网和进口记录三方一致。
+- **采购力**：近一年从中国进口 ${company.trade_presence[0]?.total} 票${product.name}类货物，频率稳定。
+- **风险**：没有发现诉讼或欠款；前两家供应商占比偏高，切换意愿需要试探。
+
+首单建议控制在 2 万美元以内，30% 预付款。完整的采购规律、决策链和跟进建议都在报告里。`);
+  const isFree = asked.freeChecks > 0;
+  reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], { freeChecks: Number(isFree) });
+  const checked = { ...company, has_background_check: true };
+  return { intent: ['background_check'], kb_used: false, companies: [checked] };
+}
+
+export function skipCheck(reply: Reply, asked: Asked): Ending {
+  const { company } = companyOf(asked);
+  reply.ready().say(`好的，这次先不对 ${company.display_name} 做背景调查，没有消耗小鱼干。
+
+在正式报价之前，你可以先自己看三点：官网是否有实体地址和固定电话、邮箱域名与官网是否一致、对方能不能说清楚目标数量和到货时间。需要时随时告诉我继续。`);
+  return {};
+}
+
+export const afterCheckApproval: Script<Answered> = (reply, answered) =>
+  answered.words.length && Number(answered.answer.value) === 0
+    ? runCheck(reply, answered)
+    : skipCheck(reply, answered);

@@ -1,0 +1,72 @@
+import { inventCompany } from '../../prospects/invent';
+import { marketOf, productOf } from '../../prospects/markets';
+import type { Reply } from '../answer/reply';
+import type { Answered, Asked, Ending, Script } from './script';
+
+const COMPANIES = 5;
+const PRICE = 15;
+
+/** Looking up the people behind companies costs points, so it asks first. */
+export const findContacts: Script = (reply, asked) => {
+  reply.step('整理公司名单', [`共 ${COMPANIES} 家公司缺少采购联系人`]);
+  if (asked.remembered.contacts === 'approve') return lookUp(reply, asked);
+  if (asked.remembered.contacts === 'reject') return leave(reply);
+  reply.say(
+    `名单里有 **${COMPANIES} 家**公司还没有采购联系人。我可以继续查找他们的姓名、职位和邮箱，找不到的不收费。`,
+  );
+  reply.ask({
+    approval_scope: 'hunter_contacts_batch',
+    approval_id: `ap-${asked.newId('approval')}`,
+    message: `是否继续获取 ${COMPANIES} 家公司的关键联系人？`,
+    charge_details: [{ label: 'hunter_contacts', max_points: COMPANIES * PRICE }],
+    allow_remember_today: true,
+    remember_label: '记住我的选择，今天不再询问',
+    options: [
+      { label: `获取全部 ${COMPANIES} 家`, value: 0, credit: COMPANIES * PRICE },
+      { label: '暂不获取', value: 1, credit: 0 },
+    ],
+  });
+  return {};
+};
+
+function lookUp(reply: Reply, asked: Asked): Ending {
+  const market = marketOf(asked.text);
+  const product = productOf(asked.text);
+  const companies = Array.from({ length: COMPANIES }, (_, index) =>
+    inventCompany({
+      id: asked.newId('company'),
+      user_id: asked.user_id,
+      market,
+      product,
+      number: 3 + index * 5 + (asked.text.length % 5),
+      time: asked.time,
+    }),
+  );
+  const found = companies.filter(({ key_contact }) => key_contact.length);
+  const rows = found.map(
+    ({ display_name, key_contact: [person] }) =>
+      `| ${display_name} | ${person?.name} | ${person?.title} | ${person?.email} |`,
+  );
+  reply.step('查找采购负责人', ['正在核对公开职位信息', '验证邮箱是否可用']).ready()
+    .say(`\n\n已找到 **${found.length} 家**公司的采购联系人：
+
+| 公司 | 联系人 | 职位 | 邮箱 |
+| --- | --- | --- | --- |
+${rows.join('\n')}
+
+邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
+  reply.charge([{ title: '获取联系人', points: found.length * PRICE }]);
+  return {
+    intent: ['contacts'],
+    companies,
+    batch: companies.map(({ id, display_name }) => ({ id, display_name })),
+  };
+}
+
+function leave(reply: Reply): Ending {
+  reply.say('\n\n好的，先不获取联系人。名单已经保留，你之后可以在公司详情里单独解锁需要的那几家。');
+  return {};
+}
+
+export const afterContactsApproval: Script<Answered> = (reply, answered) =>
+  answered.words.length && Number(answered.answer.value) === 0 ? lookUp(reply, answered) : leave(reply);

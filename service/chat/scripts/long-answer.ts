@@ -1,0 +1,99 @@
+import { MARKETS, productOf } from '../../prospects/markets';
+import type { Script } from './script';
+
+const ALL_CONSTRUCTS = `# 出口开发全流程指南
+
+这份指南从**选市场**讲到*首单交付*，~~不讲空话~~，每一步都给出可以照着做的动作。公司名、数字和邮件都可以替换成你自己的。
+
+## 1. 先算清楚利润
+
+报价不是成本加一个百分比。目标售价 $P$ 要同时覆盖出厂成本 $C$、运费 $F$ 和关税率 $t$：
+
+$$
+P = \\frac{(C + F)(1 + t)}{1 - m}
+$$
+
+其中 $m$ 是买家期望的毛利率。以一款 9.6 美元的筒灯为例：
+
+| 项目 | 德国 | 美国 | 波兰 |
+| :--- | ---: | ---: | ---: |
+| 出厂价 | $9.60 | $9.60 | $9.60 |
+| 单件运费 | $0.42 | $0.58 | $0.47 |
+| 关税 | 4.7% | 28.9% | 4.7% |
+| 到岸成本 | **$10.49** | **$13.12** | **$10.54** |
+
+> 关税会变动。报价单上写明“按下单当日税率”，
+> 可以避免一次谈好的利润被政策吃掉。
+
+## 2. 开发节奏
+
+\`\`\`mermaid
+flowchart LR
+  A[筛选买家] --> B[背景调查]
+  B --> C{值得跟进?}
+  C -- 是 --> D[开发信]
+  C -- 否 --> A
+  D --> E[样品]
+  E --> F[首单]
+\`\`\`
+
+1. 第一周：确定两个市场，各找 30 家公司
+   - 近 12 个月有进口记录
+   - 官网能打开，邮箱域名一致
+     - 邮箱是公共域名的，放到最后
+2. 第二周：只给前 10 家写信
+3. 第三周：复盘回复率，再扩大名单
+
+### 出发前的检查清单
+
+- [x] 产品目录有英文和当地语言版本
+- [x] CE、RoHS 证书在有效期内
+- [ ] 样品费政策写进报价单
+- [ ] 准备好三张实拍图
+
+## 3. 一段可以直接用的数据格式
+
+把名单整理成下面的样子，导入时不会丢字段：
+
+\`\`\`json
+{
+  "company": "Nordwind Leuchten GmbH",
+  "country": "DE",
+  "contacts": [{ "name": "Katrin Albers", "title": "Head of Sourcing" }],
+  "next_step": "send_samples"
+}
+\`\`\`
+
+也可以用一行命令检查表格里有没有重复的域名：\`sort domains.txt | uniq -d\`。
+
+---
+
+## 4. 常用资料
+
+- [海关税率查询示例](https://tariff.example/search?code=940511)
+- 客服邮箱：<help@lance.example>
+`;
+
+/** Every kind of markdown, then chapter after chapter. */
+export const longAnswer: Script = (reply, asked) => {
+  const product = productOf(asked.text);
+  reply.step('梳理提纲', ['共 20 章']).step('逐章撰写', ['这一篇会比较长']).ready().say(ALL_CONSTRUCTS);
+  for (const [index, { name, cities, port, trades }] of MARKETS.entries()) {
+    reply.say(`
+## ${index + 5}. ${name}市场怎么做
+
+${name}的${product.name}买家集中在 ${cities.slice(0, 3).join('、')}，货物大多经 **${port}** 港进入。当地公司名里常见 ${trades.slice(0, 2).join('、')} 这类词，用它们加上产品英文名搜索，比只搜品类更准确。
+
+| 阶段 | 动作 | 判断标准 |
+| --- | --- | --- |
+| 第 1 周 | 列出 30 家进口商 | 至少 20 家近半年有到港记录 |
+| 第 2 周 | 联系采购负责人 | 回复率超过 8% |
+| 第 3 周 | 寄出 3 套样品 | 对方确认收件和反馈时间 |
+
+- 先谈交期，再谈价格；${name}买家对延期的容忍度普遍低于对涨价的容忍度。
+- 报价单保留两种包装方案，让对方做选择题，而不是问答题。
+`);
+  }
+  reply.say('\n以上就是全部内容。你可以告诉我最想先做哪个市场，我把那一章变成本周的行动清单。');
+  return { intent: ['general'], kb_used: true };
+};

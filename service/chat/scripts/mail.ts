@@ -1,0 +1,38 @@
+import { companyOf } from './company';
+import type { Script } from './script';
+
+/** A first mail in English with the reasons for its wording. */
+export const outreachMail: Script = (reply, asked) => {
+  const { company, product } = companyOf(asked);
+  const person = company.key_contact[0]?.name.split(' ')[0] ?? 'there';
+  const goods = product.english.toLowerCase();
+  reply
+    .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
+    .step('撰写开发信', ['控制在 120 词以内'])
+    .ready().say(`可以直接使用的版本：
+
+**Subject:** Quick question about your ${goods} range
+
+> Hi ${person},
+>
+> I noticed ${company.display_name} has been expanding its ${goods} this year. We make the same category in Ningbo and ship to three distributors in your region.
+>
+> Two things may be useful for your next season:
+>
+> - samples ready in **7 days**, mass production in **30 days**
+> - CE and RoHS files included, minimum order 300 pcs per model
+>
+> Would it make sense to send you three models that fit your current price range?
+>
+> Best regards,
+> Lin Zhiyuan
+
+**为什么这样写**
+
+1. 第一句说的是对方，不是自我介绍，打开后更容易读下去。
+2. 只给两个能验证的承诺：交期和认证，不堆形容词。
+3. 结尾是一个可以用“是”或“否”回答的小问题，回复成本低。
+
+建议在对方时间周二或周三上午发送；4 个工作日没有回复，再发第二封，只补充一张实拍图。`);
+  return { intent: ['outreach'], kb_used: true };
+};

@@ -1,0 +1,67 @@
+import { marketOf, productOf, type Market, type Product } from '../../prospects/markets';
+import type { Script } from './script';
+
+export const reportName = (market: Market, product: Product): string =>
+  `${market.name}${product.name}市场分析`;
+
+/** The text of a market report. */
+export function marketReport(market: Market, product: Product, time: string): string {
+  const year = Number(time.slice(0, 4));
+  const size = 6 + ((market.dial.length * 3 + product.hsCode.charCodeAt(3)) % 17);
+  return `# ${reportName(market, product)}
+
+## 摘要
+
+${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四成以上来自中国。需求正从低价走量转向认证齐全、交期稳定的中端产品，适合有小批量定制能力的工厂进入。
+
+## 市场规模
+
+| 年份 | 进口额（亿美元） | 中国占比 |
+| --- | ---: | ---: |
+| ${year - 3} | ${size - 1}.1 | 39% |
+| ${year - 2} | ${size - 1}.8 | 41% |
+| ${year - 1} | ${size}.4 | 43% |
+
+## 渠道结构
+
+1. **批发商**：约占 45%，看重库存深度和价格，单票数量大。
+2. **连锁零售**：约占 30%，要求验厂和条码管理，账期 60 天。
+3. **工程项目**：约占 15%，看重认证与质保，决策周期 3–6 个月。
+4. **线上卖家**：约占 10%，起订量小，换款快。
+
+## 准入要求
+
+- 产品需要随附当地语言的说明书和安全标签。
+- 税号 ${product.hsCode} 的货物在 ${market.port} 港清关通常需要 2–4 个工作日。
+- 包装上的回收标识近两年抽查变多，建议提前确认印刷稿。
+
+## 进入建议
+
+先从 ${market.cities[0]} 和 ${market.cities[1]} 的中型批发商入手，用 3–5 款主推产品建立首单，再凭销售数据去谈连锁渠道。旺季前 12 周完成打样，是决定当年能否进店的关键时间点。
+`;
+}
+
+/** Writes a report beside the answer and sums it up. */
+export const writeReport: Script = (reply, asked) => {
+  const market = marketOf(asked.text);
+  const product = productOf(asked.text);
+  const name = reportName(market, product);
+  reply
+    .step('收集市场数据', [`目标市场：${market.name}`, '读取近三年进口统计'])
+    .step('撰写报告', ['正在写市场规模', '正在写渠道结构'])
+    .ready()
+    .report(
+      `reports/${asked.user_id}/market--${market.code}-${asked.newId('approval')}.md`,
+      name,
+      marketReport(market, product, asked.time),
+    )
+    .say(`《${name}》已写好，三个要点先说给你：
+
+1. **需求在升级**：低价款增长放缓，带认证的中端款每年增长约 9%。
+2. **批发商仍是入口**：占近一半份额，决策快，适合作为第一批客户。
+3. **时间比价格关键**：旺季前 12 周要完成打样，错过就要等下一季。
+
+如果你愿意，我可以接着找 ${market.name}做${product.name}的批发商，把报告里的建议变成一份客户名单。`)
+    .charge([{ title: '市场报告', points: 12 }]);
+  return { intent: ['report'], kb_used: true };
+};

@@ -1,0 +1,13 @@
+export interface FileRecord {
+  id: number;
+  user_id: string;
+  /** Path in the bucket "files". */
+  key: string;
+  source: 'report' | 'attachment' | 'other';
+  chat_id: number;
+  chat_name: string;
+  favorite_item_id: number | null;
+  feedback_type?: 'LIKE' | 'DISLIKE' | null;
+  meta: { file_name: string; mime_type: string; size: number; tendata_id?: number };
+  created_at: string;
+}

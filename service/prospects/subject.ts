@@ -1,0 +1,31 @@
+import { inventCompany, inventName } from './invent';
+import { MARKETS, marketOf, productOf, type Market, type Product } from './markets';
+import type { ProspectCompany } from './records';
+
+/** The company that a conversation is about, with what is known of its trade. */
+export interface Subject {
+  company: ProspectCompany;
+  market: Market;
+  product: Product;
+}
+
+const NAMED = /\p{Lu}[\p{L}.'-]+(?:\s+(?:&\s+)?\(?\p{L}[\p{L}./()'-]*)+/u;
+const sum = (text: string) => Array.from(text).reduce((total, sign) => total + (sign.codePointAt(0) ?? 0), 0);
+
+/** Takes the company that is quoted or named, or thinks of one in the market that the text names. */
+export function subjectOf(options: {
+  text: string;
+  user_id: string;
+  time: string;
+  quoted?: { id: number; display_name: string } | undefined;
+  newId(): number;
+}): Subject {
+  const { text, user_id, time, quoted } = options;
+  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim();
+  const market = MARKETS.find(({ form }) => said?.endsWith(form)) ?? marketOf(text);
+  const product = productOf(text);
+  const name = said ?? inventName(market, sum(text));
+  const id = quoted?.id ?? options.newId();
+  const company = inventCompany({ id, user_id, market, product, number: sum(name), time, name });
+  return { company, market, product };
+}
