@@ -51,4 +51,6 @@ export interface MessageRowProps {
   isGenerating: boolean;
   isAtBottom: boolean;
   isInViewport: boolean;
+  /** The newest answer of the chat, also when a question stands behind it; follow-ups show only there. */
+  isLatestAssistant?: boolean;
 }

@@ -1,0 +1,60 @@
+import { useMemo } from 'react';
+import { useChatView, type MessageRowProps } from '../chat-view';
+import { MessageToolbar } from './actions/MessageToolbar';
+import { PointsBadge } from './actions/PointsBadge';
+import { AnswerBody } from './answer/AnswerBody';
+import { AnswerNotice } from './AnswerNotice';
+import { MessageUploads } from './files/MessageUploads';
+import { ReferenceSources } from './files/ReferenceSources';
+import { filesOf, isReferencedMessageFile } from './files/references';
+import styles from './MessageBubble.module.css';
+import { MessageExtras } from './MessageExtras';
+import { MessageTime } from './MessageTime';
+import { listOf, textOf } from './text-of';
+import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
+import { useFollow } from './use-follow';
+
+/** What the assistant answered: how it worked, what it read, its text with results, and how the turn ended. */
+export function AnswerMessage(row: MessageRowProps) {
+  const { message, isLast, isLatestAssistant = isLast && message.type === 'SYSTEM' } = row;
+  const { exportMode, findPartner } = useChatView();
+  const isArriving = isLast && row.isGenerating;
+  useFollow(message, isArriving && row.isAtBottom);
+
+  const { id, type, files: given } = message;
+  const uploads = filesOf(given).filter((file) => !isReferencedMessageFile(file));
+  // An answer without files of its own was written from those that its question named.
+  const sources = useMemo(() => {
+    const own = filesOf(given);
+    const question = own.length ? null : findPartner(id, type);
+    return (question?.type === 'USER' ? filesOf(question.files) : own).filter(isReferencedMessageFile);
+  }, [id, type, given, findPartner]);
+
+  const hasBody = Boolean(
+    textOf(message.message) || listOf(message.interrupts).length || listOf(message.actions).length,
+  );
+  const time = <MessageTime at={message.created_at} />;
+  return (
+    <article className={styles.answer} data-message-id={message.id} data-type={message.type}>
+      {showsThinking(message) ? (
+        <ThinkingSection message={message} isArriving={isArriving} before={time} />
+      ) : (
+        <div className={styles.head}>{time}</div>
+      )}
+      {uploads.length ? <MessageUploads files={uploads} /> : null}
+      {sources.length ? <ReferenceSources files={sources} /> : null}
+      {hasBody ? <AnswerBody message={message} isArriving={isArriving} /> : null}
+      <AnswerNotice message={message} />
+      <div className={styles.actions} data-quiet={!isLast || undefined}>
+        {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
+        <span className={styles.facts}>
+          {exportMode || isArriving ? null : <PointsBadge message={message} />}
+          {hasBody && message.type === 'SYSTEM' ? (
+            <small className={styles.byAi}>（以上内容由AI生成）</small>
+          ) : null}
+        </span>
+      </div>
+      {exportMode ? null : <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />}
+    </article>
+  );
+}

@@ -1,0 +1,44 @@
+import { RotateCcw } from 'lucide-react';
+import { chatContext } from '../../session/chat-context';
+import type { ChatMessage } from '../../types';
+import { useChatView } from '../chat-view';
+import { reEditQuestion } from './actions/message-actions';
+import styles from './MessageBubble.module.css';
+
+/** How a turn ended when it did not end with an answer, and the way back to its question. */
+export function AnswerNotice({ message }: { message: ChatMessage }) {
+  const { exportMode, ownChat, mode } = useChatView();
+  const canAskAgain = !exportMode && ownChat && mode === 'normal';
+  if (message.type === 'VIOLATION') {
+    return <div className={styles.notice}>内容违规，请检查您输入的图像或文本</div>;
+  }
+  if (message.type === 'ERROR') {
+    return (
+      <div className={styles.notice}>
+        内容生成失败，请重试
+        {canAskAgain ? <AskAgain message={message} /> : null}
+      </div>
+    );
+  }
+  if (message.type !== 'CANCELLED') return null;
+  return (
+    <div className={styles.stopped}>
+      你停止生成了本次回答 {canAskAgain ? <AskAgain message={message} /> : null}
+    </div>
+  );
+}
+
+function AskAgain({ message }: { message: ChatMessage }) {
+  const view = useChatView();
+  const chat = chatContext.useStoreApi();
+  const run = () => reEditQuestion({ message, view, chat: chat.getState() });
+  return message.type === 'ERROR' ? (
+    <button type="button" className={styles.retry} aria-label="重试" title="重试" onClick={run}>
+      <RotateCcw size={16} aria-hidden />
+    </button>
+  ) : (
+    <button type="button" className={styles.link} onClick={run}>
+      重新编辑问题
+    </button>
+  );
+}

@@ -1,0 +1,33 @@
+import { memo, useCallback } from 'react';
+import { hasInterruptResumeValue, isComposerInterruptHostMessage } from '../../session/interrupts';
+import type { ChatInterrupt, ChatMessage, MessageId } from '../../types';
+import { useChatView } from '../chat-view';
+import { InterruptCard } from './slots';
+
+interface Props {
+  messageId: MessageId;
+  chatId: number;
+  index: number;
+  payload: ChatInterrupt;
+}
+
+/** One question where the answer asked it. While the composer asks an answer's questions, none of them stands here. */
+export const InterruptPlace = memo(function InterruptPlace({ messageId, chatId, index, payload }: Props) {
+  const { composerInterrupt, exportMode, updateMessages } = useChatView();
+  const setMessages = useCallback(
+    (change: (messages: ChatMessage[]) => ChatMessage[]) => updateMessages?.(change),
+    [updateMessages],
+  );
+  const isAnswered = hasInterruptResumeValue(payload);
+  if (!isAnswered && !exportMode && isComposerInterruptHostMessage(composerInterrupt, messageId)) return null;
+  return (
+    <InterruptCard
+      index={index}
+      message_id={Number(messageId)}
+      chat_id={chatId}
+      variant={isAnswered || exportMode ? 'default' : 'disabled'}
+      payload={payload}
+      setMessages={setMessages}
+    />
+  );
+});

@@ -1,0 +1,128 @@
+import { useEffect, useMemo, useState, type ReactNode } from 'react';
+import type { GalleryEntry } from '@/design/gallery-entry';
+import { navigationContext } from '@/shell/navigation/navigation-context';
+import { SharingProvider } from '@/team/sharing-store';
+import { createStore } from 'zustand';
+import { chatContext } from '../../session/chat-context';
+import { ChatSession } from '../../session/chat-session';
+import { createChatStore } from '../../session/create-chat-store';
+import type { ChatMessage } from '../../types';
+import { ChatViewContext, type ChatView, type MessageRowProps } from '../chat-view';
+import { exampleMessages } from './example-messages';
+import { MessageBubble } from './MessageBubble';
+
+const chat = createChatStore(new ChatSession());
+
+/** A window's column with these messages, which can be picked, rated and deleted. */
+function Column({
+  messages: given,
+  view: more,
+  row,
+  picking = false,
+}: {
+  messages: ChatMessage[];
+  view?: Partial<ChatView>;
+  row?: Partial<MessageRowProps>;
+  picking?: boolean;
+}) {
+  const [messages, setMessages] = useState(given);
+  useEffect(() => setMessages(given), [given]);
+  const navigation = useMemo(
+    () =>
+      createStore<Record<string, unknown>>((set) => ({
+        chatFavoriteMode: picking,
+        isFavoriteMode: false,
+        selectedMessages: picking ? [1, 11] : [],
+        setChatFavoriteMode: (chatFavoriteMode: boolean) => set({ chatFavoriteMode }),
+        setSelectedMessages: (change: unknown) =>
+          set((state) => ({
+            selectedMessages: typeof change === 'function' ? change(state['selectedMessages']) : change,
+          })),
+      })),
+    [picking],
+  );
+  const view = useMemo<ChatView>(
+    () => ({
+      chatId: 101,
+      mode: 'normal',
+      exportMode: false,
+      ownChat: true,
+      ownerInitial: '',
+      composerInterrupt: null,
+      disableWalkit: true,
+      showBatchActions: false,
+      updateMessages: setMessages,
+      findPartner: (id, type) => {
+        const at = given.findIndex((message) => message.id === id);
+        return given[type === 'USER' ? at + 1 : at - 1] ?? null;
+      },
+      scrollToNewest: () => {},
+      ...more,
+    }),
+    [given, more],
+  );
+  return (
+    <chatContext.Provider store={chat}>
+      <navigationContext.Provider store={navigation as never}>
+        <SharingProvider>
+          <ChatViewContext value={view}>
+            <div style={{ display: 'grid', gap: 24, maxWidth: 920, margin: '0 auto', padding: '8px 0' }}>
+              {messages.map((message, at) => (
+                <MessageBubble
+                  key={message.id}
+                  message={message}
+                  isLast={at === messages.length - 1}
+                  isGenerating={false}
+                  isAtBottom
+                  isInViewport
+                  {...row}
+                />
+              ))}
+            </div>
+          </ChatViewContext>
+        </SharingProvider>
+      </navigationContext.Provider>
+    </chatContext.Provider>
+  );
+}
+
+function Streaming(): ReactNode {
+  const [length, setLength] = useState(40);
+  const { finished } = exampleMessages;
+  useEffect(() => {
+    const timer = setInterval(() => setLength((now) => (now > 900 ? 0 : now + 24)), 160);
+    return () => clearInterval(timer);
+  }, []);
+  const messages = useMemo(
+    () => [{ ...finished, message: finished.message.slice(0, length) }],
+    [finished, length],
+  );
+  return <Column messages={messages} row={{ isGenerating: true }} />;
+}
+
+const messages = exampleMessages;
+const conversation = [messages.question, messages.finished];
+const cards = [messages.questionWithFiles, messages.cards];
+const export_ = { exportMode: true };
+const colleague = { ownChat: false, ownerInitial: '王' };
+
+export default {
+  title: '消息',
+  wide: true,
+  states: {
+    一问一答: <Column messages={conversation} />,
+    引用与结果: <Column messages={cards} />,
+    正在思考: <Column messages={[messages.longQuestion, messages.thinking]} row={{ isGenerating: true }} />,
+    正在回答: Streaming,
+    提问与确认: <Column messages={[messages.answeredQuestion, messages.openQuestion]} />,
+    未能完成: (
+      <Column
+        messages={[messages.cancelled, messages.error, messages.violation, messages.free, messages.broken]}
+      />
+    ),
+    发送中与失败: <Column messages={[messages.waiting, messages.failed]} />,
+    选择消息: <Column messages={conversation} picking />,
+    同事的对话: <Column messages={[messages.question, messages.free]} view={colleague} />,
+    分享图: <Column messages={conversation} view={export_} />,
+  },
+} satisfies GalleryEntry;

@@ -1,0 +1,29 @@
+import { memo } from 'react';
+import { useChatView, type MessageRowProps } from '../chat-view';
+import { AnswerMessage } from './AnswerMessage';
+import { MessageErrorBoundary } from './MessageErrorBoundary';
+import { PickableRow } from './picking/PickableRow';
+import { QuestionMessage } from './QuestionMessage';
+
+function Row(row: MessageRowProps) {
+  const { exportMode } = useChatView();
+  const content = row.message.type === 'USER' ? <QuestionMessage {...row} /> : <AnswerMessage {...row} />;
+  return exportMode ? content : <PickableRow message={row.message}>{content}</PickableRow>;
+}
+
+/** One message of a chat. It redraws when its record or one of its flags changes; being in view is no reason. */
+export const MessageBubble = memo(
+  function MessageBubble(row: MessageRowProps) {
+    return (
+      <MessageErrorBoundary message={row.message}>
+        <Row {...row} />
+      </MessageErrorBoundary>
+    );
+  },
+  (before, after) =>
+    before.message === after.message &&
+    before.isLast === after.isLast &&
+    before.isGenerating === after.isGenerating &&
+    before.isAtBottom === after.isAtBottom &&
+    before.isLatestAssistant === after.isLatestAssistant,
+);

@@ -1,0 +1,41 @@
+import { Component, type ReactNode } from 'react';
+import type { ChatMessage } from '../../types';
+import styles from './MessageBubble.module.css';
+import { textOf } from './text-of';
+
+interface Props {
+  message: ChatMessage;
+  children: ReactNode;
+}
+interface State {
+  message: ChatMessage | null;
+  failed: boolean;
+}
+
+/** A message that cannot be drawn costs its own row, never the window. Its text is still there to read. */
+export class MessageErrorBoundary extends Component<Props, State> {
+  override state: State = { message: null, failed: false };
+
+  /** A newer record of the message gets its own chance. */
+  static getDerivedStateFromProps({ message }: Props, state: State): State | null {
+    return message === state.message ? null : { message, failed: false };
+  }
+
+  static getDerivedStateFromError(): Partial<State> {
+    return { failed: true };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    console.error('Message could not be drawn:', this.props.message.id, error);
+  }
+
+  override render(): ReactNode {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <div className={styles.broken}>
+        <p>这条消息无法完整显示</p>
+        {textOf(this.props.message.message)}
+      </div>
+    );
+  }
+}

@@ -1,0 +1,22 @@
+import type { ChatMessage } from '../../types';
+import { useChatView } from '../chat-view';
+import { ChatFeedbackCard } from '../feedback/ChatFeedbackCard';
+import { BatchActions } from './slots';
+
+/** What stands under a message: the embedder's own, ways to go on, a question about the answer. */
+export function MessageExtras({
+  message,
+  isLatestAssistant,
+}: {
+  message: ChatMessage;
+  isLatestAssistant: boolean;
+}) {
+  const { renderMessageExtra, showBatchActions, mode } = useChatView();
+  return (
+    <>
+      {renderMessageExtra?.(message, { isLatestAssistant })}
+      {showBatchActions ? <BatchActions message={message} enabled={isLatestAssistant} /> : null}
+      {mode === 'normal' ? <ChatFeedbackCard message={message} enabled={isLatestAssistant} /> : null}
+    </>
+  );
+}

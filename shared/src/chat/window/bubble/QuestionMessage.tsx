@@ -1,0 +1,77 @@
+import { CircleAlert } from 'lucide-react';
+import { Spinner } from '@/design/controls/loading';
+import { chatContext } from '../../session/chat-context';
+import type { ChatMessage } from '../../types';
+import { useChatView, type MessageRowProps } from '../chat-view';
+import { MessageToolbar } from './actions/MessageToolbar';
+import { MessageUploads } from './files/MessageUploads';
+import { ReferencedMessageCard } from './files/ReferencedMessageCard';
+import { filesOf, isReferencedMessageFile } from './files/references';
+import styles from './MessageBubble.module.css';
+import { MessageExtras } from './MessageExtras';
+import { MessageTime } from './MessageTime';
+import { QuotedCompanies } from './QuotedCompanies';
+import { listOf, textOf } from './text-of';
+
+/** What the user asked, on the right: files first, then the words with the companies they are about. */
+export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {
+  const { exportMode, ownChat, ownerInitial } = useChatView();
+  const files = filesOf(message.files);
+  const references = files.filter(isReferencedMessageFile);
+  const uploads = files.filter((file) => !isReferencedMessageFile(file));
+  const quotes = listOf(message.quotes);
+  const text = textOf(message.message);
+  return (
+    <article className={styles.question} data-message-id={message.id}>
+      <div className={styles.head}>
+        <MessageTime at={message.created_at} />
+        {ownChat || !ownerInitial ? null : <span className={styles.owner}>{ownerInitial}</span>}
+      </div>
+      {uploads.length ? <MessageUploads files={uploads} /> : null}
+      {references.length ? (
+        <section className={styles.references} aria-label="消息引用文件">
+          {references.map((file, at) => (
+            // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
+            <ReferencedMessageCard key={at} file={file} isPressable={!exportMode} />
+          ))}
+        </section>
+      ) : null}
+      {text || quotes.length ? (
+        <div className={styles.spoken}>
+          {message.waiting ? <Spinner size={16} /> : null}
+          <div className={styles.words}>
+            {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
+            {text}
+          </div>
+        </div>
+      ) : null}
+      {exportMode ? null : (
+        <>
+          {message.failed ? <FailedSend message={message} /> : null}
+          <div className={styles.actions} data-quiet>
+            <MessageToolbar message={message} isArriving={false} />
+          </div>
+          <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />
+        </>
+      )}
+    </article>
+  );
+}
+
+function FailedSend({ message }: { message: ChatMessage }) {
+  const { chatId } = useChatView();
+  const { resendMessage } = chatContext.useStoreApi().getState();
+  return (
+    <div className={styles.failed} role="status">
+      <CircleAlert size={14} aria-hidden />
+      未发送成功
+      <button
+        type="button"
+        className={styles.link}
+        onClick={() => void resendMessage(message.chat_id ?? chatId, message.id)}
+      >
+        重试
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,79 @@
+import { useState } from 'react';
+import { GeneralInput } from '@/design/controls/input';
+import { GeneralModal } from '@/design/controls/modal';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import styles from './actions.module.css';
+import { giveFeedback, type ActionScope } from './message-actions';
+import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
+
+const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
+
+/** Asks what was wrong with an answer. It stays open, with all that was typed, until the service has taken it. */
+export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
+  const fromBottom = useScreenFlag(isPhoneLayout);
+  const [tag, setTag] = useState<FeedbackTag | null>(null);
+  const [description, setDescription] = useState('');
+  const [isSending, setIsSending] = useState(false);
+  const [asksForTag, setAsksForTag] = useState(false);
+  const submit = async () => {
+    if (!tag) {
+      setAsksForTag(true);
+      return;
+    }
+    setIsSending(true);
+    const isTaken = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
+    setIsSending(false);
+    if (isTaken) onClose();
+  };
+  return (
+    <GeneralModal
+      visible
+      title="反馈"
+      titleCenter
+      fromBottom={fromBottom}
+      singleButton
+      confirmText="提交"
+      confirmDisabled={isSending || (!tag && !description)}
+      onConfirm={submit}
+      onClose={onClose}
+      formContent={
+        <div className={styles.form}>
+          <div
+            className={styles.reasons}
+            role="radiogroup"
+            aria-label="原因"
+            aria-invalid={asksForTag && !tag}
+          >
+            {FEEDBACK_TAGS.map(({ label, value }) => (
+              <GeneralPressable
+                key={value}
+                className={styles.reason}
+                accessibilityRole="radio"
+                webDomProps={{ 'aria-checked': value === tag }}
+                onPress={() => setTag(value)}
+              >
+                {label}
+              </GeneralPressable>
+            ))}
+          </div>
+          {asksForTag && !tag ? (
+            <div className={styles.missing} role="alert">
+              请先选择一个原因
+            </div>
+          ) : null}
+          <GeneralInput
+            value={description}
+            onChangeText={setDescription}
+            multiline
+            numberOfLines={5}
+            maxLength={300}
+            showLimitLength
+            backgroundColor="bg_2"
+            placeholder="我们想知道你对此回答不满意的原因，你认为更好的回答是什么？"
+          />
+        </div>
+      }
+    />
+  );
+}

@@ -1,0 +1,92 @@
+import {
+  Bookmark,
+  Copy,
+  RotateCcw,
+  Share2,
+  ThumbsDown,
+  ThumbsUp,
+  Trash2,
+  type LucideIcon,
+} from 'lucide-react';
+import { memo, useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { Tooltip } from '@/design/controls/tooltip';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { chatContext } from '../../../session/chat-context';
+import type { ChatMessage } from '../../../types';
+import { useChatView } from '../../chat-view';
+import { usePickingActions, usePickingMode } from '../picking/use-picking';
+import { textOf } from '../text-of';
+import styles from './actions.module.css';
+import { DeleteDialog } from './DeleteDialog';
+import { DislikeForm } from './DislikeForm';
+import { copyMessageText, giveFeedback, reEditQuestion } from './message-actions';
+import { getMessageToolbarVisible, toolbarActions, type ToolbarAction } from './toolbar-rules';
+
+const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
+  're-edit': { name: '重新编辑问题', icon: RotateCcw },
+  copy: { name: '复制', icon: Copy },
+  favourite: { name: '收藏', icon: Bookmark },
+  like: { name: '有帮助', icon: ThumbsUp },
+  dislike: { name: '没有帮助', icon: ThumbsDown },
+  share: { name: '分享', icon: Share2 },
+  delete: { name: '删除', icon: Trash2 },
+};
+const isNativePhone = ({ isMobile }: ScreenInfo): boolean => isMobile;
+
+/** What can be done with a message. It keeps its room while it is hidden, so that nothing moves under the pointer. */
+export const MessageToolbar = memo(function MessageToolbar({
+  message,
+  isArriving,
+}: {
+  message: ChatMessage;
+  isArriving: boolean;
+}) {
+  const view = useChatView();
+  const chat = chatContext.useStoreApi();
+  const isPhone = useScreenFlag(isNativePhone);
+  const isPicking = usePickingMode() !== null;
+  const { startPicking } = usePickingActions();
+  const [dialog, setDialog] = useState<'dislike' | 'delete' | null>(null);
+  const { composerInterrupt, ownChat, mode } = view;
+  const situation = { isArriving, isPicking, composerInterrupt, ownChat, mode, isPhone };
+  if (!getMessageToolbarVisible(message, situation)) return null;
+
+  const scope = () => ({ message, view, chat: chat.getState() });
+  const run: Record<ToolbarAction, () => unknown> = {
+    're-edit': () => reEditQuestion(scope()),
+    copy: () => copyMessageText(textOf(message.message)),
+    favourite: () => startPicking('favourite'),
+    like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
+    dislike: () => setDialog('dislike'),
+    share: () => startPicking('share', message),
+    delete: () => setDialog('delete'),
+  };
+  const verdict = message.feedback_type?.toLowerCase();
+  const close = () => setDialog(null);
+  return (
+    <div className={styles.toolbar} role="toolbar" aria-label="消息操作">
+      {toolbarActions(message, situation).map((action) => {
+        const { name, icon: Icon } = BUTTONS[action];
+        const isGiven = action === verdict;
+        return (
+          <Tooltip key={action} content={name}>
+            <GeneralPressable
+              className={styles.button}
+              accessibilityLabel={name}
+              onPress={run[action]}
+              webDomProps={{
+                'data-action': action,
+                'aria-pressed': action === 'like' || action === 'dislike' ? isGiven : undefined,
+              }}
+            >
+              <Icon size={16} strokeWidth={1.8} fill={isGiven ? 'currentColor' : 'none'} aria-hidden />
+            </GeneralPressable>
+          </Tooltip>
+        );
+      })}
+      {dialog === 'dislike' ? <DislikeForm scope={scope} onClose={close} /> : null}
+      {dialog === 'delete' ? <DeleteDialog scope={scope} onClose={close} /> : null}
+    </div>
+  );
+});

@@ -1,0 +1,59 @@
+import { memo, useState } from 'react';
+import { GeneralPopover } from '@/design/controls/popover';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { PointsCoin } from '@/design/icons-product';
+import type { ChatMessage } from '../../../types';
+import { textOf } from '../text-of';
+import styles from './actions.module.css';
+import { readPoints, signedPoints, type PointsDetail } from './points';
+
+/** What an answer has cost; a press tells for what. */
+export const PointsBadge = memo(function PointsBadge({ message }: { message: ChatMessage }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const note = readPoints(message);
+  if (!note) return null;
+  if (note.kind === 'free') {
+    return (
+      <span className={styles.points}>
+        <PointsCoin size={16} />
+        免费
+      </span>
+    );
+  }
+  return (
+    <GeneralPopover
+      visible={isOpen}
+      onOpenChange={setIsOpen}
+      placement="right-start"
+      offset={4}
+      content={<PointsDetails details={note.details} />}
+    >
+      <GeneralPressable
+        className={styles.points}
+        accessibilityLabel={`消耗 ${note.total} 小鱼干，查看明细`}
+        webDomProps={{ 'aria-expanded': isOpen }}
+        onPress={() => setIsOpen(!isOpen)}
+      >
+        <PointsCoin size={16} />
+        <b>{note.total}</b>
+      </GeneralPressable>
+    </GeneralPopover>
+  );
+});
+
+function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
+  return (
+    <div className={styles.details}>
+      <h3>积分扣除明细</h3>
+      <dl>
+        {details.map(({ title, points }, at) => (
+          // oxlint-disable-next-line react/no-array-index-key -- the same title may stand there twice
+          <div key={at}>
+            <dt>{textOf(title)}</dt>
+            <dd>{signedPoints(points)}</dd>
+          </div>
+        ))}
+      </dl>
+    </div>
+  );
+}

@@ -1,0 +1,107 @@
+import { toUserMessage } from '@/core/errors';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { Toast } from '@/platform/toast';
+import type { ChatContextValue } from '../../../session/chat-context';
+import type { ChatMessage, MessageId } from '../../../types';
+import type { ChatView } from '../../chat-view';
+import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
+import { listOf } from '../text-of';
+import { deleteMessages, sendFeedback, type Feedback } from './message-api';
+import { putBack, withoutMessages } from './removed-messages';
+import { isKnownToService } from './toolbar-rules';
+
+/** What the actions of a message work on. */
+export interface ActionScope {
+  message: ChatMessage;
+  view: ChatView;
+  chat: ChatContextValue;
+}
+const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
+const same = (one: MessageId | null, other: MessageId): boolean => String(one) === String(other);
+
+export async function copyMessageText(text: string): Promise<void> {
+  if (!text) {
+    showGlobalToast('无可复制内容', 'error');
+    return;
+  }
+  const isCopied = await copyTextCrossPlatform(text).catch((error: unknown) => {
+    console.error('Failed to copy text', error);
+    return false;
+  });
+  showGlobalToast(isCopied ? '已复制到剪贴板' : '复制失败', isCopied ? 'success' : 'error');
+}
+
+/** The question itself, or the one that led to this answer. */
+function findQuestion({ message, chat, view }: ActionScope): ChatMessage | undefined {
+  if (message.type === 'USER') return message;
+  const messages = chat.getMessagesFromMemory(message.chat_id ?? view.chatId);
+  const at = messages.findIndex(({ id }) => same(id, message.id));
+  return messages.slice(0, Math.max(at, 0)).findLast((earlier) => earlier.type === 'USER' && earlier.message);
+}
+
+/** Puts the question back into the composer with all it named; nothing is sent. */
+export function reEditQuestion(scope: ActionScope): void {
+  const question = findQuestion(scope);
+  if (!question?.message) return;
+  scope.chat.enqueueComposerIntent({
+    quotes: [...listOf(question.quotes)],
+    targetConversationId: question.chat_id ?? scope.view.chatId,
+    forceNewChat: false,
+    presetChatInput: question.message,
+    presetFileReferences: referencedFilesToComposerPayloads(filesOf(question.files)),
+  });
+}
+
+/** True when the service has taken the verdict; only then does the message show it. */
+export async function giveFeedback({ message, view }: ActionScope, feedback: Feedback): Promise<boolean> {
+  const result = await sendFeedback(message.id, feedback);
+  if (result.status !== 200) {
+    if (feedback.type === 'DISLIKE') showGlobalErrorNotice(result, { fallback: '提交失败' });
+    return false;
+  }
+  view.updateMessages?.((messages) =>
+    messages.map((other) =>
+      same(other.id, message.id) ? { ...other, feedback_type: feedback.type } : other,
+    ),
+  );
+  return true;
+}
+
+/** An answer that is being written is deleted neither by itself nor with its question. */
+function isBeingAnswered({ message, chat, view }: ActionScope, ids: ReadonlySet<string>): boolean {
+  const chatId = message.chat_id ?? view.chatId;
+  const { isGenerating, isReconnecting, currentMid } = chat.getSSEStreamState(chatId);
+  if (!isGenerating && !isReconnecting) return false;
+  const newest = chat.getMessagesFromMemory(chatId).at(-1);
+  return [currentMid, newest?.id].some((id) => ids.has(String(id)));
+}
+
+/** Takes a question and its answer out at once, and puts them back when the service refuses. */
+export async function deleteWithPartner(scope: ActionScope): Promise<void> {
+  const { message, view, chat } = scope;
+  const chatId = chatIdOf(scope);
+  const partner = view.findPartner(message.id, message.type);
+  const removed = partner ? [message, partner] : [message];
+  const ids = new Set(removed.map(({ id }) => String(id)));
+  if (!view.updateMessages) return;
+  if (isBeingAnswered(scope, ids)) {
+    showGlobalToast('回答生成中，请结束后再删除', 'info');
+    return;
+  }
+  let before: ChatMessage[] = [];
+  view.updateMessages((messages) => {
+    before = messages;
+    return withoutMessages(messages, ids);
+  });
+  const known = removed.filter(isKnownToService).map(({ id }) => String(id));
+  const result = known.length ? await deleteMessages(chatId, known) : { status: 200 };
+  if (result.error === undefined) {
+    chat.saveToStorage(chatId);
+    return;
+  }
+  console.error('Failed to delete message', result.error);
+  view.updateMessages((messages) => putBack(messages, before, ids));
+  const { message: reason, silent } = toUserMessage(result, { fallback: '请稍后重试' });
+  if (!silent) Toast.show({ type: 'error', text1: '删除失败', text2: reason });
+}

@@ -1,0 +1,22 @@
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import type { MessageId } from '../../../types';
+
+/** The reasons a dislike can have. */
+export const FEEDBACK_TAGS = [
+  { label: '信息不全', value: 'INCOMPLETE' },
+  { label: '虚假信息', value: 'FAKE' },
+  { label: '没有帮助', value: 'UNHELPFUL' },
+  { label: '其他', value: 'OTHER' },
+] as const;
+export type FeedbackTag = (typeof FEEDBACK_TAGS)[number]['value'];
+
+export type Feedback =
+  | { type: 'LIKE'; tag: 'OTHER' }
+  | { type: 'DISLIKE'; tag: FeedbackTag; description: string };
+
+/** Taken only when the answer is exactly 200. */
+export const sendFeedback = (id: MessageId, feedback: Feedback): Promise<ApiResult> =>
+  apiCall('/feedbacks/message', jsonRequest('POST', { message_id: Number(id), ...feedback }));
+
+export const deleteMessages = (chatId: number, ids: readonly string[]): Promise<ApiResult> =>
+  apiCall(`/chats/${chatId}/messages`, { method: 'DELETE' }, { message_ids: ids.join(',') });

@@ -1,0 +1,20 @@
+import type { ChatMessage, MessageId } from '../../../types';
+
+const has = (ids: ReadonlySet<string>, id: MessageId): boolean => ids.has(String(id));
+
+export const withoutMessages = (messages: ChatMessage[], ids: ReadonlySet<string>): ChatMessage[] =>
+  messages.filter(({ id }) => !has(ids, id));
+
+/**
+ * Puts messages back that were taken out of `before`, each behind the one it stood behind. What has come or changed
+ * since then stays as it is.
+ */
+export function putBack(now: ChatMessage[], before: ChatMessage[], ids: ReadonlySet<string>): ChatMessage[] {
+  const result = [...now];
+  for (const [at, message] of before.entries()) {
+    if (!has(ids, message.id) || result.some(({ id }) => String(id) === String(message.id))) continue;
+    const earlier = new Set(before.slice(0, at).map(({ id }) => String(id)));
+    result.splice(result.findLastIndex(({ id }) => has(earlier, id)) + 1, 0, message);
+  }
+  return result;
+}

@@ -1,0 +1,69 @@
+import { memo, useMemo } from 'react';
+import { StreamMarkdownWrapper } from '@/design/markdown';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { useRevealedAnswer } from '../../../session/reveal/use-smooth-streaming-text';
+import type { ChatMessage } from '../../../types';
+import { useChatView } from '../../chat-view';
+import { InterruptPlace } from '../InterruptPlace';
+import { textOf } from '../text-of';
+import styles from './answer.module.css';
+import { placeItems, readAnswerItems } from './anchors';
+import { ResultCard } from './ResultCard';
+
+const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
+const isVerySmall = ({ width }: ScreenInfo): boolean => width < 400;
+
+/** An answer's text with its results and questions in their places. */
+export const AnswerBody = memo(function AnswerBody({
+  message,
+  isArriving,
+}: {
+  message: ChatMessage;
+  /** The newest answer, while the service writes it. */
+  isArriving: boolean;
+}) {
+  const { chatId, mode, exportMode } = useChatView();
+  const isPhone = useScreenFlag(isPhoneLayout);
+  const isVerySmallScreen = useScreenFlag(isVerySmall);
+  const written = textOf(message.message);
+  const isTyped = isArriving && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;
+  const { displayContent } = useRevealedAnswer({
+    targetContent: written,
+    enabled: isTyped && written !== '',
+    isStreaming: isArriving,
+    messageId: message.id,
+  });
+  const { actions, interrupts, status } = message;
+  // Results may carry thousands of records: they are read when they change, not with every step of the typing.
+  const items = useMemo(() => readAnswerItems(actions, interrupts, status), [actions, interrupts, status]);
+  const parts = placeItems(items, (isTyped && displayContent) || written);
+  if (!parts.length) return null;
+  return (
+    <div className={styles.body}>
+      {parts.map((part) => {
+        if (part.kind === 'text') {
+          return (
+            <StreamMarkdownWrapper
+              key={part.key}
+              content={part.text}
+              isVerySmallScreen={isVerySmallScreen}
+              fontSize={isPhone ? 14 : 16}
+              mode={mode}
+              deferMermaidRender={isArriving}
+            />
+          );
+        }
+        if (part.kind !== 'interrupt') return <ResultCard key={part.key} item={part} message={message} />;
+        return (
+          <InterruptPlace
+            key={part.key}
+            messageId={message.id}
+            chatId={message.chat_id ?? chatId}
+            index={part.interruptIndex}
+            payload={part.payload}
+          />
+        );
+      })}
+    </div>
+  );
+});

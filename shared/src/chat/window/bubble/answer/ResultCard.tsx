@@ -1,0 +1,60 @@
+import { memo, useCallback } from 'react';
+import { chatContext } from '../../../session/chat-context';
+import type { ChatMessage } from '../../../types';
+import { useChatView } from '../../chat-view';
+import { CompanyCard, CustomsCard, ProspectListCard, ReportCard } from '../slots';
+import { useOptionalStore } from '../use-optional-store';
+import type { AnswerItem } from './anchors';
+import { openResult } from './card-presses';
+
+interface Props {
+  item: Exclude<AnswerItem, { kind: 'interrupt' }>;
+  message: ChatMessage;
+}
+
+/** One result of an answer. It stays as it is while the text around it grows. */
+export const ResultCard = memo(
+  function ResultCard({ item, message }: Props) {
+    const view = useChatView();
+    const open = useCallback(() => openResult(item, message, view), [item, message, view]);
+    switch (item.kind) {
+      case 'report':
+        return <ReportPlace item={item} message={message} onPress={open} />;
+      case 'chat_card':
+        return (
+          <ProspectListCard
+            card={item.action.card}
+            chatId={message.chat_id ?? view.chatId}
+            enableWalkit={view.mode !== 'sharing' && !view.disableWalkit}
+            onPress={open}
+          />
+        );
+      case 'company_basic':
+        return <CompanyCard companyBasic={item.action.companyBasic} onPress={open} />;
+      case 'tendata':
+        return <CustomsCard action={item.action} onPress={open} />;
+    }
+  },
+  (before, after) =>
+    before.item === after.item &&
+    before.message.id === after.message.id &&
+    before.message.chat_id === after.message.chat_id,
+);
+
+function ReportPlace({
+  item,
+  message,
+  onPress,
+}: {
+  item: Extract<AnswerItem, { kind: 'report' }>;
+  message: ChatMessage;
+  onPress: () => void;
+}) {
+  const isOpen = useOptionalStore(
+    chatContext.useOptionalStoreApi(),
+    ({ reportPreviewVisable, reportPreviewMid }) =>
+      reportPreviewVisable && String(reportPreviewMid) === String(message.id),
+    false,
+  );
+  return <ReportCard action={item.action} isOpen={isOpen} onPress={onPress} />;
+}

@@ -1,0 +1,75 @@
+import { memo, useState } from 'react';
+import { openUrlDirect } from '@/design/controls/external-link';
+import { GeneralPressable } from '@/design/controls/pressable';
+import {
+  displayNameFromStorageKey,
+  extensionFromNameOrUri,
+  getAttachmentFileIcon,
+  isImageAttachment,
+} from '@/design/values/attachments';
+import { getLocalImageSource } from '@/platform/local-image';
+import { ImagePreviewModal } from '../preview/ImagePreviewModal';
+import { publicFileUrl } from '../preview/public-file-url';
+import { textOf } from '../text-of';
+import styles from './files.module.css';
+import { formatReferenceSize, type MessageFile } from './references';
+
+/** What was uploaded with a message: pictures open large, other files outside the client. */
+export const MessageUploads = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
+  const [preview, setPreview] = useState<string | null>(null);
+  return (
+    <div className={styles.uploads}>
+      {files.map((file, at) => {
+        const key = textOf(file.key);
+        const given = textOf(file.origin_file_name).trim();
+        const extension = extensionFromNameOrUri(given || key) || extensionFromNameOrUri(key);
+        const name = given || displayNameFromStorageKey(key);
+        const url = publicFileUrl(key);
+        return isImageAttachment(textOf(file.mime_type), extension) ? (
+          <MessageImage key={key || at} url={url} name={name} onPress={setPreview} />
+        ) : (
+          <GeneralPressable
+            key={key || at}
+            className={styles.file}
+            hoverType="shadow"
+            accessibilityLabel={`打开文件 ${name}`}
+            onPress={() => openUrlDirect(url)}
+          >
+            <img
+              src={getLocalImageSource(getAttachmentFileIcon(extension)).uri}
+              alt=""
+              width={32}
+              height={32}
+            />
+            <span className={styles.words}>
+              <span className={styles.name}>{name}</span>
+              <span className={styles.about}>
+                {extension.toUpperCase() || 'FILE'} {formatReferenceSize(file.size_bytes)}
+              </span>
+            </span>
+          </GeneralPressable>
+        );
+      })}
+      <ImagePreviewModal
+        visible={preview !== null}
+        imageUrl={preview ?? ''}
+        onClose={() => setPreview(null)}
+      />
+    </div>
+  );
+});
+
+function MessageImage({ url, name, onPress }: { url: string; name: string; onPress: (url: string) => void }) {
+  const [failed, setFailed] = useState(false);
+  if (failed) return <div className={styles.lost}>图片加载失败</div>;
+  return (
+    <GeneralPressable
+      className={styles.image}
+      hoverType="opacity"
+      accessibilityLabel={`查看图片 ${name}`}
+      onPress={() => onPress(url)}
+    >
+      <img src={url} alt="" onError={() => setFailed(true)} />
+    </GeneralPressable>
+  );
+}

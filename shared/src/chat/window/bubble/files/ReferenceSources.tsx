@@ -1,0 +1,22 @@
+import { FileText } from 'lucide-react';
+import { memo } from 'react';
+import styles from './files.module.css';
+import { referenceDisplayName, type MessageFile } from './references';
+
+/** The library files that an answer was written from. */
+export const ReferenceSources = memo(function ReferenceSources({ files }: { files: readonly MessageFile[] }) {
+  return (
+    <ul className={styles.sources} aria-label="助手引用来源">
+      {files.map((file, at) => {
+        const name = referenceDisplayName(file);
+        return (
+          // oxlint-disable-next-line react/no-array-index-key -- the list of a message never changes its order
+          <li key={at} aria-label={`助手引用来源 ${name}`}>
+            <FileText size={14} strokeWidth={1.8} aria-hidden />
+            <span>引用文件 · {name}</span>
+          </li>
+        );
+      })}
+    </ul>
+  );
+});

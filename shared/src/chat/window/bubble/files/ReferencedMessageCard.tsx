@@ -1,0 +1,46 @@
+import { ArrowUpRight, FileText } from 'lucide-react';
+import { memo } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import styles from './files.module.css';
+import { openReferencedFile } from './open-reference';
+import {
+  formatReferenceSize,
+  REFERENCE_SOURCE_LABEL,
+  referenceDisplayName,
+  referenceSourceOf,
+  type MessageFile,
+} from './references';
+
+/** A file of the user's library that a question names; a press opens it there. */
+export const ReferencedMessageCard = memo(function ReferencedMessageCard({
+  file,
+  isPressable,
+}: {
+  file: MessageFile;
+  isPressable: boolean;
+}) {
+  const name = referenceDisplayName(file);
+  const size = formatReferenceSize(file.size_bytes);
+  return (
+    <GeneralPressable
+      className={styles.reference}
+      hoverEnabled={false}
+      accessibilityRole="button"
+      accessibilityLabel={`打开引用文件 ${name}`}
+      focusable={isPressable}
+      onPress={isPressable ? () => openReferencedFile(file) : undefined}
+    >
+      <span className={styles.icon}>
+        <FileText size={18} strokeWidth={1.8} aria-hidden />
+      </span>
+      <span className={styles.words}>
+        <span className={styles.name}>{name}</span>
+        <span className={styles.about}>
+          <span className={styles.source}>{REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}</span>
+          {size}
+        </span>
+      </span>
+      <ArrowUpRight className={styles.arrow} size={15} aria-hidden />
+    </GeneralPressable>
+  );
+});

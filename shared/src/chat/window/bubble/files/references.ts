@@ -1,0 +1,38 @@
+import type { ChatMessage, FileReference } from '../../../types';
+import { listOf, textOf } from '../text-of';
+
+/** An entry of a message's files as it came; uploads have no source. */
+export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: string };
+
+export const REFERENCE_SOURCE_LABEL = { kb: '档案文件', report: '报告', attachment: '对话附件' } as const;
+
+export const filesOf = (files: ChatMessage['files'] | null): readonly MessageFile[] =>
+  listOf<MessageFile | null>(files).filter((file) => file !== null);
+
+/** A file of the user's library that the message names, as opposed to an upload. */
+export const isReferencedMessageFile = ({ source, file_id }: MessageFile): boolean =>
+  source === 'kb' || source === 'report' || Boolean(source && file_id);
+
+export const referenceSourceOf = ({ source }: MessageFile): FileReference['source'] =>
+  source === 'kb' || source === 'report' ? source : 'attachment';
+
+export const referenceDisplayName = ({ origin_file_name, key }: MessageFile): string =>
+  (textOf(origin_file_name) || textOf(key) || '未命名文件').trim();
+
+const MB = 1024 * 1024;
+
+export function formatReferenceSize(size: unknown): string | null {
+  if (typeof size !== 'number' || !Number.isFinite(size) || size <= 0) return null;
+  return size >= MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`;
+}
+
+/** What the composer needs to name the same files again; uploads stay behind. */
+export const referencedFilesToComposerPayloads = (files: readonly MessageFile[]): FileReference[] =>
+  files.filter(isReferencedMessageFile).map((file) => ({
+    source: referenceSourceOf(file),
+    key: textOf(file.key),
+    ...(typeof file.file_id === 'number' ? { file_id: file.file_id } : {}),
+    ...(file.kb_path ? { kb_path: file.kb_path } : {}),
+    origin_file_name: referenceDisplayName(file),
+    mime_type: file.mime_type || 'application/octet-stream',
+  }));

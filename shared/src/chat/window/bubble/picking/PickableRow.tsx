@@ -1,0 +1,46 @@
+import { Check } from 'lucide-react';
+import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import type { ChatMessage } from '../../../types';
+import styles from './picking.module.css';
+import { isOwnPress } from './is-own-press';
+import { useIsPicked, usePickingActions, usePickingMode } from './use-picking';
+
+/** The row around a message. A press marks the message; while messages are being picked, a box shows it. */
+export function PickableRow({ message, children }: { message: ChatMessage; children: ReactNode }) {
+  const mode = usePickingMode();
+  const isPicking = mode === 'favourite' || mode === 'share';
+  const isPicked = useIsPicked(message.id);
+  const { togglePicked } = usePickingActions();
+  const press = (event: MouseEvent<HTMLDivElement>) => {
+    if (isOwnPress(event.target, event.currentTarget)) togglePicked(message);
+  };
+  const keyDown = (event: KeyboardEvent<HTMLDivElement>) => {
+    if (event.target !== event.currentTarget || (event.key !== ' ' && event.key !== 'Enter')) return;
+    event.preventDefault();
+    togglePicked(message);
+  };
+  const asBox = {
+    role: 'checkbox',
+    tabIndex: 0,
+    'aria-checked': isPicked,
+    'aria-label': message.type === 'USER' ? '选择这条提问' : '选择这条回答',
+    onKeyDown: keyDown,
+  };
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- it has a role and keys while picking
+    <div
+      className={styles.row}
+      data-picking={isPicking || undefined}
+      data-side={message.type === 'USER' ? 'right' : 'left'}
+      onClick={press}
+      {...(isPicking ? asBox : {})}
+    >
+      {isPicking ? (
+        <span className={styles.box} data-picked={isPicked || undefined}>
+          {isPicked ? <Check size={14} strokeWidth={3} aria-hidden /> : null}
+        </span>
+      ) : null}
+      {children}
+    </div>
+  );
+}

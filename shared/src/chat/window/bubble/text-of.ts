@@ -1,0 +1,13 @@
+/** Fields of outside records are read as text: a number is written out, anything else counts as absent. */
+export const textOf = (value: unknown): string =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
+
+/** A number, also one written as text; anything else is 0. */
+export function numberOf(value: unknown): number {
+  const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : 0;
+  return Number.isFinite(number) ? number : 0;
+}
+
+/** A list that may be missing, or something else altogether. */
+export const listOf = <Item>(value: readonly Item[] | null | undefined): readonly Item[] =>
+  Array.isArray(value) ? value : [];

@@ -1,0 +1,77 @@
+import { ChevronDown } from 'lucide-react';
+import { memo, useEffect, useState, type ReactNode } from 'react';
+import type { ChatMessage } from '../../../types';
+import { listOf, numberOf, textOf } from '../text-of';
+import { readThinkingClock, secondsAt } from './thinking-clock';
+import { Timeline } from './Timeline';
+import styles from './thinking.module.css';
+
+/** The count stands while the assistant waits for the user; a count of 0 keeps what was shown. */
+function useThinkingSeconds(message: ChatMessage): number {
+  const { seconds, since } = readThinkingClock(message);
+  const [shown, setShown] = useState(() => secondsAt({ seconds, since }, Date.now()));
+  useEffect(() => {
+    const update = () => {
+      const now = secondsAt({ seconds, since }, Date.now());
+      if (now) setShown(now);
+    };
+    update();
+    if (since === null) return;
+    const timer = setInterval(update, 1000);
+    return () => clearInterval(timer);
+  }, [seconds, since]);
+  return shown;
+}
+
+function Label({ message, isOpen }: { message: ChatMessage; isOpen: boolean }) {
+  const seconds = useThinkingSeconds(message);
+  if (message.type === 'CANCELLED') return '已停止';
+  if (seconds) return `已思考（${seconds}秒）`;
+  return isOpen ? '收起' : '展开';
+}
+
+export const showsThinking = ({ type, status, thinking }: ChatMessage): boolean =>
+  type === 'CANCELLED' || (type === 'SYSTEM' && Boolean(textOf(status) || thinking));
+
+/** What the assistant did before it answered: a line that says how long, and the steps beneath it. */
+export const ThinkingSection = memo(function ThinkingSection({
+  message,
+  isArriving,
+  before,
+}: {
+  message: ChatMessage;
+  isArriving: boolean;
+  /** Stands first in the line. */
+  before: ReactNode;
+}) {
+  const [isOpen, setIsOpen] = useState(true);
+  const status = textOf(message.status);
+  return (
+    <section className={styles.section}>
+      <div className={styles.head}>
+        {before}
+        <button
+          type="button"
+          className={styles.toggle}
+          aria-expanded={isOpen}
+          aria-label={isOpen ? '收起思考内容' : '展开思考内容'}
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          <Label message={message} isOpen={isOpen} />
+          <ChevronDown size={14} aria-hidden />
+        </button>
+      </div>
+      {isOpen && status ? (
+        <Timeline
+          status={status}
+          hasAnswer={textOf(message.message) !== ''}
+          messageId={message.id}
+          chatId={numberOf(message.chat_id)}
+          interrupts={listOf(message.interrupts)}
+          isWorking={message.type !== 'CANCELLED' && (isArriving || message.thinking === true)}
+          isArriving={isArriving}
+        />
+      ) : null}
+    </section>
+  );
+});

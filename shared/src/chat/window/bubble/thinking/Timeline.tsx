@@ -1,0 +1,126 @@
+import { Check } from 'lucide-react';
+import { memo, useMemo } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { StreamMarkdownWrapper } from '@/design/markdown';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { resolveInterruptArrayIndex } from '../../../session/interrupts';
+import type { ChatInterrupt, MessageId } from '../../../types';
+import { useChatView } from '../../chat-view';
+import { InterruptPlace } from '../InterruptPlace';
+import { isStatusFinished, readTimeline, type TimelineRow } from './status-text';
+import styles from './thinking.module.css';
+
+const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
+
+interface Props {
+  status: string;
+  hasAnswer: boolean;
+  messageId: MessageId;
+  chatId: number;
+  interrupts: readonly (ChatInterrupt | null)[];
+  /** Somebody is at it: the step under way turns. */
+  isWorking: boolean;
+  isArriving: boolean;
+}
+
+export const Timeline = memo(function Timeline({
+  status,
+  hasAnswer,
+  messageId,
+  chatId,
+  interrupts,
+  isWorking,
+  isArriving,
+}: Props) {
+  const view = useChatView();
+  const isPhone = useScreenFlag(isPhoneLayout);
+  const rows = useMemo(() => readTimeline(status, hasAnswer), [status, hasAnswer]);
+  if (!rows.length) return null;
+  return (
+    <div className={styles.timeline}>
+      {rows.map((row, at) => {
+        if (row.kind === 'step') {
+          return (
+            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
+            <Step key={at} {...row} isWorking={isWorking} isArriving={isArriving} />
+          );
+        }
+        if (row.kind === 'markdown') {
+          return (
+            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
+            <div key={at} className={styles.content}>
+              <StreamMarkdownWrapper
+                content={row.text}
+                isVerySmallScreen={false}
+                linkColorInput="var(--c-text-1)"
+                fontSize={isPhone ? 14 : 16}
+                deferMermaidRender={isArriving}
+              />
+            </div>
+          );
+        }
+        const index = resolveInterruptArrayIndex([...interrupts], row.displayIndex);
+        const payload = index === null ? null : interrupts[index];
+        return index !== null && payload ? (
+          <InterruptPlace
+            // oxlint-disable-next-line react/no-array-index-key -- rows are only added at the end
+            key={at}
+            messageId={messageId}
+            chatId={chatId || view.chatId}
+            index={index}
+            payload={payload}
+          />
+        ) : null;
+      })}
+      {isStatusFinished(status, hasAnswer) ? (
+        <div className={styles.step}>
+          <Mark state="done" />
+          <div className={styles.title}>完成</div>
+        </div>
+      ) : null}
+    </div>
+  );
+});
+
+function Mark({ state }: { state: 'done' | 'working' | 'stopped' }) {
+  return (
+    <span className={styles.mark} data-state={state}>
+      {state === 'working' ? <Spinner size={14} color="var(--c-text-3)" /> : null}
+      {state === 'done' ? <Check size={12} strokeWidth={2.4} aria-hidden /> : null}
+    </span>
+  );
+}
+
+const Step = memo(function Step({
+  title,
+  detail,
+  live,
+  isActive,
+  isWorking,
+  isArriving,
+}: Extract<TimelineRow, { kind: 'step' }> & { isWorking: boolean; isArriving: boolean }) {
+  const state = isActive ? (isWorking ? 'working' : 'stopped') : 'done';
+  return (
+    <div className={styles.step}>
+      <Mark state={state} />
+      <div className={styles.words}>
+        {title ? <div className={styles.title}>{title}</div> : null}
+        {live ? (
+          <div className={styles.live} data-pulse={isWorking || undefined}>
+            {live}
+          </div>
+        ) : null}
+        {detail ? (
+          <StreamMarkdownWrapper
+            content={detail}
+            isVerySmallScreen={false}
+            textColor="var(--c-text-3)"
+            linkColorInput="var(--c-text-3)"
+            fontSize={14}
+            deferMermaidRender={isArriving}
+          />
+        ) : null}
+      </div>
+    </div>
+  );
+});

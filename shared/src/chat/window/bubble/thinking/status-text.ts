@@ -1,0 +1,100 @@
+import { splitTextByInterruptTags } from '../../../session/interrupts';
+
+/** The working steps that an answer writes into its status text while it thinks. */
+const END = '+++';
+const CONTENT_MD_COMPLETE_REGEX = /<contentmd>([\s\S]*?)<\/contentmd>/gi;
+const CONTENT_MD_OPEN_TAG = '<ContentMd>';
+
+export type StatusPart = { kind: 'timeline' | 'contentMd'; text: string };
+
+export interface TimelineStep {
+  title: string;
+  /** Lines about how it is going; only the last one is ever shown. */
+  progress: string[];
+  /** Markdown. */
+  detail: string;
+}
+
+export type TimelineRow =
+  | { kind: 'markdown'; text: string }
+  /** The place of a question, by its number among those that are there. */
+  | { kind: 'question'; displayIndex: number }
+  | { kind: 'step'; title: string; detail: string; live: string; isActive: boolean };
+
+/** Separates the markdown blocks from the steps around them. A block that is still arriving runs to the end. */
+export function splitStatusByContentMd(status: string): StatusPart[] {
+  const parts: StatusPart[] = [];
+  const add = (kind: StatusPart['kind'], text: string) => {
+    if (text.trim()) parts.push({ kind, text: kind === 'contentMd' ? text.trim() : text });
+  };
+  let from = 0;
+  for (const match of status.matchAll(CONTENT_MD_COMPLETE_REGEX)) {
+    add('timeline', status.slice(from, match.index));
+    add('contentMd', match[1] ?? '');
+    from = match.index + match[0].length;
+  }
+  const rest = status.slice(from);
+  const open = rest.indexOf(CONTENT_MD_OPEN_TAG);
+  add('timeline', open < 0 ? rest : rest.slice(0, open));
+  if (open >= 0) add('contentMd', rest.slice(open + CONTENT_MD_OPEN_TAG.length));
+  return parts;
+}
+
+/** Lines of three dashes stand between steps. */
+export const splitTimelineSegments = (text: string): string[] =>
+  text
+    .split(/^[^\S\n]*---[^\S\n]*$/m)
+    .map((step) => step.trim())
+    .filter(Boolean);
+
+export function readStep(text: string): TimelineStep {
+  const lines = text
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+  const firstDetail = lines.findIndex((line) => line.startsWith('::'));
+  const [title = '', ...progress] = firstDetail < 0 ? lines : lines.slice(0, firstDetail);
+  const detail = firstDetail < 0 ? [] : lines.slice(firstDetail);
+  return {
+    title,
+    progress,
+    detail: detail
+      .map((line) => line.replace(/^::/, ''))
+      .filter(Boolean)
+      .map((line) => `${line}\n`)
+      .join(''),
+  };
+}
+
+/** Finished as soon as there is an answer; what follows the end mark is not for reading. */
+export const isStatusFinished = (status: string, hasAnswer: boolean): boolean =>
+  hasAnswer || status.trim() === END;
+
+const isWritten = ({ text }: { text: string }): boolean => text.trim() !== '';
+
+/** The rows of the timeline, in order. Rows are only ever added at the end, so their place is their identity. */
+export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] {
+  const finished = isStatusFinished(status, hasAnswer);
+  const parts = splitStatusByContentMd(finished ? (status.split(END, 1)[0] ?? '') : status);
+  const lastTimeline = parts.findLast(({ kind }) => kind === 'timeline');
+  return parts.flatMap((part) => {
+    const pieces = splitTextByInterruptTags(part.text);
+    const lastText = pieces.findLast((piece) => piece.kind === 'text' && isWritten(piece));
+    return pieces.flatMap((piece): TimelineRow[] => {
+      if (piece.kind === 'interrupt') return [{ kind: 'question', displayIndex: piece.displayIndex }];
+      if (!isWritten(piece)) return [];
+      if (part.kind === 'contentMd') return [{ kind: 'markdown', text: piece.text }];
+      const steps = splitTimelineSegments(piece.text).map(readStep);
+      return steps.map(({ title, progress, detail }, at) => {
+        const isUnderWay = !finished && at === steps.length - 1;
+        return {
+          kind: 'step',
+          title,
+          detail,
+          live: isUnderWay && !detail ? (progress.at(-1) ?? '') : '',
+          isActive: isUnderWay && part === lastTimeline && piece === lastText,
+        };
+      });
+    });
+  });
+}

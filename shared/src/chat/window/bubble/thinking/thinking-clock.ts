@@ -1,0 +1,40 @@
+import { normalizeUtcTimestamp } from '@/platform/time';
+import { hasInterruptResumeValue } from '../../../session/interrupts';
+import type { ChatMessage } from '../../../types';
+import { listOf, numberOf, textOf } from '../text-of';
+
+/** Where the count of seconds stands: still, or running since a moment on top of what was counted before. */
+export interface ThinkingClock {
+  seconds: number;
+  since: number | null;
+}
+
+const momentOf = (value: unknown): number | null => {
+  const text = textOf(value).trim();
+  const moment = text ? Date.parse(normalizeUtcTimestamp(text)) : Number.NaN;
+  return Number.isNaN(moment) ? null : moment;
+};
+const wholeSeconds = (from: number, to: number): number => Math.max(0, Math.floor((to - from) / 1000));
+
+type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at' | 'interrupts'>;
+
+/** Waiting for the user does not count as thinking: the clock stops at a question and goes on with the answer. */
+export function readThinkingClock(message: Thinking): ThinkingClock {
+  if (!message.thinking) return { seconds: Math.floor(numberOf(message.thinking_seconds)), since: null };
+  const created = momentOf(message.created_at);
+  const interrupts = listOf(message.interrupts).filter((entry) => entry !== null);
+  let before = 0;
+  let resumed: number | null = null;
+  for (const { thinking_seconds, interrupted_at, resume_value } of interrupts) {
+    const stopped = momentOf(interrupted_at);
+    if (typeof thinking_seconds === 'number') before = Math.max(before, Math.floor(thinking_seconds));
+    else if (stopped !== null && created !== null) before = Math.max(before, wholeSeconds(created, stopped));
+    resumed = momentOf(resume_value?.resume_at) ?? resumed;
+  }
+  const last = interrupts.at(-1);
+  if (last && !hasInterruptResumeValue(last)) return { seconds: before, since: null };
+  return resumed === null ? { seconds: 0, since: created } : { seconds: before, since: resumed };
+}
+
+export const secondsAt = ({ seconds, since }: ThinkingClock, now: number): number =>
+  since === null ? seconds : seconds + wholeSeconds(since, now);

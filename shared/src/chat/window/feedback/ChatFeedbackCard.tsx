@@ -1,0 +1,102 @@
+import { memo, useEffect, useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import type { ChatMessage, MessageId } from '../../types';
+import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
+import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
+import styles from './feedback.module.css';
+import { FeedbackForm } from './FeedbackForm';
+import {
+  hasGivenFeedback,
+  markFeedbackDismissed,
+  markFeedbackShown,
+  mayAskForFeedback,
+  submitProductFeedback,
+} from './product-feedback';
+import { hasReportedPromptShown, markPromptReportedShown } from './shown-marker';
+
+type Stage = 'hidden' | 'folded' | 'open' | 'thanks' | 'dismissed';
+
+/** Asks under the newest answer whether the company's profile made it better. */
+export const ChatFeedbackCard = memo(function ChatFeedbackCard({
+  message,
+  enabled = true,
+}: {
+  message: ChatMessage;
+  enabled?: boolean;
+}) {
+  const scene = resolveFeedbackScene(message);
+  return enabled && scene ? <SceneCard key={scene} scene={scene} messageId={message.id} /> : null;
+});
+
+function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
+  const [stage, setStage] = useState<Stage>('hidden');
+  useEffect(() => {
+    let isCurrent = true;
+    const ask = async () => {
+      if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
+      setStage((now) => (now === 'hidden' ? 'folded' : now));
+      const isGiven = await hasGivenFeedback(scene, String(messageId));
+      if (!isCurrent) return;
+      if (isGiven) {
+        setStage('thanks');
+        return;
+      }
+      const prompt = `chat_${messageId}`;
+      if (hasReportedPromptShown(prompt)) return;
+      markPromptReportedShown(prompt);
+      markFeedbackShown(scene);
+    };
+    void ask();
+    return () => {
+      isCurrent = false;
+    };
+  }, [scene, messageId]);
+
+  const dismiss = () => {
+    markFeedbackDismissed(scene);
+    setStage('dismissed');
+  };
+  const submit = async (choice: KbQuality, comment: string) => {
+    const content = comment.trim();
+    const isTaken = await submitProductFeedback({
+      source: 'chat_card',
+      scene,
+      subject_type: 'message',
+      subject_id: String(messageId),
+      rating: SCENE_RATING[choice],
+      tags: [`kb_quality_${choice}`],
+      ...(content ? { content } : {}),
+      kb_used: true,
+      context: { kb_quality: choice },
+    });
+    if (isTaken) setStage('thanks');
+    else showGlobalToast('提交失败，请稍后重试', 'error');
+  };
+
+  if (stage === 'folded') {
+    return (
+      <div className={styles.folded}>
+        <span>{SCENE_COPY[scene].question}</span>
+        <button
+          type="button"
+          aria-label="填写反馈"
+          className={styles.opinion}
+          onClick={() => setStage('open')}
+        >
+          说说看法
+        </button>
+        <button type="button" aria-label="关闭反馈" className={styles.close} onClick={dismiss}>
+          ×
+        </button>
+      </div>
+    );
+  }
+  if (stage === 'open') return <FeedbackForm scene={scene} onDismiss={dismiss} onSubmit={submit} />;
+  if (stage !== 'thanks') return null;
+  return (
+    <div className={styles.card} role="status">
+      <strong>已收到，感谢反馈。</strong>
+      <small>运营会查看这条反馈；优质反馈会由运营人工赠送小鱼干，到账以站内信为准。</small>
+    </div>
+  );
+}

@@ -1,0 +1,87 @@
+import { useState } from 'react';
+import { GeneralInput } from '@/design/controls/input';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-copy';
+import type { FeedbackScene } from './feedback-scene';
+import styles from './feedback.module.css';
+
+export function FeedbackForm({
+  scene,
+  onDismiss,
+  onSubmit,
+}: {
+  scene: FeedbackScene;
+  onDismiss: () => void;
+  /** Settles when the service has answered; a refused form stays as it is. */
+  onSubmit: (choice: KbQuality, comment: string) => Promise<void>;
+}) {
+  const [choice, setChoice] = useState<KbQuality | null>(null);
+  const [comment, setComment] = useState('');
+  const [isSending, setIsSending] = useState(false);
+  const { label, question, hint, placeholder } = SCENE_COPY[scene];
+  const choose = (next: KbQuality) => {
+    setChoice(next);
+    if (next !== choice) setComment('');
+  };
+  const submit = async () => {
+    if (!choice || isSending) return;
+    setIsSending(true);
+    await onSubmit(choice, comment);
+    setIsSending(false);
+  };
+  return (
+    <div className={styles.card}>
+      <div className={styles.top}>
+        <small>{label} · 企业档案</small>
+        <strong>{question}</strong>
+        <button type="button" aria-label="关闭反馈" className={styles.close} onClick={onDismiss}>
+          ×
+        </button>
+      </div>
+      <div role="radiogroup" aria-label={question} className={styles.choices}>
+        {CHOICES.map((value) => (
+          <div key={value} className={styles.choice} data-chosen={value === choice || undefined}>
+            <GeneralPressable
+              className={styles.option}
+              hoverEnabled={false}
+              accessibilityRole="radio"
+              accessibilityLabel={`${CHOICE_LABEL[value]}：${hint[value]}`}
+              webDomProps={{ 'aria-checked': value === choice }}
+              onPress={() => choose(value)}
+            >
+              <i />
+              <strong>{CHOICE_LABEL[value]}</strong>
+              <small>{hint[value]}</small>
+            </GeneralPressable>
+            {value === choice ? (
+              <GeneralInput
+                value={comment}
+                onChangeText={setComment}
+                multiline
+                numberOfLines={2}
+                maxLength={1000}
+                fontSize={14}
+                backgroundColor="bg_1"
+                placeholder={placeholder[value]}
+              />
+            ) : null}
+          </div>
+        ))}
+      </div>
+      <div className={styles.foot}>
+        <GeneralPressable
+          className={styles.submit}
+          hoverType="opacity"
+          disabled={!choice || isSending}
+          onPress={submit}
+        >
+          {isSending ? '提交中…' : '提交反馈'}
+        </GeneralPressable>
+        <button type="button" className={styles.skip} onClick={onDismiss}>
+          跳过
+        </button>
+        <small>反馈只用于改进产品，不会影响你的数据。</small>
+      </div>
+    </div>
+  );
+}
