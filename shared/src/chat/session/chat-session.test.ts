@@ -57,17 +57,22 @@ test.each([
   expectStored(session);
 });
 
-test.each(frames.flatMap((at) => [[at, true] as const, [at, false] as const]))(
-  'the answer is whole after a restart at frame %i, with a snapshot: %s',
-  async (at, offersSnapshot) => {
-    played.service.offersSnapshot = offersSnapshot;
+const restarts = frames.flatMap((at) =>
+  ['the snapshot', 'the stored messages', 'the stream'].map((first) => [at, first] as const),
+);
+test.each(restarts)(
+  'the answer is whole after a restart at frame %i, when %s comes first',
+  async (at, first) => {
+    const { service } = played;
+    service.offersSnapshot = first === 'the snapshot';
     const before = open();
     send(before);
-    await vi.advanceTimersByTimeAsync(at * played.service.pace + 5);
+    await vi.advanceTimersByTimeAsync(at * service.pace + 5);
     before.streams.release(CHAT);
     before.setAccount(null);
 
     const session = open();
+    if (first === 'the stored messages') await session.reads.refresh(CHAT);
     session.poll.watch(CHAT);
     await session.reads.get(CHAT);
     await watchUntil(session, 6000);

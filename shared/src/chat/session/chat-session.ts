@@ -90,6 +90,7 @@ export class ChatSession {
       ...messages.filter((other) => other !== message),
       { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
     ]);
+    this.turns.end(chatId);
     void this.streams.start({
       ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
       ...account,

@@ -119,7 +119,12 @@ export class StreamRecovery {
     if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
     snapshots.delete(String(chatId));
     this.forget(chatId);
-    if (turn) turn.isUnsure = false;
+    if (turn) {
+      turn.isUnsure = false;
+      // The answer may have been written while nobody listened; its end is news all the same.
+      const last = this.session.messages.read(chatId).at(-1);
+      turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
+    }
     streams.finishTurn(chatId);
     settleSend(this.session, chatId, turn, refusal);
     return 're-read';

@@ -11,8 +11,9 @@ import type { StreamStartOptions } from '../stream-state';
 import { StreamConnection, type ConnectionOutcome } from './connection';
 import type { RawFrame } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
-import { ALREADY_TOLD } from './settle-send';
+import { ALREADY_TOLD, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
+import type { Turn } from './turn';
 
 /** A chat's place for its one stream; it is taken before the request can be made. */
 interface Slot {
@@ -51,7 +52,11 @@ export class ChatStreams implements ConnectionOutcome {
       console.info('[SSE] Stream already active for chat', chatId, 'skip resume');
       return;
     }
+    const earlier = this.connection(chatId);
     this.release(chatId);
+    // Its answer was complete; the next question came faster than the goodbye.
+    if (earlier?.hasEnded) this.finishTurn(chatId);
+    if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_TOLD);
     const slot: Slot = {};
     this.#slots.set(String(chatId), slot);
 
@@ -89,10 +94,13 @@ export class ChatStreams implements ConnectionOutcome {
 
   /** Closes the stream on this side only; the service goes on answering. */
   stop(chatId: ChatId): void {
+    const { recovery, snapshots, states, turns } = this.session;
     this.release(chatId);
-    this.session.recovery.forget(chatId);
-    this.session.snapshots.delete(String(chatId));
-    this.session.states.setIdle(chatId);
+    recovery.forget(chatId);
+    snapshots.delete(String(chatId));
+    settleSend(this.session, chatId, turns.get(chatId), ALREADY_TOLD);
+    turns.end(chatId);
+    states.setIdle(chatId);
   }
 
   stopAll(): void {
@@ -115,7 +123,6 @@ export class ChatStreams implements ConnectionOutcome {
       this.release(chatId);
       if (!session.account) session.states.setIdle(chatId);
       else void session.recovery.settle(chatId);
-      this.#completeReplay(connection);
       return;
     }
     connection.hasEnded = true;
@@ -123,7 +130,7 @@ export class ChatStreams implements ConnectionOutcome {
     session.snapshots.delete(String(chatId));
     emitCrossPlatformEvent(BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, {});
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
-    this.#completeReplay(connection);
+    this.#completeReplay(chatId, connection.turn);
     this.#settleMessages(chatId);
     session.states.setIdle(chatId);
     session.save(chatId);
@@ -137,7 +144,6 @@ export class ChatStreams implements ConnectionOutcome {
       this.session.recovery.lost(chatId);
       return;
     }
-    this.#completeReplay(connection);
     if (hasEnded || !this.session.account) this.finishTurn(chatId);
     else void this.session.recovery.settle(chatId);
   }
@@ -185,6 +191,7 @@ export class ChatStreams implements ConnectionOutcome {
     const { states, turns, messages } = this.session;
     const turn = turns.get(chatId);
     turns.end(chatId);
+    if (turn) this.#completeReplay(chatId, turn);
     this.#settleMessages(chatId);
     states.setIdle(chatId);
     emitCrossPlatformEvent('credit_done', {});
@@ -222,8 +229,9 @@ export class ChatStreams implements ConnectionOutcome {
     );
   }
 
-  #completeReplay({ chatId, options, turn }: StreamConnection): void {
-    if (options.mode !== 'replay' || turn.isReplayed) return;
+  /** Once, however the replay came to its end: the tour waits for it. */
+  #completeReplay(chatId: ChatId, turn: Turn): void {
+    if (turn.sent?.mode !== 'replay' || turn.isReplayed) return;
     turn.isReplayed = true;
     emitCrossPlatformEvent('chat:onboardingReplayComplete', { chatId: Number(chatId) });
   }

@@ -10,6 +10,8 @@ export interface Fault {
   cutAfter?: number;
   /** It ends without an error and without a goodbye. */
   quietly?: boolean;
+  /** What it says before it ends. */
+  goodbye?: Frame;
   /** Sends every frame twice. */
   repeat?: boolean;
   /** Exchanges this frame with the next one. */
@@ -35,6 +37,7 @@ export class PlayedService {
   /** Milliseconds between two frames. */
   pace = 20;
   startedAt = Number.NaN;
+  pageSize = 100;
   /** Whether the status offers the answer so far. */
   offersSnapshot = true;
   readonly #apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[];
@@ -77,21 +80,35 @@ export class PlayedService {
     this.asked.push({ route, query: url.searchParams, body });
     if (this.isOffline) throw new TypeError('Failed to fetch');
     if (route === 'POST messages') return this.#stream(url, init.signal);
-    if (route === 'GET messages') return Response.json({ data: this.messages, has_more: false });
+    if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
     if (route === 'GET stream-status') return Response.json({ data: this.#status() });
     return Response.json({ data: {} });
   };
 
+  #page(after: string | null): Frame {
+    const from = this.messages.findIndex(({ id }) => String(id) === after) + 1;
+    const data = this.messages.slice(from, from + this.pageSize);
+    const has_more = from + data.length < this.messages.length;
+    return { data, has_more, last_message_id: data.at(-1)?.id ?? null };
+  }
+
+  /** The answer so far is written down now and then, so it is a little behind. */
   #status(): Frame {
     if (!this.isActive) return { active: false };
-    const answer = this.messages.findLast((message) => message.type === 'SYSTEM');
-    const last_event_id = `${this.turn}-${this.said}`;
-    const snapshot = answer && { ...answer, assistant_message_id: answer.id, last_event_id };
+    const written = Math.max(0, this.said - 3);
+    const answer = this.#apply(this.stored, this.script.slice(0, written)).findLast(
+      ({ type }) => type === 'SYSTEM',
+    );
+    const snapshot = {
+      ...answer,
+      assistant_message_id: answer?.id,
+      last_event_id: `${this.turn}-${written}`,
+    };
     return {
       active: true,
-      active_message_id: answer?.id ?? null,
-      last_event_id,
-      partial_snapshot: this.offersSnapshot ? (snapshot ?? null) : null,
+      active_message_id: this.messages.findLast(({ type }) => type === 'SYSTEM')?.id ?? null,
+      last_event_id: `${this.turn}-${this.said}`,
+      partial_snapshot: this.offersSnapshot && answer ? snapshot : null,
     };
   }
 
@@ -117,7 +134,10 @@ export class PlayedService {
       pull: async (controller) => {
         if (signal?.aborted) return controller.close();
         if (fault.cutAfter !== undefined && sent >= fault.cutAfter) {
-          return fault.quietly ? controller.close() : controller.error(new TypeError('network error'));
+          if (fault.goodbye) controller.enqueue(encoder.encode(`data: ${JSON.stringify(fault.goodbye)}\n\n`));
+          return fault.quietly || fault.goodbye
+            ? controller.close()
+            : controller.error(new TypeError('network error'));
         }
         const next = queue.shift();
         if (!next) {

@@ -1,0 +1,39 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { Frame } from './frame';
+import { FrameQueue } from './frame-queue';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+const piece = (v: number, eventId?: string) => ({ type: 'f', v, eventId }) as Frame;
+function queue() {
+  const flushed: unknown[][] = [];
+  return { flushed, waiting: new FrameQueue((frames) => flushed.push(frames.map(({ v }) => v))) };
+}
+
+test('pieces that never pause are shown within 200 ms all the same, together', () => {
+  const { flushed, waiting } = queue();
+  for (let at = 0; at < 50; at++) {
+    waiting.add(piece(at));
+    vi.advanceTimersByTime(20);
+    const missing = at + 1 - flushed.flat().length;
+    expect(missing * 20).toBeLessThanOrEqual(200);
+  }
+  expect(flushed.length).toBeLessThanOrEqual(15);
+});
+
+test('the timers of a hidden window may come late', () => {
+  const { flushed, waiting } = queue();
+  for (let at = 0; at < 3; at++) {
+    waiting.add(piece(at));
+    vi.setSystemTime(Date.now() + 100);
+  }
+  expect(flushed).toEqual([[0, 1]]);
+});
+
+test('pieces that overtook each other are put right', () => {
+  const { flushed, waiting } = queue();
+  ['1-9', '1-11', '1-10'].forEach((id) => waiting.add(piece(Number(id.slice(2)), id)));
+  waiting.flush();
+  expect(flushed).toEqual([[9, 10, 11]]);
+});
