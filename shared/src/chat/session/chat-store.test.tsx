@@ -91,11 +91,11 @@ test('a failed page fails the read and leaves what was there', async () => {
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
 });
 
+const stored = () => Object.keys(localStorage).filter((key) => key.includes('chat_messages_'));
 test('another user finds neither messages nor stored copies of the former', async () => {
   const { session, chat, signIn } = begin();
   send(session);
   await vi.advanceTimersByTimeAsync(3000);
-  const stored = () => Object.keys(localStorage).filter((key) => key.includes('chat_messages_'));
   expect(stored()).toHaveLength(1);
   signIn('u1');
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(2);
@@ -126,9 +126,9 @@ test('a failed stop leaves the answer running', async () => {
   expect(chat.getSSEStreamState(CHAT).isGenerating).toBe(true);
 });
 
+const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
 test('requests for the composer: the later one wins, the quotes of all add up', () => {
   const { chat, store } = begin();
-  const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
   chat.setComposerQuotes([quote(1, '甲')]);
   chat.enqueueComposerIntent({ quotes: [quote(2, '乙')], autoSend: true });
   chat.enqueueComposerIntent({ quotes: [quote(1, '甲方')], presetChatInput: '背调' });

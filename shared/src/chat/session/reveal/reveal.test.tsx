@@ -21,7 +21,7 @@ test.each([
 });
 
 const base = { enabled: true, isStreaming: true, messageId: 1 };
-const step = () => act(() => vi.advanceTimersByTime(50));
+const step = () => act(() => void vi.advanceTimersByTime(50));
 
 test('text that grows is typed; text that is replaced, finished or another one shows at once', () => {
   const { result, rerender } = renderHook(useSmoothStreamingText, {

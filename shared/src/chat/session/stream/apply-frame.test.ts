@@ -137,8 +137,8 @@ test('a list of prospects stands once and is finished in place', () => {
   ]);
 });
 
+const record = (id: number) => ({ id, role: 'importer' });
 test('each customs frame is a round of its own, also behind a record that cannot be read', () => {
-  const record = (id: number) => ({ id, role: 'importer' });
   const stored = {
     type: 'tendata',
     index: 9,
