@@ -2,7 +2,7 @@ import { remove } from '../core/resource';
 import type { Routes } from '../core/router';
 import { favorites } from '../shell/seed';
 import { chatOf } from './chat-of';
-import { messagesOf } from './seed';
+import { messagesOf } from './message-store';
 
 const PAGE = 100;
 

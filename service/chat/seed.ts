@@ -1,7 +1,7 @@
 import { ACCOUNTS, type AccountName } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
-import { part, type World } from '../core/world';
-import type { ChatRecord, StoredMessage } from './records';
+import { part } from '../core/world';
+import type { ChatRecord } from './records';
 
 type Row = [name: string, latest: string, ago: number, more?: Partial<ChatRecord>];
 
@@ -16,13 +16,13 @@ const finder = {
 const COMPLETE: Row[] = [
   [
     '德国 LED 灯具进口商',
-    '已找到 42 家符合条件的公司，其中 18 家有采购负责人邮箱。',
+    '已找到 42 家符合条件的公司，其中 31 家有采购负责人邮箱。',
     4 * MINUTE,
     { is_pinned: true, prospect_company_count: 42 },
   ],
   [
     'Nordwind Leuchten 背景调查',
-    '报告已完成：成立于 1998 年，近一年从中国进口 36 批次。',
+    '报告已完成：公司真实存在，近一年持续从中国进口。',
     26 * MINUTE,
     { company_name: 'Nordwind Leuchten GmbH', report_count: 1 },
   ],
@@ -51,7 +51,7 @@ const COMPLETE: Row[] = [
   ],
   [
     'Hartwell & Finch 海关数据',
-    '近 12 个月共 27 票提单，主要品类为铝制灯架。',
+    '近 12 个月共 31 票提单，主要品类为 LED 灯具。',
     8 * HOUR,
     { company_name: 'Hartwell & Finch Ltd' },
   ],
@@ -188,9 +188,3 @@ export const chats = part('chats', ({ ago }): ChatRecord[] => {
     })),
   );
 });
-
-/** Messages by chat, oldest first. */
-export const messages = part('chat-messages', (): Record<number, StoredMessage[]> => ({}));
-
-export const messagesOf = (world: World, chat_id: number): StoredMessage[] =>
-  (world.get(messages)[chat_id] ??= []);

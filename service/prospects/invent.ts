@@ -17,12 +17,15 @@ const TITLES = ['Purchasing Manager', 'Head of Sourcing', 'Category Buyer', 'Man
 const SIZES = ['11-50', '51-200', '201-500', '1-10'];
 
 export function inventName({ roots, trades, form }: Market, number: number): string {
-  const trade = pick(trades, Math.floor(number / roots.length) + number);
+  const trade = pick(trades, Math.floor(number / roots.length) + (number % roots.length));
   return `${pick(roots, number)} ${trade} ${form}`;
 }
 
+/** One company in four has nobody whose name is known. */
+const contactCount = (number: number) => (number * 7) % 4;
+
 function inventContacts(market: Market, domain: string, number: number): KeyContact[] {
-  return Array.from({ length: (number % 3) + (number % 5 === 4 ? 0 : 1) }, (_, index) => {
+  return Array.from({ length: contactCount(number) }, (_, index) => {
     const name = pick(market.people, number + index);
     const [first = '', last = ''] = name.split(' ');
     const uid = `c${number}-${index}`;
@@ -78,7 +81,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
     linkedin: `https://people.example/company/${plain(display_name)}`,
     facebook: null,
     key_contact: inventContacts(market, domain, number),
-    company_empty: number % 5 === 4,
+    company_empty: contactCount(number) === 0,
     priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
     tags: [],
     sea_groups: [],

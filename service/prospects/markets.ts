@@ -103,12 +103,26 @@ export const MARKETS: Market[] = [
     'Co., Ltd',
     'Nguyen Thu Ha, Tran Quoc Bao, Le Minh Anh, Pham Gia Huy',
   ]),
+  market('TH', '泰国', '+66', 'Laem Chabang', [
+    'Bangkok, Chiang Mai, Chonburi',
+    'Siam Lotus, Chao Dee, Golden Chedi, Ruen Thai, Andaman Star',
+    'Trading, Stationery, Supply, Retail',
+    'Co., Ltd.',
+    'Somchai Prasert, Kanya Wongsa, Niran Suksai, Malee Charoen',
+  ]),
   market('ZA', '南非', '+27', 'Durban', [
     'Johannesburg, Durban, Cape Town, Pretoria',
     'Karoo Light, Protea, Highveld, Umhlanga, Baobab, Springbok Ridge, Drakens',
     'Mining Supplies, Distributors, Trading, Industrial',
     '(Pty) Ltd',
     'Thandi Mokoena, Pieter van Rooyen, Lerato Dlamini, Craig Naidoo',
+  ]),
+  market('NO', '挪威', '+47', 'Oslo', [
+    'Oslo, Bergen, Trondheim, Stavanger',
+    'Bluefjord, Nordlys, Fjellheim, Havglimt, Granli, Vinterdal',
+    'Handel, Engros, Import, Interiør',
+    'AS',
+    'Magnus Haugen, Ingrid Solberg, Solveig Dahl, Eirik Strand',
   ]),
   market('JP', '日本', '+81', 'Yokohama', [
     'Tokyo, Osaka, Nagoya, Fukuoka',
@@ -135,6 +149,7 @@ export const MARKETS: Market[] = [
 
 const ALIASES: Record<string, string> = {
   欧洲: 'DE',
+  北欧: 'NO',
   北美: 'US',
   中东: 'AE',
   迪拜: 'AE',

@@ -1,4 +1,12 @@
+import { historyOf } from '../chat/history/build';
+import { chats } from '../chat/seed';
 import { part } from '../core/world';
 import type { ProspectCompany } from './records';
 
-export const companies = part('prospect-companies', (): ProspectCompany[] => []);
+/** Everything that the seeded conversations found. */
+export const companies = part('prospect-companies', ({ world }): ProspectCompany[] =>
+  world
+    .get(chats)
+    .filter(({ id }) => id < 10_000)
+    .flatMap((chat) => historyOf(chat).companies),
+);

@@ -9,7 +9,7 @@ export interface Subject {
   product: Product;
 }
 
-const NAMED = /\p{Lu}[\p{L}.'-]+(?:\s+(?:&\s+)?\(?\p{L}[\p{L}./()'-]*)+/u;
+const NAMED = /[A-ZÀ-Ý][\p{Script=Latin}.'-]+(?:\s+(?:&\s+)?\(?\p{Script=Latin}[\p{Script=Latin}./()'-]*)+/u;
 const sum = (text: string) => Array.from(text).reduce((total, sign) => total + (sign.codePointAt(0) ?? 0), 0);
 
 /** Takes the company that is quoted or named, or thinks of one in the market that the text names. */
@@ -22,7 +22,10 @@ export function subjectOf(options: {
 }): Subject {
   const { text, user_id, time, quoted } = options;
   const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim();
-  const market = MARKETS.find(({ form }) => said?.endsWith(form)) ?? marketOf(text);
+  const market =
+    MARKETS.find(({ roots }) => roots.some((root) => said?.startsWith(root))) ??
+    MARKETS.find(({ form }) => said?.endsWith(form)) ??
+    marketOf(text);
   const product = productOf(text);
   const name = said ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();

@@ -1,5 +1,5 @@
 import type { ChatInterrupt } from '@/chat/types';
-import type { FrameData, StoredMessage } from '../records';
+import type { FrameData, StoredMessage, TimedFrame } from '../records';
 
 /** Cards, companies and customs records stand behind the text, however long it grows. */
 const BEHIND_TEXT = 99_999;
@@ -17,7 +17,19 @@ function put(message: StoredMessage, same: (action: Action) => boolean, write: (
 }
 
 /** Writes a frame into the stored message, so that it is always the sum of what was sent. */
-export function hear(message: StoredMessage, frame: FrameData, time: string): void {
+export function hear(
+  message: StoredMessage,
+  { data: frame, outcome }: Omit<TimedFrame, 'at'>,
+  time: string,
+): void {
+  if (outcome?.batch) {
+    const { batch: list } = outcome;
+    put(
+      message,
+      ({ type }) => type === 'batch_companies',
+      () => ({ index: BEHIND_TEXT, type: 'batch_companies', companies: list }),
+    );
+  }
   const v = frame.v as Record<string, unknown>;
   switch (frame.type) {
     case 'f':

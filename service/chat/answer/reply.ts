@@ -16,7 +16,7 @@ export interface Card {
 /** Writes down an answer in advance: every frame with its time. */
 export class Reply {
   readonly frames: TimedFrame[] = [];
-  private at = 0;
+  protected at = 0;
   private pieces = 0;
 
   constructor(
@@ -39,7 +39,7 @@ export class Reply {
   }
 
   /** A text as it is typed, a few characters at a time. */
-  private write(type: 'i' | 'f' | 't' | 'rc', text: string): this {
+  protected write(type: 'i' | 'f' | 't' | 'rc', text: string): this {
     const signs = Array.from(text);
     for (let from = 0; from < signs.length; this.pieces += 1) {
       const size = PIECES[this.pieces % PIECES.length] ?? 1;

@@ -4,8 +4,9 @@ import type { Call } from '../../core/call';
 import { found } from '../../core/resource';
 import type { ChatRecord, Turn } from '../records';
 import { continueScript } from '../scripts/choose';
-import { messagesOf } from '../seed';
+import { messagesOf } from '../message-store';
 import { askedBy } from './asked';
+import { takeAnswer } from './interrupts';
 import { checkMeans } from './means';
 import { Reply } from './reply';
 import { beginTurn, listen, runningTurn, stopTurn } from './turns';
@@ -36,29 +37,9 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   // Refused before the answer is stored, so that it can be given again after recharging.
   if (chosen?.credit && !isFree) checkMeans(world, call.me, chosen.credit);
 
-  const earlier = (message.interrupts ?? []).reduce((sum, other) => sum + (other?.start_index ?? 0), 0);
-  Object.assign(open, {
-    resume_value: answer,
-    resumed_at: world.time(),
-    start_index: message.message.length - earlier,
-  });
-  Object.assign(message, { thinking: true, isGenerating: true });
-  delete message.thinking_seconds;
+  const words = takeAnswer(message, open, answer, world.time());
   const reply = new Reply(message.id, chat.id, world.time(), open.thinking_seconds);
-  const words = wordsOf(answer, chosen?.label);
   const script = continueScript(open);
   const ending = script(reply, { ...asked, interrupt: open, answer, words });
   return beginTurn(world, chat.id, message.id, reply.end(ending));
-}
-
-/** What the user chose or wrote; nothing for a refusal. */
-function wordsOf({ type, value }: InterruptResumeValue, label: string | undefined): string[] {
-  if (type === 'reject') return [];
-  if (type !== 'ask_user_batch') return [label ?? String(value ?? '')].filter(Boolean);
-  try {
-    const { answers } = JSON.parse(String(value)) as { answers: { selected: string[]; custom?: string }[] };
-    return answers.flatMap(({ selected, custom }) => [...selected, custom ?? '']).filter(Boolean);
-  } catch {
-    throw new Refusal(400, '回答的格式不正确');
-  }
 }

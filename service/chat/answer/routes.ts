@@ -6,7 +6,7 @@ import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { chooseScript } from '../scripts/choose';
 import { chatOf } from '../chat-of';
-import { messagesOf } from '../seed';
+import { messagesOf } from '../message-store';
 import { askedBy } from './asked';
 import { checkMeans } from './means';
 import { Reply } from './reply';

@@ -4,7 +4,8 @@ import { bookPoints } from '../../credit/ledger';
 import { companies } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
 import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
-import { chats, messagesOf } from '../seed';
+import { messagesOf } from '../message-store';
+import { chats } from '../seed';
 import { hear } from './hear';
 
 /** The answers being given now. */
@@ -49,9 +50,9 @@ export function listen(world: World, turn: Turn, atLeast = 0): void {
     if (!frame || (turn.heard >= atLeast && turn.started_at + frame.at > world.clock.now())) break;
     turn.heard += 1;
     const time = new Date(turn.started_at + frame.at).toISOString();
-    if (message) hear(message, frame.data, time);
+    if (message) hear(message, frame, time);
     if (frame.data.type === 'title') rename(world, turn.chat_id, String(frame.data.v));
-    if (frame.outcome) settle(world, turn, frame.outcome, message);
+    if (frame.outcome) settle(world, turn, frame.outcome);
     if (frame.data['done'] && message) preview(world, message, time);
   }
   if (turn.heard < turn.frames.length) return;
@@ -80,7 +81,7 @@ function preview(world: World, message: StoredMessage, time: string): void {
   if (line) chat.latest_message = line.replaceAll(/[*#>`|]/g, '').trim();
 }
 
-function settle(world: World, turn: Turn, outcome: Outcome, message: StoredMessage | undefined): void {
+function settle(world: World, turn: Turn, outcome: Outcome): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
   for (const company of outcome.companies ?? []) {
@@ -101,10 +102,6 @@ function settle(world: World, turn: Turn, outcome: Outcome, message: StoredMessa
   if (outcome.freeChecks) {
     const used = world.get(freeChecksUsed);
     used[chat.user_id] = (used[chat.user_id] ?? 0) + outcome.freeChecks;
-  }
-  if (outcome.batch && message) {
-    const action = { index: 99_999, type: 'batch_companies', companies: outcome.batch };
-    message.actions = [...(message.actions ?? []), JSON.stringify(action)];
   }
 }
 

@@ -3,26 +3,27 @@ import { marketOf, productOf } from '../../prospects/markets';
 import type { Reply } from '../answer/reply';
 import type { Answered, Asked, Ending, Script } from './script';
 
-const COMPANIES = 5;
+const countOf = ({ count }: Asked) => count ?? 5;
 const PRICE = 15;
 
 /** Looking up the people behind companies costs points, so it asks first. */
 export const findContacts: Script = (reply, asked) => {
-  reply.step('整理公司名单', [`共 ${COMPANIES} 家公司缺少采购联系人`]);
+  const count = countOf(asked);
+  reply.step('整理公司名单', [`共 ${count} 家公司缺少采购联系人`]);
   if (asked.remembered.contacts === 'approve') return lookUp(reply, asked);
   if (asked.remembered.contacts === 'reject') return leave(reply);
   reply.say(
-    `名单里有 **${COMPANIES} 家**公司还没有采购联系人。我可以继续查找他们的姓名、职位和邮箱，找不到的不收费。`,
+    `名单里有 **${count} 家**公司还没有采购联系人。我可以继续查找他们的姓名、职位和邮箱，找不到的不收费。`,
   );
   reply.ask({
     approval_scope: 'hunter_contacts_batch',
     approval_id: `ap-${asked.newId('approval')}`,
-    message: `是否继续获取 ${COMPANIES} 家公司的关键联系人？`,
-    charge_details: [{ label: 'hunter_contacts', max_points: COMPANIES * PRICE }],
+    message: `是否继续获取 ${count} 家公司的关键联系人？`,
+    charge_details: [{ label: 'hunter_contacts', max_points: count * PRICE }],
     allow_remember_today: true,
     remember_label: '记住我的选择，今天不再询问',
     options: [
-      { label: `获取全部 ${COMPANIES} 家`, value: 0, credit: COMPANIES * PRICE },
+      { label: `获取全部 ${count} 家`, value: 0, credit: count * PRICE },
       { label: '暂不获取', value: 1, credit: 0 },
     ],
   });
@@ -32,7 +33,7 @@ export const findContacts: Script = (reply, asked) => {
 function lookUp(reply: Reply, asked: Asked): Ending {
   const market = marketOf(asked.text);
   const product = productOf(asked.text);
-  const companies = Array.from({ length: COMPANIES }, (_, index) =>
+  const companies = Array.from({ length: countOf(asked) }, (_, index) =>
     inventCompany({
       id: asked.newId('company'),
       user_id: asked.user_id,

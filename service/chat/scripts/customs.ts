@@ -19,7 +19,7 @@ export const customsRecords: Script = (reply, asked) => {
   const value = all.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0);
   const suppliers = [...new Set(all.map(({ exporter }) => exporter))];
   reply.step('汇总供应商与品类', ['合并相同提单', `识别出 ${suppliers.length} 家供应商`]).ready()
-    .say(`共查到 **${total} 票**进口记录，合计约 **${Math.round(value / 1000).toLocaleString('en')} 千美元**，明细在右侧面板。
+    .say(`共查到 **${total} 票**进口记录，合计约 **${(value / 10_000).toFixed(1)} 万美元**，明细在右侧面板。
 
 ### 供应商
 

@@ -10,7 +10,7 @@ export const findBuyers: Script = (reply, asked) => {
   const market = marketOf(asked.text);
   const product = productOf(asked.text);
   const id = asked.newId('chat-card');
-  const count = 9 + (id % 6);
+  const count = asked.count ?? 9 + (id % 6);
   const companies = Array.from({ length: count }, (_, index) =>
     inventCompany({
       id: asked.newId('company'),
@@ -28,7 +28,8 @@ export const findBuyers: Script = (reply, asked) => {
 
   reply
     .step('理解需求', [`目标市场：${market.name}`, `产品：${product.name}，税号 ${product.hsCode}`])
-    .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`]);
+    .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
+    .tool(`search_importers ${market.code} ${product.hsCode}`);
   for (const company of best.slice(0, 2)) {
     const records = inventCustoms({ company, market, product, count: 8, time: asked.time });
     reply.customs(company.display_name, records);

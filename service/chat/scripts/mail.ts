@@ -5,7 +5,7 @@ import type { Script } from './script';
 export const outreachMail: Script = (reply, asked) => {
   const { company, product } = companyOf(asked);
   const person = company.key_contact[0]?.name.split(' ')[0] ?? 'there';
-  const goods = product.english.toLowerCase();
+  const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
     .step('撰写开发信', ['控制在 120 词以内'])

@@ -61,7 +61,7 @@ export const writeReport: Script = (reply, asked) => {
 2. **批发商仍是入口**：占近一半份额，决策快，适合作为第一批客户。
 3. **时间比价格关键**：旺季前 12 周要完成打样，错过就要等下一季。
 
-如果你愿意，我可以接着找 ${market.name}做${product.name}的批发商，把报告里的建议变成一份客户名单。`)
+如果你愿意，我可以接着找${market.name}经营${product.name}的批发商，把报告里的建议变成一份客户名单。`)
     .charge([{ title: '市场报告', points: 12 }]);
   return { intent: ['report'], kb_used: true };
 };

@@ -13,6 +13,8 @@ export interface Asked {
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
   /** Background checks that cost nothing. */
   freeChecks: number;
+  /** How many companies there are to find; as the answer likes when absent. */
+  count?: number;
   /** Choices that the user wants remembered in this chat. */
   remembered: { checks?: Choice; contacts?: Choice };
 }

@@ -1,0 +1,17 @@
+import { part, type World } from '../core/world';
+import { historyOf } from './history/build';
+import type { StoredMessage } from './records';
+import { chats } from './seed';
+
+/** Messages by chat, oldest first. */
+const messages = part('chat-messages', (): Record<number, StoredMessage[]> => ({}));
+
+/** A chat's messages. Those of a seeded chat are written when somebody first asks for them. */
+export function messagesOf(world: World, chat_id: number): StoredMessage[] {
+  const all = world.get(messages);
+  const known = all[chat_id];
+  if (known) return known;
+  const chat = world.get(chats).find(({ id }) => id === chat_id);
+  world.changes += 1;
+  return (all[chat_id] = chat ? historyOf(chat).messages : []);
+}
