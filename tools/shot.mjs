@@ -47,6 +47,8 @@ if (
 
 const browser = await chromium.launch(launchOptions);
 const context = await browser.newContext({
+  // A window on a desk, not one that fills the screen.
+  screen: { width: 2560, height: 1440 },
   viewport: { width, height },
   locale: 'zh-CN',
   ...(values.plain ? {} : { userAgent }),

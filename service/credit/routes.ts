@@ -32,24 +32,6 @@ export default routes((on) => {
       },
     };
   });
-  on.get('/member/background-check-quota', (call) => {
-    const { world } = call;
-    const account = accountOf(world, call.me);
-    const free_total = account.member_type > 1 && !memberExpired(world, account) ? 10 : 1;
-    const used = world
-      .get(pointsFlows)
-      .filter((flow) => flow.user_id === call.me && flow.title === '公司背景调查').length;
-    return {
-      data: {
-        free_remaining: Math.max(0, free_total - used),
-        free_total,
-        expire_at: account.member_expire_at,
-        next_expire_at: null,
-        point_price: 60,
-        is_enterprise: account.org_status === 'active',
-      },
-    };
-  });
   on.get('/users/:id/points/flows', (call) => {
     const id = owner(call);
     const mine = call.world.get(pointsFlows).filter((flow) => flow.user_id === id);

@@ -94,7 +94,11 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const newChat = createTempChatConversation();
       if (selectNew) {
         select(newChat);
-        set(({ conversations }) => ({ conversations: [newChat, ...conversations.filter(isSaved)] }));
+        set(({ conversations, mobileNavState }) => ({
+          conversations: [newChat, ...conversations.filter(isSaved)],
+          // At once, and only when a chat opens: a phone's list must not turn into a chat when it has been read.
+          mobileNavState: { ...mobileNavState, currentView: 'detail' },
+        }));
       }
       if (!isSignedIn()) return [];
       const isCurrent = nextLoad();
@@ -108,13 +112,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
       const first = selectNew && open && isNewChat(open.id) ? open : newChat;
-      set(({ mobileNavState, chatListLoaded }) => ({
+      set(({ chatListLoaded }) => ({
         conversations: [first, ...saved],
         selectedConversation: (open && saved.find((chat) => chat.id === open.id)) ?? open,
         chatListLoading: false,
         chatListFailed: Boolean(failure),
         chatListLoaded: chatListLoaded || !failure,
-        mobileNavState: { ...mobileNavState, currentView: 'detail' },
       }));
       return failure ? [] : items;
     },

@@ -1,0 +1,89 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { AuthProvider } from '@/core/auth';
+import { navigation } from '@/routing/navigation';
+import { startRouter } from '../testing/start-router';
+import { BusinessAppProviders } from './BusinessAppProviders';
+import { BusinessRouteLayout } from './BusinessRouteLayout';
+import { DesktopWindowTitleBar } from './DesktopWindowTitleBar';
+import { isMobileDetailRoute, usesSidebarFrame } from './frame-of-route';
+
+testService({ as: 'complete' });
+beforeEach(() => {
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+afterEach(() => vi.unstubAllGlobals());
+
+it.each([
+  ['/chat', true],
+  ['/chat/42', true],
+  ['/customer', true],
+  ['/customer/chat-card', false],
+  ['/credit-modal', false],
+  ['/knowledge-base/files/report/7', true],
+  ['/sharing', false],
+])('%s has the sidebar beside it: %s', (path, result) => expect(usesSidebarFrame(path)).toBe(result));
+
+it.each([
+  ['/chat/42', true],
+  ['/file', true],
+  ['/chatter', false],
+  ['/customer', false],
+])('%s shows a detail on a phone: %s', (path, result) =>
+  expect(isMobileDetailRoute(path, '/chat', '/file')).toBe(result),
+);
+
+function drawOnPhone(address: string) {
+  startRouter(address);
+  vi.stubGlobal('matchMedia', () => ({ matches: true }));
+  render(
+    <AuthProvider>
+      <BusinessAppProviders>
+        <BusinessRouteLayout routePath={address}>页面</BusinessRouteLayout>
+      </BusinessAppProviders>
+    </AuthProvider>,
+  );
+}
+
+describe('on a phone-wide page', () => {
+  it('a chat has its own header, whose way back leads to the list and its tabs', async () => {
+    drawOnPhone('/chat/104');
+    await screen.findByText('给 Marisol 的报价跟进邮件');
+    expect(screen.getByText('Purchasing Manager')).toBeTruthy();
+    expect(screen.queryByRole('navigation')).toBeNull();
+    fireEvent.click(screen.getByLabelText('返回'));
+    expect(screen.getByRole('button', { name: '聊天' }).getAttribute('aria-current')).toBe('page');
+    await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+    expect(screen.getByRole('navigation')).toBeTruthy();
+  });
+
+  it('the tabs lead to the areas', async () => {
+    drawOnPhone('/customer');
+    fireEvent.click(await screen.findByRole('button', { name: '聊天' }));
+    await waitFor(() => expect(navigation.getCurrentRoute()).toBe('/chat'));
+    expect(screen.queryByLabelText('返回')).toBeNull();
+  });
+});
+
+describe('the title bar', () => {
+  const invoke = vi.fn(async () => ({ ok: true }));
+  const asHost = () => {
+    vi.stubGlobal('hostBridge', { invoke });
+    vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
+  };
+
+  it('takes no room outside the desktop window', () => {
+    expect(render(<DesktopWindowTitleBar />).container.innerHTML).toBe('');
+  });
+
+  it('commands the window, and remembers whether the sidebar is docked', () => {
+    asHost();
+    render(<DesktopWindowTitleBar />);
+    for (const name of ['最小化', '关闭']) fireEvent.click(screen.getByLabelText(name));
+    expect(invoke.mock.calls.flat()).toEqual(['window-minimize', 'window-close']);
+    fireEvent.click(screen.getByLabelText('收起侧边栏'));
+    fireEvent.click(screen.getByLabelText('展开侧边栏'));
+    expect(screen.getByLabelText('收起侧边栏')).toBeTruthy();
+  });
+});

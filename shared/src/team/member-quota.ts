@@ -1,0 +1,44 @@
+import type { OrgMemberQuota } from './types';
+
+const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
+/** Rounded, with a comma between thousands. */
+export const formatNumber = (value: number): string => grouped.format(Math.round(value));
+
+export interface QuotaDisplay {
+  usedLabel: string;
+  totalLabel: string;
+  ratioLabel: string;
+  percent: number;
+  /** From 90 percent on. */
+  isHighUsage: boolean;
+  isEnabled: boolean;
+}
+const NO_QUOTA: QuotaDisplay = {
+  usedLabel: '--',
+  totalLabel: '--',
+  ratioLabel: '0%',
+  percent: 0,
+  isHighUsage: false,
+  isEnabled: false,
+};
+
+export function getQuotaDisplayInfo(quota: OrgMemberQuota | null | undefined): QuotaDisplay {
+  const total = quota?.quota_points ?? 0;
+  if (quota?.quota_enabled !== true || total <= 0) return NO_QUOTA;
+  const used = quota.month_used_points ?? 0;
+  const percent = Math.min(100, Math.round((used / total) * 100));
+  return {
+    usedLabel: formatNumber(used),
+    totalLabel: formatNumber(total),
+    ratioLabel: `${percent}%`,
+    percent,
+    isHighUsage: percent >= 90,
+    isEnabled: true,
+  };
+}
+
+/** Seats of an organisation; an unknown total leaves the rest unknown. */
+export const getSeatStatsDisplay = (assigned?: number | null, total?: number | null) => ({
+  assigned: String(assigned ?? 0),
+  remaining: total == null ? '--' : String(Math.max(0, total - (assigned ?? 0))),
+});

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import { getMemberDisplayName, getMemberInitial } from './member-name';
+import { getQuotaDisplayInfo, getSeatStatsDisplay } from './member-quota';
+import { formatJoinDate } from './member-table';
+
+it.each([
+  [{ nickname: '  ', username: 'lee' }, 'lee', 'L'],
+  [{ email: ' a@b.c ' }, 'a@b.c', 'A'],
+  [{}, '未命名成员', '未'],
+])('%j is called %s', (member, name, initial) =>
+  expect([getMemberDisplayName(member), getMemberInitial(member)]).toEqual([name, initial]),
+);
+
+it.each([
+  [950, 1000, '950', '1,000', '95%', true],
+  [1500, 1000, '1,500', '1,000', '100%', true],
+  [894, 1000, '894', '1,000', '89%', false],
+  [895, 1000, '895', '1,000', '90%', true],
+  [5, 0, '--', '--', '0%', false],
+])('%i of %i points', (month_used_points, quota_points, usedLabel, totalLabel, ratioLabel, isHighUsage) =>
+  expect(getQuotaDisplayInfo({ quota_enabled: true, quota_points, month_used_points })).toMatchObject({
+    usedLabel,
+    totalLabel,
+    ratioLabel,
+    isHighUsage,
+  }),
+);
+
+it('never shows fewer than no seats, and no day that is none', () => {
+  expect(getSeatStatsDisplay(3, 2)).toEqual({ assigned: '3', remaining: '0' });
+  expect(getSeatStatsDisplay(3)).toEqual({ assigned: '3', remaining: '--' });
+  expect(formatJoinDate('2025-03-07T12:00:00')).toBe('2025-03-07');
+  expect([formatJoinDate('soon'), formatJoinDate(null)]).toEqual(['--', '--']);
+});

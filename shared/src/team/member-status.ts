@@ -1,0 +1,33 @@
+export const STATUS_ACTIVE_COLOR = '#16a34a';
+export const STATUS_ACTIVE_BG = 'rgba(34, 197, 94, 0.1)';
+export const STATUS_PENDING_COLOR = '#ca8a04';
+export const STATUS_PENDING_BG = 'rgba(234, 179, 8, 0.1)';
+
+const TABLE_LABELS: ReadonlyMap<string, string> = new Map([
+  ['active', '已激活'],
+  ['pending', '待激活'],
+  ['inactive', '已停用'],
+  ['rejected', '已拒绝'],
+]);
+/** As the member table names it. */
+export const getStatusLabel = (status: string): string => TABLE_LABELS.get(status) ?? status;
+/** As the edit form names it. */
+export const getAccountStatusEditLabel = (status: string): string =>
+  status === 'active' ? '活跃' : getStatusLabel(status);
+
+export interface StatusStyle {
+  textColor: string;
+  backgroundColor: string;
+  dotColor: string;
+}
+const style = (textColor: string, backgroundColor: string, dotColor = textColor): StatusStyle => ({
+  textColor,
+  backgroundColor,
+  dotColor,
+});
+const OTHER = style('rgba(45, 54, 68, 0.5)', 'rgba(239, 242, 245, 1)', 'rgba(45, 54, 68, 0.4)');
+
+export function getStatusStyle(status: string): StatusStyle {
+  if (status === 'active') return style(STATUS_ACTIVE_COLOR, STATUS_ACTIVE_BG);
+  return status === 'pending' ? style(STATUS_PENDING_COLOR, STATUS_PENDING_BG) : OTHER;
+}

@@ -1,0 +1,24 @@
+export const TEAM_TABLE_MIN_WIDTH = 960;
+export const TEAM_TABLE_MAX_WIDTH = 1200;
+
+/** The member table's columns in order: share of the width, and the least in pixels. */
+export const TEAM_MEMBER_TABLE_COLUMN_CONFIG = {
+  member: { width: '25%', minWidth: 200 },
+  role: { width: '12.5%', minWidth: 120 },
+  status: { width: '12.5%', minWidth: 120 },
+  quota: { width: '25%', minWidth: 180 },
+  join: { width: '12.5%', minWidth: 120 },
+  action: { width: '12.5%', minWidth: 120 },
+} as const;
+export type TeamTableColumn = keyof typeof TEAM_MEMBER_TABLE_COLUMN_CONFIG;
+
+export const getTeamTableColumnProps = (column: TeamTableColumn) => TEAM_MEMBER_TABLE_COLUMN_CONFIG[column];
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+/** The local day, as in 2025-03-07. */
+export function formatJoinDate(text: string | null | undefined): string {
+  const date = new Date(text || Number.NaN);
+  if (Number.isNaN(date.getTime())) return '--';
+  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+}
