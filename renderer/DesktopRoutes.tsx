@@ -8,6 +8,7 @@ import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
 import { needsBusinessProviders } from '@/shell/frame/business-routes';
 import { RouteProviders } from '@/shell/frame/RouteProviders';
+import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
 import styles from './app.module.css';
 
@@ -45,11 +46,17 @@ function RoutePage({ route }: { route: RouteEntry }) {
 /** Draws the screen of the current address: guard, stores, layout, screen, always in the same places. */
 export function DesktopRoutes() {
   const [ready, setReady] = useState(false);
-  const path = normalizeWebRoutePath(useCurrentRoutePath());
+  const current = normalizeWebRoutePath(useCurrentRoutePath());
+  // A session that comes with the address is the one thing the sign-in page is for here.
+  const isArriving = useArrivingSession() !== null;
   const isAuthenticated = useAuthContext((state) => state.isAuthenticated);
   const loading = useAuthContext((state) => state.loading);
-  const redirect = redirectOf(path);
-  const route = redirect ? undefined : findRoute(path);
+  const redirect = isArriving ? null : redirectOf(current);
+  const route = isArriving
+    ? getGlobalRouter()?.getRouteConfig('/login')
+    : redirect
+      ? undefined
+      : findRoute(current);
 
   useEffect(() => {
     getGlobalRouter()?.setAdapter(createSimpleDesktopAdapter());

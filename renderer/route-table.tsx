@@ -15,13 +15,13 @@ const outreachDetail: Loader | undefined = undefined;
 
 /** Every screen of the client. A row without a screen shows its title until its domain brings one. */
 const ROWS: readonly Row[] = [
-  ['Login', PATHS.LOGIN, false, '登录'],
-  ['LoginForm', PATHS.LOGIN_FORM, false, '登录表单'],
-  ['OtpCode', PATHS.OTP_CODE, false, 'OTP验证码'],
+  ['Login', PATHS.LOGIN, false, '登录', () => import('@/shell/sign-in/page/LoginPage')],
+  ['LoginForm', PATHS.LOGIN_FORM, false, '登录表单', () => import('@/shell/sign-in/phone/LoginForm')],
+  ['OtpCode', PATHS.OTP_CODE, false, 'OTP验证码', () => import('@/shell/sign-in/phone/OtpCode')],
   ['Email', PATHS.EMAIL, true, '邮件'],
   ['Sharing', PATHS.SHARING, false, '分享'],
   ['SharingFile', PATHS.SHARING_FILE, false, '分享文件'],
-  ['Chat', CHAT_ROUTE_PATTERN, false, '聊天'],
+  ['Chat', CHAT_ROUTE_PATTERN, false, '聊天', () => import('@/chat/window/ChatPage')],
   ['Customer', PATHS.CUSTOMER, true, '客户'],
   ['CustomerChatCard', PATHS.CUSTOMER_CHAT_CARD, true, '潜客列表'],
   ['CustomerTagManageModal', PATHS.CUSTOMER_TAG_MANAGE_MODAL, true, '管理标签'],

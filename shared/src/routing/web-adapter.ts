@@ -5,6 +5,7 @@ import {
   normalizeWebRoutePath,
   PRESERVED_QUERY_KEYS,
   readPageQuery,
+  siteFolder,
 } from './web-path';
 
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
@@ -30,8 +31,8 @@ export class SimpleWebAdapter implements RouterAdapter {
       const page = location.href.split('#', 1)[0];
       if (options.replace) history.replaceState(history.state, '', `${page}#${target}`);
       else if (location.hash !== `#${target}`) history.pushState(null, '', `${page}#${target}`);
-    } else if (options.replace) history.replaceState(options.params ?? null, '', target);
-    else history.pushState(options.params ?? null, '', target);
+    } else if (options.replace) history.replaceState(options.params ?? null, '', siteFolder() + target);
+    else history.pushState(options.params ?? null, '', siteFolder() + target);
     window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
   }
 

@@ -1,7 +1,16 @@
+import { serviceWebAddress } from '@/core/web-address';
+
 /** Readers of the page's address. On the desktop the route stands in its fragment. */
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
 const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+
+const site = serviceWebAddress();
+const folder = URL.canParse(site) ? new URL(site).pathname.replace(/\/$/, '') : '';
+/** The folder of the web site that this page belongs to; empty at the root of its host and on the desktop. */
+export const siteFolder = (): string =>
+  folder && `${window.location.pathname}/`.startsWith(`${folder}/`) ? folder : '';
+const pathOnSite = (): string => window.location.pathname.slice(siteFolder().length) || '/';
 
 /** Queries that a dialog or an invitation link put into the address; they survive navigation. */
 export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
@@ -17,8 +26,7 @@ export function parseWebHashRoute(): string {
   return withSlash(window.location.hash.slice(1)).replace(DRIVE_LETTER, '');
 }
 
-export const getRawPathFromWindow = (): string =>
-  hasPage() ? parseWebHashRoute() || window.location.pathname || '/' : '';
+export const getRawPathFromWindow = (): string => (hasPage() ? parseWebHashRoute() || pathOnSite() : '');
 
 export function normalizeWebRoutePath(path: string): string {
   const bare = withoutQuery(path.trim());
@@ -30,7 +38,7 @@ export const getNormalizedWebPathFromWindow = (): string => normalizeWebRoutePat
 export function getCurrentWebRoutePath(): string {
   if (!hasPage()) return '';
   const route = window.location.hash.slice(1).split('?', 1)[0];
-  return route ? withSlash(route) : window.location.pathname;
+  return route ? withSlash(route) : pathOnSite();
 }
 
 export const isStandaloneSharingRoute = (): boolean =>

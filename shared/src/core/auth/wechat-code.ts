@@ -7,6 +7,8 @@ export interface WechatCodeResult {
   error: string | null;
   errorDescription: string | null;
   cancelled: boolean;
+  /** The host's window failed; WeChat itself refused nothing. */
+  refusedByHost?: true;
 }
 
 const POPUP_POLL_INTERVAL_MS = 600;
@@ -40,7 +42,7 @@ export async function requestWechatCodeFromHost(
   if (!reply.success) {
     return reply.error === 'user_cancelled'
       ? refused('access_denied', true)
-      : refused(reply.error || 'oauth_failed');
+      : { ...refused(reply.error || 'oauth_failed'), refusedByHost: true };
   }
   return reply.data && 'code' in reply.data ? fromCallback(reply.data) : refused('missing_code');
 }

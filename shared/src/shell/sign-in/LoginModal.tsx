@@ -1,4 +1,42 @@
+import { lazy, Suspense, useEffect, useSyncExternalStore } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useLoginGate } from '@/routing/login-gate';
+import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
+import { isStandaloneSharingRoute } from '@/routing/web-path';
+import { useWechatCallback } from './web-handoff/useWechatCallback';
+
+// Most starts have a session: they never load it.
+const LoginDialog = lazy(() => import('./modal/LoginDialog'));
+
+/** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
+let hasAskedGuest = false;
+
+const mayAskOn = (path: string): boolean =>
+  path !== '' && path !== '/' && path !== '/knowledge-base' && !path.startsWith('/knowledge-base/');
+
 /** The sign-in dialog over every business screen; shown while the login gate is open. */
 export function LoginModal() {
-  return null;
+  const path = useCurrentRoutePath();
+  const isSharing = useSyncExternalStore(subscribeRoute, isStandaloneSharingRoute);
+  const isOpen = useLoginGate((state) => state.isOpen);
+  const openLogin = useLoginGate((state) => state.openLogin);
+  const closeLogin = useLoginGate((state) => state.closeLogin);
+  const isGuest = useAuthContext((state) => !state.loading && !state.isAuthenticated);
+
+  useWechatCallback(!isSharing);
+  useEffect(() => {
+    if (hasAskedGuest || !isGuest || isSharing || !mayAskOn(path)) return;
+    hasAskedGuest = true;
+    // Whoever opened the gate already may have said where to go afterwards.
+    if (!isOpen) openLogin();
+  }, [isGuest, isOpen, isSharing, openLogin, path]);
+  useEffect(() => {
+    if (isSharing && isOpen) closeLogin();
+  }, [closeLogin, isOpen, isSharing]);
+
+  return isOpen && !isSharing ? (
+    <Suspense fallback={null}>
+      <LoginDialog />
+    </Suspense>
+  ) : null;
 }

@@ -1,3 +1,5 @@
+import { lazy, Suspense, useEffect, useState } from 'react';
+
 export interface PhoneBindUpgradeModalProps {
   visible: boolean;
   /** A phone number has been bound. */
@@ -8,7 +10,28 @@ export interface PhoneBindUpgradeModalProps {
   variant?: 'center' | 'bottomSheet';
 }
 
+// Hardly anybody is asked: the dialog is loaded for those who are.
+const PhoneBindDialog = lazy(() => import('./phone-bind/PhoneBindDialog'));
+
+/** On a phone the page settles before the sheet rises over it. */
+const MOBILE_SHOW_DELAY_MS = 800;
+
 /** Asks a user without a phone number to bind one. */
-export function PhoneBindUpgradeModal(_: PhoneBindUpgradeModalProps) {
-  return null;
+export function PhoneBindUpgradeModal(props: PhoneBindUpgradeModalProps) {
+  const { visible, variant = 'center' } = props;
+  const delay = variant === 'bottomSheet' ? MOBILE_SHOW_DELAY_MS : 0;
+  const [settled, setSettled] = useState(false);
+  useEffect(() => {
+    if (!visible || !delay) return;
+    const timer = setTimeout(() => setSettled(true), delay);
+    return () => {
+      clearTimeout(timer);
+      setSettled(false);
+    };
+  }, [delay, visible]);
+  return visible && (settled || !delay) ? (
+    <Suspense fallback={null}>
+      <PhoneBindDialog {...props} />
+    </Suspense>
+  ) : null;
 }

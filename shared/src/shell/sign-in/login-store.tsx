@@ -1,13 +1,30 @@
-import { createStore } from 'zustand';
-import { defineSimpleStore } from '@/platform/simple-store';
+import { useEffect, useState, type ReactNode } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { LoadingComponent } from '@/design/controls/loading';
+import { createStoreContext } from '@/platform/store-context';
+import { createLoginStore } from './store/create-login-store';
+import type { LoginState } from './store/login-state';
 
-/** The sign-in store: what the user typed on the way in and the steps of each way. */
-export interface LoginState {
-  loading: boolean;
-}
+export type { LoginState } from './store/login-state';
 
-const store = defineSimpleStore('a LoginProvider', 'useLoginContext', () =>
-  createStore<LoginState>(() => ({ loading: false })),
+const context = createStoreContext<LoginState>('useLoginContext must be used within a LoginProvider');
+/** The sign-in store: what was typed on the way in and the steps of each way. */
+export const useLoginContext = context.useContext;
+/** The store itself, for reading inside callbacks. */
+export const useLoginStore = context.useStoreApi;
+
+const WechatProgress = () => (
+  <LoadingComponent visible={useLoginContext((state) => state.isWechatAuthLoading)} displayText="登录中..." />
 );
-export const LoginProvider = store.Provider;
-export const useLoginContext = store.useContext;
+
+export function LoginProvider({ children }: { children?: ReactNode }) {
+  const auth = useAuthStore();
+  const [store] = useState(() => createLoginStore(auth));
+  useEffect(() => store.start(), [store]);
+  return (
+    <context.Provider store={store}>
+      {children}
+      <WechatProgress />
+    </context.Provider>
+  );
+}

@@ -1,0 +1,25 @@
+import { useEffect } from 'react';
+import { getLocalImageSource } from '@/platform/local-image';
+import { useLoginContext, useLoginStore } from '../login-store';
+import { greetingText, nextGreeting } from './greeting';
+import styles from './page.module.css';
+
+/** The mascot and what it types. The animation runs while it is on screen and goes on where it stopped. */
+export function GreetingComponent() {
+  const login = useLoginStore();
+  const greeting = useLoginContext((state) => state.greeting);
+  useEffect(() => {
+    const { after, next } = nextGreeting(greeting);
+    const timer = setTimeout(() => login.setState({ greeting: next }), after);
+    return () => clearTimeout(timer);
+  }, [greeting, login]);
+  return (
+    <div className={styles['greeting']}>
+      <img src={getLocalImageSource('vostrel/vostrel_220_3x.png').uri} alt="" width={220} height={220} />
+      <div className={styles['typed']}>
+        {greetingText(greeting)}
+        <i />
+      </div>
+    </div>
+  );
+}

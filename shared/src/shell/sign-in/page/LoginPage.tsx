@@ -1,0 +1,87 @@
+import { Mail, Phone } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { classes } from '@/design/controls/style';
+import { WechatMark } from '@/design/icons-product';
+import { useScreenFlag } from '@/design/theme';
+import { isPureWeb } from '@/platform/platform';
+import { useLoginContext } from '../login-store';
+import { Login } from '../phone/Login';
+import { CodeView } from '../views/CodeView';
+import { EntryView } from '../views/EntryView';
+import { useSignInSteps } from '../views/useSignInSteps';
+import { useReceiveSession } from '../web-handoff/useReceiveSession';
+import { DownloadLink } from './DownloadLink';
+import { GreetingComponent } from './GreetingComponent';
+import styles from './page.module.css';
+
+/** The sign-in page. Sessions that arrive in the address are received here, whatever the layout. */
+export default function LoginPage() {
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const { isBusy, asksToReplace, answer } = useReceiveSession();
+  if (isBusy)
+    return (
+      <div className={styles['page']}>
+        {asksToReplace ? null : <LoadingComponent isModal={false} displayText="登录中..." />}
+        <GeneralModal
+          visible={asksToReplace}
+          type="confirm"
+          title="切换账号"
+          description="您已登录其他账号，是否切换到此链接中的账号？"
+          cancelText="保持当前账号"
+          confirmText="切换账号"
+          onClose={() => answer(false)}
+          onConfirm={() => answer(true)}
+        />
+      </div>
+    );
+  return isPhone ? <Login /> : <LoginCard />;
+}
+
+export function LoginCard() {
+  const step = useLoginContext((state) => state.desktopLoginStep);
+  const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();
+  return (
+    <div className={styles['page']}>
+      <div className={styles['card']}>
+        <div className={styles['welcome']}>
+          <GreetingComponent />
+          {isPureWeb() ? <DownloadLink /> : null}
+        </div>
+        <div className={styles['form']}>
+          {step === 'otp' ? <CodeView onBack={back} /> : <Entry onNext={next} withWechat={withWechat} />}
+        </div>
+      </div>
+      {TermsAgreementModalElement}
+    </div>
+  );
+}
+
+const way = (name: string, icon: ReactNode, onPress: () => void, isCurrent = false) => (
+  <GeneralPressable
+    className={classes(styles['way'], isCurrent && styles['current'])}
+    accessibilityLabel={name}
+    webDomProps={{ title: name }}
+    onPress={onPress}
+  >
+    {icon}
+  </GeneralPressable>
+);
+
+function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => void) | undefined }) {
+  const method = useLoginContext((state) => state.loginMethod);
+  const setLoginMethod = useLoginContext((state) => state.setLoginMethod);
+  return (
+    <>
+      <h1 className={styles['title']}>{method === 'phone' ? '手机号登录' : '邮箱登录'}</h1>
+      <EntryView onNext={onNext} />
+      <div className={styles['ways']}>
+        {way('手机号登录', <Phone size={20} />, () => setLoginMethod('phone'), method === 'phone')}
+        {way('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
+        {withWechat ? way('微信登录', <WechatMark size={24} />, withWechat) : null}
+      </div>
+    </>
+  );
+}

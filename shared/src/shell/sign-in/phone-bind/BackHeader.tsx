@@ -1,0 +1,22 @@
+import { ArrowLeft } from 'lucide-react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { usePhoneBindUpgrade } from './phone-bind-context';
+import styles from './phone-bind.module.css';
+
+export function BackHeader({ title }: { title: string }) {
+  const openStep = usePhoneBindUpgrade((state) => state.openStep);
+  const isSubmitting = usePhoneBindUpgrade((state) => state.isSubmitting);
+  return (
+    <div className={styles['header']}>
+      <GeneralPressable
+        className={styles['back']}
+        accessibilityLabel="返回"
+        disabled={isSubmitting}
+        onPress={() => openStep('intro')}
+      >
+        <ArrowLeft size={18} aria-hidden />
+      </GeneralPressable>
+      <h2>{title}</h2>
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { GeneralModal } from '@/design/controls/modal';
+import type { PhoneBindUpgradeModalProps } from '../PhoneBindUpgradeModal';
+import { BindExistingPanel } from './BindExistingPanel';
+import { BindNewPanel } from './BindNewPanel';
+import { IntroPanel } from './IntroPanel';
+import { PhoneBindContext } from './phone-bind-context';
+import { createPhoneBindStore } from './phone-bind-store';
+import { useStore } from 'zustand';
+import styles from './phone-bind.module.css';
+
+const PANELS = { intro: IntroPanel, bindExisting: BindExistingPanel, bindNew: BindNewPanel };
+const ignore = () => {};
+
+/** Closes only once a number is bound, or by signing out. */
+export default function PhoneBindDialog({
+  onClose,
+  onExit,
+  animationType,
+  variant,
+}: PhoneBindUpgradeModalProps) {
+  const auth = useAuthStore();
+  const [store] = useState(() => createPhoneBindStore(auth, onClose));
+  const Panel = PANELS[useStore(store, (state) => state.step)];
+  useEffect(() => () => store.getState().openStep('intro'), [store]);
+  return (
+    <PhoneBindContext.Provider store={store}>
+      <GeneralModal
+        visible
+        closable={false}
+        onClose={ignore}
+        showButton={false}
+        contentPadding={0}
+        width={480}
+        maxWidth="92%"
+        borderRadius={16}
+        fromBottom={variant === 'bottomSheet'}
+        animationType={animationType ?? 'fade'}
+        accessibilityLabel="手机号绑定"
+        formContent={
+          <div className={styles['panel']}>
+            <Panel onExit={onExit} />
+          </div>
+        }
+      />
+    </PhoneBindContext.Provider>
+  );
+}

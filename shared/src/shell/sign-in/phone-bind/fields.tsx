@@ -1,0 +1,66 @@
+import { GeneralInput } from '@/design/controls/input';
+import { NextStepButton } from '@/design/controls/step-button';
+import { cleanAccountText } from '../store/account-address';
+import { usePhoneBindUpgrade } from './phone-bind-context';
+import styles from './phone-bind.module.css';
+
+const SHAPE = { borderRadius: 12, paddingVertical: 12 } as const;
+
+export function PhoneField() {
+  const { phone, setPhone, errorMessage, isSubmitting } = usePhoneBindUpgrade();
+  return (
+    <GeneralInput
+      {...SHAPE}
+      type="phone"
+      keyboardType="phone-pad"
+      value={phone}
+      onChangeText={(text) => setPhone(cleanAccountText('phone', text))}
+      placeholder="请输入手机号"
+      accessibilityLabel="手机号"
+      required
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- the panel was opened to type it
+      autoFocus
+      editable={!isSubmitting}
+      showError={errorMessage !== ''}
+      errorMessage={errorMessage}
+    />
+  );
+}
+
+export function CodeField({ onSubmit }: { onSubmit: () => void }) {
+  const { otpCode, setOtpCode, isSubmitting } = usePhoneBindUpgrade();
+  return (
+    <GeneralInput
+      {...SHAPE}
+      keyboardType="number-pad"
+      value={otpCode}
+      onChangeText={setOtpCode}
+      placeholder="请输入验证码"
+      accessibilityLabel="验证码"
+      webDomProps={{ autoComplete: 'one-time-code' }}
+      required
+      autoError
+      errorMessage="请输入验证码"
+      editable={!isSubmitting}
+      blurOnSubmit={false}
+      onSubmitEditing={onSubmit}
+    />
+  );
+}
+
+export function CodeButton({ onPress, disabled = false }: { onPress: () => unknown; disabled?: boolean }) {
+  const { otpCountdown, isSendingOtp } = usePhoneBindUpgrade();
+  return (
+    <div className={styles['codeButton']}>
+      <NextStepButton
+        text={otpCountdown > 0 ? `${otpCountdown}秒后重试` : '获取验证码'}
+        disabled={disabled || otpCountdown > 0 || isSendingOtp}
+        onPress={onPress}
+        borderRadius={12}
+        paddingVertical={14}
+        paddingHorizontal={8}
+        textSize={14}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,155 @@
+import { createStore, type StoreApi } from 'zustand';
+import {
+  bindAccount,
+  convertSessionToAuthData,
+  sendBindOtp,
+  wechatBindAccount,
+  wechatBindLookup,
+  wechatBindSendOtp,
+  type AuthContextValue,
+  type AuthData,
+  type AuthOutcome,
+  type WechatBindAccount,
+} from '@/core/auth';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { COUNTRY_CODE, validatePhone } from '../store/account-address';
+import { createCountdown, RESEND_SECONDS } from '../store/countdown';
+import { failureText } from '../store/failure-text';
+
+export const LOOKUP_DEBOUNCE_MS = 500;
+const CODE_LENGTH = 6;
+const CODE_INCOMPLETE = '请输入6位验证码';
+const PHONE_INVALID = '请输入有效的手机号码';
+
+const EMPTY = {
+  phone: '',
+  otpCode: '',
+  errorMessage: '',
+  isLookingUp: false,
+  isSendingOtp: false,
+  isSubmitting: false,
+  otpCountdown: 0,
+  lookupResult: null as WechatBindAccount | null,
+};
+export type PhoneBindStep = 'intro' | 'bindExisting' | 'bindNew';
+
+export interface PhoneBindState extends Readonly<typeof EMPTY> {
+  step: PhoneBindStep;
+  /** Every panel begins empty. */
+  openStep(step: PhoneBindStep): void;
+  setPhone(phone: string): void;
+  setOtpCode(code: string): void;
+  sendExistingOtp(): Promise<void>;
+  submitExistingBind(): Promise<void>;
+  sendNewOtp(): Promise<void>;
+  submitNewBind(): Promise<void>;
+}
+
+/** Merges the account into an older one that has a phone number, or binds a number to it. */
+export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: () => void) {
+  const session = (): AuthData | null => {
+    const { authData } = auth.getState();
+    return authData?.accessToken ? authData : null;
+  };
+  let lookupTimer: ReturnType<typeof setTimeout> | undefined;
+  const store = createStore<PhoneBindState>((set, get) => {
+    const fail = (errorMessage: string) => set({ errorMessage });
+    const number = () => COUNTRY_CODE + get().phone;
+
+    /** Sends one request while its flag is on; gives its result, or nothing once its failure is on screen. */
+    async function ask<Result extends AuthOutcome>(
+      flag: 'isSendingOtp' | 'isSubmitting',
+      request: Promise<Result>,
+      failed: string,
+    ): Promise<Extract<Result, { success: true }> | null> {
+      set({ [flag]: true, errorMessage: '' });
+      const result = await request;
+      set({ [flag]: false });
+      if (result.success) return result as Extract<Result, { success: true }>;
+      fail(failureText(result, failed));
+      return null;
+    }
+
+    async function lookUp(phone: string): Promise<void> {
+      const by = session();
+      if (!by) return;
+      set({ isLookingUp: true, errorMessage: '', lookupResult: null });
+      const result = await wechatBindLookup({ phone: COUNTRY_CODE + phone }, by);
+      // An answer about a number that is no longer typed would merge into somebody else's account.
+      if (get().phone !== phone || get().step !== 'bindExisting') return;
+      set({ isLookingUp: false, lookupResult: result.success ? result.data : null });
+      if (!result.success) fail(failureText(result, '查询账号失败'));
+    }
+
+    const finish = () => {
+      get().openStep('intro');
+      onBound();
+    };
+
+    return {
+      ...EMPTY,
+      step: 'intro',
+      openStep(step) {
+        clearTimeout(lookupTimer);
+        countdown.stop();
+        set({ ...EMPTY, step });
+      },
+      setPhone(phone) {
+        if (phone === get().phone) return;
+        set({ phone, errorMessage: '' });
+        if (get().step !== 'bindExisting') return;
+        clearTimeout(lookupTimer);
+        set({ lookupResult: null, isLookingUp: false });
+        if (validatePhone(phone)) lookupTimer = setTimeout(() => void lookUp(phone), LOOKUP_DEBOUNCE_MS);
+      },
+      setOtpCode: (code) => set({ otpCode: code.replace(/\D/g, '').slice(0, CODE_LENGTH) }),
+
+      async sendExistingOtp() {
+        const by = session();
+        const user_id = get().lookupResult?.user_id;
+        if (!by || !user_id) return fail('请先输入手机号并确认账号信息');
+        if (await ask('isSendingOtp', wechatBindSendOtp({ user_id }, by), '发送验证码失败'))
+          countdown.start(RESEND_SECONDS);
+      },
+      async submitExistingBind() {
+        const by = session();
+        const { lookupResult, otpCode: otp } = get();
+        if (!by || !lookupResult?.user_id) return fail('请先完成账号查询');
+        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE);
+        const { user_id } = lookupResult;
+        const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
+        if (!result) return;
+        const merged = convertSessionToAuthData(result.authData);
+        try {
+          if (!merged) throw new Error('The answer holds no session');
+          await auth.getState().setAuthData(merged);
+        } catch (failure) {
+          console.error('[phone-bind] The merged session is not in force:', failure);
+          return fail('绑定失败');
+        }
+        finish();
+      },
+
+      async sendNewOtp() {
+        const by = session();
+        if (!by) return;
+        if (!validatePhone(get().phone)) return fail(PHONE_INVALID);
+        if (await ask('isSendingOtp', sendBindOtp({ type: 'phone', phone: number() }, by), '发送验证码失败'))
+          countdown.start(RESEND_SECONDS);
+      },
+      async submitNewBind() {
+        const by = session();
+        const { phone, otpCode: otp } = get();
+        if (!by) return;
+        if (!validatePhone(phone)) return fail(PHONE_INVALID);
+        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE);
+        const request = bindAccount({ type: 'phone', phone: number(), otp }, by);
+        if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
+        emitCrossPlatformEvent('login:bindPhone', {});
+        finish();
+      },
+    };
+  });
+  const countdown = createCountdown((otpCountdown) => store.setState({ otpCountdown }));
+  return store;
+}

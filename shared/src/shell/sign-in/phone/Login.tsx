@@ -1,0 +1,57 @@
+import { Mail, Phone } from 'lucide-react';
+import { useState, type ReactNode } from 'react';
+import { isSwitchedOn } from '@/core/settings';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { classes } from '@/design/controls/style';
+import { WechatMark } from '@/design/icons-product';
+import { navigation } from '@/routing/navigation';
+import { useLoginContext, useLoginStore } from '../login-store';
+import { DownloadLink } from '../page/DownloadLink';
+import { GreetingComponent } from '../page/GreetingComponent';
+import { EMPTY_FORM, type LoginMethod } from '../store/login-state';
+import type { PhoneNavigator } from '../store/phone-navigator';
+import { AgreedToTerms } from '../terms/AgreedToTerms';
+import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
+import { signInWithWechat } from '../wechat/sign-in-with-wechat';
+import styles from './phone.module.css';
+
+/** The choice between the ways in, on a phone-wide page. */
+export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
+  const login = useLoginStore();
+  const isBusy = useLoginContext((state) => state.isWechatAuthLoading);
+  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
+  const [hasWechat] = useState(() => isSwitchedOn('ENABLE_WECHAT_LOGIN'));
+
+  const typeAddress = (loginMethod: LoginMethod) => () =>
+    requireAgreement(() => {
+      login.setState({ loginMethod, loginForm: EMPTY_FORM });
+      phone?.navigate('LoginForm');
+      navigation.navigate('/login-form');
+    });
+  const way = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (
+    <GeneralPressable
+      className={classes(styles['way'], isFirst && styles['first'])}
+      disabled={isBusy}
+      disabledOpecity={0.5}
+      onPress={onPress}
+    >
+      {icon}
+      {text}
+    </GeneralPressable>
+  );
+  return (
+    <div className={styles['choice']}>
+      <GreetingComponent />
+      <div className={styles['ways']}>
+        {way('手机号登录', <Phone size={18} color="#fff" aria-hidden />, typeAddress('phone'), true)}
+        {way('邮箱登录', <Mail size={18} aria-hidden />, typeAddress('email'))}
+        {hasWechat
+          ? way('微信登录', <WechatMark size={20} />, () => requireAgreement(() => signInWithWechat(login)))
+          : null}
+      </div>
+      <DownloadLink />
+      <AgreedToTerms center />
+      {TermsAgreementModalElement}
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import { navigation } from '@/routing/navigation';
+import { useLoginContext, useLoginStore } from '../login-store';
+import type { PhoneNavigator } from '../store/phone-navigator';
+import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
+import { EntryView } from '../views/EntryView';
+import { PhonePage } from './PhonePage';
+import styles from './phone.module.css';
+
+const INVALID = { phone: '请输入有效的手机号', email: '请输入有效的邮箱地址' };
+
+/** The phone number or e-mail address, on a phone-wide page. */
+export default function LoginForm({ navigation: phone }: { navigation?: PhoneNavigator }) {
+  const login = useLoginStore();
+  const method = useLoginContext((state) => state.loginMethod);
+  const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
+  const goBack = () => {
+    login.getState().setError();
+    login.getState().setLoginForm({ email: '' });
+    phone?.goBack();
+    navigation.navigate('/login');
+  };
+  return (
+    <PhonePage onBack={goBack}>
+      <h1 className={styles['title']}>{method === 'email' ? '邮箱登录' : '手机号登录'}</h1>
+      <p className={styles['hint']}>若邮箱或手机号未被注册，将会自动进行注册</p>
+      <EntryView
+        onNext={() => requireAgreement(() => login.getState().handleMobileNextStep(phone))}
+        invalid={INVALID}
+        withTerms={false}
+      />
+      {TermsAgreementModalElement}
+    </PhonePage>
+  );
+}

@@ -1,0 +1,22 @@
+import { navigation } from '@/routing/navigation';
+import { useLoginStore } from '../login-store';
+import type { PhoneNavigator } from '../store/phone-navigator';
+import { CodeView } from '../views/CodeView';
+import { PhonePage } from './PhonePage';
+
+/** The six-digit code, on a phone-wide page. */
+export default function OtpCode({ navigation: phone }: { navigation?: PhoneNavigator }) {
+  const login = useLoginStore();
+  const goBack = () => {
+    login.getState().setError();
+    login.getState().setLoginForm({ otpCode: '' });
+    phone?.goBack();
+    if (navigation.canGoBack()) navigation.goBack();
+    else navigation.navigate('/login-form');
+  };
+  return (
+    <PhonePage onBack={goBack}>
+      <CodeView navigation={phone} />
+    </PhonePage>
+  );
+}

@@ -1,0 +1,25 @@
+import type { AccountAddress } from '@/core/auth';
+import { isPasswordLoginEmail } from '../must-bind-phone';
+import type { LoginForm, LoginMethod } from './login-state';
+
+export const COUNTRY_CODE = '+86';
+
+export const validateEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
+export const validatePhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text);
+
+/** A number or an address as people paste it ("+86 138-0013-8000"), without what belongs to its spelling only. */
+export const cleanAccountText = (method: LoginMethod, text: string): string =>
+  method === 'email' ? text.replace(/\s/g, '') : text.replace(/[\s()-]/g, '').replace(/^(?:\+|00)86/, '');
+
+export const accountAddress = (method: LoginMethod, { email, phone }: LoginForm): AccountAddress =>
+  method === 'email' ? { type: method, email } : { type: method, phone: COUNTRY_CODE + phone };
+
+/** Why the typed address cannot be used, or nothing. */
+export function addressError(method: LoginMethod, { email, phone }: LoginForm): string | undefined {
+  if (method === 'email') return validateEmail(email) ? undefined : '请输入有效的邮箱地址';
+  return validatePhone(phone) ? undefined : '请输入有效的手机号码';
+}
+
+/** Some accounts have a password and get no code. Only the address in use counts. */
+export const signsInByPassword = (method: LoginMethod, { email }: LoginForm): boolean =>
+  method === 'email' && isPasswordLoginEmail(email);

@@ -1,0 +1,58 @@
+import type { AuthData } from '@/core/auth';
+import { apiCall, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
+import { getEnvVar } from '@/core/settings';
+
+const HOUR = 3_600_000;
+
+interface ProviderUser {
+  id?: string;
+  email?: string;
+  user_metadata?: Partial<Record<'name' | 'full_name' | 'preferred_username' | 'email', string>>;
+}
+
+async function userOfToken(token: string): Promise<ProviderUser & { id: string }> {
+  const apikey = getEnvVar('SUPABASE_ANON_KEY');
+  if (!apikey || !getEnvVar('SUPABASE_URL')) throw new Error('Supabase URL and ANON_KEY must be configured');
+  const answer = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {
+    headers: { apikey, Authorization: `Bearer ${token}` },
+  });
+  const user = answer.ok ? ((await answer.json()) as ProviderUser) : {};
+  if (!user.id) throw new Error('Failed to get user info from token');
+  return { ...user, id: user.id };
+}
+
+/** When a token ends: as the address says, else as the token itself does, else in an hour. */
+export function expiryOf(token: string, seconds?: string | null): Date {
+  if (Number(seconds) > 0) return new Date(Number(seconds) * 1000);
+  try {
+    const body = token.split('.')[1]?.replaceAll('-', '+').replaceAll('_', '/') ?? '';
+    const { exp } = JSON.parse(atob(body)) as { exp?: number };
+    if (exp) return new Date(exp * 1000);
+  } catch {
+    // Not every token can be read.
+  }
+  return new Date(Date.now() + HOUR);
+}
+
+/** Tells the service who came in through another identity provider; gives the session, or null when it is refused. */
+export async function signInWithProviderTokens(
+  accessToken: string,
+  refreshToken: string,
+  expiresAt?: string | null,
+): Promise<AuthData | null> {
+  const { id, email, user_metadata: more = {} } = await userOfToken(accessToken);
+  const nickname = more.name || more.full_name || more.preferred_username || id;
+  const address = email || more.email;
+  const body = { user_id: id, nickname, ...(address ? { email: address } : {}) };
+  const { data, error } = await apiCall<{ success?: boolean }>(
+    '/auth/login-oauth',
+    jsonRequest('POST', body),
+    undefined,
+    'web',
+    false,
+    accessToken,
+  );
+  if (error) throw new Error(error);
+  if (data?.success === false) return null;
+  return { accessToken, refreshToken, userId: id, expiresAt: expiryOf(accessToken, expiresAt) };
+}

@@ -1,0 +1,68 @@
+import { GeneralInput } from '@/design/controls/input';
+import { NextStepButton } from '@/design/controls/step-button';
+import { useLoginContext } from '../login-store';
+import { cleanAccountText } from '../store/account-address';
+import { AgreedToTerms } from '../terms/AgreedToTerms';
+import styles from './views.module.css';
+
+interface EntryViewProps {
+  /** Runs when the typed address is to be used. */
+  onNext: () => void;
+  buttonText?: string;
+  /** What an error without a text of its own says, for a number and for an e-mail address. */
+  invalid?: { phone: string; email: string };
+  withTerms?: boolean;
+}
+
+/** Where the user says who they are: one field, and the way on. */
+export function EntryView({
+  onNext,
+  buttonText = '下一步',
+  invalid = { phone: '请输入正确的手机号', email: '请输入正确的邮箱' },
+  withTerms = true,
+}: EntryViewProps) {
+  const { loginMethod, loginForm, isSendingOtp, showError, errorMessage, setLoginForm, setError } =
+    useLoginContext();
+  const byPhone = loginMethod === 'phone';
+  const filled = Boolean(loginForm.phone || loginForm.email);
+  return (
+    <div className={styles['entry']}>
+      <GeneralInput
+        // Another method is another field: it takes the focus.
+        key={loginMethod}
+        value={loginForm[loginMethod]}
+        onChangeText={(text) => {
+          setError();
+          setLoginForm({ [loginMethod]: cleanAccountText(loginMethod, text) });
+        }}
+        type={byPhone ? 'phone' : 'normal'}
+        keyboardType={byPhone ? 'phone-pad' : 'email-address'}
+        placeholder={byPhone ? '请输入手机号' : '请输入邮箱地址'}
+        accessibilityLabel={byPhone ? '手机号' : '邮箱地址'}
+        webDomProps={{ autoComplete: byPhone ? 'tel-national' : 'email', spellCheck: false }}
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the one thing to be typed here
+        autoFocus
+        required
+        autoError
+        editable={!isSendingOtp}
+        showError={showError}
+        errorMessage={errorMessage || invalid[loginMethod]}
+        borderRadius={12}
+        paddingVertical={12}
+        blurOnSubmit={false}
+        onSubmitEditing={() => {
+          if (filled && !isSendingOtp) onNext();
+        }}
+      />
+      {withTerms ? <AgreedToTerms /> : null}
+      <NextStepButton
+        text={buttonText}
+        disabled={!filled}
+        loading={isSendingOtp}
+        onPress={onNext}
+        borderRadius={12}
+        paddingVertical={14}
+      />
+    </div>
+  );
+}

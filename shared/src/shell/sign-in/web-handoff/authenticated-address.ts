@@ -1,0 +1,55 @@
+import type { AuthData } from '@/core/auth';
+import { serviceWebAddress } from '@/core/web-address';
+import { AUTH_DATA_PARAM } from '@/routing/auth-guard';
+
+/**
+ * The address that opens a page of the web site already signed in. The session travels in the fragment, which
+ * browsers send to no server.
+ */
+const REDIRECT_PARAM = 'redirect';
+
+export function normalizeWebDomain(address?: string | null): string {
+  const text = address?.trim() || serviceWebAddress();
+  return (/^https?:\/\//i.test(text) ? text : `https://${text}`).replace(/\/+$/, '');
+}
+
+/** A path of this site; browsers read "//host" and "/\host" as another one. */
+export function normalizeRedirectPath(path?: string | null): string {
+  if (!path || /^\/[/\\]/.test(path)) return '/';
+  return path.startsWith('/') ? path : `/${path}`;
+}
+
+export const serializeAuthData = ({ accessToken, refreshToken, userId, expiresAt }: AuthData): string =>
+  JSON.stringify({ accessToken, refreshToken, userId, expiresAt: new Date(expiresAt).toISOString() });
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+export function parseAuthData(text?: string | null): AuthData | null {
+  try {
+    const read = JSON.parse(text || 'null') as Partial<Record<keyof AuthData, unknown>> | null;
+    const { accessToken, refreshToken, userId, expiresAt } = read ?? {};
+    if (!isText(accessToken) || !isText(refreshToken) || !isText(userId) || !isText(expiresAt)) return null;
+    const end = new Date(expiresAt);
+    return Number.isNaN(end.getTime()) ? null : { accessToken, refreshToken, userId, expiresAt: end };
+  } catch {
+    return null;
+  }
+}
+
+export const buildAuthenticatedWebUrl = (
+  session: AuthData,
+  redirectPath: string,
+  webAddress?: string | null,
+): string =>
+  `${normalizeWebDomain(webAddress)}/login#${new URLSearchParams([
+    [AUTH_DATA_PARAM, serializeAuthData(session)],
+    [REDIRECT_PARAM, normalizeRedirectPath(redirectPath)],
+  ])}`;
+
+export function parseAuthenticatedWebHash(
+  fragment: string,
+): { authData: AuthData; redirectPath: string } | null {
+  const values = new URLSearchParams(fragment.replace(/^#/, ''));
+  const authData = parseAuthData(values.get(AUTH_DATA_PARAM));
+  return authData && { authData, redirectPath: normalizeRedirectPath(values.get(REDIRECT_PARAM)) };
+}

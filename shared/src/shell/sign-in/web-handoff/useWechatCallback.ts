@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import {
+  parseWechatOAuthCallback,
+  resolveWechatOAuthErrorMessage,
+  setAuthSessionHydrating,
+  verifyWechatOAuthState,
+} from '@/core/auth';
+import { openLoginGate } from '@/routing/login-gate';
+import { useLoginStore } from '../login-store';
+import { STATE_MISMATCH } from '../wechat/state-mismatch';
+
+/** Signs in with the code that WeChat's page has sent back in the address. */
+export function useWechatCallback(showsProgress: boolean): void {
+  const login = useLoginStore();
+  useEffect(() => {
+    const { code, state, error, errorDescription } = parseWechatOAuthCallback(window.location.search);
+    if (!code && !error) return;
+    window.history.replaceState(window.history.state, '', window.location.pathname);
+    const { setError, exchangeWechatCodeAndLogin } = login.getState();
+    if (showsProgress) openLoginGate();
+    const isOurs = verifyWechatOAuthState(state);
+    // Anybody can write a link with a text of their own in it: only an answer to our question is quoted.
+    if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null));
+    else if (!code || !isOurs) setError(STATE_MISMATCH);
+    else {
+      setAuthSessionHydrating(true);
+      void exchangeWechatCodeAndLogin(code).finally(() => setAuthSessionHydrating(false));
+    }
+  }, [login, showsProgress]);
+}

@@ -1,0 +1,48 @@
+import type { StoreApi } from 'zustand';
+import {
+  buildWechatWebLoginUrl,
+  getWechatLoginRedirectUrl,
+  requestWechatCodeFromHost,
+  resolveWechatOAuthErrorMessage,
+  type WechatCodeResult,
+} from '@/core/auth';
+import { isDesktopHost } from '@/platform/platform';
+import type { LoginState } from '../store/login-state';
+import { STATE_MISMATCH } from './state-mismatch';
+
+const FAILED = '微信登录时发生错误，请重试';
+
+function refusal({ error, errorDescription, cancelled, refusedByHost }: WechatCodeResult): string {
+  if (cancelled) return '用户取消登录';
+  if (refusedByHost) return '微信登录失败，请重试';
+  if (error === 'missing_code') return '微信登录失败，未获取到授权码';
+  if (error === 'invalid_state') return STATE_MISMATCH;
+  return resolveWechatOAuthErrorMessage(error, errorDescription);
+}
+
+/**
+ * In the desktop window WeChat's page opens in a window of its own. A plain browser leaves for that page and comes
+ * back to an address with the code in it.
+ */
+export async function signInWithWechat(login: StoreApi<LoginState>): Promise<void> {
+  const { setError, setIsWechatAuthLoading, exchangeWechatCodeAndLogin } = login.getState();
+  if (login.getState().isWechatAuthLoading) return;
+  setError();
+  setIsWechatAuthLoading(true);
+  try {
+    const redirect = getWechatLoginRedirectUrl();
+    const address = buildWechatWebLoginUrl(redirect);
+    if (!isDesktopHost()) return window.location.assign(address);
+    const result = await requestWechatCodeFromHost(address, redirect);
+    if (result.code) await exchangeWechatCodeAndLogin(result.code);
+    else {
+      console.error('[useWechatLogin]', result.error);
+      setError(refusal(result));
+    }
+  } catch (failure) {
+    console.error('[useWechatLogin]', failure);
+    setError(FAILED);
+  } finally {
+    setIsWechatAuthLoading(false);
+  }
+}
