@@ -27,12 +27,3 @@ export interface ChatWindowProps {
   renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
   showBatchActions?: boolean;
 }
-
-/** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
-export interface MessageSource {
-  phase: 'loading' | 'empty' | 'ready' | 'failed';
-  /** Oldest first. */
-  messages: readonly ChatMessage[];
-  update?: (update: (messages: ChatMessage[]) => ChatMessage[]) => void;
-  retry?: () => void;
-}

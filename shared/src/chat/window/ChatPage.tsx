@@ -1,0 +1,36 @@
+import { useAuthContext } from '@/core/auth';
+import { readChatIdFromWindow } from '@/routing/chat-link';
+import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { ChatWindow } from './ChatWindow';
+import { FailedMessages, LoadingMessages } from './WindowNotice';
+
+/** The address names a chat of which the list, still on its way, must tell whether it exists. */
+function useAwaitedChat(): 'loading' | 'failed' | null {
+  const isReadingSession = useAuthContext((state) => state.loading);
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const isNew = useNavigationContext((state) => !(state.selectedConversationId > 0));
+  const isListed = useNavigationContext((state) => state.chatListLoaded);
+  const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
+  if (!isNew || isListed || !(isReadingSession || isSignedIn) || !readChatIdFromWindow()) return null;
+  return hasFailed ? 'failed' : 'loading';
+}
+
+/** The screen behind the chat's address: the conversation that is selected. */
+export default function ChatPage() {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
+  const conversation = useNavigationContext((state) => state.selectedConversation);
+  const refresh = useNavigationContext((state) => state.refreshConversations);
+  const awaited = useAwaitedChat();
+  if (awaited === 'loading') return <LoadingMessages />;
+  if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
+  return (
+    <ChatWindow
+      isSending={false}
+      isAuthed={isAuthed}
+      selectedConvo={conversation}
+      isMobile={false}
+      isVerySmallScreen={false}
+      showKbSetupBanner
+    />
+  );
+}

@@ -1,0 +1,238 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useSharingContext } from '@/team/sharing-store';
+import { chatContext } from '../session/chat-context';
+import { findComposerInterrupt } from '../session/interrupts';
+import { useStreamState } from '../session/use-chat-messages';
+import type { ComposerInterrupt } from '../types';
+import { ChatKbSetupBanner } from './banners/ChatKbSetupBanner';
+import { GuestLoginBanner } from './banners/GuestLoginBanner';
+import { isKnownToService } from './bubble/actions/toolbar-rules';
+import { CaseBar } from './CaseBar';
+import { ChatViewContext } from './chat-view';
+import { EmptyChat } from './EmptyChat';
+import { ChatDesktopHeader } from './header/ChatDesktopHeader';
+import type { MessageListHandle } from './list/MessageList';
+import { MessageArea } from './MessageArea';
+import { deriveWindowFlags, HEADER_HEIGHT } from './model/flags';
+import { useFeed } from './model/message-feed';
+import { useMessageSource } from './model/message-source';
+import { useMovable } from './model/movable';
+import { NO_PANEL } from './model/no-panel';
+import { useChatView } from './model/use-chat-view';
+import { useComposerIntents } from './model/use-composer-intents';
+import { usePickingEnd } from './model/use-picking-end';
+import { useWindowFacts } from './model/use-window-facts';
+import { ChatPreviews, type Preview } from './previews/ChatPreviews';
+import { useSharedProspects } from './previews/use-shared-prospects';
+import { MessageSelectionToolbar } from './selection/MessageSelectionToolbar';
+import { SharingLinkModal } from './selection/SharingLinkModal';
+import { ChatComposer, ChatOffers, ChatSidePanel, SharedProspects } from './slots';
+import type { ChatWindowProps } from './window-props';
+import styles from './window.module.css';
+
+const isSameQuestion = (one: ComposerInterrupt | null, other: ComposerInterrupt | null): boolean =>
+  one?.payload === other?.payload && one?.messageId === other?.messageId;
+const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): boolean =>
+  state.isGenerating || state.isReconnecting;
+
+/** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
+export function ChatWindow(props: ChatWindowProps) {
+  const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true, onSharingActionsReady } = props;
+  const known = useWindowFacts(props);
+  const { chatId, isEmbedded } = known;
+  const isLive = mode === 'normal';
+  const navigation = navigationContext.useStoreApi();
+  const chat = chatContext.useStoreApi();
+
+  const source = useMessageSource({
+    mode,
+    isAuthed,
+    chatId,
+    groupId: useNavigationContext((state) => state.selectedGroupId),
+    sharedMessages: useSharingContext((state) => state.groupMessages),
+    creatingNewChat: useNavigationContext((state) => state.creatingNewChat),
+  });
+  const { feed, phase } = source;
+  const openQuestion = useFeed(feed, source.update ? findComposerInterrupt : () => null, isSameQuestion);
+  const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
+
+  const [panel, setPanel] = useState(NO_PANEL);
+  const [preview, setPreview] = useState<Preview | null>(null);
+  const [shareLink, setShareLink] = useState('');
+  const [contentWidth, setContentWidth] = useState(0);
+  const [composerHeight, setComposerHeight] = useState(0);
+  const flags = deriveWindowFlags({
+    ...known,
+    phase,
+    isPreviewOpen: preview !== null,
+    isPanelOpen: panel.isOpen,
+    contentWidth,
+    hasOpenQuestion: openQuestion !== null,
+    composerHeight,
+  });
+  const column = useRef<HTMLElement>(null);
+  useOnLayout(column, (event) => setContentWidth(Math.round(event.nativeEvent.layout.width)));
+
+  const list = useRef<MessageListHandle>(null);
+  const scrollToNewest = useCallback(() => list.current?.scrollToNewest(), []);
+  useCrossPlatformEvent('chat:onboardingScrollToBottom', () => list.current?.scrollToNewest('smooth'));
+  const { openComposer, keepTabsUntil } = useComposerIntents(isLive);
+  usePickingEnd(isLive, source.key);
+  useEffect(() => {
+    if (isLive) chat.getState().setInputFocused(false);
+  }, [chat, isLive, chatId]);
+
+  const prospects = useSharedProspects(props, flags.sharesOnPhone, panel);
+  const { openSharedProspects } = panel;
+  useEffect(() => {
+    if (!onSharingActionsReady || isLive) return;
+    onSharingActionsReady({ openProspects: openSharedProspects });
+    return () => onSharingActionsReady(null);
+  }, [onSharingActionsReady, isLive, openSharedProspects]);
+  const view = useChatView(props, {
+    chatId,
+    source,
+    flags,
+    openQuestion,
+    scrollToNewest,
+    openSharedProspects: prospects.openAll,
+    openSharedCompany: prospects.openCompany,
+  });
+
+  const isSharing = known.isPickingToShare;
+  const setSharing = useSharingContext((state) => state.setChatSharingMode);
+  const share = useCallback(() => {
+    const ids = feed
+      .read()
+      .filter(isKnownToService)
+      .map(({ id }) => Number(id));
+    navigation.getState().setSelectedMessages(ids.toReversed());
+    setSharing(!isSharing);
+  }, [feed, navigation, setSharing, isSharing]);
+
+  const emptyActions = isPhone ? 'above' : 'below';
+  const composer = useMovable(
+    flags.showComposer ? (
+      <ChatComposer
+        chatId={chatId}
+        isAuthed={isAuthed}
+        isSending={props.isSending}
+        isPhone={isPhone}
+        isVerySmallScreen={props.isVerySmallScreen}
+        openQuestion={openQuestion}
+        quickActions={props.hideComposerQuickActions ? 'none' : flags.isLanding ? emptyActions : 'inside'}
+        disableTour={flags.isTourDisabled}
+        placeholder={props.composerPlaceholder}
+      />
+    ) : null,
+    setComposerHeight,
+  );
+
+  const topInset = flags.showHeader && !isPhone ? HEADER_HEIGHT : 0;
+  const isInLanding = flags.isLanding && !isPhone;
+  return (
+    <ChatViewContext.Provider value={view}>
+      <div className={styles.window}>
+        {composer.parked}
+        <section
+          ref={column}
+          className={styles.column}
+          data-flat={isEmbedded || isPhone || undefined}
+          data-headed={topInset > 0 || undefined}
+        >
+          <div className={styles.banners}>
+            {flags.showGuestBanner ? <GuestLoginBanner topInset={topInset} /> : null}
+            {flags.showKbBanner ? <ChatKbSetupBanner topInset={topInset} /> : null}
+          </div>
+          {topInset ? (
+            <ChatDesktopHeader
+              variant={isLive ? 'normal' : known.isCasePreview ? 'casePreview' : 'sharing'}
+              conversation={props.selectedConvo}
+              isAgentChat={known.agentId !== null}
+              isOwn={flags.ownChat}
+              isFavoriteView={known.isFavoriteView}
+              hasMessages={phase === 'ready'}
+              sharedCompanies={prospects.count}
+              panel={panel}
+              onShare={share}
+              onOpenSharedProspects={prospects.toggle}
+            />
+          ) : null}
+          <div className={styles.body}>
+            <MessageArea
+              source={source}
+              flags={flags}
+              isGenerating={isGenerating}
+              scrollEnabled={scrollEnabled}
+              list={list}
+            >
+              <EmptyChat
+                outer={props}
+                chatId={chatId}
+                flags={flags}
+                isOrgMember={known.isOrgMember}
+                composer={isInLanding && flags.showComposer ? composer.place : null}
+                onOpenAgentSettings={panel.toggleAgent}
+                onPreview={(next) => {
+                  panel.close();
+                  setPreview(next);
+                }}
+              />
+            </MessageArea>
+            {isInLanding || !flags.showComposer ? null : <div className={styles.dock}>{composer.place}</div>}
+            {flags.showSelectionToolbar ? (
+              <MessageSelectionToolbar
+                chatId={chatId}
+                feed={feed}
+                isPhone={isPhone}
+                onLinkReady={setShareLink}
+              />
+            ) : null}
+            {flags.caseBar ? <CaseBar onReuse={props.onCasePreviewReuse} /> : null}
+          </div>
+        </section>
+        <ChatSidePanel
+          chatId={chatId}
+          conversation={props.selectedConvo}
+          mode={mode}
+          source={source}
+          isPhone={isPhone}
+          disabled={flags.isPanelDisabled}
+          onBlocked={props.onBlockedSidebarAction}
+          keepTabsUntil={keepTabsUntil}
+          onOpenComposer={openComposer}
+          onOpenAgentSettings={props.mobileOnOpenAgentConfig}
+          onOpenSharedProspects={prospects.openAll}
+          onControls={setPanel}
+        />
+        {isLive && !isEmbedded ? (
+          <ChatOffers
+            contentWidth={contentWidth}
+            promotions={flags.promotions}
+            offersMemberGift={flags.offersMemberGift}
+            bottom={isInLanding ? 32 : 142}
+          />
+        ) : null}
+        {prospects.sheet ? (
+          <SharedProspects
+            isOpen={prospects.sheet.isOpen}
+            companyId={prospects.sheet.companyId ?? null}
+            onClose={prospects.sheet.onClose}
+          />
+        ) : null}
+        <SharingLinkModal link={shareLink} fromBottom={isPhone} onClose={() => setShareLink('')} />
+        {preview && isLive && !known.hideHeader ? (
+          <ChatPreviews
+            preview={preview}
+            outer={props}
+            window={ChatWindow}
+            onClose={() => setPreview(null)}
+          />
+        ) : null}
+      </div>
+    </ChatViewContext.Provider>
+  );
+}

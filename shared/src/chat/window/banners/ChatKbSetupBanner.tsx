@@ -1,0 +1,45 @@
+import { BookOpen, X } from 'lucide-react';
+import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import styles from './banners.module.css';
+import { dismissalKey, readDismissed, writeDismissed } from './kb-banner-dismissal';
+import { useKnowledgeBaseUnbuilt } from './use-kb-unbuilt';
+
+/** Invites a user without an enterprise profile to build one; every answer gets better with it. */
+export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
+  const isUnbuilt = useKnowledgeBaseUnbuilt();
+  const key = dismissalKey(useAuthContext((state) => state.authData?.userId));
+  const [closedKey, setClosedKey] = useState<string | null>(null);
+  if (!isUnbuilt || closedKey === key || readDismissed(key)) return null;
+  return (
+    <section className={styles.profile} style={{ marginTop: topInset }} aria-label="企业档案引导">
+      <span className={styles.book}>
+        <BookOpen size={18} aria-hidden />
+      </span>
+      <div className={styles.words}>
+        <strong>先建企业档案，让获客、触达、开发信和背调都更准</strong>
+        <p>补充官网、产品目录或验厂报告，澜策会记住你的产品、产能和底线，四项能力的输出质量都会明显提升。</p>
+      </div>
+      <button
+        type="button"
+        className={styles.build}
+        onClick={() => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE)}
+      >
+        去建立企业档案
+      </button>
+      <button
+        type="button"
+        className={styles.close}
+        aria-label="关闭档案引导"
+        onClick={() => {
+          setClosedKey(key);
+          writeDismissed(key);
+        }}
+      >
+        <X size={16} aria-hidden />
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,13 @@
+import { openLoginGate } from '@/routing/login-gate';
+import styles from './banners.module.css';
+
+/** Invites a visitor without a session to sign in. */
+export function GuestLoginBanner({ topInset = 0 }: { topInset?: number }) {
+  return (
+    <div className={styles.guest} style={{ marginTop: topInset }}>
+      <button type="button" onClick={() => openLoginGate()}>
+        登录/注册
+      </button>
+    </div>
+  );
+}

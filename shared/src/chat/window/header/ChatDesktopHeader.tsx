@@ -1,0 +1,113 @@
+import { Bot, Building2, Share2 } from 'lucide-react';
+import { memo } from 'react';
+import { getLocalImageSource } from '@/platform/local-image';
+import { navigation } from '@/routing/navigation';
+import { CHAT_BASE_PATH } from '@/routing/paths';
+import type { ChatConversation } from '@/shell/navigation/types';
+import type { SidePanelControls } from '../slots';
+import { chatTitle } from './chat-title';
+import { CountBadge } from './CountBadge';
+import { FavoriteMenu } from './FavoriteMenu';
+import styles from './header.module.css';
+import { TitleEditor } from './TitleEditor';
+
+export interface ChatDesktopHeaderProps {
+  variant: 'normal' | 'sharing' | 'casePreview';
+  conversation: ChatConversation | null;
+  isAgentChat: boolean;
+  isOwn: boolean;
+  isFavoriteView: boolean;
+  hasMessages: boolean;
+  sharedCompanies: number;
+  panel: SidePanelControls;
+  onShare(): void;
+  onOpenSharedProspects(): void;
+}
+
+const goHome = () => navigation.navigate(CHAT_BASE_PATH);
+
+/** The strip over the messages: which chat this is, and what can be done with the whole of it. */
+export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesktopHeaderProps) {
+  const { variant, conversation, isAgentChat, isOwn } = props;
+  const details = [conversation?.inquirer_company_name, conversation?.inquirer_country].filter(Boolean);
+  const title = chatTitle(conversation, isAgentChat);
+  return (
+    <header className={`${styles.header} draggable-header`} data-variant={variant}>
+      {variant === 'sharing' ? (
+        <button type="button" className={styles.brand} aria-label="澜策" onClick={goHome}>
+          <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={32} height={32} alt="" />
+          <img src={getLocalImageSource('navigation/title.png').uri} width={59} height={25} alt="" />
+        </button>
+      ) : (
+        <>
+          <span className={styles.side} />
+          <div className={styles.middle}>
+            {variant === 'normal' && isOwn && !isAgentChat && (conversation?.id ?? 0) > 0 ? (
+              <TitleEditor key={conversation?.id} chatId={conversation?.id ?? 0} title={title} />
+            ) : (
+              <h1 className={styles.title}>{title}</h1>
+            )}
+            {details.length ? (
+              <p className={styles.details}>
+                {details.map((detail) => (
+                  <span key={detail}>{detail}</span>
+                ))}
+              </p>
+            ) : null}
+          </div>
+        </>
+      )}
+      <div className={styles.side} data-end>
+        {variant === 'normal' ? <Actions {...props} /> : null}
+        {variant !== 'normal' ? (
+          <button
+            type="button"
+            className={styles.action}
+            aria-label="共享的潜客列表"
+            title="潜客列表"
+            onClick={props.onOpenSharedProspects}
+          >
+            <Building2 size={20} strokeWidth={1.75} aria-hidden />
+            <CountBadge count={props.sharedCompanies} />
+          </button>
+        ) : null}
+      </div>
+    </header>
+  );
+});
+
+function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: ChatDesktopHeaderProps) {
+  if (isFavoriteView) return <FavoriteMenu />;
+  return (
+    <>
+      {hasMessages ? (
+        <button type="button" className={styles.action} aria-label="分享对话" title="分享" onClick={onShare}>
+          <Share2 size={18} strokeWidth={1.75} aria-hidden />
+        </button>
+      ) : null}
+      {panel.prospects ? (
+        <button
+          type="button"
+          className={styles.action}
+          aria-label="潜客列表"
+          title="潜客列表"
+          onClick={panel.toggleProspects}
+        >
+          <Building2 size={20} strokeWidth={1.75} aria-hidden />
+          <CountBadge count={panel.prospects.count} />
+        </button>
+      ) : null}
+      {isAgentChat ? (
+        <button
+          type="button"
+          className={styles.action}
+          aria-label="智能体配置"
+          title="智能体配置"
+          onClick={panel.toggleAgent}
+        >
+          <Bot size={20} strokeWidth={1.75} aria-hidden />
+        </button>
+      ) : null}
+    </>
+  );
+}

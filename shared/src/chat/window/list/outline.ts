@@ -1,0 +1,70 @@
+import type { ChatMessage } from '../../types';
+
+const SUMMARY_LENGTH = 200;
+export const ROW_HEIGHT = 12;
+export const ROW_GAP = 3;
+const MIN_ROWS = 4;
+export const MAX_ROWS = 20;
+
+/** One question of the chat with the answers to it. */
+export interface OutlineTurn {
+  key: string;
+  question: string;
+  /** Empty while there is none. */
+  answer: string;
+  messageIds: string[];
+}
+
+/** The words of a markdown text, on one line. */
+export const outlineText = (text: string | undefined): string =>
+  (text ?? '')
+    .replace(/```[\s\S]*?```/g, ' ')
+    .replace(/!\[[^\]]*\]\([^)]*\)/g, ' ')
+    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/<[^>]+>/g, ' ')
+    .replace(/^[#>\-*+\d.) \t]+/gm, '')
+    .replace(/[*_~`|]/g, ' ')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+export const shorten = (text: string, length = SUMMARY_LENGTH): string =>
+  text.length <= length ? text : `${text.slice(0, length).trimEnd()}…`;
+
+/** Takes and gives chat order, oldest first. Ended answers of other kinds belong to no turn and end none. */
+export function buildOutline(messages: readonly ChatMessage[]): OutlineTurn[] {
+  const turns: OutlineTurn[] = [];
+  for (const { id, type, message, files } of messages) {
+    if (id === undefined || id === null) continue;
+    const turn = turns.at(-1);
+    if (type === 'USER') {
+      const question =
+        shorten(outlineText(message)) || (files?.length ? '（图片 / 附件）' : '（无文字提问）');
+      turns.push({ key: String(id), question, answer: '', messageIds: [String(id)] });
+    } else if (type === 'SYSTEM' && turn) {
+      turn.messageIds.push(String(id));
+      turn.answer ||= shorten(outlineText(message));
+    }
+  }
+  return turns;
+}
+
+/** The newest turn on screen; the last one while nothing is known to be. */
+export function activeTurn(turns: readonly OutlineTurn[], visible: ReadonlySet<string>): number {
+  const at = turns.findLastIndex(({ messageIds }) => messageIds.some((id) => visible.has(id)));
+  return at < 0 ? turns.length - 1 : at;
+}
+
+/** How many bars fit; 0 stands for a height not measured yet. */
+export const rowsThatFit = (height: number): number =>
+  height
+    ? Math.min(MAX_ROWS, Math.max(MIN_ROWS, Math.floor((height + ROW_GAP) / (ROW_HEIGHT + ROW_GAP))))
+    : MAX_ROWS;
+
+/** Which turns get a bar: those around the active one. */
+export function outlineWindow(count: number, active: number, rows: number): { from: number; to: number } {
+  const size = Math.max(1, Math.floor(rows));
+  if (count <= size) return { from: 0, to: count };
+  const middle = Math.min(Math.max(active, 0), count - 1);
+  const from = Math.max(0, Math.min(count - size, middle - Math.floor(size / 2)));
+  return { from, to: from + size };
+}

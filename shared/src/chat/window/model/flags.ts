@@ -1,0 +1,134 @@
+import {
+  CHAT_OUTLINE_EMBEDDED_INSET,
+  CHAT_OUTLINE_MIN_CONTENT_WIDTH,
+  CHAT_OUTLINE_MIN_EMBEDDED_WIDTH,
+  CASE_PREVIEW_BODY_BOTTOM_INSET,
+  INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP,
+  INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK,
+} from '@/design/values/chat-layout';
+import type { MessageSource } from './message-source';
+
+export const HEADER_HEIGHT = 48;
+const PHONE_HEADER_HEIGHT = 70;
+const GAP_BELOW_HEADER = 16;
+const ROOM_FOR_COMPOSER = 220;
+const ROOM_WITHOUT_COMPOSER = 50;
+
+/** Everything that decides what a window draws, gathered from its inputs and the stores. */
+export interface WindowFacts {
+  mode: 'normal' | 'sharing';
+  isPhone: boolean;
+  /** A web page too narrow for the desktop layout's extras. */
+  isNarrowPage: boolean;
+  isPlainWebPage: boolean;
+  isAuthed: boolean;
+  hideHeader: boolean;
+  isCasePreview: boolean;
+  isEmbedded: boolean;
+  allowKbBanner: boolean;
+  canReuseCase: boolean;
+  sharesProspectsElsewhere: boolean;
+  phase: MessageSource['phase'];
+  chatId: number;
+  chatOwner: string | null;
+  agentId: number | null;
+  /** The signed-in user; null while unknown. */
+  userId: string | null;
+  isOrgMember: boolean;
+  hasAnsweredSurvey: boolean;
+  isPickingFavorites: boolean;
+  isFavoriteView: boolean;
+  isPickingToShare: boolean;
+  isPreviewOpen: boolean;
+  isPanelOpen: boolean;
+  contentWidth: number;
+  hasOpenQuestion: boolean;
+  /** 0 until it is measured. */
+  composerHeight: number;
+}
+
+/** What the window draws; layouts read these and ask no store. */
+export type WindowFlags = ReturnType<typeof deriveWindowFlags>;
+
+export function deriveWindowFlags(facts: WindowFacts) {
+  const isSharing = facts.mode === 'sharing';
+  const isSavedChat = facts.chatId > 0;
+  const hasMessages = facts.phase === 'ready';
+  // An owner or a user not known yet never makes a chat somebody else's.
+  const ownChat = !isSavedChat || !facts.chatOwner || !facts.userId || facts.chatOwner === facts.userId;
+  const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
+  const isAgentEmpty =
+    facts.phase === 'empty' && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
+  const isLanding = facts.phase === 'empty' && !isAgentEmpty;
+  const showHeader =
+    !facts.hideHeader &&
+    (facts.isCasePreview ||
+      !isLandingPhase(facts) ||
+      (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
+  const sharesOnPhone = isSharing && facts.isNarrowPage && !facts.sharesProspectsElsewhere;
+  const isPanelDisabled =
+    facts.isEmbedded || sharesOnPhone || (!isSharing && (facts.phase === 'empty' || facts.isPreviewOpen));
+  const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
+  const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
+  const isKnown = facts.userId !== null;
+  const showOutline =
+    !facts.isPhone &&
+    !facts.isNarrowPage &&
+    !isSelecting &&
+    !isSharing &&
+    hasMessages &&
+    facts.contentWidth >=
+      (facts.isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
+  const caseBar = facts.canReuseCase ? 'reuse' : isSharing ? 'toChat' : null;
+
+  return {
+    ownChat,
+    isSelecting,
+    isAgentEmpty,
+    isLanding,
+    isPanelDisabled,
+    sharesOnPhone,
+    isTourDisabled: facts.isEmbedded || isSharing,
+    showHeader,
+    showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
+    showKbBanner: facts.allowKbBanner && facts.isAuthed,
+    showComposer: !isSelecting && !isSharing && ownChat,
+    showOutline,
+    // A phone has nothing else that would end a mode in an unsaved chat.
+    showSelectionToolbar: isSelecting && (facts.isPhone || isSavedChat),
+    caseBar,
+    offersMemberGift: facts.isAuthed && !isAside && !isSharing && !facts.isEmbedded,
+    promotions: {
+      membership: hasPromotions && isKnown,
+      invitation:
+        hasPromotions && isKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
+      survey: hasPromotions && isKnown && !facts.isOrgMember && !facts.hasAnsweredSurvey,
+      qrCode: hasPromotions,
+    },
+    /** Free room around the messages, in px. */
+    room: {
+      above: caseBar
+        ? CASE_PREVIEW_BODY_BOTTOM_INSET
+        : facts.isPhone
+          ? ownChat
+            ? 0
+            : PHONE_HEADER_HEIGHT + GAP_BELOW_HEADER
+          : showHeader
+            ? HEADER_HEIGHT + GAP_BELOW_HEADER
+            : 0,
+      below: isSharing ? ROOM_WITHOUT_COMPOSER : roomForComposer(facts),
+      left: showOutline && facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : 0,
+    },
+  } as const;
+}
+
+const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
+
+/** A question above the composer makes it taller than the room it usually has. */
+function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {
+  if (!hasOpenQuestion) return ROOM_FOR_COMPOSER;
+  const needed = composerHeight
+    ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP
+    : INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK;
+  return Math.max(ROOM_FOR_COMPOSER, needed);
+}

@@ -1,0 +1,34 @@
+import type { ChatConversation } from '@/shell/navigation/types';
+import type { ComposerExtras, ComposerIntent } from '../../session/chat-context';
+
+const NEW_CHAT = -1;
+
+export type ChatChoice =
+  | { kind: 'stay' }
+  | { kind: 'agent'; agentId: number; name: string }
+  | { kind: 'new'; isFallback: boolean }
+  | { kind: 'select'; chatId: number };
+
+/** In which chat a request for the composer is to be carried out. */
+export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
+  const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId: target } = intent;
+  if (reuseCurrentConversation) return { kind: 'stay' };
+  if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
+  if (forceNewChat) return { kind: 'new', isFallback: false };
+  const chat = Number(target) > 0 && conversations.find(({ id }) => String(id) === String(target));
+  return chat ? { kind: 'select', chatId: chat.id } : { kind: 'new', isFallback: true };
+}
+
+/** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */
+export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
+  const { autoSend = false, presetImages = [], presetChatInput } = intent;
+  if (!autoSend && !presetImages.length) return null;
+  return {
+    presetImages,
+    autoSend,
+    ...(presetChatInput === undefined ? {} : { prompt: presetChatInput }),
+    ...(choice.kind === 'stay'
+      ? {}
+      : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT }),
+  };
+}

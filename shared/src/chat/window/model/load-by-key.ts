@@ -1,0 +1,45 @@
+import { useCallback, useEffect, useState } from 'react';
+
+export type LoadState<Value> =
+  | { status: 'loading' }
+  | { status: 'failed' }
+  | { status: 'loaded'; value: Value };
+const LOADING = { status: 'loading' } as const;
+
+/**
+ * Loads what a key stands for. An answer for a key that has been left changes nothing, and a new key reads as
+ * loading in the very draw that brings it. Without a key nothing is loaded.
+ */
+export function useLoadByKey<Value>(
+  key: string | null,
+  load: () => Promise<Value>,
+): [state: LoadState<Value>, retry: () => void] {
+  const [held, setHeld] = useState<{ key: string | null; state: LoadState<Value> }>({
+    key: null,
+    state: LOADING,
+  });
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    if (key === null) return;
+    let isCurrent = true;
+    const settle = (state: LoadState<Value>) => {
+      if (isCurrent) setHeld({ key, state });
+    };
+    load().then(
+      (value) => settle({ status: 'loaded', value }),
+      (error: unknown) => {
+        console.error('Error loading messages:', error);
+        settle({ status: 'failed' });
+      },
+    );
+    return () => {
+      isCurrent = false;
+    };
+    // oxlint-disable-next-line react/exhaustive-deps -- the key says what `load` loads
+  }, [key, attempt]);
+  const retry = useCallback(() => {
+    setHeld({ key: null, state: LOADING });
+    setAttempt((count) => count + 1);
+  }, []);
+  return [held.key === key ? held.state : LOADING, retry];
+}

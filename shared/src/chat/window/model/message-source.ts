@@ -1,0 +1,86 @@
+import { useEffect, useMemo } from 'react';
+import { chatContext } from '../../session/chat-context';
+import type { ChatMessage } from '../../types';
+import { useLoadByKey } from './load-by-key';
+import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
+
+/** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
+export interface MessageSource {
+  /** Tells sources apart; the list begins anew with each. */
+  key: string;
+  phase: 'loading' | 'empty' | 'ready' | 'failed';
+  feed: MessageFeed;
+  /** Absent where the messages are read-only. */
+  update?: (change: (messages: ChatMessage[]) => ChatMessage[]) => void;
+  retry?: () => void;
+}
+
+export interface SourceInput {
+  mode: 'normal' | 'sharing';
+  isAuthed: boolean;
+  chatId: number;
+  groupId: number | null;
+  sharedMessages: readonly ChatMessage[];
+  /** The first message of a new chat is on its way: its list is not emptied. */
+  creatingNewChat: boolean;
+}
+
+const isNew = (chatId: number): boolean => !(chatId > 0);
+const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.length > 0;
+
+/**
+ * The one owner of the live chat's messages is the chat store: nothing is copied, so nothing stale can be written
+ * back. Groups stand beside it and never touch it.
+ */
+export function useMessageSource(input: SourceInput): MessageSource {
+  const { mode, isAuthed, chatId, groupId, sharedMessages, creatingNewChat } = input;
+  const chat = chatContext.useStoreApi();
+  const kind = mode === 'sharing' ? 'shared' : groupId ? 'group' : 'live';
+  const canLoad = kind !== 'shared' && isAuthed && !isNew(chatId);
+  const key = kind === 'group' ? `group-${chatId}-${groupId}` : kind === 'live' ? `chat-${chatId}` : 'shared';
+
+  const [load, retry] = useLoadByKey(canLoad ? key : null, () =>
+    chat.getState().getMessages(chatId, true, groupId),
+  );
+
+  useEffect(() => {
+    if (kind !== 'live' || creatingNewChat || !isNew(chatId)) return;
+    const { getMessagesFromMemory, setMessages } = chat.getState();
+    if (getMessagesFromMemory(chatId).length) setMessages(chatId, []);
+    // oxlint-disable-next-line react/exhaustive-deps -- on arrival only: what is sent from here must stay
+  }, [chat, kind, chatId]);
+
+  useEffect(() => {
+    if (kind !== 'live' || isNew(chatId)) return;
+    const { setWatchedChatForStreamRecovery: watch } = chat.getState();
+    watch(chatId);
+    return () => watch(null);
+  }, [chat, kind, chatId]);
+
+  const loaded = load.status === 'loaded' && kind === 'group' ? load.value : null;
+  const feed = useMemo((): MessageFeed => {
+    if (kind === 'shared') return fixedFeed(sharedMessages);
+    if (kind === 'group') return loaded ? fixedFeed(loaded) : EMPTY_FEED;
+    const { getMessagesFromMemory, subscribe } = chat.getState();
+    return {
+      read: () => getMessagesFromMemory(chatId),
+      subscribe: (listener) => subscribe(chatId, listener),
+    };
+  }, [chat, kind, chatId, loaded, sharedMessages]);
+
+  const isReady = useFeed(feed, hasMessages);
+  const phase = isReady ? 'ready' : !canLoad || load.status === 'loaded' ? 'empty' : load.status;
+  return useMemo(
+    () => ({
+      key,
+      phase,
+      feed,
+      retry,
+      ...(kind === 'live' && {
+        update: (change: (messages: ChatMessage[]) => ChatMessage[]) =>
+          chat.getState().setMessages(chatId, change),
+      }),
+    }),
+    [key, phase, feed, retry, kind, chat, chatId],
+  );
+}

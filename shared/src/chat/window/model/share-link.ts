@@ -1,0 +1,21 @@
+import { serviceWebAddress } from '@/core/web-address';
+import type { ChatMessage, MessageId } from '../../types';
+
+const NAME_LENGTH = 20;
+
+/** A link that other people can open: on the service's web site, not on this page's own address. */
+export const buildShareLink = (hash: string): string =>
+  hash ? serviceWebAddress(`/sharing?sharing_hash=${encodeURIComponent(hash)}`) : '';
+
+/** A share is called after the message that was picked last, else after its chat. */
+export function nameShare(
+  picked: readonly MessageId[],
+  messages: readonly ChatMessage[],
+  chatName: string | undefined,
+): string {
+  const last = picked.at(-1);
+  const text = messages.find(({ id }) => Number(id) === Number(last))?.message?.trim() ?? '';
+  if (!text) return chatName ?? '';
+  const letters = Array.from(text);
+  return letters.length > NAME_LENGTH ? `${letters.slice(0, NAME_LENGTH).join('')}...` : text;
+}

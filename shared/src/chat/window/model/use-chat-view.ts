@@ -1,0 +1,66 @@
+import { useMemo } from 'react';
+import { resolveAgentAvatarInitial } from '@/design/values/agent-avatar';
+import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useOrgContext } from '@/team/org-store';
+import type { ComposerInterrupt } from '../../types';
+import type { ChatView } from '../chat-view';
+import type { ChatWindowProps } from '../window-props';
+import type { WindowFlags } from './flags';
+import type { MessageSource } from './message-source';
+import { findPartnerMessage } from './partner';
+
+interface Shown {
+  chatId: number;
+  source: MessageSource;
+  flags: WindowFlags;
+  openQuestion: ComposerInterrupt | null;
+  scrollToNewest(): void;
+  openSharedProspects: (() => void) | undefined;
+  openSharedCompany: ((companyId: number) => void) | undefined;
+}
+
+/** What the rows share. It stays the same record while an answer arrives, or every row would redraw. */
+export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
+  const { mode = 'normal', renderMessageExtra, showBatchActions = false } = props;
+  const { chatId, source, openQuestion, scrollToNewest, openSharedProspects, openSharedCompany } = shown;
+  const { ownChat, isTourDisabled } = shown.flags;
+  const { feed, update } = source;
+  const owner = useNavigationContext((state) => (ownChat ? null : state.selectedConversation?.user_id));
+  const ownerName = useOrgContext((state) => {
+    const member = owner ? state.members.find(({ user_id }) => user_id === owner) : undefined;
+    return member?.nickname ?? member?.username ?? '';
+  });
+  return useMemo(
+    () => ({
+      chatId,
+      mode,
+      exportMode: false,
+      ownChat,
+      ownerInitial: resolveAgentAvatarInitial(ownerName),
+      composerInterrupt: openQuestion,
+      disableWalkit: isTourDisabled,
+      showBatchActions,
+      findPartner: (id, type) => findPartnerMessage(feed.read(), id, type),
+      scrollToNewest,
+      ...(renderMessageExtra && { renderMessageExtra }),
+      ...(update && ownChat && { updateMessages: update }),
+      ...(openSharedProspects && { onOpenSharingProspects: openSharedProspects }),
+      ...(openSharedCompany && { onOpenSharingCompanyDetail: openSharedCompany }),
+    }),
+    [
+      chatId,
+      mode,
+      ownChat,
+      ownerName,
+      openQuestion,
+      isTourDisabled,
+      showBatchActions,
+      feed,
+      scrollToNewest,
+      renderMessageExtra,
+      update,
+      openSharedProspects,
+      openSharedCompany,
+    ],
+  );
+}

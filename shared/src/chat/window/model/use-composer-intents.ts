@@ -1,0 +1,86 @@
+import { useCallback, useEffect, useRef } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useToast } from '@/design/theme';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { chatContext, useChatContext } from '../../session/chat-context';
+import { setPendingFileReferences } from '../../session/composer/file-reference-draft';
+import { mergeComposerQuotes } from '../../session/merge-composer-quotes';
+import type { ComposerRequest } from '../slots';
+import { chooseChat, extrasOf } from './intents';
+
+const KEEP_TABS_MS = 600;
+
+/** Carries out what other screens ask of the composer. Only the window of the live chat takes such requests. */
+export function useComposerIntents(isActive: boolean) {
+  const keepTabsUntil = useRef(0);
+  const chat = chatContext.useStoreApi();
+  const navigation = navigationContext.useStoreApi();
+  const toast = useToast();
+  const version = useChatContext((state) => state.composerIntentVersion);
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  // Whether a chat exists can only be said once the list is there.
+  const knowsChats = useNavigationContext(
+    (state) => !state.chatListLoading && (state.chatListLoaded || state.chatListFailed || !isSignedIn),
+  );
+
+  useEffect(() => {
+    if (!isActive || !knowsChats) return;
+    const intent = chat.getState().consumePendingComposerIntent();
+    if (!intent) return;
+    keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
+    const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
+      navigation.getState();
+    const choice = chooseChat(intent, conversations);
+    if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
+    if (choice.kind === 'new') handleNewChat();
+    if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
+    if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
+
+    const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
+    const { setComposerQuotes, applyComposerExtras } = chat.getState();
+    if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+    if (presetChatInput !== undefined && !autoSend) setChatInput(presetChatInput);
+    if (files) {
+      const chatId = choice.kind === 'select' ? String(choice.chatId) : '';
+      setPendingFileReferences(
+        files.length
+          ? {
+              target: { kind: 'current', chatId, name: '' },
+              files,
+              createdAt: new Date().toISOString(),
+            }
+          : null,
+      );
+    }
+    const extras = extrasOf(intent, choice);
+    if (extras) applyComposerExtras(extras);
+  }, [chat, navigation, toast, isActive, knowsChats, version]);
+
+  useCrossPlatformEvent(
+    'chat:composerAddQuotes',
+    (payload) => {
+      const quotes = payload?.quotes ?? [];
+      if (isActive && quotes.length)
+        chat.getState().setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+    },
+    [chat, isActive],
+  );
+
+  const openComposer = useCallback(
+    (request: ComposerRequest) => {
+      const { quotes = [], targetConversationId, forceNewChat, presetMessage, autoSend } = request;
+      const { setComposerQuotes, enqueueComposerIntent } = chat.getState();
+      if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+      enqueueComposerIntent({
+        quotes,
+        ...(targetConversationId === undefined ? {} : { targetConversationId }),
+        ...(forceNewChat === undefined ? {} : { forceNewChat }),
+        ...(presetMessage ? { presetChatInput: presetMessage } : {}),
+        autoSend: autoSend === true,
+      });
+    },
+    [chat],
+  );
+  return { openComposer, keepTabsUntil };
+}

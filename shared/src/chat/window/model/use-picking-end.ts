@@ -1,0 +1,16 @@
+import { useEffect } from 'react';
+import { navigationContext } from '@/shell/navigation/navigation-context';
+import { useOptionalSharingStore } from '@/team/sharing-store';
+
+/** Picked messages belong to one list: leaving it ends both ways of picking. */
+export function usePickingEnd(isActive: boolean, sourceKey: string): void {
+  const navigation = navigationContext.useStoreApi();
+  const sharing = useOptionalSharingStore();
+  useEffect(() => {
+    if (!isActive) return;
+    const { setChatFavoriteMode, setSelectedMessages } = navigation.getState();
+    setChatFavoriteMode(false);
+    setSelectedMessages([]);
+    sharing?.getState().setChatSharingMode(false);
+  }, [navigation, sharing, isActive, sourceKey]);
+}

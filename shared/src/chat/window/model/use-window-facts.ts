@@ -1,0 +1,38 @@
+import { useAuthContext } from '@/core/auth';
+import { useScreenFlag } from '@/design/theme';
+import { isElectron } from '@/platform/platform';
+import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useSharingContext } from '@/team/sharing-store';
+import type { ChatWindowProps } from '../window-props';
+import type { WindowFacts } from './flags';
+
+/** The facts that inputs and stores know; the window adds what only it has measured. */
+export function useWindowFacts(props: ChatWindowProps) {
+  const { mode = 'normal', isMobile, isAuthed } = props;
+  const chat = useNavigationContext((state) => state.selectedConversation);
+  const chatId = useNavigationContext((state) => state.selectedConversationId);
+  const user = useNavigationContext((state) => state.userInfo);
+  const sessionUser = useAuthContext((state) => state.authData?.userId);
+  return {
+    mode,
+    isPhone: isMobile,
+    isNarrowPage: useScreenFlag((screen) => screen.isMobileWeb),
+    isPlainWebPage: !isElectron(),
+    isAuthed,
+    hideHeader: props.hideHeader ?? false,
+    isCasePreview: props.casePreviewDesktopHeader ?? false,
+    isEmbedded: props.embeddedInSidebar ?? false,
+    allowKbBanner: props.showKbSetupBanner ?? false,
+    canReuseCase: props.onCasePreviewReuse !== undefined,
+    sharesProspectsElsewhere: props.onOpenSharingProspects !== undefined,
+    chatId,
+    chatOwner: chat?.user_id ?? null,
+    agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
+    userId: user?.user_id ?? sessionUser ?? null,
+    isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
+    hasAnsweredSurvey: false,
+    isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
+    isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
+    isPickingToShare: useSharingContext((state) => state.chatSharingMode),
+  } satisfies Partial<WindowFacts>;
+}

@@ -1,0 +1,63 @@
+import { useEffect, useRef, type ComponentType } from 'react';
+import { useEventTracking } from '@/core/tracking';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { CasePreview, LinkPreview, type CaseItem } from '../slots';
+import type { ChatWindowProps } from '../window-props';
+
+export type Preview = { kind: 'case'; item: CaseItem } | { kind: 'link'; url: string; title: string };
+
+interface ChatPreviewsProps {
+  preview: Preview;
+  outer: ChatWindowProps;
+  /** Draws the chat of a case. */
+  window: ComponentType<ChatWindowProps>;
+  onClose(): void;
+}
+
+/** What the landing shows over the chat: a finished case, drawn by a window of its own, or a page. */
+export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPreviewsProps) {
+  const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
+  const { trackEvent } = useEventTracking();
+  const actions = useRef<{ openProspects(): void } | null>(null);
+  const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = outer;
+  useEffect(() => {
+    setOpen(true);
+    return () => setOpen(false);
+  }, [setOpen]);
+
+  if (preview.kind === 'link') return <LinkPreview {...preview} isPhone={isMobile} onClose={onClose} />;
+  const { id, title, prompt } = preview.item;
+  const reuse = () => {
+    trackEvent('chat.explore.case.prompt_use', { id, title, source: 'preview' });
+    onClose();
+    emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
+  };
+  return (
+    <CasePreview
+      item={preview.item}
+      isPhone={isMobile}
+      onClose={onClose}
+      onReuse={reuse}
+      onOpenProspects={() => actions.current?.openProspects()}
+      renderChat={(conversation, open) => (
+        <Window
+          mode="sharing"
+          hideHeader={isMobile}
+          casePreviewDesktopHeader={!isMobile}
+          selectedConvo={conversation}
+          isSending={false}
+          isAuthed={isAuthed}
+          isMobile={isMobile}
+          isVerySmallScreen={isVerySmallScreen}
+          scrollEnabled={scrollEnabled}
+          onCasePreviewReuse={reuse}
+          onSharingActionsReady={(ready) => {
+            actions.current = ready;
+          }}
+          {...open}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,124 @@
+import { Image, Link, SquareCheck, Square } from 'lucide-react';
+import { useToast } from '@/design/theme';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useSharingContext } from '@/team/sharing-store';
+import { isKnownToService } from '../bubble/actions/toolbar-rules';
+import { useFeed, type MessageFeed } from '../model/message-feed';
+import { buildShareLink, nameShare } from '../model/share-link';
+import styles from './selection.module.css';
+
+interface MessageSelectionToolbarProps {
+  chatId: number;
+  feed: MessageFeed;
+  isPhone: boolean;
+  onLinkReady(link: string): void;
+}
+
+/** What is to happen with the messages being picked; under a favourites group the way back to its chat. */
+export function MessageSelectionToolbar(props: MessageSelectionToolbarProps) {
+  const navigation = navigationContext.useStoreApi();
+  const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
+  if (!isFavoriteView) return <PickingBar {...props} />;
+  const goBack = () => {
+    const { setIsFavoriteMode, selectedConversation, onConversationSelect } = navigation.getState();
+    setIsFavoriteMode(false);
+    if (selectedConversation) onConversationSelect(selectedConversation);
+  };
+  return (
+    <button type="button" className={styles.back} onClick={goBack}>
+      返回原对话
+    </button>
+  );
+}
+
+function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionToolbarProps) {
+  const navigation = navigationContext.useStoreApi();
+  const { setSelectedMessages, setChatFavoriteMode, createMessageFavorite } = navigation.getState();
+  const picked = useNavigationContext((state) => state.selectedMessages);
+  const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
+  const chatName = useNavigationContext((state) => state.selectedConversation?.name);
+  const { setChatSharingMode, createSharing, generateShareImageFromMessages, shareImageGenerating } =
+    useSharingContext();
+  const isLoading = useNavigationUIContext((state) => state.globalLoading);
+  const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
+  const toast = useToast();
+  const messages = useFeed(feed, (all) => all);
+  // The service cannot keep or share what it does not know yet.
+  const known = messages.filter(isKnownToService);
+  const hasAll = known.length > 0 && picked.length === known.length;
+  const isNothingPicked = picked.length === 0;
+
+  async function share(): Promise<void> {
+    const answer = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
+    if (answer) onLinkReady(buildShareLink(answer.group.meta.hash));
+    else toast.error('创建分享链接失败');
+    setChatSharingMode(false);
+  }
+  async function confirm(): Promise<void> {
+    setGlobalLoading(true);
+    try {
+      if (!isForFavorite) await share();
+      else if (await createMessageFavorite(chatId, picked, chatName ?? '')) setChatFavoriteMode(false);
+    } catch (error) {
+      console.error('Error creating sharing:', error);
+      if (!isForFavorite) toast.error('创建分享链接失败');
+    } finally {
+      setGlobalLoading(false);
+    }
+  }
+  const cancel = () => {
+    setSelectedMessages([]);
+    setChatFavoriteMode(false);
+    setChatSharingMode(false);
+  };
+  const pickImage = () => {
+    const ids = new Set(picked.map(Number));
+    generateShareImageFromMessages?.(messages.filter(({ id }) => ids.has(Number(id))));
+  };
+
+  return (
+    <div className={styles.bar} role="toolbar" aria-label="选择消息" data-phone={isPhone || undefined}>
+      {isPhone ? null : (
+        <>
+          <button
+            type="button"
+            role="checkbox"
+            aria-checked={hasAll}
+            className={styles.all}
+            onClick={() => setSelectedMessages(hasAll ? [] : known.map(({ id }) => Number(id)))}
+          >
+            {hasAll ? <SquareCheck size={20} aria-hidden /> : <Square size={20} aria-hidden />}
+            全选
+          </button>
+          <span className={styles.count}>
+            {picked.length} / {known.length}
+          </span>
+          <button type="button" className={styles.plain} onClick={cancel}>
+            取消
+          </button>
+        </>
+      )}
+      {isForFavorite || !generateShareImageFromMessages ? null : (
+        <button
+          type="button"
+          className={styles.plain}
+          disabled={isNothingPicked || shareImageGenerating}
+          onClick={pickImage}
+        >
+          <Image size={16} aria-hidden />
+          分享图片
+        </button>
+      )}
+      <button
+        type="button"
+        className={styles.primary}
+        disabled={isNothingPicked || isLoading}
+        onClick={() => void confirm()}
+      >
+        {isForFavorite ? null : <Link size={16} aria-hidden />}
+        {isForFavorite ? '收藏所选对话' : '创建分享链接'}
+      </button>
+    </div>
+  );
+}

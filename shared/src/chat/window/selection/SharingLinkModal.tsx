@@ -1,0 +1,71 @@
+import { useRef, useState } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { useToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import styles from './selection.module.css';
+
+interface SharingLinkModalProps {
+  /** Empty while there is none to show. */
+  link: string;
+  fromBottom: boolean;
+  onClose(): void;
+}
+
+/** Shows a new share link and copies it. Where copying is refused the link stands there selected. */
+export function SharingLinkModal({ link, fromBottom, onClose }: SharingLinkModalProps) {
+  const isLoading = useNavigationUIContext((state) => state.globalLoading);
+  const toast = useToast();
+  const text = useRef<HTMLTextAreaElement>(null);
+  const [isRefused, setRefused] = useState(false);
+
+  const close = () => {
+    setRefused(false);
+    onClose();
+  };
+  async function copy(): Promise<void> {
+    try {
+      if (await copyTextCrossPlatform(link)) {
+        toast.success('分享链接已复制到剪贴板');
+        close();
+        return;
+      }
+      setRefused(true);
+    } catch (error) {
+      console.error('复制分享链接失败:', error);
+      toast.error('复制失败，请稍后重试');
+    }
+    text.current?.focus();
+    text.current?.select();
+  }
+  return (
+    <GeneralModal
+      visible={link !== ''}
+      onClose={close}
+      title="分享链接已生成"
+      fromBottom={fromBottom}
+      singleButton
+      confirmText="复制链接"
+      confirmDisabled={isLoading}
+      onConfirm={copy}
+      formContent={
+        isLoading ? (
+          <div className={styles.waiting}>
+            <Spinner size={20} />
+            正在加载...
+          </div>
+        ) : (
+          <div className={styles.link}>
+            <p>
+              {isRefused
+                ? '浏览器可能阻止了自动复制，请手动复制以下内容:'
+                : '链接已创建成功，点击下方按钮即可复制并发送给其他人。'}
+            </p>
+            <textarea ref={text} readOnly rows={3} value={link} aria-label="分享链接" />
+          </div>
+        )
+      }
+    />
+  );
+}

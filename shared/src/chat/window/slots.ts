@@ -1,0 +1,143 @@
+import type { ReactNode, RefObject } from 'react';
+import { defineSlot } from '@/platform/slots';
+import type { ChatConversation } from '@/shell/navigation/types';
+import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
+import { Composer } from '../session/composer/Composer';
+import type { ComposerInterrupt, ComposerQuote } from '../types';
+import { PlainAgentLanding } from './landing/PlainAgentLanding';
+import { PlainLanding } from './landing/PlainLanding';
+import type { WindowFlags } from './model/flags';
+import type { MessageSource } from './model/message-source';
+
+/**
+ * The places of the window that other folders fill: each with what it gets, and what stands there until then.
+ * Give a place its component with `ChatComposer.fill(…)`, or replace the plain one here.
+ */
+
+/** The same instance serves the landing and the dock, so text, attachments and focus outlive the first message. */
+export interface ComposerProps {
+  /** -1 while the service does not know the chat. */
+  chatId: number;
+  isAuthed: boolean;
+  isSending: boolean;
+  isPhone: boolean;
+  isVerySmallScreen: boolean;
+  /** The open question of the newest answer; it is answered above the text box. */
+  openQuestion: ComposerInterrupt | null;
+  /** Where the quick actions stand: as a button in the box, or as a row beside it in an empty chat. */
+  quickActions: 'inside' | 'above' | 'below' | 'none';
+  disableTour: boolean;
+  placeholder?: string | undefined;
+}
+export const ChatComposer = defineSlot<ComposerProps>('composer', Composer);
+
+/** The panel asks for the composer, here or in another chat. */
+export interface ComposerRequest {
+  quotes?: ComposerQuote[];
+  targetConversationId?: number | string;
+  forceNewChat?: boolean;
+  presetMessage?: string;
+  autoSend?: boolean;
+}
+/** What header and window may do with the panel. */
+export interface SidePanelControls {
+  isOpen: boolean;
+  /** The chat's list of prospects, where it has one. */
+  prospects: { count: number } | null;
+  toggleProspects(): void;
+  toggleAgent(): void;
+  toggleSharedProspects(): void;
+  openSharedProspects(): void;
+  close(): void;
+}
+export interface SidePanelProps {
+  chatId: number;
+  conversation: ChatConversation | null;
+  mode: 'normal' | 'sharing';
+  source: MessageSource;
+  isPhone: boolean;
+  /** Draws nothing; whatever it is asked to open goes to `onBlocked`. */
+  disabled: boolean;
+  onBlocked?: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
+  /** A chat switch before this moment (ms since the epoch) keeps the open tabs. */
+  keepTabsUntil: RefObject<number>;
+  onOpenComposer(request: ComposerRequest): void;
+  onOpenAgentSettings?: (() => void) | undefined;
+  onOpenSharedProspects?: (() => void) | undefined;
+  /** Told whenever one of them changes. */
+  onControls(controls: SidePanelControls): void;
+}
+export const ChatSidePanel = defineSlot<SidePanelProps>('side panel', () => null);
+
+/** A finished chat shown as an example of what can be asked. */
+export interface CaseItem {
+  id: string | number;
+  title: string;
+  description?: string;
+  prompt: string;
+  sharingHash: string;
+}
+export interface LandingProps {
+  chatId: number;
+  isPhone: boolean;
+  isOrgMember: boolean;
+  disableTour: boolean;
+  promotions: WindowFlags['promotions'];
+  /** To be placed once; null where nothing can be written. */
+  composer: ReactNode;
+  onOpenCase(item: CaseItem): void;
+  onOpenLink(link: { url: string; title: string }): void;
+}
+export const ChatLanding = defineSlot<LandingProps>('landing of an empty chat', PlainLanding);
+
+export interface AgentLandingProps {
+  agentId: number;
+  name: string;
+  avatarUrl: string | null;
+  isPhone: boolean;
+  /** Stands alone where the embedding screen says it all. */
+  text?: string | undefined;
+  onOpenSettings(): void;
+  onReply(text: string): void;
+}
+export const AgentLanding = defineSlot<AgentLandingProps>("landing of an agent's chat", PlainAgentLanding);
+
+/** Cards and gifts that float over a chat. */
+export interface ChatOffersProps {
+  contentWidth: number;
+  promotions: WindowFlags['promotions'];
+  offersMemberGift: boolean;
+  /** Distance from the window's lower edge. */
+  bottom: number;
+}
+export const ChatOffers = defineSlot<ChatOffersProps>('offers', () => null);
+
+export interface CasePreviewProps {
+  item: CaseItem;
+  isPhone: boolean;
+  onClose(): void;
+  onReuse(): void;
+  onOpenProspects?: (() => void) | undefined;
+  /** Draws the shared chat once its group is in the sharing store. */
+  renderChat(
+    conversation: ChatConversation,
+    open: { onOpenSharingProspects?: () => void; onOpenSharingCompanyDetail?: (companyId: number) => void },
+  ): ReactNode;
+}
+export const CasePreview = defineSlot<CasePreviewProps>('case preview', () => null);
+
+export interface LinkPreviewProps {
+  url: string;
+  title: string;
+  isPhone: boolean;
+  onClose(): void;
+}
+export const LinkPreview = defineSlot<LinkPreviewProps>('link preview', () => null);
+
+/** The shared prospects on a narrow page, which has no room for a panel. */
+export interface SharedProspectsProps {
+  isOpen: boolean;
+  companyId: number | null;
+  onClose(): void;
+}
+export const SharedProspects = defineSlot<SharedProspectsProps>('shared prospects', () => null);
