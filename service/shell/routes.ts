@@ -124,7 +124,11 @@ export default routes((on) => {
     if (call.text('description').length < 5) throw new Refusal(400, '请至少写 5 个字，方便我们定位问题');
     return keep(call, 'entry');
   });
-  on.post('/feedbacks/message', (call) => keep(call, 'message'));
+  // Its readers take nothing but 200 for a yes.
+  on.post('/feedbacks/message', (call) => {
+    keep(call, 'message');
+    return { success: true };
+  });
   on.post('/feedbacks/file', (call) => keep(call, 'file'));
   on.get('/feedbacks/product/status', (call) => {
     const given = call.world

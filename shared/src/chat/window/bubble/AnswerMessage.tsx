@@ -45,14 +45,14 @@ export function AnswerMessage(row: MessageRowProps) {
       {sources.length ? <ReferenceSources files={sources} /> : null}
       {hasBody ? <AnswerBody message={message} isArriving={isArriving} /> : null}
       <AnswerNotice message={message} />
-      <div className={styles.actions} data-quiet={!isLast || undefined}>
+      <div className={styles.actions} data-newest={isLast || undefined}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
-        <span className={styles.facts}>
-          {exportMode || isArriving ? null : <PointsBadge message={message} />}
-          {hasBody && message.type === 'SYSTEM' ? (
+        {hasBody && message.type === 'SYSTEM' ? (
+          <span className={styles.facts}>
+            {exportMode || isArriving ? null : <PointsBadge message={message} />}
             <small className={styles.byAi}>（以上内容由AI生成）</small>
-          ) : null}
-        </span>
+          </span>
+        ) : null}
       </div>
       {exportMode ? null : <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />}
     </article>

@@ -104,6 +104,12 @@ const messages = exampleMessages;
 const conversation = [messages.question, messages.finished];
 const cards = [messages.questionWithFiles, messages.cards];
 const export_ = { exportMode: true };
+const failing: Partial<ChatView> = {
+  renderMessageExtra(message) {
+    if (message.id === messages.unreadable.id) throw new Error('unreadable');
+    return null;
+  },
+};
 const colleague = { ownChat: false, ownerInitial: '王' };
 
 export default {
@@ -117,7 +123,14 @@ export default {
     提问与确认: <Column messages={[messages.answeredQuestion, messages.openQuestion]} />,
     未能完成: (
       <Column
-        messages={[messages.cancelled, messages.error, messages.violation, messages.free, messages.broken]}
+        messages={[
+          messages.cancelled,
+          messages.error,
+          messages.violation,
+          messages.free,
+          messages.unreadable,
+        ]}
+        view={failing}
       />
     ),
     发送中与失败: <Column messages={[messages.waiting, messages.failed]} />,

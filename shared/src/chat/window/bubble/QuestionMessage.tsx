@@ -24,6 +24,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
   return (
     <article className={styles.question} data-message-id={message.id}>
       <div className={styles.head}>
+        {exportMode ? null : <MessageToolbar message={message} isArriving={false} />}
         <MessageTime at={message.created_at} />
         {ownChat || !ownerInitial ? null : <span className={styles.owner}>{ownerInitial}</span>}
       </div>
@@ -41,16 +42,13 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
           {message.waiting ? <Spinner size={16} /> : null}
           <div className={styles.words}>
             {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
-            {text}
+            {text ? <span>{text}</span> : null}
           </div>
         </div>
       ) : null}
       {exportMode ? null : (
         <>
           {message.failed ? <FailedSend message={message} /> : null}
-          <div className={styles.actions} data-quiet>
-            <MessageToolbar message={message} isArriving={false} />
-          </div>
           <MessageExtras message={message} isLatestAssistant={isLatestAssistant} />
         </>
       )}

@@ -185,11 +185,5 @@ export const exampleMessages = {
     message: '德国市场的 LED 灯具进口商主要集中在汉堡与',
     status: '检索海关进口记录',
   },
-  broken: {
-    ...base,
-    id: 19,
-    type: 'SYSTEM',
-    message: '这条记录的字段不符合约定。',
-    interrupts: [7] as never,
-  },
+  unreadable: { ...base, id: 19, type: 'SYSTEM', message: '这条记录的字段不符合约定。' },
 } satisfies Record<string, ChatMessage>;

@@ -69,6 +69,7 @@ export const ThinkingSection = memo(function ThinkingSection({
           chatId={numberOf(message.chat_id)}
           interrupts={listOf(message.interrupts)}
           isWorking={message.type !== 'CANCELLED' && (isArriving || message.thinking === true)}
+          isStopped={message.type === 'CANCELLED'}
           isArriving={isArriving}
         />
       ) : null}

@@ -20,6 +20,8 @@ interface Props {
   interrupts: readonly (ChatInterrupt | null)[];
   /** Somebody is at it: the step under way turns. */
   isWorking: boolean;
+  /** The user ended it: what is there is not all there would have been. */
+  isStopped: boolean;
   isArriving: boolean;
 }
 
@@ -30,6 +32,7 @@ export const Timeline = memo(function Timeline({
   chatId,
   interrupts,
   isWorking,
+  isStopped,
   isArriving,
 }: Props) {
   const view = useChatView();
@@ -72,7 +75,7 @@ export const Timeline = memo(function Timeline({
           />
         ) : null;
       })}
-      {isStatusFinished(status, hasAnswer) ? (
+      {isStatusFinished(status, hasAnswer) && !isStopped ? (
         <div className={styles.step}>
           <Mark state="done" />
           <div className={styles.title}>完成</div>
@@ -111,14 +114,16 @@ const Step = memo(function Step({
           </div>
         ) : null}
         {detail ? (
-          <StreamMarkdownWrapper
-            content={detail}
-            isVerySmallScreen={false}
-            textColor="var(--c-text-3)"
-            linkColorInput="var(--c-text-3)"
-            fontSize={14}
-            deferMermaidRender={isArriving}
-          />
+          <div className={styles.detail}>
+            <StreamMarkdownWrapper
+              content={detail}
+              isVerySmallScreen={false}
+              textColor="var(--c-text-3)"
+              linkColorInput="var(--c-text-3)"
+              fontSize={14}
+              deferMermaidRender={isArriving}
+            />
+          </div>
         ) : null}
       </div>
     </div>

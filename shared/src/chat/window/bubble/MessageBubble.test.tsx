@@ -1,0 +1,211 @@
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useMemo } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createStore } from 'zustand';
+import { navigationContext } from '@/shell/navigation/navigation-context';
+import { testService } from '../../../../../service/testing';
+import { chatContext } from '../../session/chat-context';
+import { ChatSession } from '../../session/chat-session';
+import { createChatStore } from '../../session/create-chat-store';
+import { useChatMessages } from '../../session/use-chat-messages';
+import type { ChatMessage } from '../../types';
+import { ChatViewContext, type ChatView } from '../chat-view';
+import { findPartnerMessage } from '../model/partner';
+import { exampleMessages } from './example-messages';
+import { MessageBubble } from './MessageBubble';
+
+const service = testService({ as: 'complete' });
+const CHAT = 101;
+const question: ChatMessage = { id: 1, chat_id: CHAT, type: 'USER', message: '找德国的买家' };
+const answer: ChatMessage = {
+  id: 2,
+  chat_id: CHAT,
+  type: 'SYSTEM',
+  message: '找到 42 家，见[名单](https://list.example)。',
+};
+
+let session: ChatSession;
+let chat: ReturnType<typeof createChatStore>;
+let picked: (number | string)[];
+beforeEach(() => {
+  session = new ChatSession();
+  chat = createChatStore(session);
+  picked = [];
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  vi.spyOn(window, 'open').mockReturnValue(null);
+});
+const shown = () => chat.getState().getMessagesFromMemory(CHAT);
+const ids = () => shown().map(({ id }) => id);
+
+function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
+  const messages = useChatMessages(CHAT);
+  const view = useMemo<ChatView>(
+    () => ({
+      chatId: CHAT,
+      mode: 'normal',
+      exportMode: false,
+      ownChat: true,
+      ownerInitial: '',
+      composerInterrupt: null,
+      disableWalkit: true,
+      showBatchActions: false,
+      updateMessages: (update) => chat.getState().setMessages(CHAT, update),
+      findPartner: (id, type) => findPartnerMessage(shown(), id, type),
+      scrollToNewest: () => {},
+      ...more,
+    }),
+    [more],
+  );
+  return (
+    <ChatViewContext value={view}>
+      {messages.map((message, at) => (
+        <MessageBubble
+          key={message.id}
+          message={message}
+          isLast={at === messages.length - 1}
+          isGenerating={false}
+          isAtBottom
+          isInViewport
+        />
+      ))}
+    </ChatViewContext>
+  );
+}
+
+function open(messages: ChatMessage[], view?: Partial<ChatView>) {
+  chat.getState().setMessages(CHAT, messages);
+  const navigation = createStore(() => ({
+    chatFavoriteMode: false,
+    isFavoriteMode: false,
+    selectedMessages: picked,
+    setSelectedMessages: (change: (now: typeof picked) => typeof picked) => {
+      picked = change(picked);
+    },
+  }));
+  render(
+    <chatContext.Provider store={chat}>
+      <navigationContext.Provider store={navigation as never}>
+        <Rows view={view} />
+      </navigationContext.Provider>
+    </chatContext.Provider>,
+  );
+  return userEvent.setup();
+}
+const tools = (at: number) => within(screen.getAllByRole('toolbar', { name: '消息操作' })[at] as HTMLElement);
+const like = () => tools(1).getByRole('button', { name: '有帮助' });
+const deleted = () => service.asked.filter(({ method }) => method === 'DELETE').map(({ query }) => query);
+
+test('an answer counts as liked once the service has taken it', async () => {
+  const user = open([question, answer]);
+  service.faults.add({ path: '/feedbacks/message', times: 1 });
+  await user.click(like());
+  await waitFor(() => expect(service.sent('POST /feedbacks/message')).toHaveLength(1));
+  expect(like().getAttribute('aria-pressed')).toBe('false');
+  await user.click(like());
+  await waitFor(() => expect(like().getAttribute('aria-pressed')).toBe('true'));
+  expect(service.sent('POST /feedbacks/message').at(-1)).toEqual({
+    message_id: 2,
+    type: 'LIKE',
+    tag: 'OTHER',
+  });
+});
+
+test('a dislike asks for its reason and keeps what was typed until the service has taken it', async () => {
+  const user = open([question, answer]);
+  await user.click(tools(1).getByRole('button', { name: '没有帮助' }));
+  const form = within(screen.getByRole('dialog', { name: '反馈' }));
+  const submit = () => user.click(form.getByRole('button', { name: '提交' }));
+  await user.type(form.getByRole('textbox'), '缺少邮箱');
+  await submit();
+  expect(form.getByRole('alert').textContent).toBe('请先选择一个原因');
+  expect(service.sent('POST /feedbacks/message')).toEqual([]);
+
+  await user.click(form.getByRole('radio', { name: '信息不全' }));
+  service.faults.add({ path: '/feedbacks/message', times: 1 });
+  await submit();
+  await waitFor(() => expect(service.sent('POST /feedbacks/message')).toHaveLength(1));
+  await waitFor(() => expect(form.getByRole('button', { name: '提交' }).ariaDisabled).not.toBe('true'));
+  expect(form.getByRole<HTMLTextAreaElement>('textbox').value).toBe('缺少邮箱');
+  await submit();
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(shown()[1]?.feedback_type).toBe('DISLIKE');
+  const sent = { message_id: 2, type: 'DISLIKE', tag: 'INCOMPLETE', description: '缺少邮箱' };
+  expect(service.sent('POST /feedbacks/message').at(-1)).toEqual(sent);
+});
+
+const remove = async (user: ReturnType<typeof open>, at: number) => {
+  await user.click(tools(at).getByRole('button', { name: '删除' }));
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));
+};
+
+test('question and answer go together, and come back to their place when the service refuses', async () => {
+  const later: ChatMessage = { ...question, id: 3, message: '再找十家' };
+  const user = open([question, answer, later]);
+  service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', slow: 30, status: 500, times: 1 });
+  await remove(user, 1);
+  await waitFor(() => expect(ids()).toEqual([3]));
+  chat.getState().setMessages(CHAT, (messages) => [...messages, { ...answer, id: 4 }]);
+  await waitFor(() => expect(ids()).toEqual([1, 2, 3, 4]));
+  await remove(user, 0);
+  await waitFor(() => expect(deleted()).toHaveLength(2));
+  expect(ids()).toEqual([3, 4]);
+  expect(decodeURIComponent(deleted()[1] ?? '')).toContain('message_ids=1,2');
+});
+
+test('a question that was never sent is deleted here alone, one whose answer runs is not', async () => {
+  const user = open([question, answer, { ...question, id: '1700000000000', failed: true }]);
+  await remove(user, 2);
+  expect(ids()).toEqual([1, 2]);
+  session.states.set(CHAT, { isGenerating: true, currentMid: 2 });
+  await remove(user, 0);
+  expect(ids()).toEqual([1, 2]);
+  expect(deleted()).toEqual([]);
+});
+
+test('marks a message with its partner when the row itself is pressed, and for nothing inside it', async () => {
+  const user = open([question, answer]);
+  await user.click(screen.getByRole('link', { name: '名单' }));
+  await user.click(tools(1).getByRole('button', { name: '删除' }));
+  await user.click(screen.getByRole('dialog'));
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '取消' }));
+  const text = screen.getByText(/找到 42 家/);
+  window.getSelection()?.selectAllChildren(text);
+  fireEvent.click(text);
+  expect(picked).toEqual([]);
+  window.getSelection()?.removeAllRanges();
+  fireEvent.click(text);
+  expect(picked).toEqual([2, 1]);
+});
+
+test('a message that cannot be drawn leaves the others alone and is tried again when it changes', async () => {
+  open([question, answer], {
+    renderMessageExtra(message) {
+      if (message.message.startsWith('找到')) throw new Error('no such field');
+      return null;
+    },
+  });
+  expect(screen.getByText('找德国的买家')).toBeTruthy();
+  expect(screen.getByText(/这条消息无法完整显示/).parentElement?.textContent).toContain('找到 42 家');
+  chat.getState().setMessages(CHAT, [question, { ...answer, message: '共 42 家' }]);
+  await screen.findByText('共 42 家');
+  expect(screen.queryByText(/这条消息无法完整显示/)).toBeNull();
+});
+
+test('only the row whose record has changed draws again', async () => {
+  const drawn: (number | string)[] = [];
+  const renderMessageExtra = ({ id }: ChatMessage) => void drawn.push(id);
+  open([question, answer, { ...question, id: 3 }, { ...answer, id: 4 }], { renderMessageExtra });
+  drawn.length = 0;
+  chat.getState().setMessages(CHAT, (messages) => messages.with(3, { ...answer, id: 4, message: '更多' }));
+  await screen.findByText('更多');
+  expect(new Set(drawn)).toEqual(new Set([4]));
+});
+
+test.each(Object.entries(exampleMessages))('draws %s for a share image without any control', (_, message) => {
+  render(
+    <MessageBubble message={message} isLast isGenerating={false} isAtBottom={false} isInViewport={false} />,
+  );
+  expect(screen.queryByRole('toolbar')).toBeNull();
+  expect(screen.queryByText('这条消息无法完整显示')).toBeNull();
+});

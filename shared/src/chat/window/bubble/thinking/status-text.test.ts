@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { readTimeline, type TimelineRow } from './status-text';
+
+/** "*" marks the step under way, "~" its live line, "::" its detail, "#" markdown and "?" a question. */
+function draw(row: TimelineRow): string {
+  if (row.kind === 'markdown') return `#${row.text}`;
+  if (row.kind === 'question') return `?${row.displayIndex}`;
+  const { title, live, detail, isActive } = row;
+  return [isActive ? '*' : '', title, live && `~${live}`, detail && `::${detail}`].join('');
+}
+
+const STEP = '标题\n一\n二';
+const DETAIL = `${STEP}\n::三\n\n四`;
+test.each<[string, string, boolean, string[]]>([
+  ['only the end mark', ' +++ ', false, []],
+  ['steps, then what is not for reading', '甲\n---\n乙\n+++\n丙', true, ['甲', '乙']],
+  ['an end mark before there is an answer', '甲\n+++\n乙', false, ['*甲~乙']],
+  ['doubled and outer separators', '---\n甲\n---\n --- \n乙\n---', false, ['甲', '*乙']],
+  ['a step under way', STEP, false, ['*标题~二']],
+  ['the same, finished', STEP, true, ['标题']],
+  ['a step with details', DETAIL, false, ['*标题::三\n四\n']],
+  ['a step of nothing but details', '::甲\n乙', false, ['*::甲\n乙\n']],
+  ['a closed block in small letters', '甲\n<contentmd>\n# 乙\n</contentmd>', false, ['*甲', '## 乙']],
+  ['a block that is still arriving', '甲<ContentMd>## 乙', false, ['*甲', '### 乙']],
+  ['a lone opening tag in small letters', '甲<contentmd>乙', false, ['*甲<contentmd>乙']],
+  [
+    'a question inside a block',
+    '<ContentMd>甲<INTERRUPT   index=0 />乙</ContentMd>丙',
+    false,
+    ['#甲', '?0', '#乙', '*丙'],
+  ],
+  ['a question between steps', '甲\n<interrupt index=1/>\n乙', false, ['甲', '?1', '*乙']],
+])('%s', (_, status, hasAnswer, rows) => {
+  expect(readTimeline(status, hasAnswer).map(draw)).toEqual(rows);
+});

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import type { ChatInterrupt, ChatMessage } from '../../../types';
+import { readThinkingClock, secondsAt } from './thinking-clock';
+
+const at = (seconds: number): string =>
+  Number.isNaN(seconds) ? 'soon' : new Date(Date.UTC(2025, 2, 1, 8, 0, seconds)).toISOString();
+const open = (more: ChatInterrupt): ChatInterrupt => more;
+const answered = (resumed: number, more: ChatInterrupt): ChatInterrupt =>
+  ({ ...more, resume_value: { type: 'selection', resume_at: at(resumed) } }) as ChatInterrupt;
+
+test.each<[string, Partial<ChatMessage>, number]>([
+  ['running', {}, 60],
+  ['running, and the times carry no zone', { created_at: '2025-03-01T08:00:10.123456' }, 49],
+  ['running since nobody knows when', { created_at: '' }, 0],
+  ['over', { thinking: false, thinking_seconds: 12 }, 12],
+  ['waiting for the user', { interrupts: [open({ interrupted_at: at(20) })] }, 20],
+  ['going on after the answer', { interrupts: [answered(50, { thinking_seconds: 7.9 })] }, 17],
+  [
+    'waiting a second time',
+    { interrupts: [answered(30, { thinking_seconds: 7 }), null, open({ thinking_seconds: 15 })] },
+    15,
+  ],
+  ['an unreadable answer time', { interrupts: [answered(Number.NaN, { thinking_seconds: 7 })] }, 60],
+])('%s', (_, more, seconds) => {
+  const interrupts = more.interrupts ?? [];
+  const clock = readThinkingClock({ thinking: true, created_at: at(0), ...more, interrupts });
+  expect(secondsAt(clock, Date.parse(at(60)))).toBe(seconds);
+});

@@ -1,0 +1,73 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import type { ChatMessage } from '../../types';
+import { ChatFeedbackCard } from './ChatFeedbackCard';
+import { resolveFeedbackScene } from './feedback-scene';
+
+const service = testService({ as: 'complete' });
+const answer: ChatMessage = {
+  id: 7,
+  type: 'SYSTEM',
+  message: '好的',
+  kb_used: true,
+  intent: ['acquisition'],
+};
+
+test.each<[Partial<ChatMessage>, string | null]>([
+  [{}, 'chat_acquisition'],
+  [{ intent: ['outreach_email', 'client_develop'] }, 'chat_acquisition'],
+  [{ intent: ['company_background_check'] }, 'background_check'],
+  [{ intent: ['greeting'] }, null],
+  [{ intent: 'acquisition' as never }, null],
+  [{ kb_used: 'true' as never }, null],
+  [{ type: 'USER' }, null],
+  [{ isGenerating: true }, null],
+  [{ interrupts: [null, {}] }, null],
+  [{ interrupts: [null, { resumed_at: '2025-03-01T08:00:00Z' }] }, 'chat_acquisition'],
+])('%j asks about %s', (more, scene) => expect(resolveFeedbackScene({ ...answer, ...more })).toBe(scene));
+
+test('asks once, keeps a refused answer and thanks for a taken one', async () => {
+  const user = userEvent.setup();
+  const { unmount } = render(<ChatFeedbackCard message={answer} />);
+  await user.click(await screen.findByRole('button', { name: '填写反馈' }));
+  await user.click(screen.getByRole('radio', { name: /^有提升：/ }));
+  await user.type(screen.getByRole('textbox'), '行业更准');
+  await user.click(screen.getByRole('radio', { name: /^没提升：/ }));
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('');
+  await user.type(screen.getByRole('textbox'), ' 不够相关 ');
+  service.faults.add({ path: '/feedbacks/product', method: 'POST', times: 1 });
+  const submit = () => user.click(screen.getByRole('button', { name: '提交反馈' }));
+  await submit();
+  await screen.findByRole('button', { name: '提交反馈' });
+  expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe(' 不够相关 ');
+  await submit();
+  await screen.findByText('已收到，感谢反馈。');
+  expect(service.sent('POST /feedbacks/product').at(-1)).toEqual({
+    source: 'chat_card',
+    scene: 'chat_acquisition',
+    subject_type: 'message',
+    subject_id: '7',
+    rating: 1,
+    tags: ['kb_quality_down'],
+    content: '不够相关',
+    kb_used: true,
+    context: { kb_quality: 'down' },
+  });
+
+  // Another visit: the service remembers the answer, and the showing is not reported again.
+  unmount();
+  render(<ChatFeedbackCard message={answer} />);
+  await screen.findByText('已收到，感谢反馈。');
+  expect(service.sent('POST /feedbacks/product/shown')).toHaveLength(1);
+});
+
+test('a dismissed card stays away, and the service hears of it', async () => {
+  render(<ChatFeedbackCard message={answer} />);
+  await userEvent.click(await screen.findByRole('button', { name: '关闭反馈' }));
+  expect(screen.queryByRole('button')).toBeNull();
+  await waitFor(() =>
+    expect(service.sent('POST /feedbacks/product/dismiss')).toEqual([{ scene: 'chat_acquisition' }]),
+  );
+});
