@@ -20,6 +20,22 @@ export function playHost() {
   /** @type {Map<string, ((event: unknown, payload: unknown) => void)[]>} */
   const listeners = new Map();
   const calls = /** @type {unknown[][]} */ ([]);
+  /** @param {string} address @param {string} callback */
+  const signInWindow = (address, callback) =>
+    new Promise((resolve) => {
+      const popup = window.open(address, '_blank', 'width=500,height=700');
+      const timer = setInterval(() => {
+        if (popup && !popup.closed && !popup.location.href.startsWith(`${callback}?`)) return;
+        clearInterval(timer);
+        if (!popup || popup.closed) return resolve({ success: false, error: 'user_cancelled' });
+        const query = new URLSearchParams(popup.location.search);
+        popup.close();
+        const [code, state, error, errorDescription] = ['code', 'state', 'error', 'error_description'].map(
+          (name) => query.get(name),
+        );
+        resolve({ success: true, data: { code, state, error, errorDescription } });
+      }, 50);
+    });
   Object.assign(window, {
     hostCalls: calls,
     pushFromHost: (/** @type {string} */ channel, /** @type {unknown} */ payload) => {
@@ -29,6 +45,7 @@ export function playHost() {
       isDevelopment: false,
       invoke: async (/** @type {unknown[]} */ ...call) => {
         calls.push(call);
+        if (call[0] === 'create-oauth-window') return signInWindow(String(call[1]), String(call[2]));
         return { ok: true };
       },
       send() {},

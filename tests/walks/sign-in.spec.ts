@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+const dialog = (page: Page) => page.getByRole('dialog', { name: '登录' });
+const sessionOf = (page: Page) => page.evaluate(() => localStorage.getItem('sw.auth.user_id'));
+
+test('a guest signs in by phone with the keyboard alone, after a wrong number and a wrong code', async ({
+  client,
+}) => {
+  const page = await client.open('/chat');
+  const phone = page.getByRole('textbox', { name: '手机号' });
+  await expect(phone).toBeFocused();
+  await page.keyboard.type('1380000');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('dialog', { name: '用户协议及隐私政策' })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('请输入有效的手机号码')).toBeVisible();
+  await expect(phone).toBeFocused();
+  await page.keyboard.type('0001');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('+86 13800000001')).toBeVisible();
+  await expect(page.getByRole('button', { name: /重新发送 \d+s/ })).toHaveAttribute('aria-disabled');
+  await page.keyboard.type('000000');
+  await expect(page.getByText('验证码错误或已过期')).toBeVisible();
+  await page.keyboard.type('123456');
+  await expect(dialog(page)).toBeHidden();
+  expect(await sessionOf(page)).toBe('u-complete');
+});
+
+test('an account with a password gets no code; the page it wanted keeps its query', async ({ client }) => {
+  const page = await client.open('/outreach/detail?agentId=7');
+  await page.getByRole('tab', { name: '邮箱登录' }).click();
+  await page.getByRole('textbox', { name: '邮箱地址' }).fill('password@lance.example');
+  await page.getByRole('checkbox').click();
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname.replace(/^.*\/web/, '')));
+  await page.getByRole('button', { name: '继续' }).click();
+  await page.getByRole('textbox', { name: '验证码' }).fill('246810');
+  await expect(dialog(page)).toBeHidden();
+  expect(await sessionOf(page)).toBe('u-password');
+  expect(asked).toContain('/auth/login');
+  expect(asked).not.toContain('/auth/otp');
+  await expect(page).toHaveURL(/#\/outreach\/detail\?agentId=7$/);
+});
+
+test('WeChat signs in through its window, and a refusal there changes nothing', async ({ client }) => {
+  const page = await client.open('/chat');
+  await page.getByRole('checkbox').click();
+  const answer = async (name: string) => {
+    const opened = page.waitForEvent('popup');
+    await page.getByRole('button', { name: '微信登录' }).click();
+    await (await opened).getByRole('button', { name, exact: true }).click();
+  };
+  await answer('拒绝');
+  await expect(dialog(page).getByText('用户取消登录')).toBeVisible();
+  await answer('同意');
+  await expect(dialog(page)).toBeHidden();
+  expect(await sessionOf(page)).toBeTruthy();
+});
+
+test.describe('in a plain browser', () => {
+  test.use({ userAgent: 'Mozilla/5.0 Chrome/150.0.0.0 Safari/537.36' });
+
+  test('WeChat sends the page back with its code', async ({ client }) => {
+    const page = await client.open('/chat');
+    await page.getByRole('checkbox').click();
+    await page.getByRole('button', { name: '微信登录' }).click();
+    await page.getByRole('button', { name: '同意', exact: true }).click();
+    await expect.poll(() => sessionOf(page)).toBeTruthy();
+    await expect(dialog(page)).toBeHidden();
+    expect(page.url()).toBe(`${client.world}/chat`);
+  });
+
+  test('a session handed over by address replaces another user only when asked', async ({ client }) => {
+    const page = await client.open('/chat', 'complete');
+    const answer = await page.request.post(`${client.world}/web/auth/login-otp`, {
+      data: { type: 'phone', phone: '+8613800000006', token: '123456' },
+    });
+    const { access_token, refresh_token, user_id, expires_at } = await answer.json();
+    const fragment = new URLSearchParams({
+      auth_data: JSON.stringify({
+        accessToken: access_token,
+        refreshToken: refresh_token,
+        userId: user_id,
+        expiresAt: new Date(expires_at * 1000).toISOString(),
+      }),
+      redirect: '/customer?page=2',
+    });
+    await page.goto(`${client.world}/login#${fragment}`);
+    await expect(page.getByText('您已登录其他账号')).toBeVisible();
+    expect(page.url()).not.toContain(access_token);
+    expect(await sessionOf(page)).toBe('u-complete');
+    await page.getByRole('button', { name: '切换账号' }).click();
+    await expect(page).toHaveURL(`${client.world}/customer?page=2`);
+    expect(await sessionOf(page)).toBe('u-admin');
+  });
+});
