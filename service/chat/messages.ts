@@ -1,6 +1,6 @@
 import { remove } from '../core/resource';
 import type { Routes } from '../core/router';
-import { favorites } from '../shell/seed';
+import { favorites, feedbacks } from '../shell/seed';
 import { chatOf } from './chat-of';
 import { messagesOf } from './message-store';
 
@@ -20,7 +20,16 @@ export function messageRoutes(on: Routes): void {
     }
     const after = call.number('last_message_id', 0);
     const rest = after ? all.filter(({ id }) => id > after) : all;
-    const data = rest.slice(0, PAGE);
+    const rated = new Map(
+      call.world
+        .get(feedbacks)
+        .filter(({ kind, user_id }) => kind === 'message' && user_id === call.me)
+        .map(({ subject_id, body }) => [subject_id, body['type']]),
+    );
+    const data = rest.slice(0, PAGE).map((message) => {
+      const feedback_type = rated.get(String(message.id));
+      return feedback_type ? { ...message, feedback_type } : message;
+    });
     return { data, has_more: rest.length > PAGE, last_message_id: data.at(-1)?.id ?? null };
   });
   on.delete('/chats/:id/messages', (call) => {

@@ -3,6 +3,7 @@ import { routes } from '../core/router';
 import { answerRoutes } from './answer/routes';
 import { messageRoutes } from './messages';
 import { policyRoutes } from './policies';
+import { standinRoutes } from './standin';
 import type { ChatRecord } from './records';
 import { chats, newChat } from './seed';
 
@@ -15,6 +16,7 @@ export default routes((on) => {
   answerRoutes(on);
   messageRoutes(on);
   policyRoutes(on);
+  standinRoutes(on);
   resource(on, '/chats', {
     records: chats,
     order,

@@ -1,18 +1,28 @@
+import type { ChatMessageFile } from '@/chat/types';
+import type { ChatRecord } from '../chat/records';
 import { part, type World } from '../core/world';
-import { putObject } from '../storage/seed';
+import { putObject, readObject } from '../storage/seed';
 import type { FileRecord } from './records';
+import { seededFiles } from './seeded';
 
-export const files = part('files', (): FileRecord[] => []);
+export const files = part('files', ({ world }): FileRecord[] =>
+  seededFiles(world).map(({ record }) => record),
+);
 
-/** Stores a report under its key and lists it among the files of its chat. */
-export function addReport(
+/** The bytes behind a record; an upload names its bucket itself. */
+export function contentOf(world: World, { key, source }: FileRecord): Uint8Array | undefined {
+  const [bucket = '', ...path] = (source === 'attachment' ? key : `files/${key}`).split('/');
+  return readObject(world, bucket, path.join('/'))?.content;
+}
+
+function addFile(
   world: World,
-  chat: { id: number; name: string; user_id: string },
-  { key, name, markdown }: { key: string; name: string; markdown: string },
+  chat: ChatRecord,
+  file: Pick<FileRecord, 'key' | 'source'> & FileRecord['meta'],
 ): void {
-  putObject(world, 'files', key, markdown, 'text/markdown');
+  const { key, source, ...meta } = file;
   const all = world.get(files);
-  const known = all.find((file) => file.key === key);
+  const known = all.find((other) => other.key === key);
   if (known) {
     known.created_at = world.time();
     return;
@@ -21,15 +31,28 @@ export function addReport(
     id: world.nextId('file'),
     user_id: chat.user_id,
     key,
-    source: 'report',
+    source,
     chat_id: chat.id,
     chat_name: chat.name,
     favorite_item_id: null,
-    meta: {
-      file_name: `${name}.md`,
-      mime_type: 'text/markdown',
-      size: new TextEncoder().encode(markdown).length,
-    },
+    meta,
     created_at: world.time(),
   });
+}
+
+/** Stores a report under its key and lists it among the files of its chat. */
+export function addReport(
+  world: World,
+  chat: ChatRecord,
+  { key, name, markdown }: { key: string; name: string; markdown: string },
+): void {
+  const size = new TextEncoder().encode(markdown).length;
+  putObject(world, 'files', key, markdown, 'text/markdown');
+  addFile(world, chat, { key, source: 'report', file_name: `${name}.md`, mime_type: 'text/markdown', size });
+}
+
+/** Lists what was uploaded with a message. */
+export function addAttachment(world: World, chat: ChatRecord, upload: ChatMessageFile): void {
+  const { key, mime_type, origin_file_name: file_name, size_bytes } = upload;
+  addFile(world, chat, { key, source: 'attachment', file_name, mime_type, size: size_bytes ?? 0 });
 }

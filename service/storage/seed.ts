@@ -1,9 +1,15 @@
 import { part, type World } from '../core/world';
+import { seededFiles } from '../files/seeded';
 import { avatarPicture } from './pictures';
 import type { StoredObject } from './records';
 
-export const objects = part('objects', (): StoredObject[] => [
+export const objects = part('objects', ({ world }): StoredObject[] => [
   { key: 'avatars/users/u-complete/avatar.png', content: avatarPicture([22, 140, 130]), type: 'image/png' },
+  ...seededFiles(world).map(({ place, content, record }) => ({
+    key: place,
+    content,
+    type: record.meta.mime_type,
+  })),
 ]);
 
 /** Buckets that anybody may read who knows the path. */

@@ -2,6 +2,7 @@ import type { ChatMessageFile, ComposerQuote, FileReference } from '@/chat/types
 import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
+import { addAttachment } from '../../files/seed';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { chooseScript } from '../scripts/choose';
@@ -11,14 +12,12 @@ import { askedBy } from './asked';
 import { checkMeans } from './means';
 import { Reply } from './reply';
 import { resumeAnswer } from './resume';
-import { beginTurn, eventId, follow, listenToAll, runningTurn, stopTurn, tempo } from './turns';
+import { beginTurn, eventId, follow, listenToAll, runningTurn, stopTurn } from './turns';
 
 settleWithJobs(listenToAll);
 
-function beginAnswer(call: Call, chat: ChatRecord): Turn {
+function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   const { world } = call;
-  const text = call.text('message');
-  checkMeans(world, call.me);
   const before = runningTurn(world, chat.id);
   if (before) stopTurn(world, before);
 
@@ -47,6 +46,7 @@ function beginAnswer(call: Call, chat: ChatRecord): Turn {
   reply.wait(40).send({ type: 'query_message', v: { ...question } });
   reply.wait(40).send({ type: 'response_message', v: { ...answer } });
   if (!history.length) reply.send({ type: 'title', c_id: chat.id, v: titleOf(text) });
+  for (const file of question.files ?? []) if (!('source' in file)) addAttachment(world, chat, file);
   history.push(question, answer);
   Object.assign(chat, { latest_message: text, last_message_created_at: created_at, updated_at: created_at });
   const ending = chooseScript(text)(reply, askedBy(call, chat, question));
@@ -70,6 +70,11 @@ const nothingRuns: Frame[] = [
   { data: { close: true } },
 ];
 
+function resume(call: Call, chat: ChatRecord): Response {
+  const turn = runningTurn(call.world, chat.id);
+  return turn ? stream(call, turn, position(call, turn)) : eventStream(call, () => nothingRuns);
+}
+
 function snapshot(message: StoredMessage, turn: Turn) {
   return {
     assistant_message_id: message.id,
@@ -86,15 +91,28 @@ function snapshot(message: StoredMessage, turn: Turn) {
   };
 }
 
-const begin = (call: Call, chat: ChatRecord) =>
-  call.body['resume_value'] ? resumeAnswer(call, chat) : beginAnswer(call, chat);
+function begin(call: Call, chat: ChatRecord): Turn {
+  if (call.body['resume_value']) return resumeAnswer(call, chat);
+  checkMeans(call.world, call.me);
+  return beginAnswer(call, chat, call.text('message'));
+}
+
+/** What new users are shown; it costs them nothing. */
+function demonstrate(call: Call, chat: ChatRecord): Turn {
+  const turn = beginAnswer(call, chat, '帮我找德国的 LED 灯具进口商，并列出采购联系人');
+  turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
+  return turn;
+}
 
 export function answerRoutes(on: Routes): void {
   on.post('/chats/:id/messages', (call) => {
     const chat = chatOf(call);
     if (call.query.get('check') !== 'true') return stream(call, begin(call, chat));
-    const turn = runningTurn(call.world, chat.id);
-    return turn ? stream(call, turn, position(call, turn)) : eventStream(call, () => nothingRuns);
+    return resume(call, chat);
+  });
+  on.post('/chats/:id/replay', (call) => {
+    const chat = chatOf(call);
+    return call.query.has('lastEventId') ? resume(call, chat) : stream(call, demonstrate(call, chat));
   });
   on.post('/chats/:id/stop', (call) => {
     const turn = runningTurn(call.world, chatOf(call).id);
@@ -117,11 +135,5 @@ export function answerRoutes(on: Routes): void {
         partial_snapshot: snapshot(message, turn),
       },
     };
-  });
-  // For tests and benches: { "pace": 0.1 } makes new answers ten times as fast.
-  on.root.open.post('/standin/answers', (call) => {
-    const pace = Math.max(0, call.number('pace', 1));
-    call.world.set(tempo, { pace });
-    return { pace };
   });
 }

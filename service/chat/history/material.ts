@@ -1,7 +1,7 @@
 import type { ChatMessageFile } from '@/chat/types';
 
 const file = (name: string, mime_type: string, size_bytes: number): ChatMessageFile => ({
-  key: `uploads/u-complete/${name}`,
+  key: `chat-image/u-complete/seed/${name}`,
   mime_type,
   origin_file_name: name,
   size_bytes,

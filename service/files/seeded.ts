@@ -1,0 +1,95 @@
+import type { ChatMessageFile, FileReference } from '@/chat/types';
+import { historyOf } from '../chat/history/build';
+import type { ChatRecord } from '../chat/records';
+import { chats } from '../chat/seed';
+import type { World } from '../core/world';
+import { avatarPicture } from '../storage/pictures';
+import { docx, pdf, xlsx } from './documents';
+import type { FileRecord } from './records';
+
+interface SeededFile {
+  record: FileRecord;
+  /** Bucket and path. */
+  place: string;
+  content: Uint8Array;
+}
+
+const CARDS = xlsx([
+  ['姓名', '公司', '国家', '邮箱'],
+  ['Katrin Albers', 'Silberbach Handels GmbH', '德国', 'katrin.albers@silberbach.example'],
+  ['Piotr Lasota', 'Srebrna Hurt Sp. z o.o.', '波兰', 'piotr.lasota@srebrna.example'],
+  ['Giulia Ferraris', 'Lumina Forniture S.r.l.', '意大利', ''],
+]);
+
+/** Something of the right kind to open. */
+function contentOf(name: string): Uint8Array {
+  if (name.endsWith('.png')) return avatarPicture([168, 124, 84], 240);
+  if (name.endsWith('.xlsx')) return CARDS;
+  if (name.endsWith('.docx')) return docx('# 报价单\n\nLED 筒灯，起订量 300 件。');
+  return pdf('# LED Lighting Catalogue\n\nDownlights, lanterns and garden lights.\n\n室内与户外照明产品目录');
+}
+
+const isUpload = (one: ChatMessageFile | FileReference): one is ChatMessageFile => !('source' in one);
+
+/** The reports and attachments of the seeded conversations, and a few files of other origin. */
+export function seededFiles(world: World): SeededFile[] {
+  let id = 300;
+  const file = (
+    chat: ChatRecord,
+    source: FileRecord['source'],
+    place: string,
+    file_name: string,
+    mime_type: string,
+    content: Uint8Array,
+  ): SeededFile => {
+    const [bucket = '', ...path] = place.split('/');
+    id += 1;
+    const record: FileRecord = {
+      id,
+      user_id: chat.user_id,
+      key: bucket === 'files' ? path.join('/') : place,
+      source,
+      chat_id: chat.id,
+      chat_name: chat.name,
+      favorite_item_id: id % 5 ? null : id,
+      meta: { file_name, mime_type, size: content.length },
+      created_at: chat.last_message_created_at,
+    };
+    return { record, place, content };
+  };
+  const customsFile = (chat: ChatRecord) => {
+    const made = file(
+      chat,
+      'other',
+      `files/customs/${chat.user_id}/${chat.id}.json`,
+      `${chat.company_name} 海关数据.json`,
+      'application/json',
+      new TextEncoder().encode(JSON.stringify({ company: chat.company_name })),
+    );
+    made.record.meta.tendata_id = chat.id;
+    return made;
+  };
+  return world
+    .get(chats)
+    .filter((chat) => chat.id < 10_000)
+    .flatMap((chat) => {
+      const { messages, reports } = historyOf(chat);
+      const uploads = messages.flatMap(({ files = [] }) => files.filter(isUpload));
+      return [
+        ...reports.map(({ key, name, markdown }) =>
+          file(
+            chat,
+            'report',
+            `files/${key}`,
+            `${name}.md`,
+            'text/markdown',
+            new TextEncoder().encode(markdown),
+          ),
+        ),
+        ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
+        ...uploads.map(({ key, origin_file_name: name, mime_type }) =>
+          file(chat, 'attachment', key, name, mime_type, contentOf(name)),
+        ),
+      ];
+    });
+}

@@ -1,0 +1,46 @@
+import { crc32, deflateRawSync } from 'node:zlib';
+
+export interface Entry {
+  name: string;
+  content: Uint8Array | string;
+}
+
+/** File names are UTF-8. */
+const UTF8 = 0x0800;
+const DEFLATED = 8;
+/** 1 January 1980, the first day that a zip knows. */
+const DAY_ONE = 0x0021;
+
+/** A zip archive; office documents are zips as well. */
+export function zip(entries: Entry[]): Uint8Array {
+  const parts: Buffer[] = [];
+  const directory: Buffer[] = [];
+  let offset = 0;
+  for (const { name, content } of entries) {
+    const raw = Buffer.from(content);
+    const packed = deflateRawSync(raw);
+    const path = Buffer.from(name);
+    const about = Buffer.alloc(26);
+    about.writeUInt16LE(20, 0);
+    about.writeUInt16LE(UTF8, 2);
+    about.writeUInt16LE(DEFLATED, 4);
+    about.writeUInt16LE(DAY_ONE, 8);
+    about.writeUInt32LE(crc32(raw), 10);
+    about.writeUInt32LE(packed.length, 14);
+    about.writeUInt32LE(raw.length, 18);
+    about.writeUInt16LE(path.length, 22);
+    parts.push(Buffer.from('PK\u0003\u0004', 'latin1'), about, path, packed);
+
+    const place = Buffer.alloc(14);
+    place.writeUInt32LE(offset, 10);
+    directory.push(Buffer.from('PK\u0001\u0002\u0014\u0000', 'latin1'), about, place, path);
+    offset += 30 + path.length + packed.length;
+  }
+  const index = Buffer.concat(directory);
+  const end = Buffer.alloc(18);
+  end.writeUInt16LE(entries.length, 4);
+  end.writeUInt16LE(entries.length, 6);
+  end.writeUInt32LE(index.length, 8);
+  end.writeUInt32LE(offset, 12);
+  return new Uint8Array(Buffer.concat([...parts, index, Buffer.from('PK\u0005\u0006', 'latin1'), end]));
+}

@@ -1,0 +1,44 @@
+import { inventCustoms } from '../prospects/invent';
+import { subjectOf } from '../prospects/subject';
+
+/** Everything that customs and registers tell of a company. */
+export function customsReport(name: string, id: number, user_id: string, time: string) {
+  const { company, market, product } = subjectOf({ text: name, user_id, time, newId: () => id });
+  const records = inventCustoms({ company, market, product, count: 34, time });
+  return {
+    query_company_name: name,
+    updated_at: time,
+    basic_info: {
+      name: company.display_name,
+      localName: company.display_name,
+      businessAddress: company.location,
+      country: market.name,
+      industry: company.industry,
+      status: '存续',
+      incorporationDate: `${1984 + (id % 31)}-05-12`,
+      website: company.website_url,
+      taxNo: `${market.code}${100_000_000 + id * 7919}`,
+      europeanVatNo: '',
+      businessDesc: `${company.display_name} 从事${company.industry}，客户以当地批发商和中小连锁为主。`,
+      contactMethods: [
+        { type: 'phone', value: company.phone },
+        { type: 'fax', value: company.phone.replace(/\d$/, '9') },
+      ],
+      totalImportTrades: records.length,
+      totalExportTrades: 2,
+    },
+    contacts: company.key_contact.map((person, index) => ({
+      id: person.contact_uid,
+      name: person.name,
+      status: index ? 'GREY' : 'WHITE',
+      positionTag: index ? '' : 'BUYER',
+      position: person.title,
+      email: person.email,
+      location: company.location,
+    })),
+    trade_data: records.map((record, index) => ({
+      ...record,
+      catalog: index > 31 ? 'exports' : 'imports',
+    })),
+  };
+}

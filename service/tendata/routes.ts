@@ -1,0 +1,17 @@
+import { found } from '../core/resource';
+import { routes } from '../core/router';
+import { files } from '../files/seed';
+import { customsReport } from './report';
+
+export default routes((on) => {
+  /** The customs data behind a file of the library. */
+  on.get('/tendata/:id', (call) => {
+    const mine = call.world
+      .get(files)
+      .flatMap(({ user_id, meta }) =>
+        user_id === call.me && meta.tendata_id ? [{ id: meta.tendata_id, name: meta.file_name }] : [],
+      );
+    const { id, name } = found(mine, call.params['id'], '海关数据不存在');
+    return { data: customsReport(name.replace(/ 海关数据.*$/, ''), id, call.me, call.world.time()) };
+  });
+});
