@@ -106,7 +106,7 @@ test('another user finds neither messages nor stored copies of the former', asyn
 });
 
 test('signing out ends the streams and empties the composer', async () => {
-  const { session, chat } = begin();
+  const { session, store, chat } = begin();
   send(session);
   chat.setComposerQuotes([{ type: 'company_basic', id: 1, display_name: '甲' }]);
   await vi.advanceTimersByTimeAsync(200);
@@ -114,6 +114,7 @@ test('signing out ends the streams and empties the composer', async () => {
   const shown = chat.getMessage(CHAT, ANSWER)?.message;
   await vi.advanceTimersByTimeAsync(1000);
   expect(session.streams.isOpen(CHAT)).toBe(false);
+  expect(store.getState().composerQuotes).toEqual([]);
   expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
 });
 
