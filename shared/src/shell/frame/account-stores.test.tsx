@@ -27,6 +27,7 @@ function useEverything() {
   return {
     auth: useAuthContext(),
     gateOpen: useLoginGate((gate) => gate.isOpen),
+    goesOnTo: useLoginGate((gate) => gate.redirectTo),
     shell: useNavigationContext(),
     credit: useCreditContext(),
     org: useOrgContext(),
@@ -112,7 +113,7 @@ it('signing out tells the page first, empties everything and ends on the chat sc
   expect(now().shell.conversations).toHaveLength(1);
   expect(now().credit).toMatchObject({ account: null, notifyMessages: [] });
   expect([window.location.hash, window.history.length]).toEqual(['#/chat', entries]);
-  expect(now().gateOpen).toBe(false);
+  expect(now().goesOnTo).toBeUndefined();
 });
 
 it('reads points, members and assistants, and keeps them where a reload fails', async () => {
