@@ -12,14 +12,12 @@ import { MessageExtras } from './MessageExtras';
 import { MessageTime } from './MessageTime';
 import { listOf, textOf } from './text-of';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
-import { useFollow } from './use-follow';
 
 /** What the assistant answered: how it worked, what it read, its text with results, and how the turn ended. */
 export function AnswerMessage(row: MessageRowProps) {
   const { message, isLast, isLatestAssistant = isLast && message.type === 'SYSTEM' } = row;
   const { exportMode, findPartner } = useChatView();
   const isArriving = isLast && row.isGenerating;
-  useFollow(message, isArriving && row.isAtBottom);
 
   const { id, type, files: given } = message;
   const uploads = filesOf(given).filter((file) => !isReferencedMessageFile(file));

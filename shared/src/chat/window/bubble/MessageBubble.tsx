@@ -11,7 +11,7 @@ function Row(row: MessageRowProps) {
   return exportMode ? content : <PickableRow message={row.message}>{content}</PickableRow>;
 }
 
-/** One message of a chat. It redraws when its record or one of its flags changes; being in view is no reason. */
+/** One message of a chat. It redraws when its record changes or its turn ends; scrolling is no reason. */
 export const MessageBubble = memo(
   function MessageBubble(row: MessageRowProps) {
     return (
@@ -24,6 +24,5 @@ export const MessageBubble = memo(
     before.message === after.message &&
     before.isLast === after.isLast &&
     before.isGenerating === after.isGenerating &&
-    before.isAtBottom === after.isAtBottom &&
     before.isLatestAssistant === after.isLatestAssistant,
 );

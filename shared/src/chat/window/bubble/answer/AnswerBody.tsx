@@ -43,14 +43,15 @@ export const AnswerBody = memo(function AnswerBody({
       {parts.map((part) => {
         if (part.kind === 'text') {
           return (
-            <StreamMarkdownWrapper
-              key={part.key}
-              content={part.text}
-              isVerySmallScreen={isVerySmallScreen}
-              fontSize={isPhone ? 14 : 16}
-              mode={mode}
-              deferMermaidRender={isArriving}
-            />
+            <div key={part.key} className={styles.text}>
+              <StreamMarkdownWrapper
+                content={part.text}
+                isVerySmallScreen={isVerySmallScreen}
+                fontSize={isPhone ? 14 : 16}
+                mode={mode}
+                deferMermaidRender={isArriving}
+              />
+            </div>
           );
         }
         if (part.kind !== 'interrupt') return <ResultCard key={part.key} item={part} message={message} />;
