@@ -229,6 +229,7 @@ describe('the user record', () => {
 
 it('the favourites show their own files and groups, and give the list back afterwards', async () => {
   const chat = service.world.get(chats)[0]!;
+  service.world.set(files, []);
   for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
   service.world.get(files)[0]!.favorite_item_id = 1;
   const now = await start();
