@@ -12,3 +12,7 @@ export const randomBase36 = (length: number): string =>
   Math.random()
     .toString(36)
     .slice(2, 2 + length);
+
+/** For names that nobody must guess: lower-case letters and digits from the system's secure source. */
+export const secureBase36 = (length: number): string =>
+  Array.from(crypto.getRandomValues(new Uint32Array(length)), (number) => (number % 36).toString(36)).join('');

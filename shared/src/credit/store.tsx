@@ -1,14 +1,16 @@
 import { useCallback, useState, type ReactNode } from 'react';
 import { useAccountLoad, useAuthStore } from '@/core/auth';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, useCrossPlatformEvent } from '@/platform/events';
-import { createStoreContext } from '@/platform/store-context';
-import { createCreditStore, type CreditState } from './create-credit-store';
+import { createCreditStore } from './create-credit-store';
+import { creditContext } from './credit-context';
 
 export type { CreditState } from './create-credit-store';
+export { useCreditContext } from './credit-context';
 export type * from './types';
 
 const context = createStoreContext<CreditState>('useCreditContext must be used within a CreditProvider');
 export const useCreditContext = context.useContext;
+export const useCreditStore = context.useStoreApi;
 
 /** Keeps the account's figures, and reads them again whenever points were spent. */
 export function CreditProvider({ children }: { children?: ReactNode }) {
@@ -33,5 +35,5 @@ export function CreditProvider({ children }: { children?: ReactNode }) {
     BACKGROUND_CHECK_QUOTA_REFRESH_EVENT,
     () => void store.getState().refreshBackgroundCheckQuota(),
   );
-  return <context.Provider store={store}>{children}</context.Provider>;
+  return <creditContext.Provider store={store}>{children}</creditContext.Provider>;
 }

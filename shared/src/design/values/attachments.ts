@@ -1,3 +1,4 @@
+import { secureBase36 } from '@/core/random-id';
 import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/platform/mime';
 
 /** What a chat message may carry, and how its files are named and shown. */
@@ -98,11 +99,10 @@ export function formatAttachmentSize(size: number | null | undefined): string {
   return size < KB * KB ? `${inUnit(size / KB)}KB` : `${inUnit(size / KB / KB)}MB`;
 }
 
-/** The uploaded object's own name; callers put their folder in front. */
+/** The uploaded object's own name; callers put their folder in front. Whoever knows it can read the file. */
 export function buildChatAttachmentObjectName(extension: string, index: number, now = Date.now()): string {
   const ending = extension.toLowerCase().replaceAll(/[^a-z\d]/g, '') || 'bin';
-  const random = Math.random().toString(36).slice(2, 10) || '0';
-  return `chat-file-${now}-${index}-${random}.${ending}`;
+  return `chat-file-${now}-${index}-${secureBase36(8)}.${ending}`;
 }
 
 export const resolveAttachmentDisplayName = (

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { classes } from '@/design/controls/style';
+import { TOUR_STEPS } from './composer-tour';
+import { EMPTY_QUICK_ACTIONS, QUICK_ACTIONS } from './quick-actions';
+import styles from './quick-actions.module.css';
+
+interface Props {
+  onPress: (label: string) => void;
+}
+
+/** What can be asked about the companies of a running chat. */
+export const QuickActionRow = ({ onPress }: Props) => (
+  <div className={styles.row}>
+    {QUICK_ACTIONS.map((label, at) => (
+      <GeneralPressable key={label} className={styles.chip} onPress={() => onPress(label)}>
+        {label}
+        {at === 0 ? <sup aria-hidden>新</sup> : null}
+      </GeneralPressable>
+    ))}
+  </div>
+);
+
+/** Where to begin in an empty chat. */
+export function EmptyQuickActions({
+  onPress,
+  disabled,
+  scrolls,
+}: Props & { disabled: boolean; scrolls: boolean }): ReactNode {
+  return (
+    <div className={classes(styles.empty, scrolls && styles.scrolls)}>
+      {EMPTY_QUICK_ACTIONS.map(({ label, color, Icon }, at) => (
+        <GeneralPressable
+          key={label}
+          className={styles.pill}
+          disabled={disabled}
+          onPress={() => onPress(label)}
+          webDomProps={at === 0 ? { 'data-tour': TOUR_STEPS.findCustomers } : undefined}
+        >
+          <Icon size={16} strokeWidth={2} color={color} aria-hidden />
+          {label}
+        </GeneralPressable>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,46 @@
+import { ArrowUp } from 'lucide-react';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { classes } from '@/design/controls/style';
+import styles from './send-button.module.css';
+
+interface Props {
+  /** "stopping" until the service has stopped the answer; a failed stop goes back to "busy". */
+  state: 'ready' | 'idle' | 'waiting' | 'busy' | 'stopping';
+  onSend: () => void;
+  onStop: () => void;
+}
+
+// The focus stays in the text.
+const keepFocus = { onMouseDown: (event: React.MouseEvent) => event.preventDefault() };
+
+export function SendButton({ state, onSend, onStop }: Props) {
+  if (state === 'busy' || state === 'stopping')
+    return (
+      <GeneralPressable
+        className={classes(styles.button, styles.stop)}
+        accessibilityLabel="停止"
+        disabled={state === 'stopping'}
+        onPress={onStop}
+        webDomProps={keepFocus}
+      >
+        <i aria-hidden />
+      </GeneralPressable>
+    );
+  return (
+    <GeneralPressable
+      className={styles.button}
+      accessibilityLabel="发送"
+      disabled={state !== 'ready'}
+      disabledOpecity={1}
+      onPress={onSend}
+      webDomProps={keepFocus}
+    >
+      {state === 'waiting' ? (
+        <Spinner size={16} color="#fff" />
+      ) : (
+        <ArrowUp size={18} strokeWidth={2.4} aria-hidden />
+      )}
+    </GeneralPressable>
+  );
+}

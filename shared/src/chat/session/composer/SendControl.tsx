@@ -1,0 +1,42 @@
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { showGlobalToast } from '@/design/theme';
+import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useChatContext } from '../chat-context';
+import type { ComposerStore } from './composer-store';
+import { SendButton } from './SendButton';
+
+interface Props {
+  chatId: number;
+  composer: ComposerStore;
+  isBusy: boolean;
+  onSend: () => void;
+}
+
+/** Sends, waits or stops. It redraws when that changes, not with every character. */
+export function SendControl({ chatId, composer, isBusy, onSend }: Props) {
+  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '');
+  const isCreating = useStore(composer, (state) => state.isCreating);
+  const isUploading = useStore(composer.attachments, (state) =>
+    state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
+  );
+  const stopAnswer = useChatContext((state) => state.stopChatGeneration);
+  const [stopping, setStopping] = useState<number | null>(null);
+  async function stop(): Promise<void> {
+    if (!(chatId > 0)) return;
+    setStopping(chatId);
+    const isStopped = await stopAnswer(chatId);
+    setStopping(null);
+    if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+  }
+  const state = isBusy
+    ? stopping === chatId
+      ? 'stopping'
+      : 'busy'
+    : isCreating
+      ? 'waiting'
+      : hasText && !isUploading
+        ? 'ready'
+        : 'idle';
+  return <SendButton state={state} onSend={onSend} onStop={() => void stop()} />;
+}

@@ -1,0 +1,26 @@
+import { FilePenLine, FileSearch, Orbit, type LucideIcon } from 'lucide-react';
+
+/** What an empty chat offers to begin with; the colour is a variable of the theme. */
+export const EMPTY_QUICK_ACTIONS: readonly { label: string; color: string; Icon: LucideIcon }[] = [
+  { label: '客户挖掘', color: 'var(--c-pink)', Icon: Orbit },
+  { label: '客户背调', color: 'var(--c-basic-blue)', Icon: FileSearch },
+  { label: '写开发信', color: 'var(--c-brand-1)', Icon: FilePenLine },
+];
+export const QUICK_ACTIONS: readonly string[] = [
+  '客户挖掘',
+  '客户背调',
+  '竞争对手',
+  '交易风险',
+  '采购节奏预测',
+  '生成背调报告',
+];
+
+/**
+ * The text after a quick action. A prompt that ends in "：" asks for particulars: what has been typed already, a
+ * company's name say, is kept behind it; only the prompt of another action before it is exchanged.
+ */
+export function fillPrompt(typed: string, prompt: string, otherPrompts: readonly string[]): string {
+  const earlier = otherPrompts.find((other) => other && typed.startsWith(other)) ?? '';
+  const own = typed.slice(earlier.length).trim();
+  return prompt.endsWith('：') ? prompt + own : prompt;
+}

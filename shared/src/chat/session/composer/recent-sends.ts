@@ -1,0 +1,28 @@
+export const RECENT_SEND_DEDUPE_MS = 3000;
+
+/** Shared by every composer of the page, by the text without the blanks around it. */
+const recentSends = new Map<string, number>();
+
+/** Whether this text was sent a moment ago; if not, it is remembered as sent now. */
+export function shouldSkipDuplicateSend(text: string): boolean {
+  const key = text.trim();
+  if (!key) return false;
+  const now = Date.now();
+  const last = recentSends.get(key);
+  if (last !== undefined && now - last < RECENT_SEND_DEDUPE_MS) return true;
+  recentSends.set(key, now);
+  return false;
+}
+/** A text that was not sent after all may be tried again at once. */
+export const forgetSend = (text: string): boolean => recentSends.delete(text.trim());
+
+let lock: { prompt: string; until: number } | null = null;
+
+/** Lets one of several quick automatic sends of the same prompt through. */
+export function tryAcquireAutoSendLock(prompt: string): boolean {
+  const key = prompt.trim();
+  const now = Date.now();
+  if (lock?.prompt === key && now < lock.until) return false;
+  lock = { prompt: key, until: now + RECENT_SEND_DEDUPE_MS };
+  return true;
+}

@@ -1,0 +1,34 @@
+import { useEffect, type RefObject } from 'react';
+import { chatContext } from '../chat-context';
+
+const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
+
+/** Writing needs no press first: the field takes the focus where nothing else has it, and letters typed anywhere. */
+export function useReadyField(field: RefObject<HTMLTextAreaElement | null>, chatId: number, wanted: boolean) {
+  const chat = chatContext.useStoreApi();
+  useEffect(() => {
+    const isFree = !document.activeElement || document.activeElement === document.body;
+    if (wanted && isFree) field.current?.focus({ preventScroll: true });
+  }, [field, chatId, wanted]);
+  useEffect(() => {
+    if (!wanted) return;
+    const type = (event: KeyboardEvent) => {
+      const { target, key, ctrlKey, metaKey, altKey, defaultPrevented } = event;
+      if (defaultPrevented || ctrlKey || metaKey || altKey || key === ' ') return;
+      // 229 is the first key of a word that an input method will write.
+      if (key.length !== 1 && event.keyCode !== 229) return;
+      if (target instanceof Element && target.closest(TAKES_KEYS)) return;
+      if (!document.querySelector('[aria-modal=true]')) field.current?.focus({ preventScroll: true });
+    };
+    document.addEventListener('keydown', type);
+    return () => document.removeEventListener('keydown', type);
+  }, [field, wanted]);
+  // Other places of the chat ask for the focus through the store.
+  useEffect(
+    () =>
+      chat.subscribe(({ inputFocused }, before) => {
+        if (inputFocused && !before.inputFocused) field.current?.focus({ preventScroll: true });
+      }),
+    [chat, field],
+  );
+}

@@ -1,0 +1,150 @@
+import { ArrowRight, Database, FileText, MessageSquare } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { DEFAULT_REFERENCE_LIMIT } from './file-reference';
+import type { ReferenceGroup, SlashEntry, SlashSection } from './slash-entries';
+import styles from './slash-panel.module.css';
+
+export const SLASH_LIST_MAX_HEIGHT = 360;
+const ICONS = { report: FileText, kb: Database, attachment: MessageSquare } satisfies Record<
+  ReferenceGroup,
+  unknown
+>;
+
+interface Props {
+  open: boolean;
+  query: string;
+  onQueryChange: (query: string) => void;
+  sections: readonly SlashSection[];
+  /** The rows of all sections in order. */
+  entries: readonly SlashEntry[];
+  loading: boolean;
+  hasFailed?: boolean;
+  onRetry?: () => void;
+  referencedCount: number;
+  maxReferences?: number;
+  onPick: (entry: SlashEntry) => void;
+  onClose: () => void;
+  onOpenFilePage: () => void;
+}
+
+/** Library files, searched and ticked without leaving the keyboard. */
+export function SlashFilePanel(props: Props) {
+  const { open, query, sections, entries, loading, hasFailed = false, referencedCount } = props;
+  const { maxReferences = DEFAULT_REFERENCE_LIMIT, onPick, onClose, onOpenFilePage, onQueryChange } = props;
+  const list = useRef<HTMLDivElement>(null);
+  const { activeIndex, setActiveIndex, getOptionId, listId, activeOptionId, registerItemLayout } =
+    useDropdownKeyboard({
+      open,
+      optionCount: entries.length,
+      onOpenChange: onClose,
+      onCommit: (index) => {
+        const entry = entries[index];
+        if (entry) onPick(entry);
+      },
+      listRef: list,
+    });
+
+  // Enter takes a file that is not referenced yet; after a pick the highlight stays with its row.
+  const referenced = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
+  const first = referenced < entries.length ? referenced : entries.length ? 0 : -1;
+  const held = useRef<string | undefined>(undefined);
+  useEffect(() => {
+    if (!open) return;
+    const at = entries.findIndex(({ uid }) => uid === held.current);
+    setActiveIndex(at >= referenced ? at : first);
+  }, [open, entries, first, referenced, setActiveIndex]);
+  useEffect(() => {
+    if (activeIndex >= 0) held.current = entries[activeIndex]?.uid;
+  }, [activeIndex, entries]);
+
+  const isFull = referencedCount >= maxReferences;
+  const isEmpty = !sections.length;
+  return (
+    <GeneralDropdownPanel
+      ariaLabel="文件选择浮层"
+      multiple
+      maxHeight={SLASH_LIST_MAX_HEIGHT}
+      listRef={list}
+      id={listId}
+      header={
+        <GeneralSearchInput
+          value={query}
+          onChangeText={onQueryChange}
+          placeholder="搜索文件（名称 / 目录 / 来源对话）"
+          accessibilityLabel="搜索要引用的文件"
+          // The panel has just been opened from the text, to search.
+          // oxlint-disable-next-line jsx-a11y/no-autofocus
+          autoFocus
+          blurOnSubmit={false}
+          loading={loading}
+          webDomProps={{ 'aria-controls': listId, 'aria-activedescendant': activeOptionId }}
+        />
+      }
+      footer={
+        <div className={styles.footer}>
+          <kbd>↑↓</kbd>选择
+          <kbd>↵</kbd>
+          {isFull ? '已达上限' : '引用 / 取消'}
+          <kbd>Esc</kbd>关闭
+          <span className={styles.count} data-full={isFull || undefined}>
+            {referencedCount}/{maxReferences}
+            {isFull ? ' 已达上限' : ''}
+          </span>
+        </div>
+      }
+    >
+      {isEmpty && loading
+        ? [0, 1, 2].map((line) => <div key={line} className={styles.coming} aria-hidden />)
+        : null}
+      {isEmpty && !loading ? (
+        <div className={styles.empty}>
+          <p>{hasFailed ? '加载文件失败' : query.trim() ? '没有找到匹配的文件' : '还没有可引用的文件'}</p>
+          {hasFailed && props.onRetry ? (
+            <GeneralPressable className={styles.link} onPress={props.onRetry}>
+              重试
+            </GeneralPressable>
+          ) : (
+            <GeneralPressable className={styles.link} onPress={onOpenFilePage}>
+              到文件页搜索
+              <ArrowRight size={14} aria-hidden />
+            </GeneralPressable>
+          )}
+        </div>
+      ) : null}
+      {sections.map((section) => (
+        <div key={section.key} role="group" aria-label={section.label}>
+          <div className={styles.section}>
+            {section.label}
+            {'  '}
+            {section.entries.length}
+          </div>
+          {section.entries.map((entry) => {
+            const row = entries.indexOf(entry);
+            const Icon = ICONS[entry.group];
+            return (
+              <GeneralDropdownItem
+                key={entry.uid}
+                id={getOptionId(row)}
+                label={entry.label}
+                description={entry.meta}
+                leading={
+                  <span className={styles.icon} data-group={entry.group}>
+                    <Icon size={16} strokeWidth={1.8} aria-hidden />
+                  </span>
+                }
+                multiple
+                selected={section.key === 'referenced'}
+                active={row === activeIndex}
+                onLayout={registerItemLayout(row)}
+                onPress={() => onPick(entry)}
+              />
+            );
+          })}
+        </div>
+      ))}
+    </GeneralDropdownPanel>
+  );
+}
