@@ -5,12 +5,8 @@ import { createCreditStore } from './create-credit-store';
 import { creditContext } from './credit-context';
 
 export type { CreditState } from './create-credit-store';
-export { useCreditContext } from './credit-context';
+export { useCreditContext, useCreditStore } from './credit-context';
 export type * from './types';
-
-const context = createStoreContext<CreditState>('useCreditContext must be used within a CreditProvider');
-export const useCreditContext = context.useContext;
-export const useCreditStore = context.useStoreApi;
 
 /** Keeps the account's figures, and reads them again whenever points were spent. */
 export function CreditProvider({ children }: { children?: ReactNode }) {

@@ -4,10 +4,12 @@ import { testService } from '../../../../service/testing';
 import { AuthProvider, convertSessionToAuthData, loginWithOtp, useAuthContext } from '@/core/auth';
 import { apiCall } from '@/core/http';
 import { useCreditContext } from '@/credit/store';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOutreachContext } from '@/outreach/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
 import { useLoginGate } from '@/routing/login-gate';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useOrgContext } from '@/team/org-store';
 import { useNavigationContext } from '../navigation/navigation-store';
 import { startRouter } from '../testing/start-router';
@@ -33,6 +35,8 @@ function useEverything() {
     org: useOrgContext(),
     outreach: useOutreachContext(),
     signOut: useSignOut(),
+    openMembership: useOpenMembershipCenter(),
+    interface: useNavigationUIContext(),
   };
 }
 async function start() {
@@ -143,4 +147,29 @@ it('a points notice stays until the service has deleted it', async () => {
   expect(now().credit.notifyMessages).toHaveLength(1);
   await act(async () => expect(await now().credit.readNotifyMessage(message!.id)).toBe(true));
   expect(now().credit.notifyMessages).toHaveLength(0);
+});
+
+it.each([
+  ['admin', '/team/points'],
+  ['quota', '/credit-detail'],
+] as const)('%s sees the points of the organisation at %s', async (account, route) => {
+  service.signIn(account);
+  const now = await start();
+  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
+  act(() => now().openMembership());
+  expect(window.location.hash).toBe(`#${route}`);
+});
+
+it('the desktop shows the membership page of the web site with the present session', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
+  service.signIn('complete');
+  const now = await start();
+  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
+  act(() => now().openMembership());
+  await waitFor(() => expect(now().interface.membershipWebPreviewUrl).toContain('/login#auth_data='));
+  service.faults.add({ path: '/chats', status: 401, times: 1 });
+  await act(() => apiCall('/chats'));
+  act(() => now().interface.setMembershipWebPreviewUrl(null));
+  await act(async () => now().openMembership());
+  expect(now().interface.membershipWebPreviewUrl).toBeNull();
 });

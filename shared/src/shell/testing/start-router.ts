@@ -14,7 +14,11 @@ const route = (path: string, requiresAuth = false) => ({
 /** A router with the shell's most visited addresses, at the given one. */
 export function startRouter(address: string): void {
   createSimpleRouter({
-    routes: [route(CHAT_ROUTE_PATTERN), route('/customer', true), route('/sharing')],
+    routes: [
+      route(CHAT_ROUTE_PATTERN),
+      route('/sharing'),
+      ...['/customer', '/team/points', '/credit-detail'].map((path) => route(path, true)),
+    ],
   }).setAdapter(createSimpleDesktopAdapter());
   window.history.replaceState(null, '', `#${address}`);
 }
