@@ -1,3 +1,4 @@
+import { agents } from '../agents/seed';
 import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
 import { answerRoutes } from './answer/routes';
@@ -28,8 +29,10 @@ export default routes((on) => {
         { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
         call.world.time(),
       );
-      const agent_id = call.number('agent_id', 0) || null;
-      return { ...chat, agent_id };
+      const agent = call.world.get(agents).find(({ id }) => id === call.number('agent_id', 0));
+      if (!agent) return chat;
+      const { id, name, agent_type, avatar_url } = agent;
+      return { ...chat, agent_id: id, agent_name: name, agent_type, agent_avatar_url: avatar_url };
     },
   });
   on.put('/chats/:id/pin', (call) => {

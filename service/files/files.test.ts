@@ -1,20 +1,10 @@
 import { inflateRawSync } from 'node:zlib';
 import { expect, test } from 'vitest';
-import { ACCOUNTS, type AccountName } from '../account/seed';
+import { askAs } from '../ask';
 import { createService } from '../core/service';
-import { openSession } from '../core/sessions';
-
-function as(name: AccountName, service = createService()) {
-  const { token } = openSession(service.world, ACCOUNTS[name].user_id);
-  return (method: string, path: string, body?: unknown) => {
-    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
-    const init = { method, headers, ...(body ? { body: JSON.stringify(body) } : {}) };
-    return service.fetch(new Request(`http://service.test/w/x/web${path}`, init));
-  };
-}
 
 test('the library lists, filters and counts what conversations left behind', async () => {
-  const ask = as('complete');
+  const ask = askAs(createService(), 'complete');
   const list = async (query = '') => (await (await ask('GET', `/files/library?${query}`)).json()).data;
   const { items, counts } = await list();
   expect(items).toHaveLength(counts.all);
@@ -32,7 +22,7 @@ test('the library lists, filters and counts what conversations left behind', asy
 
 test('several files come as one archive, also when they share a name', async () => {
   const service = createService();
-  const ask = as('complete', service);
+  const ask = askAs(service, 'complete');
   const { data } = await (await ask('GET', '/files/library?source=report')).json();
   const [{ name, file }] = data.items;
   const items = [file, file].map(({ fileId }) => ({ source: 'report', fileId }));
@@ -48,6 +38,6 @@ test('several files come as one archive, also when they share a name', async () 
   }
   expect(names).toEqual([name, name.replace('.md', ' (2).md')]);
 
-  const stranger = await as('quota', service)('POST', '/files/batch-download', { items });
+  const stranger = await askAs(service, 'quota')('POST', '/files/batch-download', { items });
   expect(stranger.status).toBe(404);
 });

@@ -10,7 +10,10 @@ export const files = part('files', ({ world }): FileRecord[] =>
 );
 
 /** The bytes behind a record; an upload names its bucket itself. */
-export function contentOf(world: World, { key, source }: FileRecord): Uint8Array | undefined {
+export function contentOf(
+  world: World,
+  { key, source }: Pick<FileRecord, 'key' | 'source'>,
+): Uint8Array | undefined {
   const [bucket = '', ...path] = (source === 'attachment' ? key : `files/${key}`).split('/');
   return readObject(world, bucket, path.join('/'))?.content;
 }

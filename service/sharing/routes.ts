@@ -1,9 +1,13 @@
 import { messagesOf } from '../chat/message-store';
 import { chats } from '../chat/seed';
 import { created, Refusal } from '../core/answers';
-import { found } from '../core/resource';
+import type { Call } from '../core/call';
+import { found, newestBy, pagedData, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
-import { part } from '../core/world';
+import { part, type World } from '../core/world';
+import { contentOf, files } from '../files/seed';
+import { companies } from '../prospects/seed';
+import { companyName, customsReport } from '../tendata/report';
 
 interface ShareRecord {
   id: number;
@@ -13,8 +17,56 @@ interface ShareRecord {
   meta: { hash: string; chat_id: number };
   message_ids: string[];
 }
+interface SharedAction {
+  card?: { id: number };
+  company_basic?: { id: number };
+}
 const shares = part('message-shares', (): ShareRecord[] => []);
 const PAGE = 20;
+
+/** The share that a link names; whoever knows its hash may read it. */
+function shareOf(call: Call): ShareRecord {
+  const group = call.world.get(shares).find(({ meta }) => meta.hash === call.query.get('hash'));
+  if (!group) throw new Refusal(404, '分享不存在');
+  return group;
+}
+
+const sharedMessages = (world: World, { meta, message_ids }: ShareRecord) =>
+  messagesOf(world, meta.chat_id).filter(({ id }) => message_ids.includes(String(id)));
+
+/** The companies in the lists and cards of the shared messages. */
+function sharedCompanies(call: Call) {
+  const actions = sharedMessages(call.world, shareOf(call)).flatMap((message) =>
+    (message.actions ?? []).map((action) => JSON.parse(action) as SharedAction),
+  );
+  return call.world
+    .get(companies)
+    .filter(({ id, chat_card_ids }) =>
+      actions.some(
+        ({ card, company_basic }) => company_basic?.id === id || (card && chat_card_ids.includes(card.id)),
+      ),
+    );
+}
+
+/** A file is as public as the messages that show it. */
+function sharedFile({ world, params }: Call) {
+  const file = world.get(files).find(({ key }) => key === params['key']);
+  const isShown =
+    file &&
+    world
+      .get(shares)
+      .filter(({ meta }) => meta.chat_id === file.chat_id)
+      .some(
+        (share) =>
+          file.meta.tendata_id !== undefined ||
+          sharedMessages(world, share).some(
+            (message) =>
+              message.report_key === file.key || message.files?.some((upload) => upload.key === file.key),
+          ),
+      );
+  if (!isShown) throw new Refusal(404, '文件不存在或未分享');
+  return file;
+}
 
 export default routes((on) => {
   on.post('/sharing/messages', (call) => {
@@ -35,13 +87,39 @@ export default routes((on) => {
     call.world.get(shares).push(group);
     return created({ group });
   });
-  on.open.get('/sharing', (call) => {
-    const group = call.world.get(shares).find(({ meta }) => meta.hash === call.query.get('hash'));
-    if (!group) throw new Refusal(404, '分享不存在');
-    const all = messagesOf(call.world, group.meta.chat_id).filter(({ id }) =>
-      group.message_ids.includes(String(id)),
+  on.get('/sharing/batch', (call) => {
+    const mine = call.world.get(shares).filter((share) => share.user_id === call.me);
+    const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
+    return { groups: items, ...figures };
+  });
+  on.delete('/sharing/:id', (call) => {
+    const gone = remove(
+      call.world.get(shares),
+      (share) => share.user_id === call.me && String(share.id) === call.params['id'],
     );
+    if (!gone) throw new Refusal(404, '分享不存在');
+    return { success: true };
+  });
+  on.open.get('/sharing', (call) => {
+    const group = shareOf(call);
+    const all = sharedMessages(call.world, group);
     const from = (call.number('page', 1) - 1) * PAGE;
     return { group, messages: { data: all.slice(from, from + PAGE), has_more: all.length > from + PAGE } };
+  });
+  on.open.get('/sharing/prospect-companies', (call) => pagedData(call, sharedCompanies(call)));
+  on.open.get('/sharing/prospect/companies/:id', (call) => ({
+    data: found(sharedCompanies(call), call.params['id'], '公司不存在'),
+  }));
+  on.open.get('/sharing/file/:key*', (call) => {
+    const { meta, source, key, user_id } = sharedFile(call);
+    const type = meta.tendata_id ? 'tendata' : source;
+    const content = new TextDecoder().decode(contentOf(call.world, { key, source }));
+    return {
+      meta: { type, file_name: meta.file_name },
+      content,
+      ...(meta.tendata_id
+        ? { tendata: customsReport(companyName(meta.file_name), meta.tendata_id, user_id, call.world.time()) }
+        : {}),
+    };
   });
 });

@@ -1,6 +1,9 @@
 import { inventCustoms } from '../prospects/invent';
 import { subjectOf } from '../prospects/subject';
 
+/** The company that a file of customs data is about. */
+export const companyName = (file_name: string): string => file_name.replace(/ 海关数据.*$/, '');
+
 /** Everything that customs and registers tell of a company. */
 export function customsReport(name: string, id: number, user_id: string, time: string) {
   const { company, market, product } = subjectOf({ text: name, user_id, time, newId: () => id });

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
-import { ACCOUNTS, type AccountName } from '../../account/seed';
+import type { AccountName } from '../../account/seed';
+import { askAs } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { parseWorlds, writeWorlds } from '../../core/data-file';
 import { createService, type Service } from '../../core/service';
-import { openSession } from '../../core/sessions';
 import type { FrameData, StoredMessage } from '../records';
 
 const BUYERS = '帮我找德国的灯具进口商';
@@ -15,12 +15,7 @@ interface Told {
 
 /** Talks to the service as the client does. */
 function client(service: Service, name: AccountName = 'complete') {
-  const { token } = openSession(service.world, ACCOUNTS[name].user_id);
-  const ask = async (method: string, path: string, body?: unknown) => {
-    const headers = { authorization: `Bearer ${token}`, 'content-type': 'application/json' };
-    const init = { method, headers, ...(body ? { body: JSON.stringify(body) } : {}) };
-    return service.fetch(new Request(`http://service.test/w/x/web${path}`, init));
-  };
+  const ask = askAs(service, name);
   const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   return {
     ask,

@@ -6,6 +6,7 @@ import { addAttachment } from '../../files/seed';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { chooseScript } from '../scripts/choose';
+import { findBuyers } from '../scripts/find-buyers';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { askedBy } from './asked';
@@ -49,7 +50,10 @@ function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   for (const file of question.files ?? []) if (!('source' in file)) addAttachment(world, chat, file);
   history.push(question, answer);
   Object.assign(chat, { latest_message: text, last_message_created_at: created_at, updated_at: created_at });
-  const ending = chooseScript(text)(reply, askedBy(call, chat, question));
+  const asked = askedBy(call, chat, question);
+  // Whatever an agent is told when it is run, it searches.
+  const script = call.text('execution_source') ? findBuyers : chooseScript(text);
+  const ending = script(reply, asked);
   return beginTurn(world, chat.id, answer.id, reply.end(ending));
 }
 

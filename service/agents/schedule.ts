@@ -1,0 +1,56 @@
+import type { Call } from '../core/call';
+import type { Routes } from '../core/router';
+import { part } from '../core/world';
+import { agentOf } from './visible';
+
+/** Where the results of a run are sent; kept as the client last wrote it. */
+const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({}));
+
+const SILENT = {
+  notify_email_enabled: false,
+  notify_email: null,
+  notify_wecom_enabled: false,
+  notify_wecom_webhook_url: null,
+  notify_wecom_secret: null,
+  notify_dingtalk_enabled: false,
+  notify_dingtalk_webhook_url: null,
+  notify_dingtalk_secret: null,
+  notify_feishu_enabled: false,
+  notify_feishu_webhook_url: null,
+  notify_feishu_secret: null,
+  notify_wechat_oa_enabled: false,
+};
+
+function show(call: Call) {
+  const agent = agentOf(call);
+  const notification = { ...SILENT, ...call.world.get(notifications)[agent.id] };
+  return {
+    data: {
+      schedule_cron: agent.schedule_cron,
+      timezone: 'Asia/Shanghai',
+      enabled: agent.schedule_enabled,
+      notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
+      notification,
+    },
+  };
+}
+
+/** Takes the fields that the request names; the switch and the times stand in the agent itself. */
+function change(call: Call) {
+  const agent = agentOf(call);
+  const { schedule_cron, notification } = call.body;
+  if (typeof schedule_cron === 'string') agent.schedule_cron = schedule_cron;
+  if ('enabled' in call.body) agent.schedule_enabled = call.flag('enabled');
+  if (notification && typeof notification === 'object') {
+    const all = call.world.get(notifications);
+    all[agent.id] = { ...all[agent.id], ...notification };
+  }
+  agent.updated_at = call.world.time();
+  return show(call);
+}
+
+export function scheduleRoutes(on: Routes): void {
+  on.get('/agents/:id/schedule', show);
+  on.put('/agents/:id/schedule', change);
+  on.patch('/agents/:id/schedule', change);
+}

@@ -1,0 +1,18 @@
+import { ACCOUNTS, type AccountName } from './account/seed';
+import type { Service } from './core/service';
+import { openSession } from './core/sessions';
+
+export type Ask = (method: string, path: string, body?: unknown) => Promise<Response>;
+
+/** Asks the service below its REST base, as a seed account or as a guest. */
+export function askAs(service: Service, name?: AccountName): Ask {
+  const token = name && openSession(service.world, ACCOUNTS[name].user_id).token;
+  return (method, path, body) => {
+    const headers = {
+      'content-type': 'application/json',
+      ...(token ? { authorization: `Bearer ${token}` } : {}),
+    };
+    const init = { method, headers, ...(body ? { body: JSON.stringify(body) } : {}) };
+    return service.fetch(new Request(`http://service.test/w/x/web${path}`, init));
+  };
+}
