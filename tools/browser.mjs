@@ -21,6 +21,7 @@ export function playHost() {
   const listeners = new Map();
   const calls = /** @type {unknown[][]} */ ([]);
   /** @param {string} address @param {string} callback */
+  // oxlint-disable-next-line unicorn/consistent-function-scoping -- the page gets this function's text alone
   const signInWindow = (address, callback) =>
     new Promise((resolve) => {
       const popup = window.open(address, '_blank', 'width=500,height=700');

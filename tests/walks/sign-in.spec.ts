@@ -44,6 +44,36 @@ test('an account with a password gets no code; the page it wanted keeps its quer
   await expect(page).toHaveURL(/#\/outreach\/detail\?agentId=7$/);
 });
 
+test('a guest may look around; what needs an account asks again', async ({ client }) => {
+  const page = await client.open('/chat');
+  await expect(dialog(page)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(dialog(page)).toBeHidden();
+  await page.goto(`${client.world}/#/terms`);
+  await page.goto(`${client.world}/#/chat`);
+  await expect(dialog(page)).toBeHidden();
+  await page.goto(`${client.world}/#/customer`);
+  await expect(dialog(page)).toBeVisible();
+});
+
+test('an account without a phone number must bind one, and its record says so at once', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'nophone');
+  const binding = page.getByRole('dialog', { name: '手机号绑定' });
+  await expect(binding).toBeVisible();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: '没有账号，使用新手机号注册' }).click();
+  await page.getByRole('textbox', { name: '手机号' }).fill('13900000000');
+  await page.getByRole('button', { name: '获取验证码' }).click();
+  await expect(page.getByRole('button', { name: /\d+秒后重试/ })).toBeVisible();
+  await page.getByRole('textbox', { name: '验证码' }).fill('123456');
+  const record = page.waitForResponse(/\/user-info\//);
+  await page.keyboard.press('Enter');
+  await expect(binding).toBeHidden();
+  expect(await (await record).json()).toMatchObject({ phone: '+8613900000000' });
+});
+
 test('WeChat signs in through its window, and a refusal there changes nothing', async ({ client }) => {
   const page = await client.open('/chat');
   await page.getByRole('checkbox').click();

@@ -15,7 +15,7 @@ export default function LoginDialog() {
       visible
       onClose={closeLogin}
       showButton={false}
-      glass
+      glass={!isPhone}
       borderRadius={20}
       contentPadding={0}
       width={480}

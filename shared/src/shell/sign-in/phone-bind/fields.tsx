@@ -1,5 +1,5 @@
 import { GeneralInput } from '@/design/controls/input';
-import { NextStepButton } from '@/design/controls/step-button';
+import { GeneralPressable } from '@/design/controls/pressable';
 import { cleanAccountText } from '../store/account-address';
 import { usePhoneBindUpgrade } from './phone-bind-context';
 import styles from './phone-bind.module.css';
@@ -7,7 +7,7 @@ import styles from './phone-bind.module.css';
 const SHAPE = { borderRadius: 12, paddingVertical: 12 } as const;
 
 export function PhoneField() {
-  const { phone, setPhone, errorMessage, isSubmitting } = usePhoneBindUpgrade();
+  const { phone, setPhone, errorMessage, errorField, isSubmitting } = usePhoneBindUpgrade();
   return (
     <GeneralInput
       {...SHAPE}
@@ -21,14 +21,14 @@ export function PhoneField() {
       // oxlint-disable-next-line jsx-a11y/no-autofocus -- the panel was opened to type it
       autoFocus
       editable={!isSubmitting}
-      showError={errorMessage !== ''}
+      showError={errorMessage !== '' && errorField === 'phone'}
       errorMessage={errorMessage}
     />
   );
 }
 
 export function CodeField({ onSubmit }: { onSubmit: () => void }) {
-  const { otpCode, setOtpCode, isSubmitting } = usePhoneBindUpgrade();
+  const { otpCode, setOtpCode, errorMessage, errorField, isSubmitting } = usePhoneBindUpgrade();
   return (
     <GeneralInput
       {...SHAPE}
@@ -40,7 +40,8 @@ export function CodeField({ onSubmit }: { onSubmit: () => void }) {
       webDomProps={{ autoComplete: 'one-time-code' }}
       required
       autoError
-      errorMessage="请输入验证码"
+      showError={errorMessage !== '' && errorField === 'otpCode'}
+      errorMessage={errorMessage || '请输入验证码'}
       editable={!isSubmitting}
       blurOnSubmit={false}
       onSubmitEditing={onSubmit}
@@ -51,16 +52,13 @@ export function CodeField({ onSubmit }: { onSubmit: () => void }) {
 export function CodeButton({ onPress, disabled = false }: { onPress: () => unknown; disabled?: boolean }) {
   const { otpCountdown, isSendingOtp } = usePhoneBindUpgrade();
   return (
-    <div className={styles['codeButton']}>
-      <NextStepButton
-        text={otpCountdown > 0 ? `${otpCountdown}秒后重试` : '获取验证码'}
-        disabled={disabled || otpCountdown > 0 || isSendingOtp}
-        onPress={onPress}
-        borderRadius={12}
-        paddingVertical={14}
-        paddingHorizontal={8}
-        textSize={14}
-      />
-    </div>
+    <GeneralPressable
+      className={styles['codeButton']}
+      disabled={disabled || otpCountdown > 0 || isSendingOtp}
+      disabledOpecity={1}
+      onPress={onPress}
+    >
+      {otpCountdown > 0 ? `${otpCountdown}秒后重试` : '获取验证码'}
+    </GeneralPressable>
   );
 }

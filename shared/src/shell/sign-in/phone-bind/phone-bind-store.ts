@@ -25,6 +25,8 @@ const EMPTY = {
   phone: '',
   otpCode: '',
   errorMessage: '',
+  /** The field under which the error stands. */
+  errorField: 'phone' as 'phone' | 'otpCode',
   isLookingUp: false,
   isSendingOtp: false,
   isSubmitting: false,
@@ -53,7 +55,8 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
   };
   let lookupTimer: ReturnType<typeof setTimeout> | undefined;
   const store = createStore<PhoneBindState>((set, get) => {
-    const fail = (errorMessage: string) => set({ errorMessage });
+    const fail = (errorMessage: string, errorField: PhoneBindState['errorField'] = 'phone') =>
+      set({ errorMessage, errorField });
     const number = () => COUNTRY_CODE + get().phone;
 
     /** Sends one request while its flag is on; gives its result, or nothing once its failure is on screen. */
@@ -66,7 +69,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       const result = await request;
       set({ [flag]: false });
       if (result.success) return result as Extract<Result, { success: true }>;
-      fail(failureText(result, failed));
+      fail(failureText(result, failed), flag === 'isSubmitting' ? 'otpCode' : 'phone');
       return null;
     }
 
@@ -102,7 +105,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         set({ lookupResult: null, isLookingUp: false });
         if (validatePhone(phone)) lookupTimer = setTimeout(() => void lookUp(phone), LOOKUP_DEBOUNCE_MS);
       },
-      setOtpCode: (code) => set({ otpCode: code.replace(/\D/g, '').slice(0, CODE_LENGTH) }),
+      setOtpCode: (code) => set({ otpCode: code.replace(/\D/g, '').slice(0, CODE_LENGTH), errorMessage: '' }),
 
       async sendExistingOtp() {
         const by = session();
@@ -115,7 +118,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const by = session();
         const { lookupResult, otpCode: otp } = get();
         if (!by || !lookupResult?.user_id) return fail('请先完成账号查询');
-        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE);
+        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
         const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
         if (!result) return;
@@ -125,7 +128,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
           await auth.getState().setAuthData(merged);
         } catch (failure) {
           console.error('[phone-bind] The merged session is not in force:', failure);
-          return fail('绑定失败');
+          return fail('绑定失败', 'otpCode');
         }
         finish();
       },
@@ -142,7 +145,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const { phone, otpCode: otp } = get();
         if (!by) return;
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
-        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE);
+        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const request = bindAccount({ type: 'phone', phone: number(), otp }, by);
         if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
         emitCrossPlatformEvent('login:bindPhone', {});

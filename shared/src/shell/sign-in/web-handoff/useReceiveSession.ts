@@ -1,7 +1,7 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { setAuthSessionHydrating, useAuthContext, useAuthStore } from '@/core/auth';
 import { isPureWeb } from '@/platform/platform';
-import { navigation } from '@/routing/navigation';
+import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { useLoginContext, useLoginStore } from '../login-store';
 import { endArrival, useArrivingSession } from './arriving-session';
 import { parseAuthenticatedWebHash } from './authenticated-address';
@@ -18,6 +18,7 @@ export function useReceiveSession() {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isLoggingIn = useLoginContext((state) => state.isLoggingIn);
   const [asksAbout, setAsksAbout] = useState<string | null>(null);
+  const taken = useRef<string | null>(null);
   const [settled, setSettled] = useState<string | null>(null);
 
   const settle = useCallback((arrived: string) => {
@@ -46,7 +47,9 @@ export function useReceiveSession() {
   );
 
   useEffect(() => {
-    if (!fragment || !isLoaded) return;
+    // Effects run again when a page was hidden for a moment; a session is taken once.
+    if (!fragment || !isLoaded || taken.current === fragment) return;
+    taken.current = fragment;
     const { authData, isAuthenticated } = auth.getState();
     const arriving = parseAuthenticatedWebHash(fragment)?.authData.userId;
     const replaces = arriving !== undefined && isAuthenticated && authData?.userId !== arriving;
@@ -62,6 +65,13 @@ export function useReceiveSession() {
     navigation.navigate(target, { replace: true });
     endArrival();
   }, [fragment, isLoggingIn, isSettled, isSignedIn]);
+
+  const path = useCurrentRoutePath();
+  const [firstPath] = useState(path);
+  useEffect(() => {
+    // A link of the sign-in page leads away from it.
+    if (isSettled && path !== firstPath) endArrival();
+  }, [firstPath, isSettled, path]);
 
   return {
     isBusy: fragment !== null && !isSettled,

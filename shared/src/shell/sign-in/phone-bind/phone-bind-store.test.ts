@@ -1,0 +1,48 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { createAuthStore } from '@/core/auth/auth-store';
+import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
+
+const service = testService({ as: 'nophone' });
+const onBound = vi.fn<() => void>();
+
+async function start() {
+  const auth = createAuthStore();
+  auth.start();
+  await vi.waitFor(() => expect(auth.getState().loading).toBe(false));
+  const store = createPhoneBindStore(auth, onBound);
+  store.getState().openStep('bindExisting');
+  return { auth, store };
+}
+beforeEach(() => {
+  onBound.mockClear();
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+it('merges into the account of the number that is typed, not of an answer that came late', async () => {
+  const { auth, store } = await start();
+  service.faults.add({ path: '/auth/wechat-bind-lookup', times: 1, slow: 400 });
+  store.getState().setPhone('13800000001');
+  await new Promise((passed) => setTimeout(passed, LOOKUP_DEBOUNCE_MS + 50));
+  store.getState().setPhone('13800000002');
+  await vi.waitFor(() => expect(store.getState().lookupResult?.user_id).toBe('u-newcomer'), 2000);
+  await new Promise((passed) => setTimeout(passed, 400));
+  expect(service.sent('POST /auth/wechat-bind-lookup')).toHaveLength(2);
+  expect(store.getState().lookupResult?.user_id).toBe('u-newcomer');
+  store.getState().setOtpCode('123456');
+  await store.getState().submitExistingBind();
+  expect(auth.getState().authData?.userId).toBe('u-newcomer');
+  expect(onBound).toHaveBeenCalledOnce();
+});
+
+it('is not done while the merged account gives no usable session', async () => {
+  const { auth, store } = await start();
+  store.getState().setPhone('13800000002');
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  service.faults.add({ path: '/auth/wechat-bind-account', status: 200 });
+  store.getState().setOtpCode('123456');
+  await store.getState().submitExistingBind();
+  expect(store.getState()).toMatchObject({ errorMessage: '绑定失败', step: 'bindExisting' });
+  expect(auth.getState().authData?.userId).toBe('u-nophone');
+  expect(onBound).not.toHaveBeenCalled();
+});

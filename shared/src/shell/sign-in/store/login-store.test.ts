@@ -1,0 +1,70 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { createAuthStore } from '@/core/auth/auth-store';
+import { createLoginStore } from './create-login-store';
+import type { LoginForm, LoginMethod } from './login-state';
+
+const service = testService();
+const PASSWORD = 'password@lance.example';
+let stop: () => void;
+
+function start(loginMethod: LoginMethod, loginForm: Partial<LoginForm>) {
+  const auth = createAuthStore();
+  const login = createLoginStore(auth);
+  stop = login.start();
+  login.getState().setLoginMethod(loginMethod);
+  login.getState().setLoginForm(loginForm);
+  login.getState().setAgreedToTerms(true);
+  return { auth, login };
+}
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 50 });
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+afterEach(() => {
+  stop();
+  vi.useRealTimers();
+});
+
+it.each<[string, LoginMethod, string, object, string]>([
+  [
+    'phone',
+    'phone',
+    '/auth/login-otp',
+    { type: 'phone', phone: '+8613800000001', token: '123456' },
+    'u-complete',
+  ],
+  ['password', 'email', '/auth/login', { email: PASSWORD, password: '123456' }, 'u-password'],
+])('signs in by %s: only the address in use decides how', async (_way, method, path, body, user) => {
+  const { auth, login } = start(method, { phone: '13800000001', email: PASSWORD });
+  expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
+  expect(service.sent('POST /auth/otp')).toHaveLength(method === 'phone' ? 1 : 0);
+  await login.getState().handleLogin('123456');
+  expect(service.sent(`POST ${path}`)).toEqual([body]);
+  expect(auth.getState().authData?.userId).toBe(user);
+  expect(login.getState()).toMatchObject({ isLoggingIn: false, loginForm: { phone: '', email: '' } });
+});
+
+it.each([
+  ['names no user', { status: 200 }, '登录时发生错误，请稍后重试'],
+  ['never comes', { offline: true }, '网络异常，请稍后重试'],
+  ['refuses the code', { status: 400, error: '验证码错误或已过期' }, '验证码错误或已过期'],
+])('an answer that %s signs nobody in and says so', async (_what, fault, text) => {
+  service.faults.add({ path: '/auth/login-otp', ...fault });
+  const { auth, login } = start('phone', { phone: '13800000001' });
+  await login.getState().handleLogin('123456');
+  expect(login.getState()).toMatchObject({ errorMessage: text, isLoggingIn: false });
+  expect(login.getState().loginForm.phone).toBe('13800000001');
+  expect(auth.getState().isAuthenticated).toBe(false);
+});
+
+it('counts down by the clock, also after the computer slept', async () => {
+  const { login } = start('phone', { phone: '13800000001' });
+  await login.getState().handleSendOtp();
+  expect(login.getState().otpCountdown).toBe(60);
+  vi.setSystemTime(Date.now() + 45_000);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(login.getState().otpCountdown).toBeLessThanOrEqual(15);
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(login.getState().otpCountdown).toBe(0);
+});
