@@ -13,7 +13,7 @@ import {
   PlainProspectListCard,
   PlainReportCard,
 } from './placeholders/PlainCards';
-import { PlainInterrupt } from './placeholders/PlainInterrupt';
+import { InterruptCard as Card } from '../../session/interrupt-card/InterruptCard';
 
 /** What other folders of the chat draw inside a message: its questions and the results it produced. */
 export interface InterruptCardProps {
@@ -26,7 +26,7 @@ export interface InterruptCardProps {
   payload: ChatInterrupt;
   setMessages(change: (messages: ChatMessage[]) => ChatMessage[]): void;
 }
-export const InterruptCard = defineSlot<InterruptCardProps>('interrupt card', PlainInterrupt);
+export const InterruptCard = defineSlot<InterruptCardProps>('interrupt card', Card);
 
 export interface ReportCardProps {
   action: ReportMessageAction;

@@ -1,6 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage } from '../../../types';
+import { useChatView } from '../../chat-view';
 import { listOf, numberOf, textOf } from '../text-of';
 import { readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
@@ -23,11 +24,11 @@ function useThinkingSeconds(message: ChatMessage): number {
   return shown;
 }
 
-function Label({ message, isOpen }: { message: ChatMessage; isOpen: boolean }) {
+/** What there is to say about the work, or else what a press does. */
+function Label({ message, press = '' }: { message: ChatMessage; press?: string }) {
   const seconds = useThinkingSeconds(message);
   if (message.type === 'CANCELLED') return '已停止';
-  if (seconds) return `已思考（${seconds}秒）`;
-  return isOpen ? '收起' : '展开';
+  return seconds ? `已思考（${seconds}秒）` : press;
 }
 
 export const showsThinking = ({ type, status, thinking }: ChatMessage): boolean =>
@@ -44,22 +45,29 @@ export const ThinkingSection = memo(function ThinkingSection({
   /** Stands first in the line. */
   before: ReactNode;
 }) {
+  const { exportMode } = useChatView();
   const [isOpen, setIsOpen] = useState(true);
   const status = textOf(message.status);
   return (
     <section className={styles.section}>
       <div className={styles.head}>
         {before}
-        <button
-          type="button"
-          className={styles.toggle}
-          aria-expanded={isOpen}
-          aria-label={isOpen ? '收起思考内容' : '展开思考内容'}
-          onClick={() => setIsOpen(!isOpen)}
-        >
-          <Label message={message} isOpen={isOpen} />
-          <ChevronDown size={14} aria-hidden />
-        </button>
+        {exportMode ? (
+          <span className={styles.label}>
+            <Label message={message} />
+          </span>
+        ) : (
+          <button
+            type="button"
+            className={styles.toggle}
+            aria-expanded={isOpen}
+            aria-label={isOpen ? '收起思考内容' : '展开思考内容'}
+            onClick={() => setIsOpen(!isOpen)}
+          >
+            <Label message={message} press={isOpen ? '收起' : '展开'} />
+            <ChevronDown size={14} aria-hidden />
+          </button>
+        )}
       </div>
       {isOpen && status ? (
         <Timeline
