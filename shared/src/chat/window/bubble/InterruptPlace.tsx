@@ -1,8 +1,8 @@
 import { memo, useCallback } from 'react';
+import { InterruptCard } from '../../session/interrupt-card/InterruptCard';
 import { hasInterruptResumeValue, isComposerInterruptHostMessage } from '../../session/interrupts';
 import type { ChatInterrupt, ChatMessage, MessageId } from '../../types';
 import { useChatView } from '../chat-view';
-import { InterruptCard } from './slots';
 
 interface Props {
   messageId: MessageId;

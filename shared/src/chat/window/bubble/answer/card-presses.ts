@@ -1,4 +1,5 @@
 import { getScreenInfo } from '@/design/theme';
+import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -57,7 +58,7 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
       emitCrossPlatformEvent('chat:tendataSidebarOpen', {
         chatId,
         messageId: String(message.id),
-        title: `${item.action.company_name ?? ''}的海关数据`,
+        title: `${resolveTendataCompanyName(item.action)}的海关数据`,
       });
       return;
     case 'interrupt':

@@ -4,15 +4,14 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import {
   displayNameFromStorageKey,
   extensionFromNameOrUri,
-  getAttachmentFileIcon,
   isImageAttachment,
 } from '@/design/values/attachments';
-import { getLocalImageSource } from '@/platform/local-image';
+import { AttachmentFileCard } from '../../../session/attachments/AttachmentFileCard';
 import { ImagePreviewModal } from '../preview/ImagePreviewModal';
 import { publicFileUrl } from '../preview/public-file-url';
 import { textOf } from '../text-of';
 import styles from './files.module.css';
-import { formatReferenceSize, type MessageFile } from './references';
+import type { MessageFile } from './references';
 
 /** What was uploaded with a message: pictures open large, other files outside the client. */
 export const MessageUploads = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
@@ -35,18 +34,7 @@ export const MessageUploads = memo(function MessageUploads({ files }: { files: r
             accessibilityLabel={`打开文件 ${name}`}
             onPress={() => openUrlDirect(url)}
           >
-            <img
-              src={getLocalImageSource(getAttachmentFileIcon(extension)).uri}
-              alt=""
-              width={32}
-              height={32}
-            />
-            <span className={styles.words}>
-              <span className={styles.name}>{name}</span>
-              <span className={styles.about}>
-                {extension.toUpperCase() || 'FILE'} {formatReferenceSize(file.size_bytes)}
-              </span>
-            </span>
+            <AttachmentFileCard displayName={name} extension={extension} fileSize={file.size_bytes ?? null} />
           </GeneralPressable>
         );
       })}
