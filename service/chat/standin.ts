@@ -36,6 +36,6 @@ export function standinRoutes({ root: { open: on } }: Routes): void {
     const count = call.number('messages', 3000);
     if (!account || count < 2 || count > MOST) throw new Refusal(400, 'unknown account or length');
     const { id, name } = addLongChat(call.world, account.user_id, count);
-    return { id, name };
+    return { id, name, newest: messagesOf(call.world, id).at(-1)?.id };
   });
 }

@@ -18,10 +18,12 @@ export function subjectOf(options: {
   user_id: string;
   time: string;
   quoted?: { id: number; display_name: string } | undefined;
+  /** Who is meant when the text names nobody. */
+  about?: string | undefined;
   newId(): number;
 }): Subject {
-  const { text, user_id, time, quoted } = options;
-  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim();
+  const { text, user_id, time, quoted, about } = options;
+  const said = quoted?.display_name ?? NAMED.exec(text)?.[0].trim() ?? about;
   const market =
     MARKETS.find(({ roots }) => roots.some((root) => said?.startsWith(root))) ??
     MARKETS.find(({ form }) => said?.endsWith(form)) ??

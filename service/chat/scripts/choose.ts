@@ -1,6 +1,7 @@
 import type { ChatInterrupt } from '@/chat/types';
 import { analyseCompany, compareCompanies } from './analysis';
 import { afterCheckApproval, backgroundCheck } from './background-check';
+import { buyingRhythm, competitors, tradeRisk } from './company-advice';
 import { afterContactsApproval, findContacts } from './contacts';
 import { customsRecords } from './customs';
 import { brokenAnswer, withdrawnAnswer } from './failures';
@@ -17,7 +18,11 @@ const SCRIPTS: [words: RegExp, script: Script][] = [
   [/报错|出错|错误/, brokenAnswer],
   [/违规|敏感/, withdrawnAnswer],
   [/长文|很长|长一点|详细指南|完整指南|^长/, longAnswer],
+  [/竞争对手/, competitors],
+  [/交易风险|风险评估/, tradeRisk],
+  [/采购(周期|节奏)/, buyingRhythm],
   [/背调|背景调查|资信/, backgroundCheck],
+  [/文案|润色|询盘记录/, general],
   [/海关|提单|进口记录/, customsRecords],
   [/开发信|邮件/, outreachMail],
   [/批量|对比这些|核对名单/, compareCompanies],

@@ -30,9 +30,12 @@ export const findBuyers: Script = (reply, asked) => {
     .step('理解需求', [`目标市场：${market.name}`, `产品：${product.name}，税号 ${product.hsCode}`])
     .step('检索海外买家', ['正在查询近 12 个月的进口记录', `已发现 ${count * 4} 家相关公司`])
     .tool(`search_importers ${market.code} ${product.hsCode}`);
-  for (const company of best.slice(0, 2)) {
-    const records = inventCustoms({ company, market, product, count: 8, time: asked.time });
-    reply.customs(company.display_name, records);
+  for (const [from, size] of [
+    [0, 10],
+    [10, 6],
+  ] as const) {
+    const records = inventCustoms({ company: first, market, product, count: size, from, time: asked.time });
+    reply.customs(first.display_name, records);
   }
   reply
     .step('筛选与去重', ['排除货代与同行', '核对官网与主营品类'])
@@ -55,7 +58,7 @@ export const findBuyers: Script = (reply, asked) => {
 | --- | --- | --- | --- |
 ${rows.join('\n')}
 
-**建议先联系 ${first.display_name}。** 它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。
+**建议先联系 ${first.display_name}**，它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。
 
 接下来可以：
 1. 对前两家做背景调查，确认规模和付款风险；

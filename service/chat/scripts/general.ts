@@ -47,6 +47,37 @@ ENEC 不是强制的，但德国和北欧的工程客户常常会问。如果还
   ],
 ];
 
+const WORDING: typeof TOPICS = [
+  [
+    /文案|润色/,
+    `可以。把原文贴在这条消息后面，我会按三步来改：
+
+1. **先删**：去掉 high quality、best price 这类没有信息量的词。
+2. **再换**：把形容词换成数字，例如“交货快”改成“30 天交货”。
+3. **后排**：买家最关心的一句放到最前面。
+
+举个例子：
+
+> 原文：We are a professional manufacturer with excellent quality.
+>
+> 改后：We make 40,000 lamps a month. Last year, 3 in 1,000 came back.
+
+改后的两句都能被验证，读的人会自己得出“专业”和“质量好”的结论。`,
+  ],
+  [
+    /询盘/,
+    `回复询盘最重要的是**快**和**具体**，可以先用这个版本：
+
+> Hi,
+>
+> Thank you for your enquiry. Yes, we can supply this model: MOQ 300 pcs, FOB Ningbo, ready in 30 days. The price list and test reports are attached.
+>
+> Which quantity and delivery port should I quote for?
+
+把对方的原文贴过来，我会替换成对应的型号和数量。最后的问题请保留，它能帮你分辨真正要下单的买家。`,
+  ],
+];
+
 const WELCOME = `可以的，我来帮你理清楚。做外贸开发时，我通常从三件事入手：
 
 - **找到对的买家**：告诉我产品和目标市场，我会结合海关记录筛选正在进口的公司。
@@ -58,6 +89,6 @@ const WELCOME = `可以的，我来帮你理清楚。做外贸开发时，我通
 /** Advice on the topics that exporters ask about, or an offer to help. */
 export const general: Script = (reply, { text }) => {
   reply.step('理解问题', ['正在梳理你的需求']).ready();
-  reply.wait(250).say(TOPICS.find(([words]) => words.test(text))?.[1] ?? WELCOME);
+  reply.wait(250).say([...WORDING, ...TOPICS].find(([words]) => words.test(text))?.[1] ?? WELCOME);
   return { intent: ['general'], kb_used: false };
 };

@@ -10,6 +10,8 @@ export interface Asked {
   /** ISO time of the answer's start. */
   time: string;
   quotes: ComposerQuote[];
+  /** The company that the chat has spoken of last. */
+  about?: string;
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
   /** Background checks that cost nothing. */
   freeChecks: number;
