@@ -31,6 +31,7 @@ export default function ChatPage() {
       isMobile={false}
       isVerySmallScreen={false}
       showKbSetupBanner
+      showBatchActions
     />
   );
 }

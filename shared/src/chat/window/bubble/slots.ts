@@ -2,39 +2,24 @@ import { defineSlot } from '@/platform/slots';
 import type {
   ActionCompanyBasic,
   ChatCard,
-  ChatInterrupt,
   ChatMessage,
   ReportMessageAction,
   TendataMessageAction,
 } from '../../types';
-import {
-  PlainCompanyCard,
-  PlainCustomsCard,
-  PlainProspectListCard,
-  PlainReportCard,
-} from './placeholders/PlainCards';
-import { InterruptCard as Card } from '../../session/interrupt-card/InterruptCard';
+import { ChatBatchActions } from '../../cards/follow-ups/ChatBatchActions';
+import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
+import { CustomsResultCard } from '../../cards/results/CustomsResultCard';
+import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
+import { ReportResultCard } from '../../cards/results/ReportResultCard';
 
-/** What other folders of the chat draw inside a message: its questions and the results it produced. */
-export interface InterruptCardProps {
-  /** The question's position in its message's `interrupts`. */
-  index: number;
-  message_id: number;
-  chat_id: number;
-  /** "disabled": shown, but no longer to be answered. */
-  variant: 'default' | 'disabled';
-  payload: ChatInterrupt;
-  setMessages(change: (messages: ChatMessage[]) => ChatMessage[]): void;
-}
-export const InterruptCard = defineSlot<InterruptCardProps>('interrupt card', Card);
-
+/** What `chat/cards` draws inside and under a message: the results it produced, and ways to go on from them. */
 export interface ReportCardProps {
   action: ReportMessageAction;
   /** Its preview is open beside the chat. */
   isOpen: boolean;
   onPress(): void;
 }
-export const ReportCard = defineSlot<ReportCardProps>('report card', PlainReportCard);
+export const ReportCard = defineSlot<ReportCardProps>('report card', ReportResultCard);
 
 export interface ProspectListCardProps {
   card: ChatCard;
@@ -45,24 +30,24 @@ export interface ProspectListCardProps {
 }
 export const ProspectListCard = defineSlot<ProspectListCardProps>(
   'prospect list card',
-  PlainProspectListCard,
+  ProspectListResultCard,
 );
 
 export interface CompanyCardProps {
   companyBasic: ActionCompanyBasic;
   onPress(): void;
 }
-export const CompanyCard = defineSlot<CompanyCardProps>('company card', PlainCompanyCard);
+export const CompanyCard = defineSlot<CompanyCardProps>('company card', CompanyResultCard);
 
 export interface CustomsCardProps {
   action: TendataMessageAction;
   onPress(): void;
 }
-export const CustomsCard = defineSlot<CustomsCardProps>('customs card', PlainCustomsCard);
+export const CustomsCard = defineSlot<CustomsCardProps>('customs card', CustomsResultCard);
 
 export interface BatchActionsProps {
   message: ChatMessage;
   /** Only the newest answer offers to go on from it. */
   enabled: boolean;
 }
-export const BatchActions = defineSlot<BatchActionsProps>('batch actions', () => null);
+export const BatchActions = defineSlot<BatchActionsProps>('batch actions', ChatBatchActions);

@@ -1,0 +1,64 @@
+import { AtSign, Mail, RefreshCw } from 'lucide-react';
+import { useMemo } from 'react';
+import { useToast } from '@/design/theme';
+import { chatContext } from '../../session/chat-context';
+import { mergeComposerQuotes } from '../../session/merge-composer-quotes';
+import { useStreamState } from '../../session/use-chat-messages';
+import type { ChatMessage } from '../../types';
+import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '../actions';
+import styles from './follow-ups.module.css';
+import { chooseTargets } from './targets';
+import { whenAccepted } from './when-accepted';
+
+const NEXT_BATCH = '按当前配置再找一批客户';
+const WRITE_MAILS = '请帮我针对以上公司定制对应的开发信';
+const FIND_CONTACTS = '请帮我挖掘这些公司的关键联系人';
+
+interface Props {
+  message: ChatMessage;
+  /** Only the newest answer offers to go on from it. */
+  enabled: boolean;
+}
+
+/** The usual next steps with the companies that an answer found. */
+export function ChatBatchActions({ message, enabled }: Props) {
+  return enabled && message.chat_id ? <FollowUps message={message} chatId={message.chat_id} /> : null;
+}
+
+function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }) {
+  const chat = chatContext.useStoreApi();
+  const toast = useToast();
+  // A question sent into a running answer would cut it off.
+  const isBusy = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
+  const { actions } = message;
+  const companies = useMemo(() => parseCompanyBasicActions(actions), [actions]);
+  const targets = chooseTargets(companies, message.message);
+  if (isBusy || message.isGenerating || !targets.length) return null;
+
+  const quotes = targets.map(buildQuoteFromActionCompany);
+  const ask = (presetChatInput: string, autoSend: boolean, about = quotes) => {
+    const { setComposerQuotes, enqueueComposerIntent } = chat.getState();
+    if (about.length) setComposerQuotes((current) => mergeComposerQuotes(current, about));
+    enqueueComposerIntent({ quotes: about, presetChatInput, reuseCurrentConversation: true, autoSend });
+  };
+  const findContacts = () => {
+    whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));
+    ask(FIND_CONTACTS, true);
+  };
+  return (
+    <div className={styles.row} role="group" aria-label="继续处理找到的公司">
+      <button type="button" onClick={() => ask(NEXT_BATCH, true, [])}>
+        <RefreshCw size={14} aria-hidden />
+        继续找下一批
+      </button>
+      <button type="button" onClick={() => ask(WRITE_MAILS, false)}>
+        <Mail size={14} aria-hidden />
+        给这 {targets.length} 家写开发信
+      </button>
+      <button type="button" onClick={findContacts}>
+        <AtSign size={14} aria-hidden />
+        先补这 {targets.length} 家的决策人邮箱
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,50 @@
+import { ArrowUpRight, type LucideIcon } from 'lucide-react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import styles from './cards.module.css';
+
+interface CardFrameProps {
+  kind: 'prospects' | 'company' | 'report' | 'customs';
+  icon: LucideIcon;
+  title: string;
+  /** Where the work stands, with a dot before it; it moves while the work goes on. */
+  status?: { text: string; isFinished: boolean };
+  details: string[];
+  /** What it opens stands beside the chat now. */
+  isOpen?: boolean;
+  /** In place of the arrow. */
+  badge?: React.ReactNode;
+  onPress(): void;
+}
+
+/** The look that all results inside an answer share. */
+export function CardFrame(props: CardFrameProps) {
+  const { kind, icon: Icon, title, status, details, isOpen = false, badge, onPress } = props;
+  return (
+    <GeneralPressable
+      className={`${styles.card} ${styles[kind]}`}
+      hoverType="shadow"
+      webDomProps={{ 'data-open': isOpen || undefined }}
+      onPress={onPress}
+    >
+      <span className={styles.icon}>
+        <Icon size={18} strokeWidth={1.8} aria-hidden />
+      </span>
+      <span className={styles.words}>
+        <span className={styles.title} title={title}>
+          {title}
+        </span>
+        <span className={styles.meta}>
+          {status ? (
+            <span className={styles.status} data-working={!status.isFinished || undefined}>
+              {status.text}
+            </span>
+          ) : null}
+          {details.filter(Boolean).map((detail) => (
+            <span key={detail}>{detail}</span>
+          ))}
+        </span>
+      </span>
+      {badge ?? <ArrowUpRight className={styles.arrow} size={16} aria-hidden />}
+    </GeneralPressable>
+  );
+}

@@ -1,0 +1,68 @@
+import { formatUtcToLocal } from '@/platform/time';
+
+const FINISHED = '已完成';
+
+interface Times {
+  updated_at?: string | undefined;
+  created_at?: string | undefined;
+}
+/** Fields of outside records are read as text: a number is written out, anything else counts as absent. */
+const textOf = (value: unknown): string =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
+
+/** "完成于 3-5 09:02"; nothing without a readable time. */
+export function finishedAt({ updated_at, created_at }: Times): string {
+  const time = formatUtcToLocal(textOf(updated_at) || textOf(created_at), 'mm-dd hh:MM');
+  return time && `完成于 ${time.replace(/^0/, '').replace('-0', '-')}`;
+}
+
+export function getReportLabel(key: string | undefined, name: string | undefined): string {
+  if (name) return name;
+  return key ? key.split('/').at(-1) || key : '报告正在生成中...';
+}
+
+/** What a card says: its title, where the work stands, and details behind it. */
+export interface CardText {
+  title: string;
+  status: string;
+  details: string[];
+  isFinished: boolean;
+}
+
+export function prospectListText(
+  card: Times & { title?: unknown; status?: unknown },
+  found: number,
+): CardText {
+  const status = textOf(card.status);
+  const isFinished = status === FINISHED;
+  return {
+    title: textOf(card.title) || '潜客列表',
+    status: status || FINISHED,
+    isFinished,
+    details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
+  };
+}
+
+export function companyText(
+  company: Times & { display_name?: string; title?: string; status?: string },
+): CardText {
+  const name = (company.display_name || company.title || '').trim() || 'AI 分析';
+  const status = company.status?.trim() || FINISHED;
+  return { title: `${name}的AI分析`, status, isFinished: true, details: [finishedAt(company)] };
+}
+
+export function reportText(
+  report: Times & {
+    key?: string | undefined;
+    name?: string | undefined;
+    status?: string | undefined;
+  },
+): CardText {
+  const isFinished = Boolean(report.key);
+  return {
+    title: getReportLabel(report.key, report.name),
+    status: report.status?.trim() || (isFinished ? FINISHED : '生成中…'),
+    isFinished,
+    details: [isFinished ? finishedAt(report) : ''],
+  };
+}
