@@ -68,3 +68,17 @@ it('counts down by the clock, also after the computer slept', async () => {
   await vi.advanceTimersByTimeAsync(15_000);
   expect(login.getState().otpCountdown).toBe(0);
 });
+
+it('signs in with the tokens of another provider, for an hour when nothing says how long', async () => {
+  service.signIn('admin');
+  const token = localStorage.getItem('sw.auth.access_token') ?? '';
+  localStorage.clear();
+  const { auth, login } = start('phone', {});
+  await login.getState().handleOAuthResult(token, 'refresh');
+  expect(service.sent('POST /auth/login-oauth')).toMatchObject([{ user_id: 'u-admin', nickname: '陆景明' }]);
+  expect(auth.getState().authData).toMatchObject({ userId: 'u-admin', refreshToken: 'refresh' });
+  const left = Number(auth.getState().authData?.expiresAt) - Date.now();
+  expect(left).toBeGreaterThan(3_500_000);
+  await login.getState().handleOAuthResult('made up', '');
+  expect(login.getState()).toMatchObject({ errorMessage: '登录失败，请稍后重试', isLoggingIn: false });
+});
