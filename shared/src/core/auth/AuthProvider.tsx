@@ -10,6 +10,7 @@ const AuthContext = createStoreContext<AuthContextValue>(
 export const useAuthContext = AuthContext.useContext;
 /** The store itself, for reading inside callbacks. */
 export const useAuthStore = AuthContext.useStoreApi;
+export const useOptionalAuthStore = AuthContext.useOptionalStoreApi;
 
 export function AuthProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(createAuthStore);

@@ -8,7 +8,7 @@ export {
 } from '../session/session-flags';
 export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
 export type { AuthContextValue } from './auth-store';
-export { AuthProvider, useAuthContext, useAuthStore } from './AuthProvider';
+export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
 export { useAccountLoad } from './use-account-load';
 export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
 export * from './binding-api';

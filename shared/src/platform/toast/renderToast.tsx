@@ -5,7 +5,13 @@ import styles from './toast.module.css';
 
 const ICONS = { success: CircleCheck, error: CircleX, warning: TriangleAlert, info: Info };
 
-export function renderToast(text: string, type: ToastType, hide: () => void, action?: ToastAction) {
+export function renderToast(
+  text: string,
+  type: ToastType,
+  hide: () => void,
+  action?: ToastAction,
+  detail?: string,
+) {
   const Icon = ICONS[type];
   const runAction = (event: React.MouseEvent) => {
     event.stopPropagation();
@@ -15,7 +21,10 @@ export function renderToast(text: string, type: ToastType, hide: () => void, act
   return (
     <div className={`${styles.body} ${styles[type]}`}>
       <Icon className={styles.icon} size={20} aria-hidden />
-      <span className={styles.text}>{text}</span>
+      <span className={styles.text}>
+        {text}
+        {detail ? <small>{detail}</small> : null}
+      </span>
       {action ? (
         <button type="button" className={styles.action} onClick={runAction}>
           {action.label}
@@ -28,5 +37,6 @@ export function renderToast(text: string, type: ToastType, hide: () => void, act
   );
 }
 
-const render = ({ text1, type, hide, action }: ToastRendererInput) => renderToast(text1, type, hide, action);
+const render = ({ text1, text2, type, hide, action }: ToastRendererInput) =>
+  renderToast(text1, type, hide, action, text2);
 export const desktopToastConfig = { success: render, error: render, warning: render, info: render };

@@ -1,5 +1,6 @@
 import { use, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { GeneralPopover } from '@/design/controls/popover';
 import { useScreenFlag } from '@/design/theme';
@@ -19,6 +20,7 @@ import { SlashFilePanel } from '../references/SlashFilePanel';
 import type { SlashEntry } from '../references/slash-entries';
 import { useReferencedFiles } from '../references/use-referenced-files';
 import { useSlashPanel } from '../references/use-slash-panel';
+import { InterruptCard } from '../interrupt-card/InterruptCard';
 import { useStreamState } from '../use-chat-messages';
 import { AgentFreeTrialPromptModal } from './AgentFreeTrialPromptModal';
 import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
@@ -33,7 +35,6 @@ import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
 import { useReadyField } from './use-ready-field';
-import { useRenewMembership } from './use-renew-membership';
 
 const NARROW_INPUT = 480;
 const isBusyState = (state: { isGenerating: boolean; isReconnecting: boolean }) =>
@@ -57,7 +58,7 @@ export function Composer(props: ComposerProps) {
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
   const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
-  const onRenew = useRenewMembership(isPhone);
+  const onRenew = useOpenMembershipCenter();
   const { scrollToNewest } = useChatView();
 
   const enclosing = use(ComposerTourContext);
@@ -127,6 +128,16 @@ export function Composer(props: ComposerProps) {
     ) : null;
   return (
     <div className={styles.composer}>
+      {openQuestion ? (
+        <InterruptCard
+          variant="composer"
+          chat_id={openQuestion.chatId || chatId}
+          message_id={Number(openQuestion.messageId)}
+          index={openQuestion.interruptIndex}
+          payload={openQuestion.payload}
+          setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
+        />
+      ) : null}
       {isBusy && !openQuestion ? <ThinkingLine /> : null}
       {quickActions === 'inside' && !isBusy && !openQuestion ? (
         <QuickActionRow onPress={pressAction} />

@@ -1,17 +1,24 @@
 import { useMemo } from 'react';
-import { useAuthStore } from '@/core/auth';
-import { useCreditStore } from '@/credit/store';
+import { useOptionalAuthStore } from '@/core/auth';
+import { creditContext } from '@/credit/credit-context';
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { chatContext } from '../chat-context';
 import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
 
+/** The stores that sending and answering need; nothing where messages are drawn for a picture. */
+export function useOptionalComposerStores(): ComposerStores | null {
+  const chat = chatContext.useOptionalStoreApi();
+  const navigation = navigationContext.useOptionalStoreApi();
+  const auth = useOptionalAuthStore();
+  const credit = creditContext.useOptionalStoreApi();
+  return useMemo(
+    () => (chat && navigation && auth && credit ? { chat, navigation, auth, credit } : null),
+    [chat, navigation, auth, credit],
+  );
+}
+
 export function useComposerStore(): { stores: ComposerStores; composer: ComposerStore } {
-  const chat = chatContext.useStoreApi();
-  const navigation = navigationContext.useStoreApi();
-  const auth = useAuthStore();
-  const credit = useCreditStore();
-  return useMemo(() => {
-    const stores = { chat, navigation, auth, credit };
-    return { stores, composer: composerOf(stores) };
-  }, [chat, navigation, auth, credit]);
+  const stores = useOptionalComposerStores();
+  if (!stores) throw new Error('The composer must be used within the stores of an account');
+  return { stores, composer: composerOf(stores) };
 }

@@ -35,15 +35,16 @@ export function SlashFilePanel(props: Props) {
   const { open, query, sections, entries, loading, hasFailed = false, referencedCount } = props;
   const { maxReferences = DEFAULT_REFERENCE_LIMIT, onPick, onClose, onOpenFilePage, onQueryChange } = props;
   const list = useRef<HTMLDivElement>(null);
+  const pick = (index: number) => {
+    const entry = entries[index];
+    if (entry) onPick(entry);
+  };
   const { activeIndex, setActiveIndex, getOptionId, listId, activeOptionId, registerItemLayout } =
     useDropdownKeyboard({
       open,
       optionCount: entries.length,
       onOpenChange: onClose,
-      onCommit: (index) => {
-        const entry = entries[index];
-        if (entry) onPick(entry);
-      },
+      onCommit: pick,
       listRef: list,
     });
 
@@ -79,6 +80,7 @@ export function SlashFilePanel(props: Props) {
           // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           blurOnSubmit={false}
+          onSubmitEditing={() => pick(activeIndex)}
           loading={loading}
           webDomProps={{ 'aria-controls': listId, 'aria-activedescendant': activeOptionId }}
         />

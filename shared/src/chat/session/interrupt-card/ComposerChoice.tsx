@@ -1,0 +1,80 @@
+import { Check, ChevronDown } from 'lucide-react';
+import { useState } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { PointsCoin } from '@/design/icons-product';
+import type { AskedQuestion } from './answer-interrupt';
+import { FreeText } from './FreeText';
+import styles from './interrupt-card.module.css';
+import { RememberRow } from './RememberRow';
+import { useAnswering } from './use-answering';
+import { promptOf } from './wording';
+
+const Cost = ({ points }: { points: number }) => (
+  <span className={styles.cost}>
+    <PointsCoin size={14} />
+    {points}
+  </span>
+);
+
+/** The open question above the text box. */
+export function ComposerChoice(question: AskedQuestion) {
+  const { payload } = question;
+  const answering = useAnswering(question);
+  const { isLocked, answer } = answering;
+  const [isCollapsed, setIsCollapsed] = useState(false);
+  const [chosen, setChosen] = useState<number | null>(null);
+  return (
+    <section className={styles.panel} aria-label="需要你确认">
+      <header className={styles.header}>
+        <p data-collapsed={isCollapsed || undefined}>{promptOf(payload)}</p>
+        <GeneralPressable
+          className={styles.toggle}
+          accessibilityLabel={isCollapsed ? '展开确认' : '收起确认'}
+          onPress={() => setIsCollapsed(!isCollapsed)}
+          webDomProps={{ 'aria-expanded': !isCollapsed }}
+        >
+          {isCollapsed ? '展开' : '收起'}
+          <ChevronDown size={14} aria-hidden />
+        </GeneralPressable>
+      </header>
+      {isCollapsed ? null : (
+        <div className={styles.body}>
+          {(payload.options ?? []).map((option, index) => (
+            <GeneralPressable
+              // oxlint-disable-next-line react/no-array-index-key -- two options may say the same
+              key={index}
+              className={styles.row}
+              disabled={isLocked}
+              disabledOpecity={chosen === index ? 1 : 0.5}
+              onPress={() => {
+                setChosen(index);
+                answer({ type: 'selection', option });
+              }}
+            >
+              <span className={styles.box} aria-hidden>
+                {isLocked && chosen === index ? <Spinner size={12} /> : <Check size={12} strokeWidth={3} />}
+              </span>
+              <span className={styles.label}>{option.label}</span>
+              <span className={styles.costs}>
+                <Cost points={0} />
+                {Number(option.credit) > 0 ? (
+                  <>
+                    ~
+                    <Cost points={Number(option.credit)} />
+                  </>
+                ) : null}
+              </span>
+            </GeneralPressable>
+          ))}
+          {payload.approval_scope === 'ask_user_question' && payload.allow_text_input ? (
+            <FreeText {...answering} />
+          ) : null}
+          {payload.allow_remember_today ? (
+            <RememberRow {...answering} label={payload.remember_label} />
+          ) : null}
+        </div>
+      )}
+    </section>
+  );
+}

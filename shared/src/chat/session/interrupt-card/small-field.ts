@@ -1,0 +1,9 @@
+/** The client's text field, as it stands among small rows. */
+export const SMALL_FIELD = {
+  height: 38,
+  paddingVertical: 7,
+  paddingHorizontal: 12,
+  fontSize: 14,
+  borderRadius: 8,
+  showLimitLength: false,
+} as const;
