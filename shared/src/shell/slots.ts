@@ -1,5 +1,6 @@
 import { defineSlot } from '@/platform/slots';
 import type { ProfileTab } from './frame/profile-modal';
+import { PointsCard } from './sidebar/notices/PointsCard';
 import { dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
 
 /** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
@@ -51,7 +52,7 @@ export interface CreditNotificationCardProps {
 }
 export const CreditiNotificationCard = defineSlot<CreditNotificationCardProps>(
   'CreditiNotificationCard',
-  nothing,
+  PointsCard,
 );
 
 export interface OrgInvitationModalProps {
@@ -62,6 +63,35 @@ export interface OrgInvitationModalProps {
 }
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
+
+/**
+ * Watches the user's messages for as long as the sidebar is there, raises their notifications and tells how many
+ * are unread. Draws nothing.
+ */
+export const InboxWatch = defineSlot<{ onUnreadCountChange: (count: number) => void }>('InboxWatch', nothing);
+
+export interface FeedbackPanelProps {
+  visible: boolean;
+  onClose: () => void;
+  onOpenHelp?: () => void;
+}
+/** Takes the user's suggestions and complaints; it keeps its text while it is closed. */
+export const FeedbackPanel = defineSlot<FeedbackPanelProps>(
+  'FeedbackPanel',
+  dialogPlaceholder('意见反馈', ({ visible, onClose }) => ({ visible, onClose })),
+);
+
+export interface UrlPreviewOverlayProps {
+  url: string;
+  title: string;
+  isMobile: boolean;
+  onClose: () => void;
+}
+/** A page of the web site inside the client. */
+export const UrlPreviewOverlay = defineSlot<UrlPreviewOverlayProps>(
+  'UrlPreviewOverlay',
+  dialogPlaceholder('会员中心', ({ onClose }) => ({ visible: true, onClose })),
+);
 
 /** What the open chat offers in the header of a phone-wide page. */
 export const MobileChatSessionHeaderActions = defineSlot<{ variant: 'inline' }>(

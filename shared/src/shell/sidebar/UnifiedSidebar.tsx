@@ -1,76 +1,56 @@
-import { Plus } from 'lucide-react';
-import { EntryIcon, type EntryName } from '@/design/icons-product';
-import { navigation, useCurrentRoutePath } from '@/routing/navigation';
-import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { getGlobalRouter } from '@/routing/router';
+import { useCallback } from 'react';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '../navigation/navigation-store';
-import styles from './simple-sidebar.module.css';
+import { InboxWatch } from '../slots';
+import { FavoritesSidebar } from './chats/FavoritesSidebar';
+import { SidebarDialogs } from './dialogs/SidebarDialogs';
+import { useSidebarRules } from './entries/use-sidebar-rules';
+import { DockedPanel } from './frame/DockedPanel';
+import { Rail } from './frame/Rail';
+import { NoticeStack } from './notices/NoticeStack';
+import { SidebarProvider, useSidebarStore } from './sidebar-store';
 import { useMainSidebarVisibility } from './visibility';
 
-const ENTRIES: readonly [EntryName, string][] = [
-  ['chat', ROUTES.CHAT],
-  ['knowledgeBase', ROUTES.KNOWLEDGE_BASE],
-  ['customer', ROUTES.CUSTOMER],
-  ['agent', ROUTES.AGENT],
-  ['outreach', ROUTES.OUTREACH],
-  ['bgcheck', ROUTES.BGCHECK],
-  ['email', ROUTES.EMAIL],
-];
-
-interface UnifiedSidebarProps {
+export interface UnifiedSidebarProps {
+  /** Starts a new chat; without it there is no button for that. */
   onNewChat?: () => void;
-  onNewReport?: () => void;
-  showSecondaryNav?: boolean;
 }
 
-/** The areas of the client and the conversations. */
-export function UnifiedSidebar({ onNewChat }: UnifiedSidebarProps) {
-  const { visible } = useMainSidebarVisibility();
-  const path = useCurrentRoutePath();
-  return (
-    <nav className={styles['sidebar']} data-rail={visible ? undefined : ''} aria-label="主导航">
-      {ENTRIES.map(([icon, route]) => {
-        const isActive = path === route || path.startsWith(`${route}/`);
-        return (
-          <button
-            key={icon}
-            type="button"
-            className={styles['entry']}
-            aria-current={isActive ? 'page' : undefined}
-            onClick={() => navigation.navigate(route)}
-          >
-            <EntryIcon name={icon} selected={isActive} size={20} />
-            <span>{getGlobalRouter()?.getRouteConfig(route)?.title}</span>
-          </button>
-        );
-      })}
-      {visible && path.startsWith(ROUTES.CHAT) ? <Conversations onNewChat={onNewChat} /> : null}
-    </nav>
+/** The left column of every business screen in a wide window: areas, chats, account, and the account's dialogs. */
+export const UnifiedSidebar = ({ onNewChat }: UnifiedSidebarProps) => (
+  <SidebarProvider>
+    <Sidebar onNewChat={onNewChat} />
+  </SidebarProvider>
+);
+
+function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
+  const store = useSidebarStore();
+  const showsFavorites = useNavigationContext((state) => state.isFavoriteMode);
+  const keepUnreadCount = useCallback(
+    (unreadMessages: number) => store.setState({ unreadMessages }),
+    [store],
   );
-}
-
-function Conversations({ onNewChat }: { onNewChat: (() => void) | undefined }) {
-  const conversations = useNavigationContext((state) => state.conversations);
-  const openId = useNavigationContext((state) => state.selectedConversationId);
-  const select = useNavigationContext((state) => state.onConversationSelect);
+  useSidebarRules();
   return (
     <>
-      <button type="button" className={styles['new']} onClick={onNewChat}>
-        <Plus size={16} /> 新对话
-      </button>
-      <div className={styles['chats']}>
-        {conversations.map((chat) => (
-          <button
-            key={chat.id}
-            type="button"
-            className={styles['entry']}
-            aria-current={chat.id === openId ? 'true' : undefined}
-            onClick={() => select(chat)}
-          >
-            <span>{chat.name}</span>
-          </button>
-        ))}
-      </div>
+      <InboxWatch onUnreadCountChange={keepUnreadCount} />
+      {showsFavorites ? (
+        <FavoritesSidebar />
+      ) : (
+        <>
+          <Column onNewChat={onNewChat} />
+          <NoticeStack />
+        </>
+      )}
+      <SidebarDialogs hidden={showsFavorites} />
     </>
   );
+}
+
+function Column({ onNewChat }: { onNewChat: (() => void) | undefined }) {
+  const { visible } = useMainSidebarVisibility();
+  // A finished case shown over the page needs the room that the rail takes.
+  const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
+  if (visible) return <DockedPanel onNewChat={onNewChat} />;
+  return isCovered ? null : <Rail />;
 }

@@ -1,0 +1,56 @@
+import { Ellipsis, EllipsisVertical, Pencil, Pin, PinOff, Trash2 } from 'lucide-react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { isDesktopHost } from '@/platform/platform';
+import { navigationContext } from '../../navigation/navigation-context';
+import type { ChatConversation } from '../../navigation/types';
+import { ActionMenu, type MenuAction } from '../ActionMenu';
+import { useSidebarStore } from '../sidebar-store';
+import styles from './chats.module.css';
+
+interface ChatMenuProps {
+  chat: ChatConversation;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  isTabStop: boolean;
+}
+
+export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps) {
+  const sidebar = useSidebarStore();
+  const shell = navigationContext.useStoreApi();
+  const { id, name, is_pinned: isPinned = false } = chat;
+  const actions: MenuAction[] = [
+    {
+      label: '编辑名称',
+      Icon: Pencil,
+      run: () => sidebar.setState({ renaming: { id, name: name ?? '' } }),
+    },
+    {
+      label: isPinned ? '取消置顶' : '置顶',
+      Icon: isPinned ? PinOff : Pin,
+      run: () => void shell.getState().pinConversation(id, !isPinned),
+    },
+    { label: '删除', Icon: Trash2, isDanger: true, run: () => sidebar.setState({ deleting: id }) },
+  ];
+  const Dots = isDesktopHost() ? EllipsisVertical : Ellipsis;
+  return (
+    <ActionMenu
+      name="对话操作"
+      actions={actions}
+      open={open}
+      onOpenChange={onOpenChange}
+      placement="bottom-end"
+      width={160}
+    >
+      {(trigger) => (
+        <GeneralPressable
+          {...trigger}
+          accessibilityLabel="更多操作"
+          className={styles.more}
+          focusable={isTabStop || open}
+        >
+          <Dots size={16} aria-hidden />
+        </GeneralPressable>
+      )}
+    </ActionMenu>
+  );
+}

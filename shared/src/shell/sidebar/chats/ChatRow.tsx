@@ -1,0 +1,113 @@
+import { Building2, File, Pin } from 'lucide-react';
+import { memo, useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { AgentAvatar } from '@/design/icons-product';
+import { isDesktopHost } from '@/platform/platform';
+import { getAvatarBackgroundColor } from '../../navigation/letter-avatar-color';
+import { isNewChat } from '../../navigation/new-chat';
+import { navigationContext } from '../../navigation/navigation-context';
+import type { ChatConversation } from '../../navigation/types';
+import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-face';
+import { ChatMenu } from './ChatMenu';
+import styles from './chats.module.css';
+
+interface ChatRowProps {
+  chat: ChatConversation;
+  isOpen: boolean;
+  /** The one row that the tab key stops at; arrow keys lead to the others. */
+  isTabStop: boolean;
+}
+
+/** One chat of the list. The desktop shows who it is about, a browser only what it is called. */
+export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRowProps) {
+  const shell = navigationContext.useStoreApi();
+  const [menuOpen, setMenuOpen] = useState(false);
+  const isFull = isDesktopHost();
+  const isSaved = !isNewChat(chat.id);
+
+  const open = () => {
+    // Pressing the chat that is open must not throw away what is being written in it.
+    if (isOpen) return;
+    shell.getState().onConversationSelect(chat);
+    shell.getState().setChatInput('');
+  };
+  return (
+    <GeneralPressable
+      className={styles.row}
+      hoverEnabled={!isOpen}
+      focusRing="inset"
+      focusable={isTabStop}
+      webDomProps={{
+        'aria-current': isOpen || undefined,
+        'data-chat': chat.id,
+        'data-full': isFull || undefined,
+        'data-menu': menuOpen || undefined,
+        onContextMenu: (event) => {
+          if (!isSaved) return;
+          event.preventDefault();
+          setMenuOpen(true);
+        },
+      }}
+      onPress={open}
+    >
+      {isFull || chat.agent_id ? <Face chat={chat} /> : null}
+      <span className={styles.texts}>
+        <span className={styles.title}>
+          <span>{chatTitle(chat)}</span>
+          {chat.is_pinned ? <Pin size={12} aria-label="已置顶" /> : null}
+        </span>
+        <Details chat={chat} isFull={isFull} />
+      </span>
+      {isSaved ? (
+        <ChatMenu chat={chat} open={menuOpen} onOpenChange={setMenuOpen} isTabStop={isTabStop} />
+      ) : null}
+    </GeneralPressable>
+  );
+});
+
+function Face({ chat }: { chat: ChatConversation }) {
+  if (chat.agent_id)
+    return (
+      <AgentAvatar
+        avatarUrl={chat.agent_avatar_url ?? null}
+        name={chat.agent_name ?? null}
+        size={40}
+        borderRadius={12}
+        emojiFontSize={32}
+      />
+    );
+  const letter = chatInitial(chat.name);
+  return (
+    <span className={styles.letter} style={{ background: getAvatarBackgroundColor(letter) }} aria-hidden>
+      {letter}
+    </span>
+  );
+}
+
+/** What a chat has brought, and whom it is about; no line where there is nothing to say. */
+function Details({ chat, isFull }: { chat: ChatConversation; isFull: boolean }) {
+  const companies = chat.prospect_company_count ?? 0;
+  const reports = chat.report_count ?? 0;
+  const chips = isFull ? [chat.inquirer_company_name, chat.inquirer_country].filter(Boolean) : [];
+  if (!chat.agent_id && companies <= 0 && reports <= 0 && chips.length === 0) return null;
+  return (
+    <span className={styles.details}>
+      {chat.agent_id ? <span className={styles.tag}>{getAgentTypeLabel(chat.agent_type)}</span> : null}
+      {companies > 0 ? (
+        <span className={styles.count} title={`${companies} 家潜客`}>
+          <Building2 size={12} aria-hidden /> {companyCountText(companies)}
+        </span>
+      ) : null}
+      {reports > 0 ? (
+        <span className={styles.count} title={`${reports} 份报告`}>
+          <File size={12} aria-hidden /> {reports}
+        </span>
+      ) : null}
+      {chips.map((text) => (
+        <span key={text} className={styles.chip}>
+          {text}
+        </span>
+      ))}
+    </span>
+  );
+}

@@ -1,0 +1,69 @@
+import { ArrowLeft } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { navigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import type { FavoriteGroup } from '../../navigation/types';
+import { LoadFailure } from '../LoadFailure';
+import { useSidebar } from '../sidebar-store';
+import styles from './chats.module.css';
+
+/** Takes the sidebar's place: favourite messages by group, each leading back to its chat. */
+export function FavoritesSidebar() {
+  const shell = navigationContext.useStoreApi();
+  const section = useSidebar((state) => state.section);
+  const groups = useNavigationContext((state) => state.favoriteChatGroups);
+  const isLoading = useNavigationContext((state) => state.favoriteGroupsLoading);
+  const hasFailed = useNavigationContext((state) => state.favoriteGroupsFailed);
+  const openId = useNavigationContext((state) => state.selectedGroupId);
+  const leave = () => shell.getState().setIsFavoriteMode(false);
+
+  // They begin in the chat section; whoever goes elsewhere from there is done with them.
+  const hasBegun = useRef(false);
+  useEffect(() => {
+    if (section === 'chat') hasBegun.current = true;
+    else if (hasBegun.current) shell.getState().setIsFavoriteMode(false);
+    else navigation.navigate(ROUTES.CHAT);
+  }, [section, shell]);
+
+  const open = ({ id, meta }: FavoriteGroup) => {
+    const { setSelectedGroupId, handlerSelectConversationById, setChatInput } = shell.getState();
+    setSelectedGroupId(id);
+    // Also for a chat that the list does not hold.
+    if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
+    setChatInput('');
+  };
+  return (
+    <nav className={styles.favorites} aria-label="收藏夹">
+      <header>
+        <GeneralPressable className={styles.back} accessibilityLabel="返回" onPress={leave}>
+          <ArrowLeft size={18} aria-hidden />
+        </GeneralPressable>
+        <h2>收藏夹</h2>
+      </header>
+      <div className={styles.groups}>
+        {hasFailed && !isLoading ? (
+          <LoadFailure text="收藏夹加载失败" onRetry={() => void shell.getState().refreshFavoriteGroups()} />
+        ) : null}
+        {groups.length === 0 && isLoading ? <p className={styles.note}>加载中...</p> : null}
+        {groups.length === 0 && !isLoading && !hasFailed ? (
+          <p className={styles.note}>还没有收藏。在对话里选中消息即可收藏。</p>
+        ) : null}
+        {groups.map((group) => (
+          <GeneralPressable
+            key={group.id}
+            className={styles.group}
+            focusRing="inset"
+            hoverEnabled={group.id !== openId}
+            webDomProps={{ 'aria-current': group.id === openId || undefined }}
+            onPress={() => open(group)}
+          >
+            {group.name}
+          </GeneralPressable>
+        ))}
+      </div>
+    </nav>
+  );
+}

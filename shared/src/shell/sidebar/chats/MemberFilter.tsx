@@ -1,0 +1,36 @@
+import { useAuthContext } from '@/core/auth';
+import { useOrgContext } from '@/team/org-store';
+import { navigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import { createTempChatConversation } from '../../navigation/new-chat';
+import { isOrganizationAdmin } from '../organization-role';
+import { useSidebarStore } from '../sidebar-store';
+import { OrgMemberChatFilter } from './OrgMemberChatFilter';
+
+/** Lets an administrator look at another member's chats or prospects. */
+export function MemberFilter({ placeholder }: { placeholder: string }) {
+  const shell = navigationContext.useStoreApi();
+  const sidebar = useSidebarStore();
+  const isAdmin = useNavigationContext((state) => isOrganizationAdmin(state.userInfo));
+  const selectedUserId = useNavigationContext((state) => state.selectedOrgMemberUserId);
+  const colorOf = useNavigationContext((state) => state.getAvatarBackgroundColor);
+  const ownId = useAuthContext((auth) => auth.authData?.userId);
+  const members = useOrgContext((state) => state.members);
+  if (!isAdmin) return null;
+  const select = (userId: string | null) => {
+    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect } = shell.getState();
+    setSelectedOrgMemberUserId(userId);
+    if (sidebar.getState().section !== 'chat') return;
+    onConversationSelect(createTempChatConversation());
+    onFileSelect(null);
+  };
+  return (
+    <OrgMemberChatFilter
+      members={members.filter((member) => member.user_id !== ownId)}
+      selectedUserId={selectedUserId}
+      onSelectUserId={select}
+      getAvatarBackgroundColor={colorOf}
+      placeholder={placeholder}
+    />
+  );
+}

@@ -1,0 +1,123 @@
+import { ChevronDown, X } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
+import { GeneralPopover } from '@/design/controls/popover';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { getMemberDisplayName, getMemberInitial } from '@/team/member-name';
+import type { OrganizationUser } from '@/team/types';
+import styles from './member-filter.module.css';
+
+export const POPOVER_MAX_HEIGHT = 460;
+
+interface OrgMemberChatFilterProps {
+  members: readonly OrganizationUser[];
+  selectedUserId: string | null;
+  /** With nothing: back to the user's own. */
+  onSelectUserId: (userId: string | null) => void;
+  getAvatarBackgroundColor: (text: string) => string;
+  placeholder: string;
+}
+
+/** Chooses the member of the organisation whose data is shown. */
+export function OrgMemberChatFilter({
+  members,
+  selectedUserId,
+  onSelectUserId,
+  getAvatarBackgroundColor,
+  placeholder,
+}: OrgMemberChatFilterProps) {
+  const [open, setOpen] = useState(false);
+  const list = useRef<HTMLDivElement>(null);
+  const chosen = members.find((member) => member.user_id === selectedUserId);
+  const commit = (index: number) => {
+    setOpen(false);
+    const member = members[index];
+    if (member) onSelectUserId(member.user_id);
+  };
+  const keyboard = useDropdownKeyboard({
+    open,
+    optionCount: members.length,
+    onOpenChange: setOpen,
+    onCommit: commit,
+    getSelectedIndex: () => members.findIndex((member) => member === chosen),
+    listRef: list,
+  });
+  const letter = (member: OrganizationUser, size: 20 | 36) => (
+    <span
+      className={styles.letter}
+      data-size={size}
+      style={{ background: getAvatarBackgroundColor(getMemberDisplayName(member)) }}
+      aria-hidden
+    >
+      {getMemberInitial(member)}
+    </span>
+  );
+  return (
+    <div className={styles.filter}>
+      <GeneralPopover
+        visible={open}
+        onOpenChange={setOpen}
+        placement="bottom-start"
+        offset={4}
+        contentStyle={{ width: 280 }}
+        triggerStyle={{ flex: 1, minWidth: 0 }}
+        content={
+          <GeneralDropdownPanel
+            ariaLabel={placeholder}
+            listRef={list}
+            id={keyboard.listId}
+            maxHeight={POPOVER_MAX_HEIGHT}
+          >
+            {members.length === 0 ? <p className={styles.nobody}>暂无其他成员</p> : null}
+            {members.map((member, index) => (
+              <GeneralDropdownItem
+                key={member.user_id}
+                id={keyboard.getOptionId(index)}
+                leading={letter(member, 36)}
+                label={getMemberDisplayName(member)}
+                selected={member === chosen}
+                active={index === keyboard.activeIndex}
+                onLayout={keyboard.registerItemLayout(index)}
+                onPress={() => commit(index)}
+              />
+            ))}
+          </GeneralDropdownPanel>
+        }
+      >
+        <GeneralPressable
+          className={styles.field}
+          focusRing="inset"
+          accessibilityRole="combobox"
+          accessibilityLabel={chosen ? `${placeholder}：${getMemberDisplayName(chosen)}` : placeholder}
+          onPress={keyboard.handleTriggerPress}
+          webDomProps={{
+            'aria-expanded': open,
+            'aria-controls': keyboard.listId,
+            'aria-activedescendant': keyboard.activeOptionId,
+            onKeyDown: keyboard.handleTriggerKeyDown,
+          }}
+        >
+          {chosen ? letter(chosen, 20) : null}
+          <span className={chosen ? styles.name : styles.hint}>
+            {chosen ? getMemberDisplayName(chosen) : placeholder}
+          </span>
+          {chosen ? null : <ChevronDown size={16} aria-hidden />}
+        </GeneralPressable>
+      </GeneralPopover>
+      {chosen ? (
+        <GeneralPressable
+          className={styles.exit}
+          onPress={() => {
+            onSelectUserId(null);
+            setOpen(false);
+          }}
+        >
+          <span>
+            <X size={10} strokeWidth={3} aria-hidden />
+          </span>
+          退出
+        </GeneralPressable>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,52 @@
+import { useState } from 'react';
+import { GeneralInput } from '@/design/controls/input';
+import { GeneralModal } from '@/design/controls/modal';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import { useSidebar, useSidebarStore } from '../sidebar-store';
+
+export function RenameChatDialog() {
+  const renaming = useSidebar((state) => state.renaming);
+  return renaming ? <Dialog key={renaming.id} {...renaming} /> : null;
+}
+
+function Dialog({ id, name: before }: { id: number; name: string }) {
+  const sidebar = useSidebarStore();
+  const rename = useNavigationContext((state) => state.renameConversation);
+  const [name, setName] = useState(before);
+  const [isSaving, setSaving] = useState(false);
+  const close = () => sidebar.setState({ renaming: null });
+
+  const save = async () => {
+    if (isSaving) return;
+    if (!name.trim()) return close();
+    setSaving(true);
+    const isSaved = await rename(id, name);
+    setSaving(false);
+    // Refused: the name stays in the field, to be changed or tried again.
+    if (isSaved && sidebar.getState().renaming?.id === id) close();
+  };
+  return (
+    <GeneralModal
+      visible
+      onClose={close}
+      title="编辑对话名称"
+      description="请输入新的对话名称"
+      confirmText="保存"
+      confirmDisabled={isSaving}
+      onConfirm={save}
+      formContent={
+        <GeneralInput
+          value={name}
+          onChangeText={setName}
+          placeholder="请输入新的对话名称"
+          accessibilityLabel="对话名称"
+          blurOnSubmit={false}
+          borderRadius={8}
+          paddingVertical={10}
+          fontSize={14}
+          onSubmitEditing={() => void save()}
+        />
+      }
+    />
+  );
+}

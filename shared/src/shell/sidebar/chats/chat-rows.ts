@@ -1,0 +1,25 @@
+import type { ChatConversation } from '../../navigation/types';
+
+export const PINNED_SECTION_ID = 'section-pinned';
+export const RECENT_SECTION_ID = 'section-recent';
+
+export type ChatListRow =
+  | { rowType: 'section-header'; id: typeof PINNED_SECTION_ID | typeof RECENT_SECTION_ID; title: string }
+  | { rowType: 'conversation'; id: number; item: ChatConversation };
+
+/** The rows of a chat list: pinned chats under their caption, then the others under theirs. */
+export function buildGroupedChatListRows(
+  chats: readonly ChatConversation[] | null | undefined,
+): ChatListRow[] {
+  const group = (
+    id: typeof PINNED_SECTION_ID | typeof RECENT_SECTION_ID,
+    title: string,
+    isPinned: boolean,
+  ): ChatListRow[] => {
+    const rows = (chats ?? [])
+      .filter((chat) => (chat.is_pinned === true) === isPinned)
+      .map((item): ChatListRow => ({ rowType: 'conversation', id: item.id, item }));
+    return rows.length ? [{ rowType: 'section-header', id, title }, ...rows] : [];
+  };
+  return [...group(PINNED_SECTION_ID, '已置顶', true), ...group(RECENT_SECTION_ID, '最近', false)];
+}

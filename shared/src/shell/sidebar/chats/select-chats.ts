@@ -1,0 +1,41 @@
+import { isNewChat, NEW_CHAT_ID } from '../../navigation/new-chat';
+import type { ChatConversation } from '../../navigation/types';
+
+interface Wanted {
+  search: string;
+  /** Only this member's chats; nothing for those of everybody. */
+  memberId: string | null;
+  isDesktop: boolean;
+}
+
+/** Chats of outreach assistants are shown with the assistant. */
+export const filterVisibleChatConversations = (
+  chats: readonly ChatConversation[] | null | undefined,
+): ChatConversation[] => (chats ?? []).filter(({ agent_type }) => agent_type !== 'linkedin_outreach');
+
+const matches = (chat: ChatConversation, search: string): boolean =>
+  [chat.inquirer_name, chat.inquirer_position, chat.latest_message, chat.name, chat.company_name, `${chat.id}`]
+    .some((text) => text?.toLowerCase().includes(search)); // prettier-ignore
+
+const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
+  isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
+
+const timeOf = (chat: ChatConversation): number =>
+  Date.parse(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at ?? '') || 0;
+const rankOf = ({ id, is_pinned }: ChatConversation): number => (isNewChat(id) ? 0 : is_pinned ? 1 : 2);
+
+/** The chats that the list shows, in its order: the new one, pinned ones, the latest. */
+export function selectChats(
+  chats: readonly ChatConversation[],
+  { search, memberId, isDesktop }: Wanted,
+): ChatConversation[] {
+  const text = search.toLowerCase();
+  return filterVisibleChatConversations(chats)
+    .filter(
+      (chat) =>
+        isKnownHere(chat, isDesktop) &&
+        (memberId === null || chat.id === NEW_CHAT_ID || String(chat.user_id) === memberId) &&
+        (!text || matches(chat, text)),
+    )
+    .toSorted((one, other) => rankOf(one) - rankOf(other) || timeOf(other) - timeOf(one));
+}

@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { useCreditContext } from '@/credit/store';
+import { GeneralInput } from '@/design/controls/input';
+import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { joinOrganizationByInvite } from '@/team/api';
+import { useOrgContext } from '@/team/org-store';
+import { useNavigationContext } from '../../navigation/navigation-store';
+
+/** Joins the organisation whose invitation code the user types. */
+export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
+  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
+  const refreshCredit = useCreditContext((state) => state.refreshCredit);
+  const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
+  const refreshMembers = useOrgContext((state) => state.refreshMembers);
+  const [code, setCode] = useState('');
+  const [isJoining, setJoining] = useState(false);
+
+  const join = async () => {
+    if (isJoining) return;
+    if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
+    setJoining(true);
+    const result = await joinOrganizationByInvite(code);
+    if (!result.success) {
+      setJoining(false);
+      return showGlobalErrorNotice(result, { fallback: '加入企业版失败' });
+    }
+    const { organization_id: id, organization_name: name } = result.data;
+    showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
+    onClose();
+    await refreshUserInfo();
+    await refreshCredit();
+    if (id) {
+      await refreshOrganization(id);
+      await refreshMembers(id);
+    }
+    navigation.navigate(ROUTES.TEAM);
+  };
+  return (
+    <GeneralModal
+      visible
+      onClose={() => {
+        if (!isJoining) onClose();
+      }}
+      title="开通企业版"
+      description="请输入企业版邀请码"
+      confirmText={isJoining ? '开通中…' : '开通'}
+      confirmDisabled={isJoining || !code.trim()}
+      onConfirm={join}
+      formContent={
+        <GeneralInput
+          value={code}
+          onChangeText={setCode}
+          placeholder="请输入邀请码"
+          accessibilityLabel="邀请码"
+          blurOnSubmit={false}
+          borderRadius={8}
+          paddingVertical={10}
+          fontSize={14}
+          onSubmitEditing={() => void join()}
+        />
+      }
+    />
+  );
+}

@@ -1,0 +1,133 @@
+import { useEffect } from 'react';
+import { getEnvVar } from '@/core/settings';
+import { getGlobalStorageManager } from '@/core/storage';
+import { serviceWebAddress } from '@/core/web-address';
+import { useOpenExternalUrl } from '@/design/controls/external-link/context';
+import { GeneralModal } from '@/design/controls/modal';
+import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import {
+  CreditDetailModal,
+  CreditModal,
+  FeedbackPanel,
+  InvitationModal,
+  OrgInvitationModal,
+  UrlPreviewOverlay,
+} from '../../slots';
+import { DeleteChatDialog } from '../chats/DeleteChatDialog';
+import { RenameChatDialog } from '../chats/RenameChatDialog';
+import { useSidebar, useSidebarStore } from '../sidebar-store';
+import { EnterpriseCodeDialog } from './EnterpriseCodeDialog';
+import { removeFromAddress, replaceAddress } from './modal-in-address';
+import { SystemNoticeDialog } from './SystemNoticeDialog';
+import { useDialogsOfAddress } from './use-dialogs-of-address';
+import { useSystemNotice } from './use-system-notice';
+
+/** A marker that older versions left behind. */
+const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
+
+/**
+ * The account's dialogs. Every business screen has the sidebar, so they open from here; those that open by
+ * themselves wait for each other. While they are hidden they keep their turn.
+ */
+export function SidebarDialogs({ hidden }: { hidden: boolean }) {
+  const isInvited = useNavigationContext(
+    ({ userInfo }) => userInfo?.org_status === 'pending' && typeof userInfo.org_id === 'number',
+  );
+  const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
+  const showsNotice = useSystemNotice();
+  // An invitation that nothing can ask about yet must not keep others waiting.
+  const showsInvitation = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
+  const showsAskedFor = useAutoPopupSlot('url_deeplink', isAskedFor);
+  useDialogsOfAddress();
+  useEffect(() => {
+    getGlobalStorageManager()
+      .remove(OLD_MARKER)
+      .catch(() => undefined);
+  }, []);
+
+  if (hidden) return null;
+  return (
+    <>
+      <OpenedHere />
+      <RenameChatDialog />
+      <DeleteChatDialog />
+      <MembershipPage />
+      {showsNotice ? <Notice /> : null}
+      {showsInvitation ? <OrganizationInvitation /> : null}
+      {showsAskedFor ? <AskedFor /> : null}
+    </>
+  );
+}
+
+/** Dialogs that the user opens from the footer and its menu. */
+function OpenedHere() {
+  const sidebar = useSidebarStore();
+  const dialog = useSidebar((state) => state.dialog);
+  const openExternal = useOpenExternalUrl();
+  const close = () => sidebar.setState({ dialog: null });
+  const openHelp = () =>
+    openExternal(getEnvVar('HELP_URL', '') || serviceWebAddress('/blog/vostrin-ai-bangzhu/'));
+  return (
+    <>
+      <FeedbackPanel visible={dialog === 'feedback'} onClose={close} onOpenHelp={openHelp} />
+      {dialog === 'points' ? <CreditDetailModal isOpen onClose={close} /> : null}
+      {dialog === 'enterprise' ? <EnterpriseCodeDialog onClose={close} /> : null}
+    </>
+  );
+}
+
+function MembershipPage() {
+  const url = useNavigationUIContext((state) => state.membershipWebPreviewUrl);
+  const setUrl = useNavigationUIContext((state) => state.setMembershipWebPreviewUrl);
+  return url ? (
+    <UrlPreviewOverlay url={url} title="会员中心" isMobile={false} onClose={() => setUrl(null)} />
+  ) : null;
+}
+
+function Notice() {
+  const notice = useNavigationContext((state) => state.notification);
+  const setOpen = useNavigationUIContext((state) => state.setNotificationModalOpen);
+  return notice ? <SystemNoticeDialog notice={notice} onClose={() => setOpen(false)} /> : null;
+}
+
+function OrganizationInvitation() {
+  const user = useNavigationContext((state) => state.userInfo);
+  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
+  return user?.org_id ? (
+    <OrgInvitationModal
+      visible
+      orgId={user.org_id}
+      orgName={user.org_name ?? ''}
+      onCompleted={() => void refreshUserInfo()}
+    />
+  ) : null;
+}
+
+/** Dialogs that the address may ask for. */
+function AskedFor() {
+  const creditOpen = useNavigationUIContext((state) => state.creditModalOpen);
+  const invitationOpen = useNavigationUIContext((state) => state.invitationModalOpen);
+  const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
+  const setInvitationOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
+  const closeCredit = () => setCreditOpen(false);
+  const closeInvitation = () => {
+    replaceAddress(removeFromAddress(window.location.href, 'sId'));
+    setInvitationOpen(false);
+  };
+  return (
+    <>
+      <GeneralModal
+        visible={creditOpen && !invitationOpen}
+        onClose={closeCredit}
+        accessibilityLabel="会员中心"
+        glass
+        showButton={false}
+        contentPadding={0}
+        maxWidth="98%"
+        formContent={<CreditModal onClose={closeCredit} />}
+      />
+      {invitationOpen ? <InvitationModal isOpen onClose={closeInvitation} /> : null}
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { useEffect } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { useNavigationContext } from '../../navigation/navigation-store';
+
+/** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
+export function useSystemNotice(): boolean {
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const isLoaded = useNavigationContext((state) => state.notificationLoaded);
+  const isUnread = useNavigationContext(
+    ({ notification }) => Number(notification?.status) === 1 && notification?.is_read === false,
+  );
+  const markRead = useNavigationContext((state) => state.readCurrentNotification);
+  const isOpen = useNavigationUIContext((state) => state.notificationModalOpen);
+  const setOpen = useNavigationUIContext((state) => state.setNotificationModalOpen);
+
+  const isPending = isSignedIn && isLoaded && isUnread;
+  // While it loads, nothing less urgent may open either.
+  const mayShow = useAutoPopupSlot('system_notice', isSignedIn && (isOpen || !isLoaded || isPending));
+  useEffect(() => {
+    if (!mayShow || !isPending || isOpen) return;
+    setOpen(true);
+    void markRead();
+  }, [mayShow, isPending, isOpen, setOpen, markRead]);
+  return isOpen && mayShow;
+}

@@ -1,0 +1,62 @@
+import { useDeferredValue } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { getLocalImageSource } from '@/platform/local-image';
+import { buildChatRoute } from '@/routing/chat-link';
+import { navigation } from '@/routing/navigation';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import type { UserFile } from '../../navigation/types';
+import { SearchField } from '../SearchField';
+import { useSidebar } from '../sidebar-store';
+import styles from './entries.module.css';
+import { findFiles } from './find-files';
+
+const MOST_SHOWN = 20;
+
+/** Finds a file by its name or its chat's, and leads to the chat that it came from. */
+export function FileSearch() {
+  const search = useDeferredValue(useSidebar((state) => state.search));
+  return (
+    <>
+      <SearchField placeholder="搜索文件..." />
+      {search ? <FoundFiles search={search} /> : null}
+    </>
+  );
+}
+
+function FoundFiles({ search }: { search: string }) {
+  const files = useNavigationContext((state) => state.files);
+  const select = useNavigationContext((state) => state.onFileSelect);
+  const iconOf = useNavigationContext((state) => state.getFileIcon);
+  const found = findFiles(files, search).slice(0, MOST_SHOWN);
+  if (found.length === 0) return <p className={styles.nothing}>没有找到相关文件</p>;
+  const open = (file: UserFile) => {
+    select(file);
+    if (file.chat_id) navigation.navigate(buildChatRoute(file.chat_id));
+  };
+  return (
+    <div className={styles.files}>
+      {found.map((file) => {
+        const name = file.meta?.file_name ?? `文件${file.id}`;
+        return (
+          <GeneralPressable
+            key={file.id}
+            className={styles.file}
+            focusRing="inset"
+            onPress={() => open(file)}
+          >
+            <img
+              src={getLocalImageSource(iconOf(name.split('.').at(-1) ?? '')).uri}
+              width={24}
+              height={24}
+              alt=""
+            />
+            <span>
+              <b>{name}</b>
+              {file.chat_name ? <i>{file.chat_name}</i> : null}
+            </span>
+          </GeneralPressable>
+        );
+      })}
+    </div>
+  );
+}

@@ -1,0 +1,31 @@
+import { getSidebarMemberTypeLabel } from '@/credit/member-type';
+import type { CreditState } from '@/credit/store';
+import type { UserInfo } from '../../navigation/types';
+import { isInActiveOrganization } from '../organization-role';
+
+export interface PointsFigures {
+  tier: string;
+  isUnlimited: boolean;
+  /** "不限量", or the points that this user may spend. */
+  points: string;
+  /** Free background checks left; nothing where they are not counted. */
+  freeChecks: number | null;
+}
+
+type Account = Pick<
+  CreditState,
+  'account' | 'credit' | 'quotaEnabled' | 'remainingQuota' | 'backgroundCheckQuota'
+>;
+
+export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
+  const { account, credit, quotaEnabled, remainingQuota, backgroundCheckQuota: quota } = state;
+  const isUnlimited = account?.member_type === 3 && !account.member_expired;
+  const hasQuota = isInActiveOrganization(user) && user?.org_role === 'member' && quotaEnabled;
+  const counts = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
+  return {
+    tier: getSidebarMemberTypeLabel(account),
+    isUnlimited,
+    points: isUnlimited ? '不限量' : (hasQuota ? remainingQuota : credit).toLocaleString(),
+    freeChecks: counts ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
+  };
+}

@@ -1,0 +1,45 @@
+import { PanelLeftClose } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { getLocalImageSource } from '@/platform/local-image';
+import { DockedEntries } from '../entries/DockedEntries';
+import { SectionContent } from '../entries/SectionContent';
+import { DockedFooter } from '../footer/DockedFooter';
+import { useSidebar } from '../sidebar-store';
+import { mainSidebarVisibility } from '../visibility';
+import styles from './frame.module.css';
+import { ResizeHandle } from './ResizeHandle';
+import { ScrollingBody } from './ScrollingBody';
+
+/** The sidebar in full: areas, what the open one offers, and the user's account. */
+export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefined }) => (
+  <Column>
+    <header className={styles.header}>
+      <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={32} height={32} alt="" />
+      <img src={getLocalImageSource('navigation/title.png').uri} width={59} height={25} alt="澜策" />
+      <GeneralPressable
+        accessibilityLabel="收起侧边栏"
+        className={styles.iconButton}
+        onPress={() => mainSidebarVisibility.setVisible(false)}
+      >
+        <PanelLeftClose size={18} aria-hidden />
+      </GeneralPressable>
+    </header>
+    <ScrollingBody>
+      <DockedEntries />
+      <SectionContent onNewChat={onNewChat} />
+    </ScrollingBody>
+    <DockedFooter />
+    <ResizeHandle />
+  </Column>
+);
+
+/** Alone redraws while the width is being dragged. */
+function Column({ children }: { children: ReactNode }) {
+  const width = useSidebar((state) => state.width);
+  return (
+    <nav id="sidebar-dock" aria-label="主导航" className={styles.docked} style={{ width }}>
+      {children}
+    </nav>
+  );
+}

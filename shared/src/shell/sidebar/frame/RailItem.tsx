@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { Tooltip } from '@/design/controls/tooltip';
+import styles from './frame.module.css';
+import { RAIL_TOOLTIP_DELAY_MS } from './sidebar-sizes';
+
+interface RailItemProps {
+  icon: ReactNode;
+  /** Under the icon. */
+  label?: string;
+  tooltip: string;
+  accessibilityLabel?: string;
+  isActive?: boolean;
+  onPress: () => void;
+}
+
+/** One button of the narrow rail: an icon over its name. */
+export const RailItem = ({
+  icon,
+  label,
+  tooltip,
+  accessibilityLabel = tooltip,
+  isActive = false,
+  onPress,
+}: RailItemProps) => (
+  <Tooltip content={tooltip} placement="right" delay={RAIL_TOOLTIP_DELAY_MS}>
+    <GeneralPressable
+      accessibilityLabel={accessibilityLabel}
+      hoverEnabled={!isActive}
+      focusRing="inset"
+      className={styles.railItem}
+      webDomProps={{ 'aria-current': isActive ? 'page' : undefined }}
+      onPress={onPress}
+    >
+      {icon}
+      {label ? <span>{label}</span> : null}
+    </GeneralPressable>
+  </Tooltip>
+);

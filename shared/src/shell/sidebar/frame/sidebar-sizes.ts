@@ -1,0 +1,17 @@
+export const DEFAULT_SIDEBAR_WIDTH = 280;
+export const MIN_SIDEBAR_WIDTH = 240;
+export const MAX_SIDEBAR_WIDTH = 900;
+export const COLLAPSED_SIDEBAR_WIDTH = 72;
+/** What the page keeps between the sidebar and a panel at its right. */
+export const PANEL_MIN_MAIN_CONTENT_WIDTH = 640;
+export const RAIL_TOOLTIP_DELAY_MS = 300;
+
+export const limitSidebarWidth = (width: number): number =>
+  Math.max(MIN_SIDEBAR_WIDTH, Math.min(MAX_SIDEBAR_WIDTH, width));
+
+/** Whether a panel opening at the right leaves the page too narrow beside the docked sidebar. */
+export const shouldAutoCollapseMainSidebar = (
+  windowWidth: number,
+  sidebarWidth: number,
+  panelWidth = Math.max(420, Math.round(0.4 * windowWidth)),
+): boolean => windowWidth > 0 && windowWidth - sidebarWidth - panelWidth < PANEL_MIN_MAIN_CONTENT_WIDTH;

@@ -1,0 +1,65 @@
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { DesktopUpdateInstallingToast } from '../../updates/DesktopUpdateInstallingToast';
+import { DesktopUpdateReadyDialog } from '../../updates/DesktopUpdateReadyDialog';
+import { DesktopUpdateToast } from '../../updates/DesktopUpdateToast';
+import { useDesktopUpdate } from '../../updates/update-store';
+import { useWebVersionUpdate } from '../../updates/use-web-version-update';
+import { WebVersionUpdateNotice } from '../../updates/WebVersionUpdateNotice';
+import { COLLAPSED_SIDEBAR_WIDTH } from '../frame/sidebar-sizes';
+import { useSidebar } from '../sidebar-store';
+import { useMainSidebarVisibility } from '../visibility';
+import { CreditNotices } from './CreditNotices';
+import styles from './notices.module.css';
+
+const GAP = 12;
+
+/** Notices beside the sidebar's lower end: updates first, then points. */
+export function NoticeStack() {
+  const { visible } = useMainSidebarVisibility();
+  const isCovered = useNavigationUIContext((state) => state.casePreviewOpen);
+  const dockedWidth = useSidebar((state) => state.width);
+  const left = visible ? dockedWidth + GAP : isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP;
+  const width = Math.min(560, Math.max(280, (visible ? dockedWidth : 300) - 40));
+  return (
+    <div className={styles.stack} style={{ left, width }}>
+      <DesktopUpdates />
+      <WebUpdate />
+      <CreditNotices />
+    </div>
+  );
+}
+
+function DesktopUpdates() {
+  const update = useDesktopUpdate();
+  return (
+    <>
+      {update.shouldShowInstallingToast ? <DesktopUpdateInstallingToast /> : null}
+      {update.shouldShowReadyDialog ? (
+        <DesktopUpdateReadyDialog
+          version={update.readyVersion}
+          onInstall={update.installUpdate}
+          onCancel={update.dismissReady}
+        />
+      ) : null}
+      {update.shouldShowErrorToast ? (
+        <DesktopUpdateToast
+          error={update.error}
+          onRetry={update.retryUpdate}
+          onDownload={update.openDownloadUrl}
+        />
+      ) : null}
+    </>
+  );
+}
+
+function WebUpdate() {
+  const { update, refresh, dismiss } = useWebVersionUpdate();
+  return update ? (
+    <WebVersionUpdateNotice
+      version={update.version}
+      changelog={update.changelog}
+      onRefresh={refresh}
+      onDismiss={dismiss}
+    />
+  ) : null;
+}

@@ -1,0 +1,138 @@
+import {
+  Building2,
+  CircleHelp,
+  Folder,
+  GlobeLock,
+  Link,
+  LogOut,
+  Settings,
+  UsersRound,
+  type LucideIcon,
+} from 'lucide-react';
+import { useState } from 'react';
+import { getEnvVar } from '@/core/settings';
+import { serviceWebAddress } from '@/core/web-address';
+import { useOpenExternalUrl } from '@/design/controls/external-link/context';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { Tooltip } from '@/design/controls/tooltip';
+import { getFirstCharacter } from '@/design/values/first-character';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { useProfileModal } from '../../frame/profile-modal';
+import { useSignOut } from '../../frame/sign-out';
+import { navigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '../../navigation/navigation-store';
+import { SharingModal } from '../../slots';
+import { ActionMenu, type MenuAction } from '../ActionMenu';
+import styles from './user-menu.module.css';
+
+export interface UserMenuProps {
+  user: { id?: string | undefined; nickname: string; email: string };
+  showLabel?: boolean;
+  fillWidth?: boolean;
+  showEnterpriseEntry?: boolean;
+  /** Without it there is no such entry. */
+  onEnterprisePress?: () => void;
+  /** Of the avatar that stands alone. */
+  avatarTooltipLabel?: string;
+  showTeamEntry?: boolean;
+}
+
+const action = (label: string, Icon: LucideIcon, run: () => void): MenuAction => ({ label, Icon, run });
+
+/** The signed-in user's entry: their picture, and behind it all that concerns the account. */
+export function UserMenu({
+  user,
+  showLabel = false,
+  fillWidth = false,
+  showEnterpriseEntry = false,
+  onEnterprisePress,
+  avatarTooltipLabel = '',
+  showTeamEntry = false,
+}: UserMenuProps) {
+  const shell = navigationContext.useStoreApi();
+  const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);
+  const openProfile = useProfileModal((state) => state.openProfileModal);
+  const openExternal = useOpenExternalUrl();
+  const signOut = useSignOut();
+  const [open, setOpen] = useState(false);
+  const [showsLinks, setShowsLinks] = useState(false);
+
+  const actions: MenuAction[] = [
+    {
+      ...action('设置', Settings, () => {
+        void shell.getState().refreshUserInfo();
+        openProfile();
+      }),
+      hasNews: hasNewVersion,
+    },
+    ...(showTeamEntry ? [action('团队管理', UsersRound, () => navigation.navigate(ROUTES.TEAM))] : []),
+    ...(showEnterpriseEntry && onEnterprisePress ? [action('企业版', Building2, onEnterprisePress)] : []),
+    action('我共享的链接', Link, () => setShowsLinks(true)),
+    action('收藏夹', Folder, () => {
+      const { isFavoriteMode, setIsFavoriteMode } = shell.getState();
+      setIsFavoriteMode(!isFavoriteMode);
+    }),
+    action('隐私政策', GlobeLock, () => openExternal(serviceWebAddress('/privacy'))),
+    action('帮助与反馈', CircleHelp, () => {
+      const form = getEnvVar('FEEDBACK_FORM_URL', '');
+      if (form) openExternal(form);
+    }),
+    { ...action('登出', LogOut, () => void signOut()), isDanger: true },
+  ];
+  const { nickname, email } = user;
+  return (
+    <>
+      <ActionMenu
+        name="账号"
+        actions={actions}
+        open={open}
+        onOpenChange={setOpen}
+        placement="top-start"
+        width={232}
+        triggerStyle={fillWidth ? { flex: 1, minWidth: 0 } : { alignSelf: 'center' }}
+        header={
+          <div className={styles.person}>
+            <Avatar nickname={nickname} />
+            <span>
+              <b>{nickname}</b>
+              {email}
+            </span>
+          </div>
+        }
+      >
+        {(trigger) => (
+          <Tooltip
+            content={showLabel ? nickname : avatarTooltipLabel}
+            placement={showLabel ? 'top' : 'right'}
+            delay={300}
+          >
+            <GeneralPressable
+              {...trigger}
+              className={styles.trigger}
+              focusRing="inset"
+              accessibilityLabel={showLabel ? `${nickname}，账号菜单` : avatarTooltipLabel || '账号菜单'}
+            >
+              <Avatar nickname={nickname} />
+              {showLabel ? <span className={styles.nickname}>{nickname}</span> : null}
+              {hasNewVersion ? <i className={styles.news} /> : null}
+            </GeneralPressable>
+          </Tooltip>
+        )}
+      </ActionMenu>
+      {showsLinks ? <SharingModal isOpen onClose={() => setShowsLinks(false)} /> : null}
+    </>
+  );
+}
+
+function Avatar({ nickname }: { nickname: string }) {
+  const picture = useNavigationContext((state) => state.avatarBlobUrl);
+  const [broken, setBroken] = useState<string | null>(null);
+  return picture && picture !== broken ? (
+    <img className={styles.avatar} src={picture} alt="" onError={() => setBroken(picture)} />
+  ) : (
+    <span className={styles.avatar} aria-hidden>
+      {getFirstCharacter(nickname)}
+    </span>
+  );
+}
