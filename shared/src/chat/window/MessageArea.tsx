@@ -21,7 +21,7 @@ export function MessageArea(props: MessageAreaProps) {
   const { source, flags, isGenerating, scrollEnabled, list, children } = props;
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
-  const jump = useCallback((id: string) => void list.current?.scrollToMessage(id), [list]);
+  const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;

@@ -1,20 +1,25 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { memo, useCallback, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
+import { memo, useCallback, useImperativeHandle, useRef, type Ref } from 'react';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage, MessageId } from '../../types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import styles from './list.module.css';
+import { useFollowEnd } from './use-follow-end';
 import { useVisibleRows, type VisibleRows } from './visible-rows';
 
 const GAP = 16;
 const ESTIMATED_ROW = 180;
+
 const all = (messages: readonly ChatMessage[]) => messages;
+const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
+const isSameList = (one: readonly string[], other: readonly string[]): boolean =>
+  one.length === other.length && one.every((id, at) => id === other[at]);
 
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
-  /** Brings the message to the middle of the view; false when it is not in the list. */
-  scrollToMessage(id: MessageId): boolean;
+  /** Brings the message to the middle of the view; one that is not in the list changes nothing. */
+  scrollToMessage(id: MessageId): void;
 }
 interface MessageListProps {
   feed: MessageFeed;
@@ -29,29 +34,20 @@ interface MessageListProps {
 }
 
 /**
- * The messages near the view. A reader at the newest end stays there while an answer grows and the composer changes
- * its height; one who has scrolled up keeps every line where it is.
+ * The messages near the view. A reader at the newest end stays there while an answer grows; one who has scrolled up
+ * keeps every line where it is.
  */
-export const MessageList = memo(function MessageList({
-  feed,
-  isGenerating,
-  scrollEnabled,
-  roomAbove,
-  roomBelow,
-  roomLeft,
-  visible,
-  ref,
-}: MessageListProps) {
+export const MessageList = memo(function MessageList(props: MessageListProps) {
+  const { feed, isGenerating, scrollEnabled, roomAbove, roomBelow, roomLeft, visible, ref } = props;
   const messages = useFeed(feed, all);
+  const ids = useFeed(feed, idsOf, isSameList);
   const box = useRef<HTMLDivElement>(null);
-  const [isAtEnd, setAtEnd] = useState(true);
-  const current = useRef(messages);
-  current.current = messages;
-  const list = useVirtualizer({
-    count: messages.length,
+  const list = useVirtualizer<HTMLDivElement, Element>({
+    count: ids.length,
     getScrollElement: () => box.current,
     estimateSize: () => ESTIMATED_ROW,
-    getItemKey: useCallback((index: number) => String(current.current[index]?.id ?? index), []),
+    getItemKey: useCallback((index: number) => ids[index] ?? index, [ids]),
+    initialOffset: (instance) => (instance as { getTotalSize(): number }).getTotalSize(),
     overscan: 4,
     gap: GAP,
     paddingStart: roomAbove + GAP,
@@ -62,59 +58,21 @@ export const MessageList = memo(function MessageList({
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const rows = list.getVirtualItems();
+  const isAtEnd = useFollowEnd(list, box, roomBelow, messages.at(-1));
+  useVisibleRows(visible, list, box, ids);
+  useImperativeHandle(
+    ref,
+    () => ({
+      scrollToNewest: (behavior = 'auto') => list.scrollToEnd({ behavior }),
+      scrollToMessage(id) {
+        const index = ids.indexOf(String(id));
+        if (index >= 0) list.scrollToIndex(index, { align: 'center' });
+      },
+    }),
+    [list, ids],
+  );
+
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
-
-  useImperativeHandle(ref, () => ({
-    scrollToNewest: (behavior = 'auto') => list.scrollToEnd({ behavior }),
-    scrollToMessage(id) {
-      const index = current.current.findIndex((message) => String(message.id) === String(id));
-      if (index >= 0) list.scrollToIndex(index, { align: 'center' });
-      return index >= 0;
-    },
-  }));
-
-  // What the user has just sent is always shown, wherever they were reading.
-  const newest = messages.at(-1);
-  const sent = newest?.waiting ? newest.id : null;
-  useLayoutEffect(() => {
-    if (sent !== null) list.scrollToEnd();
-  }, [list, sent]);
-
-  useLayoutEffect(() => {
-    const view = box.current;
-    if (!view) return;
-    list.scrollToEnd();
-    let height = view.clientHeight;
-    let stays = true;
-    const note = () => {
-      stays = list.getDistanceFromEnd() <= AT_END;
-      setAtEnd(stays);
-    };
-    // A smaller view would cut off the newest lines.
-    const observer = new ResizeObserver(() => {
-      if (view.clientHeight === height) return;
-      height = view.clientHeight;
-      if (stays) list.scrollToEnd();
-    });
-    view.addEventListener('scroll', note, { passive: true });
-    observer.observe(view);
-    return () => {
-      view.removeEventListener('scroll', note);
-      observer.disconnect();
-    };
-  }, [list]);
-
-  const wasAtEnd = useRef(true);
-  useLayoutEffect(() => {
-    if (wasAtEnd.current) list.scrollToEnd();
-  }, [list, roomBelow]);
-  useLayoutEffect(() => {
-    wasAtEnd.current = isAtEnd;
-  }, [isAtEnd]);
-
-  useVisibleRows(visible, list, box, rows, current);
-
   return (
     <div
       ref={box}
@@ -129,7 +87,7 @@ export const MessageList = memo(function MessageList({
       data-sw-ring="none"
     >
       <div ref={list.containerRef} className={styles.content}>
-        {rows.map(({ key, index }) => {
+        {list.getVirtualItems().map(({ key, index }) => {
           const message = messages[index];
           if (!message) return null;
           const isLast = index === messages.length - 1;

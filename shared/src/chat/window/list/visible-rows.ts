@@ -1,23 +1,21 @@
 import type { VirtualItem, Virtualizer } from '@tanstack/react-virtual';
 import { useEffect, type RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { ChatMessage } from '../../types';
 
 const SHARE = 0.08;
 const SETTLE_MS = 80;
 
-/** Ids, as text, of the messages on screen; outside React, so that scrolling redraws the outline alone. */
+/** Ids of the messages on screen; outside React, so that scrolling redraws the outline alone. */
 export type VisibleRows = StoreApi<{ ids: ReadonlySet<string> }>;
 export const createVisibleRows = (): VisibleRows => createStore(() => ({ ids: new Set<string>() }));
 
-interface View {
-  top: number;
-  height: number;
-}
-/** A row counts with a twelfth of itself in view, or when it fills half the view: long answers never show a twelfth. */
-export function isOnScreen(row: Pick<VirtualItem, 'start' | 'size'>, view: View): boolean {
-  const shown = Math.min(row.start + row.size, view.top + view.height) - Math.max(row.start, view.top);
-  return shown > 0 && (shown >= SHARE * row.size || shown >= view.height / 2);
+/** A row counts with a part of itself in view, or when it fills half the view: long answers never show their part. */
+export function isOnScreen(
+  { start, size }: Pick<VirtualItem, 'start' | 'size'>,
+  view: { top: number; height: number },
+): boolean {
+  const shown = Math.min(start + size, view.top + view.height) - Math.max(start, view.top);
+  return shown > 0 && (shown >= SHARE * size || shown >= view.height / 2);
 }
 
 const isSame = (one: ReadonlySet<string>, other: ReadonlySet<string>): boolean =>
@@ -28,8 +26,7 @@ export function useVisibleRows(
   store: VisibleRows,
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
-  rows: VirtualItem[],
-  messages: RefObject<readonly ChatMessage[]>,
+  ids: readonly string[],
 ): void {
   useEffect(() => {
     const element = box.current;
@@ -38,13 +35,13 @@ export function useVisibleRows(
     const note = () => {
       timer = undefined;
       const view = { top: element.scrollTop, height: element.clientHeight };
-      const ids = new Set(
+      const shown = new Set(
         list
           .getVirtualItems()
           .filter((row) => isOnScreen(row, view))
-          .map(({ index }) => String(messages.current[index]?.id)),
+          .map(({ index }) => ids[index] ?? ''),
       );
-      if (!isSame(store.getState().ids, ids)) store.setState({ ids });
+      if (!isSame(store.getState().ids, shown)) store.setState({ ids: shown });
     };
     const later = () => {
       timer ??= setTimeout(note, SETTLE_MS);
@@ -55,5 +52,5 @@ export function useVisibleRows(
       clearTimeout(timer);
       element.removeEventListener('scroll', later);
     };
-  }, [store, list, box, messages, rows.length]);
+  }, [store, list, box, ids]);
 }

@@ -3,6 +3,7 @@ import {
   CHAT_OUTLINE_MIN_CONTENT_WIDTH,
   CHAT_OUTLINE_MIN_EMBEDDED_WIDTH,
   CASE_PREVIEW_BODY_BOTTOM_INSET,
+  CHAT_WINDOW_MAX_WIDTH,
   INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP,
   INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK,
 } from '@/design/values/chat-layout';
@@ -11,6 +12,7 @@ import type { MessageSource } from './message-source';
 export const HEADER_HEIGHT = 48;
 const PHONE_HEADER_HEIGHT = 70;
 const GAP_BELOW_HEADER = 16;
+const OUTLINE_WIDTH = 24;
 const ROOM_FOR_COMPOSER = 220;
 const ROOM_WITHOUT_COMPOSER = 50;
 
@@ -117,12 +119,16 @@ export function deriveWindowFlags(facts: WindowFacts) {
             ? HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
       below: isSharing ? ROOM_WITHOUT_COMPOSER : roomForComposer(facts),
-      left: showOutline && facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : 0,
+      left: !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts),
     },
   } as const;
 }
 
 const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
+
+/** Where the column leaves no margin for the outline, the text steps aside. */
+const besideOutline = ({ contentWidth }: WindowFacts): number =>
+  contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * OUTLINE_WIDTH ? OUTLINE_WIDTH : 0;
 
 /** A question above the composer makes it taller than the room it usually has. */
 function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {

@@ -4,7 +4,7 @@ import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { chatContext, useChatContext } from '../../session/chat-context';
-import { setPendingFileReferences } from '../../session/composer/file-reference-draft';
+import { setPendingFileReferences } from '../../session/references/file-reference-draft';
 import { mergeComposerQuotes } from '../../session/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf } from './intents';

@@ -1,0 +1,232 @@
+// @ts-check
+/**
+ * The chat window with long conversations, in the built client on the local service.
+ *   npm run bench chat [-- --rounds 15 --only stream|open|scroll|memory]
+ */
+import { parseArgs } from 'node:util';
+import { chromium } from 'playwright-core';
+import { launchOptions, playHost, signIn, userAgent, ACCOUNTS } from '../browser.mjs';
+import { build } from '../build.mjs';
+import { startLocalService } from '../local-service.mjs';
+
+/** The longest scripted answer, with every construct. */
+const QUESTION = '写一份很长的完整指南';
+const SLOW = 4;
+
+/** @typedef {{ id: number, newest: number }} Chat its number, and that of its newest message */
+
+const median = (/** @type {number[]} */ values) =>
+  values.toSorted((one, other) => one - other)[values.length >> 1] ?? Number.NaN;
+
+/** One signed-in page in a world of its own. @param {import('playwright-core').Browser} browser @param {string} origin @param {string} name */
+async function openClient(browser, origin, name) {
+  const world = `${origin}/w/${name}`;
+  const context = await browser.newContext({ viewport: { width: 1400, height: 1000 }, userAgent });
+  await context.addInitScript(playHost);
+  await signIn(context, world, ACCOUNTS['complete'] ?? '');
+  const page = await context.newPage();
+  page.on('pageerror', (error) => console.error('page error:', error.message));
+  const session = await context.newCDPSession(page);
+  await session.send('Performance.enable');
+  await session.send('HeapProfiler.enable');
+
+  /** @param {number} messages @returns {Promise<Chat>} */
+  const addChat = async (messages) => {
+    const answer = await fetch(`${world}/standin/long-chat`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ messages, account: 'complete' }),
+    });
+    return /** @type {Chat} */ (await answer.json());
+  };
+  return {
+    page,
+    session,
+    addChat,
+    start: async () => {
+      await page.goto(`${world}/#/chat`);
+      await page.locator('textarea').first().waitFor();
+      await page.waitForTimeout(1500);
+    },
+    metrics: async () => {
+      const { metrics } = await session.send('Performance.getMetrics');
+      return Object.fromEntries(metrics.map((metric) => [metric.name, metric.value]));
+    },
+    heap: async () => {
+      for (let round = 0; round < 3; round += 1) {
+        await session.send('HeapProfiler.collectGarbage');
+        await page.waitForTimeout(150);
+      }
+      const { usedSize } = await session.send('Runtime.getHeapUsage');
+      return usedSize / 1e6;
+    },
+    /** Opens a chat as a link does; gives the time until its newest message is laid out. @param {Chat} chat */
+    open: (chat) =>
+      page.evaluate(
+        ({ id, newest }) =>
+          new Promise((/** @type {(time: number) => void} */ resolve) => {
+            const started = performance.now();
+            const look = () => {
+              const row = document.querySelector(`article[data-message-id="${newest}"]`);
+              if (!row?.getBoundingClientRect().height) return false;
+              resolve(performance.now() - started);
+              return true;
+            };
+            const observer = new MutationObserver(() => look() && observer.disconnect());
+            observer.observe(document.body, { childList: true, subtree: true, attributes: true });
+            window.dispatchEvent(new CustomEvent('chat:openConversation', { detail: { chatId: id } }));
+          }),
+        chat,
+      ),
+    /** Sends the question in the open chat and waits for the whole answer. @param {Chat} chat */
+    ask: async (chat) => {
+      await page.locator('textarea').first().fill(QUESTION);
+      const done = page.evaluate(
+        () => new Promise((resolve) => window.addEventListener('credit_done', resolve, { once: true })),
+      );
+      await page.keyboard.press('Enter');
+      await done;
+      await page.waitForTimeout(1500);
+      chat.newest = Number(
+        await page.locator('article[data-message-id]').last().getAttribute('data-message-id'),
+      );
+    },
+  };
+}
+/** @typedef {Awaited<ReturnType<typeof openClient>>} Client */
+
+/** Script time of the same answer in a long chat and in an empty one. @param {Client} client */
+async function measureStream(client) {
+  const { page, session, metrics, open, ask, addChat } = client;
+  const chats = { long: await addChat(3000), short: await addChat(2) };
+  await client.start();
+  /** @type {Record<string, number[]>} */ const times = { long: [], short: [] };
+  for (let round = 0; round < 3; round += 1) {
+    for (const [name, chat] of Object.entries(chats)) {
+      await open(chat);
+      await page.waitForTimeout(1500);
+      await session.send('Emulation.setCPUThrottlingRate', { rate: SLOW });
+      const before = await metrics();
+      await ask(chat);
+      const after = await metrics();
+      await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+      times[name]?.push(((after['ScriptDuration'] ?? 0) - (before['ScriptDuration'] ?? 0)) * 1000);
+    }
+  }
+  return { long: median(times['long'] ?? []), short: median(times['short'] ?? []) };
+}
+
+/** @param {Client} client @param {number} rounds */
+async function measureOpening(client, rounds) {
+  const { page, session, open, addChat } = client;
+  const [long, short] = [await addChat(1000), await addChat(50)];
+  await client.start();
+  const cold = await open(long);
+  await open(short);
+  await page.waitForTimeout(3000);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOW });
+  /** @type {{ long: number[], short: number[] }} */ const times = { long: [], short: [] };
+  for (let round = 0; round < rounds; round += 1) {
+    times.long.push(await open(long));
+    await page.waitForTimeout(600);
+    times.short.push(await open(short));
+    await page.waitForTimeout(600);
+  }
+  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+  return { cold, long: median(times.long), short: median(times.short) };
+}
+
+/** The longest frame while the wheel turns. @param {Client} client */
+async function measureScrolling(client) {
+  const { page, open, addChat } = client;
+  const chat = await addChat(3000);
+  await client.start();
+  await open(chat);
+  await page.waitForTimeout(2000);
+  const frames = page.evaluate(async () => {
+    /** @type {number[]} */ const lengths = [];
+    const end = performance.now() + 8000;
+    let last = await new Promise((/** @type {FrameRequestCallback} */ next) => requestAnimationFrame(next));
+    while (performance.now() < end) {
+      const now = await new Promise((/** @type {FrameRequestCallback} */ next) =>
+        requestAnimationFrame(next),
+      );
+      lengths.push(now - last);
+      last = now;
+    }
+    return lengths;
+  });
+  await page.mouse.move(800, 500);
+  const until = Date.now() + 7500;
+  while (Date.now() < until) {
+    await page.mouse.wheel(0, -240);
+    await page.waitForTimeout(16);
+  }
+  const lengths = (await frames).toSorted((one, other) => other - one);
+  return { longest: lengths[0] ?? Number.NaN, usual: median(lengths) };
+}
+
+/** What answers leave behind, in MB. @param {Client} client */
+async function measureMemory(client) {
+  const ANSWERS = 6;
+  const { page, open, ask, heap, metrics, addChat } = client;
+  const [chat, other] = [await addChat(200), await addChat(2)];
+  await client.start();
+  await open(chat);
+  await ask(chat);
+  await open(other);
+  await page.waitForTimeout(1500);
+  const left = { heap: await heap(), nodes: (await metrics())['Nodes'] ?? 0 };
+  await open(chat);
+  await page.waitForTimeout(1500);
+  const before = await heap();
+  for (let round = 0; round < ANSWERS; round += 1) await ask(chat);
+  const after = await heap();
+  await open(other);
+  await page.waitForTimeout(1500);
+  const records = (ANSWERS * 2 * 12_000) / 1e6;
+  return {
+    each: (after - before) / ANSWERS,
+    behind: (await heap()) - left.heap - records,
+    nodes: ((await metrics())['Nodes'] ?? 0) / left.nodes,
+  };
+}
+
+/** @param {import('../bench.mjs').Report} report @param {string[]} args */
+export default async function bench(report, args) {
+  const { values } = parseArgs({
+    args,
+    options: { rounds: { type: 'string', default: '15' }, only: { type: 'string' } },
+  });
+  const wants = (/** @type {string} */ part) => !values.only || values.only === part;
+  await build({ ifChanged: true });
+  const service = await startLocalService();
+  const browser = await chromium.launch(launchOptions);
+  const client = (/** @type {string} */ name) => openClient(browser, service.origin, `bench-${name}`);
+  if (wants('stream')) {
+    const { long, short } = await measureStream(await client('stream'));
+    report('answer in a short chat, script', short, {}, ' ms');
+    report('answer among 3,000 messages, script', long, {}, ' ms');
+    report('long ÷ short chat', long / short, { atMost: 1.2 });
+  }
+  if (wants('open')) {
+    const { cold, long, short } = await measureOpening(await client('open'), Number(values.rounds));
+    report('chat of 1,000 messages, first opening', cold, {}, ' ms');
+    report('chat of 50 messages in memory', short, {}, ' ms');
+    report('chat of 1,000 messages in memory', long, {}, ' ms');
+    report('1,000 ÷ 50 messages', long / short, { atMost: 1.25 });
+  }
+  if (wants('scroll')) {
+    const { longest, usual } = await measureScrolling(await client('scroll'));
+    report('scrolling 3,000 messages, usual frame', usual, {}, ' ms');
+    report('scrolling 3,000 messages, longest frame', longest, { atMost: 50 }, ' ms');
+  }
+  if (wants('memory')) {
+    const { each, behind, nodes } = await measureMemory(await client('memory'));
+    report('memory an answer adds', each, { atMost: 2 }, ' MB');
+    report('left beside the records after the chat', behind, { atMost: 1 }, ' MB');
+    report('elements left, times those before', nodes, { atMost: 1.1 });
+  }
+  await browser.close();
+  service.stop();
+}
