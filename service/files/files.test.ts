@@ -8,8 +8,8 @@ test('the library lists, filters and counts what conversations left behind', asy
   const list = async (query = '') => (await (await ask('GET', `/files/library?${query}`)).json()).data;
   const { items, counts } = await list();
   expect(items).toHaveLength(counts.all);
-  expect(counts.report + counts.attachment + counts.other).toBe(counts.all);
-  const sheets = await list('kind=sheet');
+  expect(counts.kb + counts.report + counts.attachment + counts.other).toBe(counts.all);
+  const sheets = await list('kind=sheet&source=attachment');
   expect(sheets.items.map(({ name }: { name: string }) => name)).toEqual(['frankfurt-cards.xlsx']);
 
   const [{ file }] = sheets.items;
@@ -25,7 +25,11 @@ test('several files come as one archive, also when they share a name', async () 
   const ask = askAs(service, 'complete');
   const { data } = await (await ask('GET', '/files/library?source=report')).json();
   const [{ name, file }] = data.items;
-  const items = [file, file].map(({ fileId }) => ({ source: 'report', fileId }));
+  const items = [
+    { source: 'report', fileId: file.fileId },
+    { source: 'report', fileId: file.fileId },
+    { source: 'kb', kbPath: '/公司介绍.md' },
+  ];
   const archive = Buffer.from(await (await ask('POST', '/files/batch-download', { items })).arrayBuffer());
 
   const names = [];
@@ -36,7 +40,7 @@ test('several files come as one archive, also when they share a name', async () 
     expect(inflateRawSync(archive.subarray(start, start + packed)).toString()).toMatch(/^# /);
     at = start + packed;
   }
-  expect(names).toEqual([name, name.replace('.md', ' (2).md')]);
+  expect(names).toEqual([name, name.replace('.md', ' (2).md'), '公司介绍.md']);
 
   const stranger = await askAs(service, 'quota')('POST', '/files/batch-download', { items });
   expect(stranger.status).toBe(404);

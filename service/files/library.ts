@@ -2,6 +2,7 @@ import { mayManage } from '../account/seed';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
+import { archive, nameOf, type ArchiveFile } from './archive';
 import type { FileRecord } from './records';
 import { files } from './seed';
 
@@ -20,13 +21,15 @@ function kindOf(mime: string): string {
   return /pdf|word|text|document/.test(mime) ? 'doc' : 'other';
 }
 
-const show = (file: FileRecord) => ({
+const mayDoAll = { reference: true, preview: true, download: true, favorite: true };
+
+const stored = (file: FileRecord) => ({
   uid: `file:${file.id}`,
   name: file.meta.file_name,
   mime: file.meta.mime_type,
   sizeBytes: file.meta.size,
   updatedAt: file.created_at,
-  source: file.source,
+  source: file.source as string,
   chatName: file.chat_name,
   chatId: file.chat_id,
   isFavorite: file.favorite_item_id !== null,
@@ -36,14 +39,60 @@ const show = (file: FileRecord) => ({
     type: file.meta.tendata_id ? 'tendata' : kindOf(file.meta.mime_type),
     ...(file.meta.tendata_id ? { tendataId: file.meta.tendata_id } : {}),
   },
-  capabilities: { reference: true, preview: true, download: true, openChat: true, favorite: true },
+  capabilities: { ...mayDoAll, openChat: true },
 });
 
-const order: Record<string, (a: FileRecord, b: FileRecord) => number> = {
-  updated: (a, b) => a.created_at.localeCompare(b.created_at),
-  name: (a, b) => a.meta.file_name.localeCompare(b.meta.file_name, 'zh'),
-  size: (a, b) => a.meta.size - b.meta.size,
+const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
+const archived = ({ path, kind, domain, ...file }: ArchiveFile) => ({
+  uid: `kb:${path}`,
+  name: nameOf(path),
+  mime: file.mime,
+  sizeBytes: file.size,
+  updatedAt: file.updated_at,
+  source: 'kb',
+  status: 'ready',
+  location: folderOf(path) || '企业档案',
+  isFavorite: file.is_favorite,
+  kb: { path, kind, domain },
+  capabilities: { ...mayDoAll, openChat: false },
+});
+type Item = ReturnType<typeof stored> | ReturnType<typeof archived>;
+const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
+
+const order: Record<string, (a: Item, b: Item) => number> = {
+  updated: (a, b) => a.updatedAt.localeCompare(b.updatedAt),
+  name: (a, b) => a.name.localeCompare(b.name, 'zh'),
+  size: (a, b) => a.sizeBytes - b.sizeBytes,
 };
+
+function countsOf(all: Item[]) {
+  const count = (test: (item: Item) => boolean) => all.filter(test).length;
+  const from = (source: string) => count((item) => item.source === source);
+  const ofKind = (kind: string) => count((item) => kbOf(item)?.kind === kind);
+  return {
+    all: all.length,
+    kb: from('kb'),
+    report: from('report'),
+    attachment: from('attachment'),
+    other: from('other'),
+    favorite: count((item) => item.isFavorite),
+    kbKind: {
+      page: ofKind('page'),
+      image: ofKind('image'),
+      resource: ofKind('resource'),
+      upload: ofKind('upload'),
+    },
+  };
+}
+
+function folders(all: Item[]) {
+  const counts = new Map<string, number>();
+  for (const item of all) {
+    const path = folderOf(kbOf(item)?.path ?? '');
+    if (path) counts.set(path, (counts.get(path) ?? 0) + 1);
+  }
+  return [...counts].map(([path, count]) => ({ path, name: nameOf(path), count, kind: 'dir' }));
+}
 
 /** One page of everything the user owns, with the figures beside it. */
 export function library(call: Call) {
@@ -59,34 +108,32 @@ export function library(call: Call) {
   const owner = call.query.get('ownerUserId') ?? call.me;
   if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
 
-  const all = call.world.get(files).filter((file) => file.user_id === owner);
+  const own = <T extends { user_id: string }>(records: T[]) =>
+    records.filter(({ user_id }) => user_id === owner);
+  const all: Item[] = [
+    ...own(call.world.get(files)).map(stored),
+    ...own(call.world.get(archive)).map(archived),
+  ];
   const wanted = call.query.get('q')?.trim().toLowerCase() ?? '';
+  const dir = call.query.get('dir');
+  const domain = call.query.get('domain');
   const shown = all.filter(
-    (file) =>
-      (source === 'all' || file.source === source) &&
-      (kind === 'all' || kindOf(file.meta.mime_type) === kind) &&
-      // These two belong to the knowledge base, which has no files of its own here yet.
-      kbKind === 'all' &&
-      !call.query.get('dir') &&
-      (!call.flag('favorite_only') || file.favorite_item_id !== null) &&
-      file.meta.file_name.toLowerCase().includes(wanted),
+    (item) =>
+      (source === 'all' || item.source === source) &&
+      (kind === 'all' || kindOf(item.mime) === kind) &&
+      (kbKind === 'all' || kbOf(item)?.kind === kbKind) &&
+      (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) &&
+      (!domain || kbOf(item)?.domain === domain) &&
+      (!call.flag('favorite_only') || item.isFavorite) &&
+      item.name.toLowerCase().includes(wanted),
   );
   const sorted = shown.toSorted(order[field]);
   const { items } = pageOf(call, direction === 'desc' ? sorted.toReversed() : sorted, 50);
-  const from = (name: FileRecord['source']) => all.filter((file) => file.source === name).length;
   return {
-    items: items.map(show),
-    counts: {
-      all: all.length,
-      kb: 0,
-      report: from('report'),
-      attachment: from('attachment'),
-      other: from('other'),
-      favorite: all.filter((file) => file.favorite_item_id !== null).length,
-      kbKind: { page: 0, image: 0, resource: 0, upload: 0 },
-    },
-    facets: { dirs: [] },
-    usage: { totalBytes: all.reduce((sum, file) => sum + file.meta.size, 0), limitBytes: STORAGE_LIMIT },
+    items,
+    counts: countsOf(all),
+    facets: { dirs: folders(all) },
+    usage: { totalBytes: all.reduce((sum, item) => sum + item.sizeBytes, 0), limitBytes: STORAGE_LIMIT },
     limits: { maxReferences: MOST_REFERENCES },
     truncated: false,
     warnings: [],

@@ -4,6 +4,7 @@ import type { Call } from '../core/call';
 import { found, newestBy, resource } from '../core/resource';
 import { routes } from '../core/router';
 import { feedbacks } from '../shell/seed';
+import { archiveContent, archiveFile, nameOf, type ArchiveFile } from './archive';
 import { docx, pdf } from './documents';
 import { library } from './library';
 import type { FileRecord } from './records';
@@ -57,6 +58,24 @@ function favour(call: Call, ids: string[], on: boolean) {
   return { success: true };
 }
 
+/** Whose knowledge base is asked for: the caller's, or that of somebody whom the caller may manage. */
+function ownerOf(call: Call): string {
+  const owner = call.text('ownerUserId') || call.query.get('ownerUserId') || call.me;
+  if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
+  return owner;
+}
+
+function pageOfArchive(call: Call, owner: string, path: unknown): ArchiveFile {
+  const page = archiveFile(call.world, owner, path);
+  if (!page) throw new Refusal(404, MISSING);
+  return page;
+}
+
+function favourPages(call: Call, paths: string[], on: boolean) {
+  for (const page of paths.map((path) => pageOfArchive(call, call.me, path))) page.is_favorite = on;
+  return { success: true };
+}
+
 const exported =
   (write: (markdown: string) => Uint8Array, ending: string, mimeType: string) => (call: Call) => {
     const { markdown } = call.body;
@@ -81,10 +100,15 @@ export default routes((on) => {
     return bytes(read(call, file), file.meta.mime_type, file.meta.file_name);
   });
   on.post('/files/batch-download', (call) => {
-    const items = (call.body['items'] ?? []) as { source?: string; fileId?: number }[];
+    const items = (call.body['items'] ?? []) as { fileId?: number; kbPath?: string }[];
     if (!items.length) throw new Refusal(400, '请选择要下载的文件');
     const taken = new Set<string>();
-    const entries = items.map(({ fileId }) => {
+    const owner = ownerOf(call);
+    const entries = items.map(({ fileId, kbPath }) => {
+      if (kbPath !== undefined) {
+        const page = pageOfArchive(call, owner, kbPath);
+        return { name: apart(nameOf(page.path), taken), content: archiveContent(page) };
+      }
       const file = fileOf(call, fileId);
       return { name: apart(file.meta.file_name, taken), content: read(call, file) };
     });
@@ -94,4 +118,17 @@ export default routes((on) => {
   on.post('/files/md-to-docx', exported(docx, '.docx', WORD));
   on.post('/favorite/files', (call) => favour(call, call.list('file_ids'), true));
   on.delete('/favorite/files', (call) => favour(call, call.list('file_id'), false));
+  on.post('/favorite/kb', (call) => favourPages(call, call.list('paths'), true));
+  on.delete('/favorite/kb', (call) => favourPages(call, [call.query.get('path') ?? ''], false));
+  on.get('/kb/read', (call) => {
+    const { path, markdown, updated_at } = pageOfArchive(call, ownerOf(call), call.query.get('path'));
+    const title = nameOf(path).replace(/\.md$/, '');
+    return {
+      data: { title, content: markdown, markdown, metadata: { updatedAt: updated_at }, assetUrls: {} },
+    };
+  });
+  on.get('/kb/asset', (call) => {
+    const page = pageOfArchive(call, ownerOf(call), call.query.get('path'));
+    return bytes(archiveContent(page), page.mime, nameOf(page.path));
+  });
 });
