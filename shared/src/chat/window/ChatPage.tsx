@@ -1,7 +1,9 @@
 import { useAuthContext } from '@/core/auth';
+import { useScreenFlag } from '@/design/theme';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { ChatWindow } from './ChatWindow';
+import { PhoneChats } from './phone/PhoneChats';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 /** The address names a chat of which the list, still on its way, must tell whether it exists. */
@@ -18,11 +20,13 @@ function useAwaitedChat(): 'loading' | 'failed' | null {
 /** The screen behind the chat's address: the conversation that is selected. */
 export default function ChatPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const awaited = useAwaitedChat();
   if (awaited === 'loading') return <LoadingMessages />;
   if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
+  if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
   return (
     <ChatWindow
       isSending={false}
@@ -31,7 +35,6 @@ export default function ChatPage() {
       isMobile={false}
       isVerySmallScreen={false}
       showKbSetupBanner
-      showBatchActions
     />
   );
 }

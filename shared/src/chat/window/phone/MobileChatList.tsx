@@ -1,0 +1,103 @@
+import { MessageCirclePlus, Search } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useCreditContext } from '@/credit/credit-context';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { GeneralMobileHeader } from '@/design/controls/phone';
+import { PointsCoin } from '@/design/icons-product';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
+import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
+import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
+import { selectChats } from '@/shell/sidebar/chats/select-chats';
+import { SidebarProvider } from '@/shell/sidebar/sidebar-store';
+import { FailedMessages } from '../WindowNotice';
+import { MobileChatRow } from './MobileChatRow';
+import { pointsOf } from './points-of';
+import styles from './phone.module.css';
+
+/** The user's conversations on a phone-wide page: pinned ones, then the latest. */
+export function MobileChatList() {
+  const shell = navigationContext.useStoreApi();
+  const chats = useNavigationContext((state) => state.conversations);
+  const openId = useNavigationContext((state) => state.selectedConversationId);
+  const isLoading = useNavigationContext((state) => state.chatListLoading && !state.chatListLoaded);
+  const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
+  const [search, setSearch] = useState<string | null>(null);
+  const rows = useMemo(
+    () =>
+      buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId: null, isDesktop: true })),
+    [chats, search],
+  );
+  const isOnlyChat = rows.filter(({ rowType }) => rowType === 'conversation').length <= 1;
+
+  return (
+    <SidebarProvider>
+      <div className={styles.page}>
+        {search === null ? (
+          <GeneralMobileHeader
+            title="对话"
+            minHeight={56}
+            showBackButton={false}
+            leftActions={<PointsBadge />}
+            rightActions={
+              <div className={styles.headerActions}>
+                <button type="button" aria-label="搜索" onClick={() => setSearch('')}>
+                  <Search size={20} strokeWidth={1.75} aria-hidden />
+                </button>
+                <button type="button" aria-label="新对话" onClick={() => shell.getState().handleNewChat()}>
+                  <MessageCirclePlus size={20} strokeWidth={1.75} aria-hidden />
+                </button>
+              </div>
+            }
+          />
+        ) : (
+          <div className={styles.search}>
+            {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked to search */}
+            <GeneralSearchInput value={search} onChangeText={setSearch} placeholder="搜索对话..." autoFocus />
+            <button type="button" onClick={() => setSearch(null)}>
+              取消
+            </button>
+          </div>
+        )}
+        <div className={styles.list}>
+          {hasFailed ? (
+            <FailedMessages onRetry={() => void shell.getState().refreshConversations(false)} />
+          ) : null}
+          {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}
+          {rows.map((row) =>
+            row.rowType === 'section-header' ? (
+              <h2 key={row.id}>{row.title}</h2>
+            ) : (
+              <MobileChatRow
+                key={row.id}
+                chat={row.item}
+                isOpen={row.id === openId}
+                isOnlyChat={isOnlyChat}
+              />
+            ),
+          )}
+        </div>
+      </div>
+      <RenameChatDialog />
+      <DeleteChatDialog />
+    </SidebarProvider>
+  );
+}
+
+function PointsBadge() {
+  const user = useNavigationContext((state) => state.userInfo);
+  const points = useCreditContext((state) => pointsOf(state, user));
+  return (
+    <button
+      type="button"
+      className={styles.points}
+      aria-label="积分"
+      onClick={() => navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL)}
+    >
+      <PointsCoin size={16} />
+      {points?.toLocaleString('zh-CN')}
+    </button>
+  );
+}

@@ -1,0 +1,105 @@
+import type { ReactNode } from 'react';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { getLocalImageSource } from '@/platform/local-image';
+import { formatDesktopRelativeTimestamp } from '@/platform/time';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { getFileIcon } from '@/shell/navigation/file-icon';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { PHONE_CHAT, PHONE_FILE } from '@/shell/navigation/slices/phone-state';
+import type { UserFile } from '@/shell/navigation/types';
+import { collectChatCardActions, collectCompanyBasicActions } from '../../cards/actions';
+import { getMessageReportStorageKey } from '../../cards/panel/tab-keys';
+import { useChatMessages } from '../../session/use-chat-messages';
+import { CompanyCard, ProspectListCard } from '../bubble/slots';
+import styles from './phone.module.css';
+
+/** What a conversation has produced: prospect lists, analyses and files. */
+export function MobileChatMenu() {
+  const shell = navigationContext.useStoreApi();
+  const chatId = useNavigationContext((state) => state.selectedConversationId);
+  const files = useNavigationContext((state) => state.relatedFiles);
+  const messages = useChatMessages(chatId);
+
+  const openFile = (file: UserFile) => {
+    const { setMobileNavState, onFileSelect } = shell.getState();
+    const reportKey = file.key?.trim();
+    if (!reportKey) {
+      onFileSelect(file);
+      navigation.navigate(ROUTES.FILE);
+      setMobileNavState(PHONE_FILE);
+      return;
+    }
+    setMobileNavState(PHONE_CHAT);
+    const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
+    emitCrossPlatformEvent('chat:reportPreviewOpen', {
+      chatId,
+      reportKey,
+      ...(source ? { mid: String(source.id) } : {}),
+      ...(file.meta?.file_name ? { reportName: file.meta.file_name } : {}),
+    });
+  };
+  return (
+    <div className={styles.menu}>
+      <Section title="潜客列表" none="暂无潜客列表">
+        {collectChatCardActions(messages).map(({ card }) => (
+          <ProspectListCard
+            key={card.id}
+            card={card}
+            chatId={chatId}
+            enableWalkit={false}
+            onPress={() => {
+              const params = {
+                chatCardId: String(card.id),
+                chatId: String(chatId),
+                name: card.title ?? '',
+              };
+              navigation.navigate(ROUTES.CUSTOMER_CHAT_CARD, { params });
+            }}
+          />
+        ))}
+      </Section>
+      <Section title="AI分析" none="暂无 AI 分析">
+        {collectCompanyBasicActions(messages).map(({ companyBasic }) => (
+          <CompanyCard
+            key={companyBasic.id}
+            companyBasic={companyBasic}
+            onPress={() => {
+              const params = { companyId: String(companyBasic.id), chatId: String(chatId) };
+              navigation.navigate(ROUTES.CUSTOMER_COMPANY_DETAIL_IN_CHAT, { params });
+            }}
+          />
+        ))}
+      </Section>
+      <Section title="文件" none="暂未生成文件">
+        {files.map((file) => (
+          <FileEntry key={file.id} file={file} onPress={() => openFile(file)} />
+        ))}
+      </Section>
+    </div>
+  );
+}
+
+function Section({ title, none, children }: { title: string; none: string; children: ReactNode[] }) {
+  return (
+    <section>
+      <h2>{title}</h2>
+      {children.length ? children : <p className={styles.none}>{none}</p>}
+    </section>
+  );
+}
+
+function FileEntry({ file, onPress }: { file: UserFile; onPress(): void }) {
+  const name = file.meta?.file_name;
+  const kind = file.meta?.['type'] === 'tendata' ? 'TEN' : name?.split('.').at(-1) || 'FILE';
+  const created = file['created_at' as keyof UserFile];
+  return (
+    <button type="button" className={styles.file} onClick={onPress}>
+      <img src={getLocalImageSource(getFileIcon(kind)).uri} width={24} height={24} alt="" />
+      <span>
+        <strong>{name || `文件 ${file.id}`}</strong>
+        {typeof created === 'string' ? <small>{formatDesktopRelativeTimestamp(created)}</small> : null}
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,44 @@
+import { Building2, Ellipsis } from 'lucide-react';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { CountBadge } from '../header/CountBadge';
+import styles from './phone.module.css';
+
+/** What an open chat offers in the header of a phone-wide page. */
+export function MobileChatSessionHeaderActions() {
+  const shell = navigationContext.useStoreApi();
+  const chat = useNavigationContext((state) => state.selectedConversation);
+  const cardId = Number(chat?.chat_card_id);
+  const count = chat?.prospect_company_count ?? 0;
+  if (!chat || !(chat.id > 0)) return null;
+
+  const openProspects = () => {
+    const name = [chat.chat_card_name, chat.name].find((text) => text?.trim())?.trim() ?? '潜客列表';
+    const params = { chatCardId: String(cardId), chatId: String(chat.id), name };
+    navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD, { params });
+  };
+  const openMenu = () => {
+    const { refreshRelatedInfo, setMobileNavState } = shell.getState();
+    void refreshRelatedInfo();
+    setMobileNavState({
+      currentView: 'menu',
+      showBottomNav: false,
+      showConversationDetail: false,
+      showFileDetail: false,
+    });
+  };
+  return (
+    <div className={styles.headerActions}>
+      {cardId > 0 && count > 0 ? (
+        <button type="button" aria-label="打开潜客列表" onClick={openProspects}>
+          <Building2 size={20} strokeWidth={1.75} aria-hidden />
+          <CountBadge count={count} />
+        </button>
+      ) : null}
+      <button type="button" aria-label="对话信息" onClick={openMenu}>
+        <Ellipsis size={20} aria-hidden />
+      </button>
+    </div>
+  );
+}

@@ -1,0 +1,35 @@
+import { useScreenFlag } from '@/design/theme';
+import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { MobileChatSessionHeaderActions as HeaderActions } from '@/shell/slots';
+import { ChatWindow } from '../ChatWindow';
+import { MobileChatList } from './MobileChatList';
+import { MobileChatMenu } from './MobileChatMenu';
+import { MobileChatSessionHeaderActions } from './MobileChatSessionHeaderActions';
+import styles from './phone.module.css';
+
+// The frame of phone-wide pages draws the header over an open chat.
+HeaderActions.fill(MobileChatSessionHeaderActions);
+
+/** The chats of a phone-wide page: a list, one chat, and over it what the chat has produced. */
+export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
+  const view = useNavigationContext((state) => state.mobileNavState.currentView);
+  const conversation = useNavigationContext((state) => state.selectedConversation);
+  const isTiny = useScreenFlag((screen) => screen.width < 360);
+  if (view === 'list') return <MobileChatList />;
+  return (
+    <>
+      <ChatWindow
+        isSending={false}
+        isAuthed={isAuthed}
+        selectedConvo={conversation}
+        isMobile
+        isVerySmallScreen={isTiny}
+      />
+      {view === 'menu' ? (
+        <div className={styles.over}>
+          <MobileChatMenu />
+        </div>
+      ) : null}
+    </>
+  );
+}
