@@ -55,7 +55,7 @@ export function runCheck(reply: Reply, asked: Asked): Ending {
   const isFree = asked.freeChecks > 0;
   reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], { freeChecks: Number(isFree) });
   const checked = { ...company, has_background_check: true };
-  return { intent: ['background_check'], kb_used: false, companies: [checked] };
+  return { intent: ['company_background_check'], kb_used: false, companies: [checked] };
 }
 
 export function skipCheck(reply: Reply, asked: Asked): Ending {
