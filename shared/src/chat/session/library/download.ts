@@ -1,0 +1,101 @@
+import { apiCall, jsonRequest } from '@/core/http';
+import { saveFileFromArrayBuffer } from '@/platform/files';
+import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
+import { Platform } from '@/platform/platform';
+import { exportMarkdownDocument, type ExportFormat } from './export-markdown';
+import { fetchFileBlob, requestFile } from './file-bytes';
+import { ownName } from './own-name';
+import type { FileLibraryItem } from './types';
+
+const fileIdOf = ({ file }: FileLibraryItem): number | null =>
+  typeof file?.fileId === 'number' ? file.fileId : null;
+const mayDownload = ({ capabilities }: FileLibraryItem): boolean => capabilities?.download !== false;
+
+async function readPage(path: string): Promise<Blob | null> {
+  const { status, data } = await apiCall<{ data?: { markdown?: string; content?: string } }>(
+    '/kb/read',
+    {},
+    { path },
+  );
+  const text = status === 200 ? data?.data?.markdown || data?.data?.content : '';
+  return text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
+}
+async function readAsset(path: string): Promise<Blob | null> {
+  const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`);
+  return (await answer?.blob().catch(() => null)) ?? null;
+}
+
+/** Hands one file to the user; false when it could not be had. */
+export async function downloadLibraryFile(item: FileLibraryItem): Promise<boolean> {
+  if (!mayDownload(item)) return false;
+  const { source, kb, mime } = item;
+  const isPage = source === 'kb' && kb?.kind === 'page';
+  const fileId = fileIdOf(item);
+  const blob =
+    source !== 'kb'
+      ? fileId !== null && (await fetchFileBlob(fileId))
+      : Boolean(kb?.path) && (await (isPage ? readPage : readAsset)(kb?.path ?? ''));
+  if (!blob) return false;
+  const name = ownName(item.name, 'download');
+  return saveFileFromArrayBuffer({
+    filename: isPage && !/\.[a-z\d]{1,8}$/i.test(name) ? `${name}.md` : name,
+    mimeType: (isPage ? 'text/markdown' : mime) || blob.type || UNKNOWN_MIME_TYPE,
+    arrayBuffer: await blob.arrayBuffer(),
+  });
+}
+
+/** The name that a reply gives its file: the encoded form counts, also where it cannot be read. */
+export function fileNameOf(disposition: string | null): string {
+  const [, encoded] = /filename\*\s*=\s*UTF-8''([^;]*)/i.exec(disposition ?? '') ?? [];
+  if (encoded === undefined)
+    return (
+      /filename\s*=\s*(?:"([^"]*)"|([^";]+))/i
+        .exec(disposition ?? '')
+        ?.slice(1)
+        .find(Boolean)
+        ?.trim() ?? ''
+    );
+  try {
+    return decodeURIComponent(encoded.trim());
+  } catch {
+    return '';
+  }
+}
+
+/** Hands several files to the user as one archive. */
+export async function downloadLibraryBatch(
+  files: readonly FileLibraryItem[],
+  ownerUserId?: string,
+): Promise<boolean> {
+  const items = files.filter(mayDownload).flatMap((item): object[] => {
+    if (item.source === 'kb') return item.kb?.path ? [{ source: 'kb', kbPath: item.kb.path }] : [];
+    const fileId = fileIdOf(item);
+    return fileId === null ? [] : [{ source: item.source, fileId }];
+  });
+  if (!items.length) return false;
+  const answer = await requestFile(
+    '/files/batch-download',
+    jsonRequest('POST', { items, ...(ownerUserId ? { ownerUserId } : {}) }),
+  );
+  const arrayBuffer = await answer?.arrayBuffer().catch(() => null);
+  if (!answer || !arrayBuffer) return false;
+  return saveFileFromArrayBuffer({
+    filename: ownName(fileNameOf(answer.headers.get('Content-Disposition')), `files-${Date.now()}.zip`),
+    mimeType: 'application/zip',
+    arrayBuffer,
+  });
+}
+
+/** Saves a written report as a document; a failed conversion is thrown. */
+export async function exportReportFile(
+  item: FileLibraryItem,
+  format: ExportFormat,
+): Promise<'ok' | 'empty' | 'unsupported'> {
+  const fileId = fileIdOf(item);
+  if (fileId === null) return 'empty';
+  if (Platform.OS !== 'web') return 'unsupported';
+  const text = (await (await fetchFileBlob(fileId))?.text()) ?? '';
+  if (!text.trim()) return 'empty';
+  await exportMarkdownDocument(text, item.name, format);
+  return 'ok';
+}

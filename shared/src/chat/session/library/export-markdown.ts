@@ -1,0 +1,57 @@
+import { apiCall, ApiFailure, jsonRequest } from '@/core/http';
+import { saveFileCrossPlatform } from '@/platform/files';
+import { EXTENSION_MIME_MAP } from '@/platform/mime';
+import { ownName } from './own-name';
+
+export type ExportFormat = 'pdf' | 'docx';
+interface ConvertedFile {
+  contentBase64?: string;
+  filename?: string;
+  mimeType?: string;
+}
+
+/** Fonts that hold Chinese letters; the converter's own do not. */
+const FRONT_MATTER = String.raw`---
+mainfont: Noto Serif
+sansfont: Noto Sans
+monofont: Noto Sans Mono
+CJKmainfont: Noto Serif CJK SC
+CJKsansfont: Noto Sans CJK SC
+CJKmonofont: WenQuanYi Zen Hei Mono
+header-includes:
+  - \usepackage{fontspec}
+  - \usepackage{xeCJK}
+  - \setCJKmainfont{Noto Serif CJK SC}
+  - \setCJKsansfont{Noto Sans CJK SC}
+  - \setCJKmonofont{WenQuanYi Zen Hei Mono}
+---
+`;
+export const buildPdfReadyMarkdown = (markdown: string): string =>
+  !markdown || (markdown.startsWith('---\n') && markdown.slice(4).includes('\n---\n'))
+    ? markdown
+    : FRONT_MATTER + markdown;
+
+/** Lets the service turn a text into a document and hands that to the user. Throws unless it was saved. */
+export async function exportMarkdownDocument(
+  markdown: string,
+  name: string,
+  format: ExportFormat,
+): Promise<void> {
+  const answer = await apiCall<{ data?: ConvertedFile }>(
+    `/files/md-to-${format}`,
+    jsonRequest('POST', {
+      markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
+      filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
+      pdf_engine: 'xelatex',
+    }),
+  );
+  if (answer.error !== undefined) throw new ApiFailure(answer);
+  const { contentBase64: base64, filename, mimeType } = answer.data?.data ?? {};
+  if (!base64) throw new Error('export payload incomplete');
+  const isSaved = await saveFileCrossPlatform({
+    base64,
+    filename: ownName(filename, `document.${format}`),
+    mimeType: mimeType || EXTENSION_MIME_MAP[format],
+  });
+  if (!isSaved) throw new Error('the document was not saved');
+}

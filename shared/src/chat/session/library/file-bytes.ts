@@ -1,0 +1,22 @@
+import { WEB_API_BASE_URL } from '@/core/http';
+import { getGlobalAuthTokenStorage } from '@/core/session';
+
+/** An answer that is a file; nothing when it could not be had. */
+export async function requestFile(path: string, init: RequestInit = {}): Promise<Response | null> {
+  try {
+    const token = await getGlobalAuthTokenStorage().getAccessToken();
+    const headers = new Headers(init.headers);
+    if (token) headers.set('Authorization', `Bearer ${token}`);
+    const answer = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, { ...init, headers });
+    return answer.ok ? answer : null;
+  } catch (error) {
+    console.error('A file could not be read:', error);
+    return null;
+  }
+}
+
+/** The bytes of a stored file with their media type. */
+export async function fetchFileBlob(fileId: number): Promise<Blob | null> {
+  const answer = await requestFile(`/files/${encodeURIComponent(fileId)}/download`);
+  return (await answer?.blob().catch(() => null)) ?? null;
+}
