@@ -1,7 +1,7 @@
+import { ChatBatchActions } from '../../cards/follow-ups/ChatBatchActions';
 import type { ChatMessage } from '../../types';
 import { useChatView } from '../chat-view';
 import { ChatFeedbackCard } from '../feedback/ChatFeedbackCard';
-import { BatchActions } from './slots';
 
 /** What stands under a message: the embedder's own, ways to go on, a question about the answer. */
 export function MessageExtras({
@@ -15,7 +15,7 @@ export function MessageExtras({
   return (
     <>
       {renderMessageExtra?.(message, { isLatestAssistant })}
-      {showBatchActions ? <BatchActions message={message} enabled={isLatestAssistant} /> : null}
+      {showBatchActions ? <ChatBatchActions message={message} enabled={isLatestAssistant} /> : null}
       {mode === 'normal' ? <ChatFeedbackCard message={message} enabled={isLatestAssistant} /> : null}
     </>
   );

@@ -8,10 +8,11 @@ import { getFileIcon } from '@/shell/navigation/file-icon';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { PHONE_CHAT, PHONE_FILE } from '@/shell/navigation/slices/phone-state';
 import type { UserFile } from '@/shell/navigation/types';
+import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
+import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
 import { collectChatCardActions, collectCompanyBasicActions } from '../../cards/actions';
 import { getMessageReportStorageKey } from '../../cards/panel/tab-keys';
 import { useChatMessages } from '../../session/use-chat-messages';
-import { CompanyCard, ProspectListCard } from '../bubble/slots';
 import styles from './phone.module.css';
 
 /** What a conversation has produced: prospect lists, analyses and files. */
@@ -43,11 +44,9 @@ export function MobileChatMenu() {
     <div className={styles.menu}>
       <Section title="潜客列表" none="暂无潜客列表">
         {collectChatCardActions(messages).map(({ card }) => (
-          <ProspectListCard
+          <ProspectListResultCard
             key={card.id}
             card={card}
-            chatId={chatId}
-            enableWalkit={false}
             onPress={() => {
               const params = {
                 chatCardId: String(card.id),
@@ -61,7 +60,7 @@ export function MobileChatMenu() {
       </Section>
       <Section title="AI分析" none="暂无 AI 分析">
         {collectCompanyBasicActions(messages).map(({ companyBasic }) => (
-          <CompanyCard
+          <CompanyResultCard
             key={companyBasic.id}
             companyBasic={companyBasic}
             onPress={() => {

@@ -1,8 +1,11 @@
 import { memo, useCallback } from 'react';
+import { CompanyResultCard } from '../../../cards/results/CompanyResultCard';
+import { CustomsResultCard } from '../../../cards/results/CustomsResultCard';
+import { ProspectListResultCard } from '../../../cards/results/ProspectListResultCard';
+import { ReportResultCard } from '../../../cards/results/ReportResultCard';
 import { chatContext } from '../../../session/chat-context';
 import type { ChatMessage } from '../../../types';
 import { useChatView } from '../../chat-view';
-import { CompanyCard, CustomsCard, ProspectListCard, ReportCard } from '../slots';
 import { useOptionalStore } from '../use-optional-store';
 import type { AnswerItem } from './anchors';
 import { openResult } from './card-presses';
@@ -21,18 +24,11 @@ export const ResultCard = memo(
       case 'report':
         return <ReportPlace item={item} message={message} onPress={open} />;
       case 'chat_card':
-        return (
-          <ProspectListCard
-            card={item.action.card}
-            chatId={message.chat_id ?? view.chatId}
-            enableWalkit={view.mode !== 'sharing' && !view.disableWalkit}
-            onPress={open}
-          />
-        );
+        return <ProspectListResultCard card={item.action.card} onPress={open} />;
       case 'company_basic':
-        return <CompanyCard companyBasic={item.action.companyBasic} onPress={open} />;
+        return <CompanyResultCard companyBasic={item.action.companyBasic} onPress={open} />;
       case 'tendata':
-        return <CustomsCard action={item.action} onPress={open} />;
+        return <CustomsResultCard action={item.action} onPress={open} />;
     }
   },
   (before, after) =>
@@ -56,5 +52,5 @@ function ReportPlace({
       reportPreviewVisable && String(reportPreviewMid) === String(message.id),
     false,
   );
-  return <ReportCard action={item.action} isOpen={isOpen} onPress={onPress} />;
+  return <ReportResultCard action={item.action} isOpen={isOpen} onPress={onPress} />;
 }
