@@ -1,5 +1,7 @@
+import { X } from 'lucide-react';
 import type { ComponentType } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
+import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './slot-placeholder.module.css';
 
 /** Stands in a panel until its domain brings the real one. */
@@ -22,6 +24,19 @@ export function dialogPlaceholder<Props extends object>(
       width={480}
       formContent={null}
     />
+  );
+  return Placeholder;
+}
+
+/** Stands for what fills a dialog that its host draws, and that has no title bar. */
+export function dialogContentPlaceholder(title: string): ComponentType<{ onClose: () => void }> {
+  const Placeholder = ({ onClose }: { onClose: () => void }) => (
+    <div className={styles['content']}>
+      <h2>{title}</h2>
+      <GeneralPressable accessibilityLabel="关闭弹窗" className={styles['close']} onPress={onClose}>
+        <X size={16} aria-hidden />
+      </GeneralPressable>
+    </div>
   );
   return Placeholder;
 }

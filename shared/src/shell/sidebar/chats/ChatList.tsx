@@ -1,11 +1,12 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { use, useLayoutEffect, useRef, useState, type FocusEvent, type KeyboardEvent } from 'react';
 import { isDesktopHost } from '@/platform/platform';
+import { isNewChat } from '../../navigation/new-chat';
+import { useNavigationContext } from '../../navigation/navigation-store';
 import { ScrollerContext } from '../frame/ScrollingBody';
 import type { ChatListRow } from './chat-rows';
 import { ChatRow } from './ChatRow';
 import styles from './chats.module.css';
-import { useNavigationContext } from '../../navigation/navigation-store';
 
 /** Shorter lists are drawn whole. */
 const DRAWN_WHOLE = 100;
@@ -28,7 +29,12 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   next.focus();
 }
 
-export function ChatList({ rows }: { rows: readonly ChatListRow[] }) {
+/** The desktop offers a new chat by its button alone, except where the chat has an agent. */
+const isDrawn = (row: ChatListRow): boolean =>
+  row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
+
+export function ChatList({ rows: given }: { rows: readonly ChatListRow[] }) {
+  const rows = given.filter(isDrawn);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
   const chats = rows.filter((row) => row.rowType === 'conversation');

@@ -38,7 +38,7 @@ export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps)
       actions={actions}
       open={open}
       onOpenChange={onOpenChange}
-      placement="bottom-end"
+      placement="top-end"
       width={160}
     >
       {(trigger) => (

@@ -1,13 +1,14 @@
 import { useDeferredValue, useMemo } from 'react';
 import { isDesktopHost } from '@/platform/platform';
+import { isNewChat } from '../../navigation/new-chat';
 import { useNavigationContext } from '../../navigation/navigation-store';
+import { LoadFailure } from '../LoadFailure';
 import { isOrganizationAdmin } from '../organization-role';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
 import styles from './chats.module.css';
 import { selectChats } from './select-chats';
-import { LoadFailure } from '../LoadFailure';
 
 /** The chats as searched for. An administrator sees one member's at a time, at first their own. */
 export function ChatNav() {
@@ -20,18 +21,20 @@ export function ChatNav() {
     isOrganizationAdmin(userInfo) ? (selectedOrgMemberUserId ?? userInfo?.user_id ?? null) : null,
   );
   const search = useDeferredValue(useSidebar((state) => state.search));
-  const rows = useMemo(
-    () => buildGroupedChatListRows(selectChats(chats, { search, memberId, isDesktop: isDesktopHost() })),
+  const found = useMemo(
+    () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
     [chats, search, memberId],
   );
+  const rows = useMemo(() => buildGroupedChatListRows(found), [found]);
+  const nothing = search ? '没有找到相关对话' : '还没有对话';
+  const isEmpty = found.every(({ id }) => isNewChat(id));
   return (
     <>
       {hasFailed && !isLoading ? (
         <LoadFailure text="对话列表加载失败" onRetry={() => void refresh(false)} />
       ) : null}
-      {isLoading && !isLoaded && !hasFailed ? <p className={styles.note}>加载中...</p> : null}
-      {rows.length === 0 && search ? <p className={styles.note}>没有找到相关对话</p> : null}
       <ChatList rows={rows} />
+      {isEmpty && !hasFailed ? <p className={styles.note}>{isLoaded ? nothing : '加载中...'}</p> : null}
     </>
   );
 }

@@ -78,7 +78,7 @@ function Face({ chat }: { chat: ChatConversation }) {
     );
   const letter = chatInitial(chat.name);
   return (
-    <span className={styles.letter} style={{ background: getAvatarBackgroundColor(letter) }} aria-hidden>
+    <span className={styles.letter} style={{ backgroundColor: getAvatarBackgroundColor(letter) }} aria-hidden>
       {letter}
     </span>
   );

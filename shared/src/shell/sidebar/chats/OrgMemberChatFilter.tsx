@@ -46,7 +46,7 @@ export function OrgMemberChatFilter({
     <span
       className={styles.letter}
       data-size={size}
-      style={{ background: getAvatarBackgroundColor(getMemberDisplayName(member)) }}
+      style={{ backgroundColor: getAvatarBackgroundColor(getMemberDisplayName(member)) }}
       aria-hidden
     >
       {getMemberInitial(member)}

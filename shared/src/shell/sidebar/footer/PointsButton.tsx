@@ -24,7 +24,7 @@ export function PointsButton({ hasPromo, onPress }: { hasPromo: boolean; onPress
       ) : null}
       <GeneralPressable className={styles.pointsButton} focusRing="inset" onPress={onPress}>
         <span className={styles.balance}>
-          <span className={styles.tier}>{tier}</span>
+          {tier ? <span className={styles.tier}>{tier}</span> : null}
           {isUnlimited ? <UnlimitedCoin size={16} /> : <PointsCoin size={16} />}
           <b data-unlimited={isUnlimited || undefined}>{points}</b>
         </span>

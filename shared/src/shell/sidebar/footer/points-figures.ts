@@ -4,6 +4,7 @@ import type { UserInfo } from '../../navigation/types';
 import { isInActiveOrganization } from '../organization-role';
 
 export interface PointsFigures {
+  /** Empty until the account has been read, as the points are dashes. */
   tier: string;
   isUnlimited: boolean;
   /** "不限量", or the points that this user may spend. */
@@ -14,11 +15,12 @@ export interface PointsFigures {
 
 type Account = Pick<
   CreditState,
-  'account' | 'credit' | 'quotaEnabled' | 'remainingQuota' | 'backgroundCheckQuota'
+  'creditLoaded' | 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota' | 'backgroundCheckQuota'
 >;
 
 export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
   const { account, credit, quotaEnabled, remainingQuota, backgroundCheckQuota: quota } = state;
+  if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
   const isUnlimited = account?.member_type === 3 && !account.member_expired;
   const hasQuota = isInActiveOrganization(user) && user?.org_role === 'member' && quotaEnabled;
   const counts = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);

@@ -1,0 +1,116 @@
+import { describe, expect, it } from 'vitest';
+import type { CreditState } from '@/credit/store';
+import type { ChatConversation, UserInfo } from '../navigation/types';
+import { chatInitial, companyCountText } from './chats/chat-face';
+import { buildGroupedChatListRows } from './chats/chat-rows';
+import { selectChats } from './chats/select-chats';
+import { removeFromAddress } from './dialogs/modal-in-address';
+import { sectionOfRoute } from './entries/section-of-route';
+import { pointsFigures } from './footer/points-figures';
+import { limitSidebarWidth, shouldAutoCollapseMainSidebar } from './frame/sidebar-sizes';
+
+it.each([
+  [1400, 280, undefined, true],
+  [1600, 280, undefined, false],
+  [1400, 280, 400, false],
+  [0, 280, undefined, false],
+])('a window of %i beside a sidebar of %i and a panel of %s needs the rail: %s', (...given) => {
+  const [window, sidebar, panel, result] = given;
+  expect(shouldAutoCollapseMainSidebar(window, sidebar, panel)).toBe(result);
+});
+it('the width has limits', () => expect([10, 300, 5000].map(limitSidebarWidth)).toEqual([240, 300, 900]));
+
+it.each([
+  ['/inbox', ''],
+  ['/chat/42?x=1', 'chat'],
+  ['/file', 'knowledgeBase'],
+  ['/knowledge-base/wiki', 'knowledgeBase'],
+  ['/knowledge-base/files/report/7', 'file'],
+  ['/team/points', 'team'],
+  ['/ops', undefined],
+])('%s belongs to the area "%s"', (path, section) => expect(sectionOfRoute(path)).toBe(section));
+
+describe('the chat list', () => {
+  const chats: ChatConversation[] = [
+    { id: 1, name: '旧的', last_message_created_at: '2026-01-01T00:00:00Z', user_id: 'me' },
+    { id: 12, name: 'Nordwind', last_message_created_at: '2026-03-01T00:00:00Z', user_id: 'other' },
+    { id: 3, name: '置顶', is_pinned: true, created_at: '2025-01-01T00:00:00Z', user_id: 'me' },
+    { id: 4, name: '触达助手', agent_type: 'linkedin_outreach', agent_id: 9, user_id: 'me' },
+    { id: 5, latest_message: '报价 12 美元', user_id: 'me' },
+    { id: -1, name: '新对话' },
+  ];
+  const all = { search: '', memberId: null, isDesktop: true };
+  it.each([
+    ['everything in its order', all, [-1, 3, 12, 1, 5]],
+    ['ids and last messages', { ...all, search: '12' }, [12, 5]],
+    ['names in any case', { ...all, search: 'nordW' }, [12]],
+    ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
+    ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
+  ])('shows %s', (_, wanted, ids) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(ids));
+
+  it('has captions only over chats', () => {
+    const ids = (given: ChatConversation[] | undefined) =>
+      buildGroupedChatListRows(given).map(({ id }) => id);
+    expect(ids(chats.slice(0, 3))).toEqual(['section-pinned', 3, 'section-recent', 1, 12]);
+    expect(ids(chats.slice(0, 1))).toEqual(['section-recent', 1]);
+    expect(ids(undefined)).toEqual([]);
+  });
+
+  it.each([
+    ['关于 bosch 的背调', 'B'],
+    ['bosch', 'B'],
+    ['新对话', '新'],
+    [undefined, ''],
+  ])('%s has the letter "%s"', (name, letter) => expect(chatInitial(name)).toBe(letter));
+  it('counts companies up to 98', () =>
+    expect([98, 99, 150].map(companyCountText)).toEqual(['98', '99+', '99+']));
+});
+
+describe('the points button', () => {
+  const quota = {
+    free_remaining: 2.7,
+    free_total: 3,
+    is_enterprise: false,
+  } as CreditState['backgroundCheckQuota'];
+  const account = {
+    creditLoaded: true,
+    account: { member_type: 5, member_expired: false },
+    credit: 50,
+    quotaEnabled: true,
+    remainingQuota: 1234,
+    backgroundCheckQuota: quota,
+  };
+  const member = { org_id: 1, org_role: 'member', org_status: 'active' } as UserInfo;
+  it.each([
+    ['own points', account, null, { tier: '标准', points: '50', freeChecks: 2 }],
+    ["a member's quota", account, member, { points: '1,234' }],
+    ['own points without a quota', { ...account, quotaEnabled: false }, member, { points: '50' }],
+    [
+      'no figure for an unlimited membership',
+      { ...account, account: { member_type: 3, member_expired: false } },
+      null,
+      { points: '不限量', isUnlimited: true },
+    ],
+    [
+      'the points again once it has ended',
+      { ...account, account: { member_type: 3, member_expired: true } },
+      null,
+      { tier: '非会员', points: '50', isUnlimited: false },
+    ],
+    [
+      'no checks for an enterprise',
+      { ...account, backgroundCheckQuota: { ...quota!, is_enterprise: true } },
+      null,
+      { freeChecks: null },
+    ],
+    ['nothing it does not know', { ...account, creditLoaded: false }, null, { tier: '', points: '--' }],
+  ])('shows %s', (_, state, user, shown) => expect(pointsFigures(state, user)).toMatchObject(shown));
+});
+
+it.each([
+  ['https://a.b/?modal=credit&x=1#/chat?modal=credit', 'https://a.b/?x=1#/chat'],
+  ['https://a.b/#/chat?modal=credit&sId=7', 'https://a.b/#/chat?sId=7'],
+  ['https://a.b/?modal=invitation#/chat', 'https://a.b/?modal=invitation#/chat'],
+])('a closed membership centre turns %s into %s', (address, rest) =>
+  expect(removeFromAddress(address, 'modal', 'credit')).toBe(rest),
+);

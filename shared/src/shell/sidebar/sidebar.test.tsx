@@ -1,0 +1,168 @@
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
+import { testService } from '../../../../service/testing';
+import { ChatProvider } from '@/chat/session/chat-store';
+import { AuthProvider } from '@/core/auth';
+import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
+import { navigation } from '@/routing/navigation';
+import { createSimpleRouter } from '@/routing/router';
+import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
+import { BusinessAppProviders } from '../frame/BusinessAppProviders';
+import { ProfileModalProvider } from '../frame/profile-modal';
+import { MAIN_ENTRIES } from './entries/main-entries';
+import { UnifiedSidebar } from './UnifiedSidebar';
+import { mainSidebarVisibility } from './visibility';
+
+const service = testService();
+/** Stands directly in the sidebar, so it is drawn with every drawing of it. */
+const drawn = vi.hoisted(() => vi.fn(() => null));
+vi.mock('../inbox/InboxWatch', () => ({ InboxWatch: drawn }));
+
+beforeEach(() => {
+  for (const level of ['error', 'info', 'log'] as const) vi.spyOn(console, level).mockReturnValue();
+  mainSidebarVisibility.setVisible(true);
+});
+
+function open(address: string, as?: AccountName) {
+  if (as) service.signIn(as);
+  createSimpleRouter({
+    routes: [{ id: 'saved', route: '/chat/:chatId?' }, ...MAIN_ENTRIES].map(({ id, route }) => ({
+      name: id,
+      path: route,
+      title: id,
+      component: () => null,
+      requiresAuth: false,
+    })),
+  }).setAdapter(createSimpleDesktopAdapter());
+  window.history.replaceState(null, '', address);
+  return render(
+    <AuthProvider>
+      <ChatProvider>
+        <BusinessAppProviders>
+          <ProfileModalProvider>
+            <UnifiedSidebar onNewChat={() => {}} />
+          </ProfileModalProvider>
+        </BusinessAppProviders>
+      </ChatProvider>
+    </AuthProvider>,
+  );
+}
+const entry = (name: string) => screen.getByRole('button', { name });
+const readNotices = () => {
+  for (const notice of service.world.get(systemNotices)) notice.read_by.push(ACCOUNTS.newcomer.user_id);
+};
+
+it('shows a guest the areas; those that need an account ask to sign in', async () => {
+  open('#/chat');
+  await screen.findByText('登录/注册');
+  await waitFor(() => expect(isLoginGateOpen()).toBe(true));
+  act(closeLoginGate);
+  fireEvent.click(entry('knowledgeBase'));
+  expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
+  expect(entry('knowledgeBase').getAttribute('aria-current')).toBe('page');
+  expect(isLoginGateOpen()).toBe(false);
+  fireEvent.click(entry('customer'));
+  expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
+  expect(isLoginGateOpen()).toBe(true);
+});
+
+describe('with chats', () => {
+  it('searching redraws the list and not the sidebar', async () => {
+    open('#/chat', 'complete');
+    await screen.findByText('Bluefjord AS 采购负责人');
+    await screen.findByText('8,295');
+    drawn.mockClear();
+    fireEvent.change(screen.getByPlaceholderText('搜索对话...'), { target: { value: 'bluef' } });
+    await waitFor(() => expect(screen.queryByText('竞争对手价格对比')).toBeNull());
+    expect(screen.getByText('Bluefjord AS 采购负责人')).toBeTruthy();
+    expect(drawn).not.toHaveBeenCalled();
+  });
+
+  it('a refused name stays in its dialog until the service takes it', async () => {
+    open('#/chat', 'complete');
+    fireEvent.contextMenu(await screen.findByText('竞争对手价格对比'));
+    fireEvent.click(await screen.findByRole('menuitem', { name: '编辑名称' }));
+    const field = await screen.findByLabelText<HTMLInputElement>('对话名称');
+    expect(field.value).toBe('竞争对手价格对比');
+    fireEvent.change(field, { target: { value: '价格表' } });
+    service.faults.add({
+      path: '/chats/:id',
+      method: 'PATCH',
+      status: 400,
+      error: '名称含有敏感词',
+      times: 1,
+    });
+    const save = within(screen.getByRole('dialog')).getByRole('button', { name: '保存' });
+    fireEvent.click(save);
+    await waitFor(() => expect(save.getAttribute('aria-disabled')).toBe('true'));
+    await waitFor(() => expect(save.getAttribute('aria-disabled')).toBeNull());
+    expect(screen.getByLabelText<HTMLInputElement>('对话名称').value).toBe('价格表');
+    fireEvent.click(save);
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+    expect(await screen.findByText('价格表')).toBeTruthy();
+  });
+
+  it('a failed load says so and keeps the way to try again', async () => {
+    const mend = service.faults.add({ path: '/chats', status: 500 });
+    open('#/chat', 'complete');
+    await screen.findByText('对话列表加载失败');
+    mend();
+    fireEvent.click(screen.getByRole('button', { name: '重试' }));
+    await screen.findByText('竞争对手价格对比');
+    expect(screen.queryByText('对话列表加载失败')).toBeNull();
+  });
+
+  it('favourites lead to their chats, and let the user go elsewhere', async () => {
+    open('#/customer', 'complete');
+    fireEvent.click(await screen.findByRole('button', { name: '林知远，账号菜单' }));
+    fireEvent.click(await screen.findByRole('menuitem', { name: '收藏夹' }));
+    fireEvent.click(await screen.findByRole('button', { name: 'Nordwind Leuchten 背景调查' }));
+    expect(navigation.getCurrentRoute()).toBe('/chat/102');
+    act(() => navigation.navigate('/customer'));
+    expect(navigation.getCurrentRoute()).toBe('/customer');
+    expect(entry('customer').getAttribute('aria-current')).toBe('page');
+  });
+});
+
+it("an administrator looks at one member's chats at a time", async () => {
+  open('#/chat', 'admin');
+  await screen.findByText('团队本周线索汇总');
+  fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));
+  fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
+  await waitFor(() => expect(screen.queryByText('团队本周线索汇总')).toBeNull());
+  expect(screen.queryByText('新对话', { selector: '[role=button]' })).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: '退出' }));
+  await screen.findByText('团队本周线索汇总');
+});
+
+describe('what opens by itself', () => {
+  it('the service’s notice shows once and counts as read', async () => {
+    open('#/chat', 'newcomer');
+    const dialog = await screen.findByRole('dialog', { name: '数字员工上线了' });
+    await waitFor(() => expect(service.sent('POST /notification/31/read')).toHaveLength(1));
+    fireEvent.click(within(dialog).getByRole('button', { name: '关闭' }));
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  });
+
+  it('the membership centre follows the address and leaves it when closed', async () => {
+    readNotices();
+    open('?modal=credit#/chat?modal=credit', 'newcomer');
+    const dialog = await screen.findByRole('dialog', { name: '会员中心' });
+    fireEvent.click(within(dialog).getByRole('button', { name: '关闭弹窗' }));
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+    expect(window.location.href).not.toContain('modal');
+  });
+});
+
+it('clearing the points notices removes only what the service has deleted', async () => {
+  readNotices();
+  const [first] = service.world.get(pointsNotices);
+  service.world.get(pointsNotices).push({ ...first!, id: 42, type: 'inviter' });
+  service.faults.add({ path: '/notify-messages/42', method: 'DELETE', status: 500 });
+  open('#/chat', 'newcomer');
+  fireEvent.click(await screen.findByRole('button', { name: '清除全部通知' }));
+  await waitFor(() => expect(screen.queryByText(/每日赠送/)).toBeNull());
+  expect(screen.getByText(/成功邀请好友/)).toBeTruthy();
+});
