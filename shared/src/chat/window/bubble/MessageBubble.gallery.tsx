@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import type { GalleryEntry } from '@/design/gallery-entry';
+import { getLocalImageSource } from '@/platform/local-image';
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { SharingProvider } from '@/team/sharing-store';
 import { createStore } from 'zustand';
@@ -101,6 +102,18 @@ function Streaming(): ReactNode {
 }
 
 const messages = exampleMessages;
+const picture = new URL(getLocalImageSource('vostrel/vostrel_220_3x.png').uri, window.location.href).href;
+const pictures: ChatMessage[] = [
+  {
+    ...messages.question,
+    message: '这款产品适合哪些市场？',
+    files: [picture, 'http://lost.example/2.png'].map((key) => ({
+      key,
+      mime_type: 'image/png',
+      origin_file_name: '产品图.png',
+    })),
+  },
+];
 const conversation = [messages.question, messages.finished];
 const cards = [messages.questionWithFiles, messages.cards];
 const export_ = { exportMode: true };
@@ -133,6 +146,7 @@ export default {
         view={failing}
       />
     ),
+    图片: <Column messages={pictures} />,
     发送中与失败: <Column messages={[messages.waiting, messages.failed]} />,
     选择消息: <Column messages={conversation} picking />,
     同事的对话: <Column messages={[messages.question, messages.free]} view={colleague} />,
