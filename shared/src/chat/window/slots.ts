@@ -1,6 +1,7 @@
 import type { ReactNode, RefObject } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/shell/navigation/types';
+import { ChatResultsPanel } from '../cards/panel/ChatResultsPanel';
 import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
 import { Composer } from '../session/composer/Composer';
 import type { ComposerInterrupt, ComposerQuote } from '../types';
@@ -67,7 +68,7 @@ export interface SidePanelProps {
   /** Told whenever one of them changes. */
   onControls(controls: SidePanelControls): void;
 }
-export const ChatSidePanel = defineSlot<SidePanelProps>('side panel', () => null);
+export const ChatSidePanel = defineSlot<SidePanelProps>('side panel', ChatResultsPanel);
 
 /** A finished chat shown as an example of what can be asked. */
 export interface CaseItem {

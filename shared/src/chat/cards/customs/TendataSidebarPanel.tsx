@@ -1,0 +1,27 @@
+import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
+import { Nothing, Waiting } from '../panel/contents/notices';
+import styles from './customs.module.css';
+import { useLiveTendataAction } from './live-action';
+import { TendataRecordAction } from './TendataRecordAction';
+
+interface Props {
+  messageId: MessageId;
+  chatId: number;
+  message: ChatMessage | undefined;
+  /** The chat's messages are still on their way, or its answer is: records may yet come. */
+  isRunning: boolean;
+  initialAction?: TendataMessageAction | undefined;
+}
+
+/** The customs records of one answer; they follow it while it is written. */
+export function TendataSidebarPanel({ messageId, chatId, message, isRunning, initialAction }: Props) {
+  const action = useLiveTendataAction(messageId, chatId, message, initialAction);
+  if (!action?.record.length && !action?.record_size?.length) {
+    return isRunning ? <Waiting text="海关数据加载中..." /> : <Nothing text="暂无海关数据" />;
+  }
+  return (
+    <div className={styles.panel}>
+      <TendataRecordAction record={action.record} recordSize={action.record_size} isRunning={isRunning} />
+    </div>
+  );
+}

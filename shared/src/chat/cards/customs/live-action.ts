@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { extractTendataActionsFromMessage } from '../actions';
+import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
+
+type Action = TendataMessageAction | undefined;
+
+/** More records win, then more rounds, then the later one. */
+export function pickLatestTendataAction(...actions: Action[]): Action {
+  return actions.reduce((chosen, next) => {
+    if (!next || !chosen) return next ?? chosen;
+    const more = next.record.length - chosen.record.length;
+    const rounds = (next.record_size?.length ?? 0) - (chosen.record_size?.length ?? 0);
+    return more > 0 || (more === 0 && rounds >= 0) ? next : chosen;
+  }, undefined);
+}
+
+const isAction = (value: unknown): value is TendataMessageAction =>
+  Array.isArray((value as { record?: unknown } | null)?.record);
+
+const cached = new WeakMap<readonly string[], Action>();
+/** Reading thousands of records again with every word of the answer would stall it. */
+function actionOf(message: ChatMessage | undefined): Action {
+  const { actions } = message ?? {};
+  if (!actions) return undefined;
+  if (!cached.has(actions)) cached.set(actions, extractTendataActionsFromMessage({ actions })[0]);
+  return cached.get(actions);
+}
+
+/** The customs records of a message as far as they have come, from the message itself or from what announced them. */
+export function useLiveTendataAction(
+  messageId: MessageId,
+  chatId: number,
+  message: ChatMessage | undefined,
+  initial: Action,
+): Action {
+  const [announced, setAnnounced] = useState<Action>();
+  useCrossPlatformEvent(
+    'chat:tendataSidebarOpen',
+    (event) => {
+      const isMine = event?.messageId === String(messageId);
+      const isHere = !event?.chatId || !chatId || String(event.chatId) === String(chatId);
+      if (isMine && isHere && isAction(event?.action)) setAnnounced(event.action);
+    },
+    [messageId, chatId],
+  );
+  return pickLatestTendataAction(actionOf(message), announced, initial);
+}

@@ -1,0 +1,13 @@
+export const PAGE_SIZE = 5;
+
+export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / PAGE_SIZE));
+
+/** A page that is there, whatever has become of the list meanwhile. */
+export const heldPage = (total: number, page: number): number =>
+  Math.min(Math.max(page, 1), pageCount(total));
+
+export const rowsOf = <Row>(rows: readonly Row[], page: number): Row[] =>
+  rows.slice((page - 1) * PAGE_SIZE, page * PAGE_SIZE);
+
+export const getPageRangeText = (total: number, page: number): string =>
+  total ? `${(page - 1) * PAGE_SIZE + 1}-${Math.min(page * PAGE_SIZE, total)} / ${total}` : '0-0 / 0';

@@ -1,0 +1,103 @@
+import { Building2, FileText, Globe } from 'lucide-react';
+import { Activity, useId, useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { TabStrip } from '@/design/controls/tabs';
+import type { SidePanelProps } from '../../window/slots';
+import styles from './panel.module.css';
+import { PanelFrame } from './PanelFrame';
+import type { PanelTab } from './panel-tab';
+import { AgentEditor } from './slots';
+import { TabContent } from './TabContent';
+import { TabErrorBoundary } from './TabErrorBoundary';
+import type { ChatCardSidebar } from './use-chat-card-sidebar';
+
+const LOOKS = {
+  prospects: { icon: <Building2 size={16} strokeWidth={1.8} aria-hidden /> },
+  company: { activeColor: '#fc83bc' },
+  analysis: { activeColor: '#fc83bc' },
+  customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden /> },
+  report: { icon: <FileText size={16} strokeWidth={1.8} aria-hidden />, activeColor: '#7fceff' },
+} satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeColor?: string }>;
+
+interface Props {
+  window: SidePanelProps;
+  sidebar: ChatCardSidebar;
+}
+
+/** The results that are open beside the chat, or the settings of its agent in their place. */
+export function ChatCardRightPanel({ window, sidebar }: Props) {
+  const { state, dispatch, onPhone } = sidebar;
+  const { tabs, isOpen, agentId, slidesIn } = state;
+  if (agentId !== null)
+    return (
+      <PanelFrame slidesIn={slidesIn} label="智能体配置">
+        <TabErrorBoundary key={agentId}>
+          <AgentEditor agentId={agentId} onClose={() => dispatch({ type: 'close agent' })} />
+        </TabErrorBoundary>
+      </PanelFrame>
+    );
+  if (!isOpen || !tabs.length) return null;
+  if (onPhone) return <ResultSheet window={window} sidebar={sidebar} />;
+  return (
+    <PanelFrame slidesIn={slidesIn} label="结果面板">
+      <Tabs window={window} sidebar={sidebar} />
+    </PanelFrame>
+  );
+}
+
+function Tabs({ window, sidebar }: Props) {
+  const { tabs, activeKey, visit } = sidebar.state;
+  const { dispatch } = sidebar;
+  const id = useId();
+  const [seen, setSeen] = useState<readonly string[]>([activeKey]);
+  if (!seen.includes(activeKey)) setSeen([...seen, activeKey]);
+  return (
+    <>
+      <TabStrip
+        tabs={tabs.map((tab) => ({ ...LOOKS[tab.kind], key: tab.key, label: tab.label }))}
+        activeKey={activeKey}
+        label="打开的结果"
+        panelId={id}
+        onSelect={(key) => dispatch({ type: 'activate', key })}
+        onCloseTab={({ key }) => dispatch({ type: 'close tab', key })}
+        onClose={() => dispatch({ type: 'close' })}
+      />
+      <div id={id} role="tabpanel" className={styles.content}>
+        {/* A tab that was read keeps its place in the text while another one is in front. */}
+        {tabs
+          .filter(({ key }) => seen.includes(key))
+          .map((tab) => (
+            <Activity key={`${visit}-${tab.key}`} mode={tab.key === activeKey ? 'visible' : 'hidden'}>
+              <TabErrorBoundary>
+                <TabContent tab={tab} window={window} sidebar={sidebar} />
+              </TabErrorBoundary>
+            </Activity>
+          ))}
+      </div>
+    </>
+  );
+}
+
+/** On a phone's screen one result at a time comes up over the chat. */
+function ResultSheet({ window, sidebar }: Props) {
+  const { tabs, activeKey } = sidebar.state;
+  const tab = tabs.find(({ key }) => key === activeKey) ?? tabs[0];
+  if (!tab) return null;
+  return (
+    <GeneralModal
+      visible
+      fromBottom
+      title={tab.label}
+      showButton={false}
+      contentPadding={0}
+      onClose={() => sidebar.dispatch({ type: 'close' })}
+      formContent={
+        <div className={styles.sheet}>
+          <TabErrorBoundary key={tab.key}>
+            <TabContent tab={tab} window={window} sidebar={sidebar} />
+          </TabErrorBoundary>
+        </div>
+      }
+    />
+  );
+}

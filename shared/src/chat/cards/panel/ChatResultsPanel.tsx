@@ -1,0 +1,9 @@
+import type { SidePanelProps } from '../../window/slots';
+import { ChatCardRightPanel } from './ChatCardRightPanel';
+import { useChatCardSidebar } from './use-chat-card-sidebar';
+
+/** The chat window's side panel. */
+export function ChatResultsPanel(props: SidePanelProps) {
+  const sidebar = useChatCardSidebar(props);
+  return props.disabled ? null : <ChatCardRightPanel window={props} sidebar={sidebar} />;
+}

@@ -1,0 +1,53 @@
+import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { rightPanelWidths } from '@/design/values/chat-layout';
+import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
+import styles from './panel.module.css';
+import { ResizeHandle } from './ResizeHandle';
+
+interface Props {
+  /** Comes in from the edge; otherwise it stands there at once. */
+  slidesIn: boolean;
+  label: string;
+  children: ReactNode;
+}
+
+let lastWidth: number | null = null;
+
+/** The box beside the chat, as wide as the user has drawn it. Where there is no room beside, it lies over the chat. */
+export function PanelFrame({ slidesIn, label, children }: Props) {
+  const box = useRef<HTMLElement>(null);
+  const area = useRef<HTMLElement>(null);
+  const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
+  const [floats, setFloats] = useState(false);
+  useLayoutEffect(() => {
+    area.current = box.current?.parentElement ?? null;
+    setFloats(mustFloat(area.current?.offsetWidth ?? 0, window.innerWidth));
+    if (lastWidth !== null) return;
+    void readPanelWidth().then((known) => {
+      if (known === null) return;
+      lastWidth = known;
+      setWidth(known);
+    });
+  }, []);
+  useOnLayout(area, (event) => setFloats(mustFloat(event.nativeEvent.layout.width, window.innerWidth)));
+  const keepWidth = useCallback((next: number) => {
+    lastWidth = next;
+    setWidth(next);
+    rememberPanelWidth(next);
+  }, []);
+  return (
+    <aside
+      ref={box}
+      className={styles.frame}
+      style={{ width }}
+      data-floats={floats || undefined}
+      aria-label={label}
+    >
+      <ResizeHandle panel={box} onWidth={keepWidth} />
+      <div className={styles.card} data-slides={slidesIn || undefined}>
+        {children}
+      </div>
+    </aside>
+  );
+}

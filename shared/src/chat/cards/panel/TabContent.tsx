@@ -1,0 +1,103 @@
+import { useStreamState } from '../../session/use-chat-messages';
+import { useFeed } from '../../window/model/message-feed';
+import type { SidePanelProps } from '../../window/slots';
+import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
+import type { PanelTab } from './panel-tab';
+import { CompanyDetailContent, ProspectListContent, ReportContent } from './slots';
+import { getMessageReportStorageKey } from './tab-keys';
+import { companyTab, reportTab } from './tabs';
+import type { ChatCardSidebar } from './use-chat-card-sidebar';
+
+interface Props {
+  tab: PanelTab;
+  window: SidePanelProps;
+  sidebar: ChatCardSidebar;
+}
+
+/** What a tab shows, by its kind. */
+export function TabContent({ tab, window, sidebar }: Props) {
+  const { chatId, onOpenComposer } = window;
+  const { open, shared } = sidebar;
+  switch (tab.kind) {
+    case 'prospects':
+      return (
+        <ProspectListContent
+          cardId={tab.cardId}
+          chatId={chatId}
+          shared={shared}
+          onOpenCompany={(company) =>
+            open(companyTab(company.id, company.display_name || company.domain || undefined))
+          }
+          onOpenComposer={onOpenComposer}
+        />
+      );
+    case 'company':
+    case 'analysis':
+      return (
+        <CompanyDetailContent
+          key={tab.key}
+          companyId={tab.companyId}
+          name={tab.label}
+          chatId={chatId}
+          analysisChatId={tab.kind === 'analysis' ? tab.chatId : null}
+          shared={shared}
+          onOpenComposer={onOpenComposer}
+          onOpenReport={({ key, name, companyId }) => open(reportTab({ reportKey: key, name, companyId }))}
+        />
+      );
+    case 'customs':
+      return <CustomsTab tab={tab} window={window} />;
+    case 'report':
+      return <ReportTab tab={tab} window={window} />;
+  }
+}
+
+function useMessage(window: SidePanelProps, messageId: number | string | undefined) {
+  return useFeed(window.source.feed, (messages) =>
+    messageId === undefined ? undefined : messages.find(({ id }) => String(id) === String(messageId)),
+  );
+}
+
+/** Nothing more comes to an answer once neither it nor the chat's messages are on their way. */
+function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
+  const isAnswering = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
+  return mode === 'normal' && (isAnswering || source.phase === 'loading');
+}
+
+function CustomsTab({ tab, window }: { tab: PanelTab & { kind: 'customs' }; window: SidePanelProps }) {
+  const message = useMessage(window, tab.messageId);
+  const isRunning = useIsRunning(window);
+  return (
+    <TendataSidebarPanel
+      messageId={tab.messageId}
+      chatId={tab.chatId}
+      message={message}
+      isRunning={isRunning}
+      initialAction={tab.action}
+    />
+  );
+}
+
+function ReportTab({ tab, window }: { tab: PanelTab & { kind: 'report' }; window: SidePanelProps }) {
+  const message = useMessage(window, tab.messageId);
+  const isRunning = useIsRunning(window);
+  const reportKey = tab.reportKey || getMessageReportStorageKey(message);
+  const text = message?.report_markdown || message?.report_preview_markdown || null;
+  const { update } = window.source;
+  return (
+    <ReportContent
+      key={tab.messageId ?? reportKey}
+      title={tab.label}
+      reportKey={reportKey}
+      text={text}
+      isWriting={!reportKey && isRunning}
+      mode={window.mode}
+      onText={(report_markdown) => {
+        if (message)
+          update?.((messages) =>
+            messages.map((other) => (other.id === message.id ? { ...other, report_markdown } : other)),
+          );
+      }}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { X } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { apiCall } from '@/core/http';
+import { AgentAvatar } from '@/design/icons-product';
+import type { AgentEditorProps } from '../slots';
+import styles from './agent.module.css';
+import { Failed, Waiting } from './notices';
+
+interface Agent {
+  name?: string;
+  avatar_url?: string | null;
+  description?: string;
+  schedule_enabled?: boolean;
+}
+
+/** What an agent is set to do. */
+export function PlainAgentEditor({ agentId, onClose }: AgentEditorProps) {
+  const [agent, setAgent] = useState<Agent | 'loading' | 'failed'>('loading');
+  const load = useCallback(() => {
+    const request = new AbortController();
+    setAgent('loading');
+    void apiCall<{ data?: Agent }>(`/agents/${agentId}`, { signal: request.signal }).then(({ data }) => {
+      if (!request.signal.aborted) setAgent(data?.data ?? 'failed');
+    });
+    return () => request.abort();
+  }, [agentId]);
+  useEffect(load, [load]);
+  return (
+    <section className={styles.page} aria-label="智能体配置">
+      <header>
+        <h2>智能体配置</h2>
+        <button type="button" aria-label="关闭智能体配置" onClick={onClose}>
+          <X size={16} aria-hidden />
+        </button>
+      </header>
+      {agent === 'loading' ? <Waiting text="加载中..." /> : null}
+      {agent === 'failed' ? <Failed text="智能体加载失败" onRetry={load} /> : null}
+      {typeof agent === 'object' ? (
+        <div className={styles.agent}>
+          <AgentAvatar avatarUrl={agent.avatar_url ?? null} name={agent.name ?? ''} size={56} />
+          <h3>{agent.name}</h3>
+          <p>{agent.description}</p>
+          <span data-on={agent.schedule_enabled || undefined}>
+            {agent.schedule_enabled ? '每天自动运行' : '未开启自动运行'}
+          </span>
+        </div>
+      ) : null}
+    </section>
+  );
+}

@@ -1,0 +1,95 @@
+import { ChevronRight, MapPin, Quote, UserRound } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { GeneralSearchInput } from '@/design/controls/field';
+import type { ProspectCompany } from '@/prospects/company';
+import { useCustomerContext } from '@/prospects/store';
+import { buildCompanyBasicQuote } from '../../../session/references/company-quote';
+import type { ProspectListProps } from '../slots';
+import { contactsInShort, matches, nameOf, placeOf, tradeInShort } from './company-facts';
+import styles from './contents.module.css';
+import { Failed, Nothing, Waiting } from './notices';
+
+const SEARCH_FROM = 8;
+const isThere = (company: ProspectCompany): boolean => !company.is_deleted;
+
+/** The companies that one search found. */
+export function PlainProspectList(props: ProspectListProps) {
+  const { cardId, chatId, shared, onOpenCompany, onOpenComposer } = props;
+  const list = useCustomerContext((state) => state.cardLists[cardId]);
+  const refresh = useCustomerContext((state) => state.refreshCardList);
+  const [search, setSearch] = useState('');
+  const isShared = shared !== null;
+  useEffect(() => {
+    if (!isShared) void refresh(cardId);
+  }, [refresh, cardId, isShared]);
+
+  const companies = (shared ?? list?.companies ?? []).filter(isThere);
+  const phase = isShared ? 'ready' : (list?.phase ?? 'loading');
+  if (!companies.length) {
+    if (phase === 'loading') return <Waiting text="潜客加载中..." />;
+    if (phase === 'failed') return <Failed text="潜客列表加载失败" onRetry={() => void refresh(cardId)} />;
+    return <Nothing text="这个列表里还没有潜客" />;
+  }
+  const wanted = search.trim().toLowerCase();
+  const shown = wanted ? companies.filter((company) => matches(company, wanted)) : companies;
+  const reachable = companies.filter(({ key_contact }) => key_contact?.length).length;
+  return (
+    <div className={styles.page}>
+      <div className={styles.head}>
+        <p className={styles.summary}>
+          <strong>{companies.length}</strong> 家公司
+          {reachable ? <span> · {reachable} 家有联系人</span> : null}
+        </p>
+        {companies.length >= SEARCH_FROM ? (
+          <GeneralSearchInput value={search} onChangeText={setSearch} placeholder="搜索公司、地区或行业" />
+        ) : null}
+      </div>
+      {phase === 'failed' ? (
+        <Failed isSmall text="未能更新，显示的是上次的内容" onRetry={() => void refresh(cardId)} />
+      ) : null}
+      <ul className={styles.companies} aria-label="潜客">
+        {shown.map((company) => (
+          <li key={company.id}>
+            <button type="button" className={styles.company} onClick={() => onOpenCompany(company)}>
+              <span className={styles.name}>{nameOf(company)}</span>
+              <span className={styles.fact}>
+                {[company.industry || company.domain, tradeInShort(company)].filter(Boolean).join(' · ')}
+              </span>
+              <span className={styles.facts}>
+                {placeOf(company) ? (
+                  <span>
+                    <MapPin size={13} aria-hidden />
+                    {placeOf(company)}
+                  </span>
+                ) : null}
+                <span data-missing={company.key_contact?.length ? undefined : true}>
+                  <UserRound size={13} aria-hidden />
+                  {contactsInShort(company)}
+                </span>
+              </span>
+            </button>
+            {isShared ? null : (
+              <button
+                type="button"
+                className={styles.tool}
+                aria-label={`向助手询问 ${nameOf(company)}`}
+                title="引用到对话"
+                onClick={() =>
+                  onOpenComposer({
+                    quotes: [buildCompanyBasicQuote(company)],
+                    targetConversationId: chatId,
+                    forceNewChat: false,
+                  })
+                }
+              >
+                <Quote size={15} aria-hidden />
+              </button>
+            )}
+            <ChevronRight className={styles.chevron} size={16} aria-hidden />
+          </li>
+        ))}
+      </ul>
+      {shown.length ? null : <Nothing text="没有符合条件的公司" />}
+    </div>
+  );
+}

@@ -1,0 +1,129 @@
+import { Copy, Download, ListTree } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { GeneralPopover } from '@/design/controls/popover';
+import { StreamMarkdownWrapper } from '@/design/markdown';
+import { useToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { saveFileFromArrayBuffer } from '@/platform/files';
+import type { ReportReaderProps } from '../slots';
+import { Failed, Nothing, Waiting } from './notices';
+import { readReport } from './read-report';
+import styles from './report.module.css';
+
+interface Heading {
+  text: string;
+  depth: number;
+}
+
+/** A report as a page to read, with its chapters at hand. */
+export function ReportReader(props: ReportReaderProps) {
+  const { title, reportKey, text, isWriting, mode, onText } = props;
+  const [attempt, setAttempt] = useState(0);
+  const [read, setRead] = useState<{ key: string; text: string | null } | null>(null);
+  const keep = useEffectEvent(onText);
+  const isMissing = !isWriting && !text && reportKey !== '';
+  useEffect(() => {
+    if (!isMissing) return;
+    let isWanted = true;
+    setRead(null);
+    void readReport(reportKey, mode).then((found) => {
+      if (!isWanted) return;
+      setRead({ key: reportKey, text: found });
+      if (found) keep(found);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [isMissing, reportKey, mode, attempt]);
+
+  const shown = text || (read?.key === reportKey ? read.text : null);
+  if (!shown) {
+    if (isWriting) return <Waiting text="报告正在生成中..." />;
+    if (!reportKey) return <Nothing text="这份报告没有内容" />;
+    if (read?.key !== reportKey) return <Waiting text="报告加载中..." />;
+    if (read.text === '') return <Nothing text="这份报告没有内容" />;
+    return <Failed text="报告加载失败" onRetry={() => setAttempt(attempt + 1)} />;
+  }
+  return <Page title={title} text={shown} isWriting={isWriting} mode={mode} />;
+}
+
+type PageProps = Pick<ReportReaderProps, 'title' | 'isWriting' | 'mode'> & { text: string };
+
+function Page({ title, text, isWriting, mode }: PageProps) {
+  const toast = useToast();
+  const page = useRef<HTMLDivElement>(null);
+  const headings = () => [...(page.current?.querySelectorAll<HTMLElement>('h1, h2, h3') ?? [])];
+  const [chapters, setChapters] = useState<Heading[] | null>(null);
+
+  const showChapters = (isOpen: boolean) =>
+    setChapters(
+      isOpen
+        ? headings().map(({ textContent, tagName }) => ({ text: textContent, depth: Number(tagName[1]) }))
+        : null,
+    );
+  const copy = async () => {
+    if (await copyTextCrossPlatform(text)) toast.success('已复制');
+    else toast.error('复制失败，请手动选择文字复制');
+  };
+  const save = () =>
+    saveFileFromArrayBuffer({
+      filename: `${title.replace(/[\\/:*?"<>|]/g, ' ').trim() || '报告'}.md`,
+      mimeType: 'text/markdown',
+      arrayBuffer: new TextEncoder().encode(text).buffer,
+    });
+  return (
+    <div className={styles.reader}>
+      <div className={styles.tools}>
+        <GeneralPopover
+          visible={chapters !== null}
+          onOpenChange={showChapters}
+          placement="bottom-start"
+          content={
+            <ol className={styles.chapters} aria-label="目录">
+              {chapters?.map(({ text: chapter, depth }, at) => (
+                // oxlint-disable-next-line react/no-array-index-key -- chapters may share a name, their places differ
+                <li key={at} data-depth={depth}>
+                  <button
+                    type="button"
+                    onClick={() => {
+                      setChapters(null);
+                      headings()[at]?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+                    }}
+                  >
+                    {chapter}
+                  </button>
+                </li>
+              ))}
+              {chapters?.length ? null : <li>这份报告没有章节</li>}
+            </ol>
+          }
+        >
+          <button type="button" aria-expanded={chapters !== null} onClick={() => showChapters(!chapters)}>
+            <ListTree size={15} aria-hidden />
+            目录
+          </button>
+        </GeneralPopover>
+        <span className={styles.state} role="status">
+          {isWriting ? '生成中…' : ''}
+        </span>
+        <button type="button" disabled={isWriting} onClick={() => void copy()}>
+          <Copy size={15} aria-hidden />
+          复制
+        </button>
+        <button type="button" disabled={isWriting} onClick={() => void save()}>
+          <Download size={15} aria-hidden />
+          下载
+        </button>
+      </div>
+      <div ref={page} className={styles.page}>
+        <StreamMarkdownWrapper
+          content={text}
+          isVerySmallScreen={false}
+          fontSize={14}
+          mode={mode}
+          deferMermaidRender={isWriting}
+        />
+      </div>
+    </div>
+  );
+}

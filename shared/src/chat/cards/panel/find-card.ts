@@ -1,0 +1,33 @@
+import type { ChatMessage } from '../../types';
+import { extractChatCardActionFromMessage } from '../actions';
+
+export interface FoundCard {
+  id: number;
+  name: string;
+}
+
+const known = new WeakMap<readonly string[], FoundCard | null>();
+
+function cardOf(actions: readonly string[] | undefined): FoundCard | null {
+  // Customs actions may be very long; most answers have no list at all.
+  if (!actions?.some((text) => text.includes('"chat_card"'))) return null;
+  const found = known.get(actions);
+  if (found !== undefined) return found;
+  const card = extractChatCardActionFromMessage({ actions: [...actions] })?.card;
+  const id = Number(card?.id);
+  const result = id > 0 && Number.isFinite(id) ? { id, name: (card?.title ?? '').trim() } : null;
+  known.set(actions, result);
+  return result;
+}
+
+/** The newest list of prospects in a chat. */
+export function findChatCardInMessages(messages: readonly ChatMessage[]): FoundCard | null {
+  for (let at = messages.length - 1; at >= 0; at--) {
+    const card = cardOf(messages[at]?.actions);
+    if (card) return card;
+  }
+  return null;
+}
+
+export const isSameCard = (one: FoundCard | null, other: FoundCard | null): boolean =>
+  one?.id === other?.id && one?.name === other?.name;

@@ -1,0 +1,108 @@
+import { getGlobalStorageManager } from '@/core/storage';
+import type { ChatId } from '../../types';
+import type { RememberedPanel } from './panel-state';
+import type { PanelTab } from './panel-tab';
+import { guessReportKeyFromTabKey } from './tab-keys';
+
+const PLACE = { namespace: 'chat', type: 'local' } as const;
+const nameOf = (chatId: ChatId): string => `chat_card_sidebar_v2_${chatId}`;
+
+/** One tab as it is stored. The ids that are there tell what it shows. */
+interface TabSnapshot {
+  key: string;
+  label: string;
+  chatCardId?: number;
+  companyBasicId?: number;
+  linkedChatId?: string;
+  fileId?: string;
+  reportKey?: string;
+  messageId?: string;
+}
+export interface StoredPanel {
+  tabs: TabSnapshot[];
+  activeKey: string;
+  sidebarOpen: boolean;
+  closedByUser: boolean;
+}
+
+function snapshotOf(tab: PanelTab): TabSnapshot {
+  const { key, label } = tab;
+  switch (tab.kind) {
+    case 'prospects':
+      return { key, label, chatCardId: tab.cardId };
+    case 'company':
+      return { key, label, companyBasicId: tab.companyId };
+    case 'analysis':
+      return { key, label, companyBasicId: tab.companyId, linkedChatId: tab.chatId };
+    case 'customs':
+      return { key, label };
+    case 'report':
+      return {
+        key,
+        label,
+        ...(tab.reportKey && { reportKey: tab.reportKey }),
+        ...(tab.messageId !== undefined && { messageId: String(tab.messageId) }),
+        ...(tab.fileId && { fileId: tab.fileId }),
+        ...(tab.companyId !== undefined && { companyBasicId: tab.companyId }),
+      };
+  }
+}
+
+function tabOf(stored: TabSnapshot, chatId: ChatId): PanelTab | null {
+  const { key, label, chatCardId, companyBasicId: companyId, linkedChatId, fileId, messageId } = stored;
+  const named = { key, label };
+  if (chatCardId) return { ...named, kind: 'prospects', cardId: chatCardId };
+  const customs = /^tendata-(.+)$/.exec(key)?.[1];
+  if (customs) return { ...named, kind: 'customs', messageId: customs, chatId: Number(chatId) };
+  if (companyId && linkedChatId) return { ...named, kind: 'analysis', companyId, chatId: linkedChatId };
+  if (companyId && /^company-\d+$/.test(key)) return { ...named, kind: 'company', companyId };
+  const reportKey = stored.reportKey || guessReportKeyFromTabKey(key);
+  if (!reportKey && !messageId) return null;
+  return {
+    ...named,
+    kind: 'report',
+    ...(reportKey && { reportKey }),
+    ...(messageId && { messageId }),
+    ...(fileId && { fileId }),
+    ...(companyId && { companyId }),
+  };
+}
+
+export const storedPanel = ({ tabs, activeKey, isOpen, closedByUser }: RememberedPanel): StoredPanel => ({
+  tabs: tabs.map(snapshotOf),
+  activeKey,
+  sidebarOpen: isOpen,
+  closedByUser: !isOpen && closedByUser,
+});
+
+/** Entries of earlier versions hold less, and anything may have become of what lies on a disk. */
+export function readStoredPanel(stored: Partial<StoredPanel> | null, chatId: ChatId): RememberedPanel | null {
+  if (!stored) return null;
+  const snapshots = Array.isArray(stored.tabs) ? stored.tabs : [];
+  const tabs = snapshots
+    .filter((tab) => typeof tab?.key === 'string' && typeof tab.label === 'string')
+    .flatMap((tab) => tabOf(tab, chatId) ?? []);
+  return {
+    tabs,
+    activeKey: stored.activeKey ?? '',
+    isOpen: stored.sidebarOpen === true,
+    closedByUser: stored.closedByUser === true,
+  };
+}
+
+export async function loadChatCardSidebarCache(chatId: ChatId): Promise<RememberedPanel | null> {
+  try {
+    return readStoredPanel(await getGlobalStorageManager().get<StoredPanel>(nameOf(chatId), PLACE), chatId);
+  } catch (error) {
+    console.error('[chatCardSidebarCache] Failed to load:', error);
+    return null;
+  }
+}
+
+export async function saveChatCardSidebarCache(chatId: ChatId, panel: RememberedPanel): Promise<void> {
+  try {
+    await getGlobalStorageManager().set(nameOf(chatId), storedPanel(panel), PLACE);
+  } catch (error) {
+    console.error('[chatCardSidebarCache] Failed to save:', error);
+  }
+}

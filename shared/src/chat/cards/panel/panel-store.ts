@@ -1,0 +1,44 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import type { ChatId } from '../../types';
+import { loadChatCardSidebarCache, saveChatCardSidebarCache } from './panel-cache';
+import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './panel-state';
+
+export interface PanelStore {
+  store: StoreApi<PanelState>;
+  dispatch(action: PanelAction): void;
+  /** Shows a chat's panel as it was left, or takes the open tabs along into it. */
+  enter(chatId: ChatId, keepTabs?: boolean): Promise<void>;
+}
+
+const isSamePanel = (one: PanelState, other: PanelState): boolean =>
+  one.chatId === other.chatId &&
+  one.tabs === other.tabs &&
+  one.activeKey === other.activeKey &&
+  one.isOpen === other.isOpen &&
+  one.closedByUser === other.closedByUser;
+
+/** The panel's state with its memory. A shared chat's panel remembers nothing. */
+export function createPanelStore(remembers = true): PanelStore {
+  const store = createStore<PanelState>(() => NO_PANEL);
+  const dispatch = (action: PanelAction) => store.setState(panelReducer(store.getState(), action), true);
+
+  store.subscribe((state, before) => {
+    if (!remembers || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
+    // A panel that never had anything leaves what was remembered alone.
+    if (state.tabs.length || state.isOpen || state.closedByUser) {
+      void saveChatCardSidebarCache(state.chatId, state);
+    }
+  });
+
+  return {
+    store,
+    dispatch,
+    async enter(chatId, keepTabs = false) {
+      dispatch({ type: 'enter', chatId, keepTabs });
+      const { visit, isRestored } = store.getState();
+      if (isRestored) return;
+      const panel = remembers ? await loadChatCardSidebarCache(chatId) : null;
+      dispatch({ type: 'restore', visit, panel });
+    },
+  };
+}

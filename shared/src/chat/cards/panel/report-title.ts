@@ -1,0 +1,31 @@
+import type { ChatMessage } from '../../types';
+
+const UNTITLED = '报告预览';
+const MARKS = [
+  /\*\*([^*]+)\*\*/g,
+  /__([^_]+)__/g,
+  /\*([^*]+)\*/g,
+  /_([^_]+)_/g,
+  /`([^`]+)`/g,
+  /~~([^~]+)~~/g,
+];
+
+/** A line of markdown as its reader sees it. */
+export function stripMarkdownLine(line: string): string {
+  const bare = line
+    .replace(/^#{1,6}\s+/, '')
+    .replace(/^>\s?/, '')
+    .replace(/!?\[([^\]]*)\]\([^)]*\)/g, '$1');
+  return MARKS.reduce((text, mark) => text.replace(mark, '$1'), bare).trim();
+}
+
+/** The first line that says something names the report. */
+export function getReportPreviewTitleFromMarkdown(markdown: string, fallback = UNTITLED): string {
+  const first = /\S[^\n]*/.exec(markdown)?.[0].trim() ?? '';
+  return stripMarkdownLine(first) || fallback;
+}
+
+export const getReportPreviewTabLabel = (
+  message: Pick<ChatMessage, 'report_markdown' | 'report_preview_markdown'> | undefined,
+): string =>
+  getReportPreviewTitleFromMarkdown(message?.report_markdown || message?.report_preview_markdown || '');

@@ -1,0 +1,69 @@
+import type { MessageId, TendataMessageAction } from '../../types';
+import { getReportLabel } from '../results/card-texts';
+import type { PanelTab } from './panel-tab';
+import {
+  analysisTabKey,
+  buildReportTabKey,
+  companyDetailTabKey,
+  customsTabKey,
+  messageReportTabKey,
+  normalizeReportFileKey,
+  prospectListTabKey,
+} from './tab-keys';
+
+export const UNTITLED_LIST = '潜客列表';
+
+/** What each thing that can be opened looks like as a tab. */
+export const prospectListTab = (cardId: number, name: string | undefined): PanelTab => ({
+  kind: 'prospects',
+  key: prospectListTabKey(cardId),
+  label: name?.trim() || UNTITLED_LIST,
+  cardId,
+});
+
+export const companyTab = (companyId: number, name: string | undefined): PanelTab => ({
+  kind: 'company',
+  key: companyDetailTabKey(companyId),
+  label: name?.trim() || `Company ${companyId}`,
+  companyId,
+});
+
+export const analysisTab = (companyId: number, chatId: string, name: string | undefined): PanelTab => ({
+  kind: 'analysis',
+  key: analysisTabKey(companyId, chatId),
+  label: name?.trim() || 'AI 分析',
+  companyId,
+  chatId,
+});
+
+export const customsTab = (
+  messageId: MessageId,
+  chatId: number,
+  name: string | undefined,
+  action?: TendataMessageAction,
+): PanelTab => ({
+  kind: 'customs',
+  key: customsTabKey(messageId),
+  label: name?.trim() || '海关数据',
+  messageId,
+  chatId,
+  ...(action && { action }),
+});
+
+export function reportTab(report: {
+  reportKey?: string;
+  messageId?: MessageId;
+  name?: string | undefined;
+  companyId?: number;
+}): PanelTab {
+  const { messageId, name, companyId } = report;
+  const reportKey = normalizeReportFileKey(report.reportKey?.trim());
+  return {
+    kind: 'report',
+    key: buildReportTabKey(reportKey, messageReportTabKey(messageId ?? '')),
+    label: name?.trim() || (reportKey ? getReportLabel(reportKey, '') : '报告预览'),
+    ...(reportKey && { reportKey }),
+    ...(messageId !== undefined && { messageId }),
+    ...(companyId !== undefined && { companyId }),
+  };
+}

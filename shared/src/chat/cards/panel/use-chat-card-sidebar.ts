@@ -1,0 +1,180 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import type { ProspectCompany } from '@/prospects/company';
+import { useCustomerContext } from '@/prospects/store';
+import { navigationContext } from '@/shell/navigation/navigation-context';
+import { useSharingContext } from '@/team/sharing-store';
+import { chatContext } from '../../session/chat-context';
+import { useFeed } from '../../window/model/message-feed';
+import type { SidePanelControls, SidePanelProps } from '../../window/slots';
+import { findChatCardInMessages, isSameCard, type FoundCard } from './find-card';
+import type { PanelAction, PanelState } from './panel-state';
+import { createPanelStore } from './panel-store';
+import type { PanelTab } from './panel-tab';
+import { recordChatCardOnConversation } from './record-card';
+import { soon } from './soon';
+import { prospectListTab } from './tabs';
+import { usePanelEvents } from './use-panel-events';
+import { useReportNames } from './use-report-names';
+
+const isNarrow = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
+
+export interface ChatCardSidebar {
+  state: PanelState;
+  dispatch(action: PanelAction): void;
+  open(tab: PanelTab): void;
+  /** Only a sheet has room on this screen. */
+  onPhone: boolean;
+  /** The companies that a shared chat brings with it; null in one's own chat. */
+  shared: readonly ProspectCompany[] | null;
+}
+
+/** The panel's state beside the chat on show: its tabs, and when it opens and closes. */
+export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
+  const { chatId, conversation, mode, source, disabled, keepTabsUntil, onControls } = props;
+  const isLive = mode === 'normal';
+  const [{ store, dispatch, enter }] = useState(() => createPanelStore(isLive));
+  const state = useStore(store);
+  const onPhone = useScreenFlag(isNarrow) || props.isPhone;
+  const navigation = navigationContext.useStoreApi();
+
+  const sharedGroup = useSharingContext((sharing) => sharing.group);
+  const sharedCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
+  const shared: readonly ProspectCompany[] | null = isLive ? null : sharedCompanies;
+  const scopeChatId = isLive ? chatId : (sharedGroup?.meta.chat_id ?? conversation?.id ?? null);
+
+  useEffect(() => {
+    if (disabled) dispatch({ type: 'disable' });
+    else void enter(chatId, Date.now() < keepTabsUntil.current);
+  }, [dispatch, enter, chatId, disabled, keepTabsUntil]);
+
+  const open = useCallback(
+    (tab: PanelTab, isAutomatic = false) => dispatch({ type: 'open', tab, isAutomatic }),
+    [dispatch],
+  );
+  const cardLists = useCustomerContext((customers) => customers.cardLists);
+  usePanelEvents({
+    scopeChatId,
+    disabled,
+    onBlocked: props.onBlocked,
+    readMessages: source.feed.read,
+    findCompany: (id) =>
+      (shared ?? Object.values(cardLists).flatMap(({ companies }) => companies)).find(
+        (company) => company.id === id,
+      ),
+    open,
+    onCard(card) {
+      if (isLive) recordChatCardOnConversation(navigation, chatId, card);
+      if (card.name) dispatch({ type: 'rename', key: prospectListTab(card.id, '').key, label: card.name });
+    },
+  });
+  useReportNames(source.feed, state.tabs, dispatch);
+
+  const found = useFeed(source.feed, findChatCardInMessages, isSameCard);
+  const recorded = conversation?.id === chatId ? conversation.chat_card_id : null;
+  const card: FoundCard | null = recorded
+    ? {
+        id: recorded,
+        name: conversation?.chat_card_name ?? (found?.id === recorded ? found.name : ''),
+      }
+    : found;
+  useAutoOpening({
+    state,
+    card,
+    dispatch,
+    isAllowed: !disabled && !onPhone && isLive && source.phase === 'ready',
+  });
+  useOpenReportMark(state, isLive && !disabled);
+
+  const cardId = card?.id ?? 0;
+  const cardName = card?.name ?? '';
+  const count = shared?.length ?? cardLists[cardId]?.companies.length ?? 0;
+  const isOpen = state.isOpen || state.agentId !== null;
+  const agentId = Number(conversation?.agent_id) || null;
+  const { onOpenAgentSettings, onOpenSharedProspects } = props;
+  const controls = useMemo((): SidePanelControls => {
+    const openList = () => dispatch({ type: 'open', tab: prospectListTab(cardId, cardName) });
+    const close = () => dispatch({ type: 'close' });
+    const openShared = () => {
+      if (!disabled && !isLive && count > 0) openList();
+    };
+    return {
+      isOpen,
+      prospects: isLive && cardId > 0 ? { count } : null,
+      toggleProspects() {
+        if (disabled || !cardId) return;
+        if (store.getState().isOpen) close();
+        else openList();
+      },
+      toggleAgent() {
+        if (onPhone && onOpenAgentSettings) onOpenAgentSettings();
+        else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
+        else if (agentId && !disabled) dispatch({ type: 'open agent', agentId });
+      },
+      toggleSharedProspects() {
+        if (store.getState().isOpen) close();
+        else openShared();
+      },
+      openSharedProspects: openShared,
+      close,
+    };
+  }, [
+    dispatch,
+    store,
+    isOpen,
+    isLive,
+    cardId,
+    cardName,
+    count,
+    agentId,
+    disabled,
+    onPhone,
+    onOpenAgentSettings,
+  ]);
+  useEffect(() => onControls(controls), [onControls, controls]);
+
+  const showsShared = !isLive && !onOpenSharedProspects && !onPhone && count > 0;
+  const { openSharedProspects } = controls;
+  useEffect(() => {
+    if (showsShared) openSharedProspects();
+  }, [showsShared, openSharedProspects]);
+
+  return { state, dispatch, open, onPhone, shared };
+}
+
+/** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */
+function useAutoOpening(options: {
+  state: PanelState;
+  card: FoundCard | null;
+  isAllowed: boolean;
+  dispatch(action: PanelAction): void;
+}): void {
+  const { state, card, isAllowed, dispatch } = options;
+  const { visit, isRestored, isOpen, closedByUser, agentId } = state;
+  const isWanted = isAllowed && isRestored && !isOpen && !closedByUser && agentId === null && card !== null;
+  const hasTabs = state.tabs.length > 0;
+  const cardId = card?.id ?? 0;
+  const cardName = card?.name ?? '';
+  useEffect(() => {
+    if (!isWanted) return;
+    return soon(() =>
+      dispatch(
+        hasTabs ? { type: 'show', visit } : { type: 'open', visit, tab: prospectListTab(cardId, cardName) },
+      ),
+    );
+  }, [isWanted, hasTabs, visit, cardId, cardName, dispatch]);
+}
+
+/** Tells the cards which report is open beside the chat. */
+function useOpenReportMark({ isOpen, tabs, activeKey }: PanelState, isActive: boolean): void {
+  const chat = chatContext.useStoreApi();
+  const tab = isOpen ? tabs.find(({ key }) => key === activeKey) : undefined;
+  const messageId = tab?.kind === 'report' ? (tab.messageId ?? null) : null;
+  useEffect(() => {
+    if (!isActive) return;
+    const { setReportPreviewMid, setReportPreviewVisable } = chat.getState();
+    setReportPreviewMid(messageId);
+    setReportPreviewVisable(messageId !== null);
+  }, [chat, messageId, isActive]);
+}

@@ -1,0 +1,95 @@
+import { useEffect, useEffectEvent } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { subscribeCrossPlatformEvent, type CrossPlatformEvents } from '@/platform/events';
+import type { ProspectCompany } from '@/prospects/company';
+import type { ChatMessage, TendataMessageAction } from '../../types';
+import type { ChatCardSidebarBlockedAction, PanelTab } from './panel-tab';
+import { getReportPreviewTabLabel } from './report-title';
+import { getMessageReportStorageKey } from './tab-keys';
+import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
+
+/** Another version of the sender may leave fields out. */
+type Sent<Name extends keyof CrossPlatformEvents> = Partial<CrossPlatformEvents[Name]>;
+
+interface Listener {
+  /** The chat whose results may open here; null for none. */
+  scopeChatId: number | string | null;
+  disabled: boolean;
+  onBlocked: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
+  readMessages(): readonly ChatMessage[];
+  findCompany(id: number): ProspectCompany | undefined;
+  /** Opened by the answer itself and not by a press. */
+  open(tab: PanelTab, isAutomatic?: boolean): void;
+  /** The chat has a list of prospects, now by this name. */
+  onCard(card: { id: number; name: string }): void;
+}
+
+/** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
+export function usePanelEvents(listener: Listener): void {
+  const isMine = (chatId: number | undefined): boolean =>
+    listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
+  const take = (blocked: ChatCardSidebarBlockedAction, work: () => void) => {
+    if (listener.disabled) listener.onBlocked?.(blocked);
+    else work();
+  };
+
+  const openList = useEffectEvent((event?: Sent<'chat:chatCardSidebarOpen'>) => {
+    const id = Number(event?.chatCardId);
+    const name = event?.chatCardName;
+    if (!isMine(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
+    take({ type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
+      listener.onCard({ id, name: name?.trim() ?? '' });
+      listener.open(prospectListTab(id, name));
+    });
+  });
+  const nameList = useEffectEvent((event?: Sent<'chat:chatCardMetadataSync'>) => {
+    const id = Number(event?.chatCardId);
+    if (isMine(event?.chatId) && id > 0 && Number.isFinite(id))
+      listener.onCard({ id, name: event?.chatCardName?.trim() ?? '' });
+  });
+  const openCompany = useEffectEvent((event?: Sent<'chat:companyBasicDetailOpen'>) => {
+    const id = event?.companyId ?? NaN;
+    const title = event?.title;
+    if (!isMine(event?.chatId) || !Number.isFinite(id)) return;
+    take({ type: 'company', companyId: id, ...(title && { title }) }, () => {
+      const company = listener.findCompany(id);
+      if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
+      else listener.open(companyTab(id, title || company?.display_name || company?.domain || undefined));
+    });
+  });
+  const openCustoms = useEffectEvent((event?: Sent<'chat:tendataSidebarOpen'>) => {
+    const { messageId, title, chatId } = event ?? {};
+    if (!isMine(chatId) || !messageId) return;
+    take({ type: 'tendata', messageId, ...(title && { title }) }, () => {
+      const action = event?.action as TendataMessageAction | undefined;
+      const scope = Number(chatId ?? listener.scopeChatId);
+      listener.open(customsTab(messageId, scope, title, action), action !== undefined);
+    });
+  });
+  const openReport = useEffectEvent((event?: Sent<'chat:reportPreviewOpen'>) => {
+    const { mid, reportName: name } = event ?? {};
+    const asked = event?.reportKey?.trim() ?? '';
+    if (!isMine(event?.chatId) || (!mid && !asked)) return;
+    take({ type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) }, () => {
+      if (!mid) return listener.open(reportTab({ reportKey: asked, name }));
+      const message = listener.readMessages().find(({ id }) => String(id) === mid);
+      return listener.open(
+        reportTab({
+          reportKey: getMessageReportStorageKey(message, asked),
+          messageId: mid,
+          name: name || message?.report_name || getReportPreviewTabLabel(message),
+        }),
+      );
+    });
+  });
+  useEffect(() => {
+    const subscriptions = [
+      subscribeCrossPlatformEvent('chat:chatCardSidebarOpen', (event) => openList(event)),
+      subscribeCrossPlatformEvent('chat:chatCardMetadataSync', (event) => nameList(event)),
+      subscribeCrossPlatformEvent('chat:companyBasicDetailOpen', (event) => openCompany(event)),
+      subscribeCrossPlatformEvent('chat:tendataSidebarOpen', (event) => openCustoms(event)),
+      subscribeCrossPlatformEvent('chat:reportPreviewOpen', (event) => openReport(event)),
+    ];
+    return () => subscriptions.forEach((subscription) => subscription.remove());
+  }, []);
+}

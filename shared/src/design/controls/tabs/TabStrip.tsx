@@ -1,0 +1,167 @@
+import { Ellipsis, Sparkles, X } from 'lucide-react';
+import { useRef, useState, type CSSProperties, type KeyboardEvent, type ReactNode } from 'react';
+import { useOnLayout } from '../layout-event';
+import { GeneralPopover } from '../popover';
+import { FolderTabCurveShell } from '../scroll';
+import { fitTabs } from './fit-tabs';
+import styles from './tabs.module.css';
+
+export interface TabStripItem {
+  key: string;
+  label: string;
+  icon?: ReactNode;
+  /** False: it stays for as long as its owner keeps it. */
+  closable?: boolean;
+  /** Stands before the others. */
+  pinned?: boolean;
+  /** Colour of icon and label while the tab is active, in place of the brand colour. */
+  activeColor?: string | undefined;
+}
+
+export interface TabStripProps<Tab extends TabStripItem> {
+  tabs: readonly Tab[];
+  activeKey: string;
+  /** What the tabs belong to, for screen readers. */
+  label: string;
+  onSelect(key: string): void;
+  onCloseTab(tab: Tab): void;
+  /** Closes the panel as a whole. */
+  onClose?: (() => void) | undefined;
+  closeLabel?: string;
+  /** Names the element below that shows the active tab. */
+  panelId?: string;
+}
+
+/** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
+export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
+  const { tabs, activeKey, label, onSelect, onCloseTab, onClose, closeLabel = '关闭面板', panelId } = props;
+  const area = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  const [isListOpen, setListOpen] = useState(false);
+  useOnLayout(area, (event) => setWidth(event.nativeEvent.layout.width));
+  const active = tabs.some(({ key }) => key === activeKey) ? activeKey : (tabs[0]?.key ?? '');
+  const { visible, hidden } = fitTabs(tabs, active, width);
+
+  const move = (event: KeyboardEvent, at: number) => {
+    const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
+    if (!step || event.target !== event.currentTarget) return;
+    event.preventDefault();
+    const chips = area.current?.querySelectorAll<HTMLElement>('[role=tab]');
+    chips?.[(at + step + chips.length) % chips.length]?.focus();
+  };
+  const closeTab = (tab: Tab) => {
+    setListOpen(false);
+    onCloseTab(tab);
+  };
+  const closeButton = (tab: Tab) =>
+    tab.closable === false ? null : (
+      <button
+        type="button"
+        className={styles.close}
+        aria-label={`关闭${tab.label}`}
+        tabIndex={-1}
+        onClick={(event) => {
+          event.stopPropagation();
+          closeTab(tab);
+        }}
+      >
+        <X size={14} aria-hidden />
+      </button>
+    );
+  const chip = (tab: Tab, at: number) => {
+    const isActive = tab.key === active;
+    const look: CSSProperties & Record<`--${string}`, string> =
+      isActive && tab.activeColor ? { '--tab-ink': tab.activeColor } : {};
+    return (
+      <div
+        role="tab"
+        tabIndex={isActive ? 0 : -1}
+        aria-selected={isActive}
+        aria-controls={isActive ? panelId : undefined}
+        className={styles.tab}
+        style={look}
+        title={tab.label}
+        onClick={() => isActive || onSelect(tab.key)}
+        onAuxClick={(event) => event.button === 1 && tab.closable !== false && closeTab(tab)}
+        onKeyDown={(event) => {
+          if (event.target !== event.currentTarget) return;
+          if (event.key === 'Enter' || event.key === ' ') {
+            event.preventDefault();
+            if (!isActive) onSelect(tab.key);
+          } else if (event.key === 'Delete' && tab.closable !== false) closeTab(tab);
+          else move(event, at);
+        }}
+      >
+        <span className={styles.icon}>
+          {tab.icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}
+        </span>
+        <span className={styles.label}>{tab.label}</span>
+        {closeButton(tab)}
+      </div>
+    );
+  };
+
+  return (
+    <div className={styles.strip}>
+      <div ref={area} className={styles.area} role="tablist" aria-label={label}>
+        {visible.map((tab, at) =>
+          tab.key === active ? (
+            <div key={tab.key} className={styles.place} data-active>
+              <FolderTabCurveShell tabColor="var(--c-bg-1)">{chip(tab, at)}</FolderTabCurveShell>
+            </div>
+          ) : (
+            <div key={tab.key} className={styles.place}>
+              {chip(tab, at)}
+            </div>
+          ),
+        )}
+        {hidden.length ? (
+          <GeneralPopover
+            visible={isListOpen}
+            onOpenChange={setListOpen}
+            placement="bottom-end"
+            offset={8}
+            contentStyle={{ padding: 0 }}
+            content={
+              <ul className={styles.list}>
+                {hidden.map((tab) => (
+                  <li key={tab.key}>
+                    <button
+                      type="button"
+                      className={styles.entry}
+                      onClick={() => {
+                        setListOpen(false);
+                        onSelect(tab.key);
+                      }}
+                    >
+                      <span className={styles.icon}>
+                        {tab.icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}
+                      </span>
+                      <span className={styles.label}>{tab.label}</span>
+                    </button>
+                    {closeButton(tab)}
+                  </li>
+                ))}
+              </ul>
+            }
+          >
+            <button
+              type="button"
+              className={styles.button}
+              aria-label={`其余 ${hidden.length} 个标签页`}
+              aria-expanded={isListOpen}
+              onClick={() => setListOpen(!isListOpen)}
+            >
+              <Ellipsis size={16} aria-hidden />
+            </button>
+          </GeneralPopover>
+        ) : null}
+      </div>
+      {onClose ? (
+        <button type="button" className={styles.button} aria-label={closeLabel} onClick={onClose}>
+          <X size={16} aria-hidden />
+        </button>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,40 @@
+/** Sizes in px. Tabs share the room there is, down to the width at which a label still says something. */
+export const TAB_MAX_WIDTH = 168;
+export const TAB_MIN_WIDTH = 112;
+export const TAB_GAP = 4;
+const MORE_BUTTON = 32;
+
+interface Keyed {
+  key: string;
+  pinned?: boolean;
+}
+
+export interface FittedTabs<Tab> {
+  visible: Tab[];
+  /** Behind the "more" button, in their order. */
+  hidden: Tab[];
+}
+
+/** Pinned tabs first, then the active one, then the others. */
+function inOrder<Tab extends Keyed>(tabs: readonly Tab[], activeKey: string): Tab[] {
+  const rank = ({ key, pinned }: Tab) => (pinned ? 0 : key === activeKey ? 1 : 2);
+  return tabs.toSorted((one, other) => rank(one) - rank(other));
+}
+
+/** Which tabs stand in a strip of this width; the active one always does. All of them while the width is unknown. */
+export function fitTabs<Tab extends Keyed>(
+  tabs: readonly Tab[],
+  activeKey: string,
+  width: number,
+): FittedTabs<Tab> {
+  const needed = (count: number) => count * TAB_MIN_WIDTH + (count - 1) * TAB_GAP;
+  if (width <= 0 || needed(tabs.length) <= width) return { visible: inOrder(tabs, activeKey), hidden: [] };
+  let room = 1;
+  while (needed(room + 1) <= width - MORE_BUTTON - TAB_GAP) room++;
+  const others = tabs.filter(({ key }) => key !== activeKey).slice(0, room - 1);
+  const isTaken = (tab: Tab) => tab.key === activeKey || others.includes(tab);
+  return {
+    visible: inOrder(tabs.filter(isTaken), activeKey),
+    hidden: tabs.filter((tab) => !isTaken(tab)),
+  };
+}

@@ -1,0 +1,2 @@
+export { fitTabs } from './fit-tabs';
+export { TabStrip, type TabStripItem, type TabStripProps } from './TabStrip';
