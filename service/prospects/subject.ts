@@ -20,6 +20,8 @@ export function subjectOf(options: {
   quoted?: { id: number; display_name: string } | undefined;
   /** Who is meant when the text names nobody. */
   about?: string | undefined;
+  /** Looks a company up that the user has already. */
+  find?: ((name: string) => ProspectCompany | undefined) | undefined;
   newId(): number;
 }): Subject {
   const { text, user_id, time, quoted, about } = options;
@@ -29,6 +31,13 @@ export function subjectOf(options: {
     MARKETS.find(({ form }) => said?.endsWith(form)) ??
     marketOf(text);
   const product = productOf(text);
+  const known = said ? options.find?.(said) : undefined;
+  if (known)
+    return {
+      company: known,
+      market: MARKETS.find(({ code }) => code === known.country_code) ?? market,
+      product,
+    };
   const name = said ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();
   const company = inventCompany({ id, user_id, market, product, number: sum(name), time, name });

@@ -172,6 +172,23 @@ describe('an answer', () => {
     expect(again.status).toBe(409);
   });
 
+  test('knows the companies that the chat has found', async () => {
+    const { ask, json, newChat, messages } = client(createService());
+    const chat = await newChat();
+    const send = async (body: unknown) =>
+      read(await ask('POST', `/chats/${chat}/messages?check=false`, body));
+    await send({ message: BUYERS });
+    const total = async () => (await json('GET', '/prospect/companies?page_size=1&lifecycle=all')).total;
+    const before = await total();
+    const [found] = (await json('GET', '/prospect/companies?page_size=1')).data;
+    await send({ message: `对 ${found.display_name} 做背调` });
+    const asked = (await messages(chat)).at(-1);
+    const approval_id = asked?.interrupts?.[0]?.approval_id;
+    await send({ message_id: asked?.id, resume_value: { type: 'selection', value: 0, approval_id } });
+    expect(await total()).toBe(before);
+    expect((await json('GET', `/prospect/companies/${found.id}`)).data.has_background_check).toBe(true);
+  });
+
   test.each([
     ['查 Hartwell Trading Ltd 的海关数据', ['tendata', 'f', 'credit']],
     ['写一份墨西哥五金市场报告', ['rc', 'rc_done', 'f']],

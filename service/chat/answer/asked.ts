@@ -1,19 +1,22 @@
 import { freeChecks } from '../../background-check/quota';
 import type { Call } from '../../core/call';
+import { companies } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import type { Asked, Choice } from '../scripts/script';
 
-/** The company whose records or analysis were shown last. */
-function lastCompany(history: StoredMessage[]): string | undefined {
+interface Shown {
+  card?: { id: number };
+  company_basic?: { display_name: string };
+  company_name?: string;
+}
+
+/** The last result of a kind that the chat has shown. */
+function lastShown<T>(history: StoredMessage[], read: (action: Shown) => T | undefined): T | undefined {
   for (const { actions = [] } of history.toReversed()) {
     for (const text of actions) {
-      const { company_basic, company_name } = JSON.parse(text) as {
-        company_basic?: { display_name: string };
-        company_name?: string;
-      };
-      const name = company_basic?.display_name ?? company_name;
-      if (name) return name;
+      const found = read(JSON.parse(text) as Shown);
+      if (found !== undefined) return found;
     }
   }
   return undefined;
@@ -26,7 +29,11 @@ export function askedBy(
   question: Pick<StoredMessage, 'message' | 'quotes'> | undefined,
 ): Asked {
   const now = world.time();
-  const about = lastCompany(messagesOf(world, chat.id)) ?? chat.company_name;
+  const history = messagesOf(world, chat.id);
+  const about =
+    lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
+    chat.company_name;
+  const card = lastShown(history, (action) => action.card?.id);
   const remembered = (approve: string | null, reject: string | null): Choice | undefined =>
     approve && approve > now ? 'approve' : reject && reject > now ? 'reject' : undefined;
   return {
@@ -35,6 +42,9 @@ export function askedBy(
     time: now,
     quotes: question?.quotes ?? [],
     ...(about ? { about } : {}),
+    find: (name) =>
+      world.get(companies).find((company) => company.user_id === me && company.display_name === name),
+    listed: card ? world.get(companies).filter((company) => company.chat_card_ids.includes(card)) : [],
     newId: (kind) => world.nextId(kind),
     freeChecks: freeChecks(world, me).remaining,
     remembered: {

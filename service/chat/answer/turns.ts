@@ -86,9 +86,12 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
   if (!chat) return;
   for (const company of outcome.companies ?? []) {
     const known = world.get(companies).find(({ id }) => id === company.id);
-    if (known) known.has_background_check ||= company.has_background_check;
-    else world.get(companies).push(company);
-    if (!known && company.chat_card_ids.length) chat.prospect_company_count += 1;
+    const lists = company.chat_card_ids.filter((id) => !known?.chat_card_ids.includes(id));
+    if (known) {
+      known.chat_card_ids = [...known.chat_card_ids, ...lists];
+      known.has_background_check ||= company.has_background_check;
+    } else world.get(companies).push(company);
+    if (lists.length) chat.prospect_company_count += 1;
   }
   if (outcome.report) {
     addReport(world, chat, outcome.report);

@@ -40,17 +40,17 @@ class PastReply extends Reply {
   }
 }
 
-const known = new WeakMap<ChatRecord, History>();
+const written = new WeakMap<ChatRecord, History>();
 
 /** What was said in a seeded chat; every domain takes its share of it. */
 export function historyOf(chat: ChatRecord): History {
-  const held = known.get(chat);
+  const held = written.get(chat);
   if (held) return held;
   const exchanges = exchangesOf(chat);
   // Seeds have their numbers below 10000: a hundred for each chat, and more for the long one.
   let last = exchanges.length > 50 ? 6000 : (chat.id - 100) * 100;
   const history = writeHistory(chat, exchanges, () => (last += 1));
-  known.set(chat, history);
+  written.set(chat, history);
   return history;
 }
 
@@ -87,6 +87,8 @@ function add(
     user_id: chat.user_id,
     time,
     quotes,
+    find: (name) => history.companies.find((company) => company.display_name === name),
+    listed: history.companies.filter((company) => company.chat_card_ids.length),
     newId,
     freeChecks: 1,
     remembered: {},
@@ -95,7 +97,9 @@ function add(
   const hearAll = (frames: TimedFrame[], since: number) => {
     for (const frame of frames) {
       hear(message, frame, new Date(since + frame.at).toISOString());
-      history.companies.push(...(frame.outcome?.companies ?? []));
+      const known = new Set(history.companies.map(({ id }) => id));
+      const fresh = frame.outcome?.companies?.filter(({ id }) => !known.has(id)) ?? [];
+      history.companies.push(...fresh);
       if (frame.outcome?.report) history.reports.push(frame.outcome.report);
     }
   };

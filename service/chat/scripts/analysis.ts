@@ -1,6 +1,4 @@
-import { inventCompany } from '../../prospects/invent';
-import { marketOf, productOf } from '../../prospects/markets';
-import { companyOf } from './company';
+import { companiesOf, companyOf } from './company';
 import type { Script } from './script';
 
 /** One company looked at closely. */
@@ -29,18 +27,7 @@ export const analyseCompany: Script = (reply, asked) => {
 
 /** Several companies compared, to go on with together. */
 export const compareCompanies: Script = (reply, asked) => {
-  const market = marketOf(asked.text);
-  const product = productOf(asked.text);
-  const companies = Array.from({ length: 6 }, (_, index) =>
-    inventCompany({
-      id: asked.newId('company'),
-      user_id: asked.user_id,
-      market,
-      product,
-      number: index * 3 + asked.text.length,
-      time: asked.time,
-    }),
-  );
+  const companies = companiesOf(asked, 6);
   const rows = companies.map(
     ({ display_name, trade_presence: [trade], priority }) =>
       `| ${display_name} | ${trade?.total} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[priority ?? 'p3']} |`,

@@ -1,5 +1,21 @@
+import { inventCompany } from '../../prospects/invent';
+import { marketOf, productOf } from '../../prospects/markets';
+import type { ProspectCompany } from '../../prospects/records';
 import { subjectOf, type Subject } from '../../prospects/subject';
 import type { Asked } from './script';
 
-export const companyOf = ({ text, user_id, time, quotes, about, newId }: Asked): Subject =>
-  subjectOf({ text, user_id, time, quoted: quotes[0], about, newId: () => newId('company') });
+export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: Asked): Subject =>
+  subjectOf({ text, user_id, time, quoted: quotes[0], about, find, newId: () => newId('company') });
+
+/** The companies of the list that was shown last, or as many new ones. */
+export function companiesOf(
+  { text, user_id, time, listed, count, newId }: Asked,
+  usual: number,
+): ProspectCompany[] {
+  if (listed.length) return listed.slice(0, count);
+  const market = marketOf(text);
+  const product = productOf(text);
+  return Array.from({ length: count ?? usual }, (_, index) =>
+    inventCompany({ id: newId('company'), user_id, market, product, number: text.length + index * 3, time }),
+  );
+}

@@ -1,19 +1,19 @@
-import { inventCompany } from '../../prospects/invent';
-import { marketOf, productOf } from '../../prospects/markets';
 import type { Reply } from '../answer/reply';
+import { companiesOf } from './company';
 import type { Answered, Asked, Ending, Script } from './script';
 
-const countOf = ({ count }: Asked) => count ?? 5;
+/** How many companies it looks at when the chat has no list. */
+const USUAL = 5;
 const PRICE = 15;
 
 /** Looking up the people behind companies costs points, so it asks first. */
 export const findContacts: Script = (reply, asked) => {
-  const count = countOf(asked);
-  reply.step('整理公司名单', [`共 ${count} 家公司缺少采购联系人`]);
+  const count = asked.count ?? (asked.listed.length || USUAL);
+  reply.step('整理公司名单', [`共 ${count} 家公司，核对现有联系人`]);
   if (asked.remembered.contacts === 'approve') return lookUp(reply, asked);
   if (asked.remembered.contacts === 'reject') return leave(reply);
   reply.say(
-    `名单里有 **${count} 家**公司还没有采购联系人。我可以继续查找他们的姓名、职位和邮箱，找不到的不收费。`,
+    `我可以为名单里的 **${count} 家**公司补全采购联系人，包括姓名、职位和验证过的邮箱。只对找到的收费，找不到的不消耗小鱼干。`,
   );
   reply.ask({
     approval_scope: 'hunter_contacts_batch',
@@ -31,18 +31,7 @@ export const findContacts: Script = (reply, asked) => {
 };
 
 function lookUp(reply: Reply, asked: Asked): Ending {
-  const market = marketOf(asked.text);
-  const product = productOf(asked.text);
-  const companies = Array.from({ length: countOf(asked) }, (_, index) =>
-    inventCompany({
-      id: asked.newId('company'),
-      user_id: asked.user_id,
-      market,
-      product,
-      number: 3 + index * 5 + (asked.text.length % 5),
-      time: asked.time,
-    }),
-  );
+  const companies = companiesOf(asked, USUAL);
   const found = companies.filter(({ key_contact }) => key_contact.length);
   const rows = found.map(
     ({ display_name, key_contact: [person] }) =>

@@ -1,4 +1,4 @@
-import { inventCompany, inventCustoms } from '../../prospects/invent';
+import { inventCompany, inventCustoms, inventName } from '../../prospects/invent';
 import { marketOf, productOf } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Script } from './script';
@@ -11,17 +11,22 @@ export const findBuyers: Script = (reply, asked) => {
   const product = productOf(asked.text);
   const id = asked.newId('chat-card');
   const count = asked.count ?? 9 + (id % 6);
-  const companies = Array.from({ length: count }, (_, index) =>
-    inventCompany({
+  const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
+    const number = id * 5 + index;
+    // A company that was found before is the same one, in one more list.
+    const known = asked.find(inventName(market, number));
+    if (known) return { ...known, chat_card_ids: [...known.chat_card_ids, id] };
+    const { user_id, time } = asked;
+    return inventCompany({
       id: asked.newId('company'),
-      user_id: asked.user_id,
+      user_id,
       market,
       product,
-      number: id * 5 + index,
-      time: asked.time,
+      number,
+      time,
       chat_card_ids: [id],
-    }),
-  );
+    });
+  });
   const best = companies.toSorted((a, b) => shipments(b) - shipments(a)).slice(0, 5);
   const [first, second] = best as [ProspectCompany, ProspectCompany];
   const title = `${market.name}${product.name}进口商`;

@@ -41,6 +41,19 @@ ${market.name}每年进口${product.name}约 **${size}.4 亿美元**，其中四
 `;
 }
 
+/** Each market has something of its own to say. */
+function pointsOf({ code, cities, port }: Market): string {
+  const points = [
+    '**需求在升级**：低价款增长放缓，带认证的中端款每年增长约 9%。',
+    `**批发商是入口**：${cities[0]} 和 ${cities[1]} 的中型批发商决策快，适合作为第一批客户。`,
+    '**时间比价格关键**：旺季前 12 周要完成打样，错过就要等下一季。',
+    `**物流要提前订**：${port} 港旺季拥堵，交期请多留 10 天。`,
+    '**包装会被抽查**：回收标识和当地语言说明书，缺一项就会整批退回。',
+  ];
+  const first = code.charCodeAt(0) % points.length;
+  return [0, 1, 2].map((step) => `${step + 1}. ${points[(first + step) % points.length]}`).join('\n');
+}
+
 /** Writes a report beside the answer and sums it up. */
 export const writeReport: Script = (reply, asked) => {
   const market = marketOf(asked.text);
@@ -57,9 +70,7 @@ export const writeReport: Script = (reply, asked) => {
     )
     .say(`《${name}》已写好，三个要点先说给你：
 
-1. **需求在升级**：低价款增长放缓，带认证的中端款每年增长约 9%。
-2. **批发商仍是入口**：占近一半份额，决策快，适合作为第一批客户。
-3. **时间比价格关键**：旺季前 12 周要完成打样，错过就要等下一季。
+${pointsOf(market)}
 
 如果你愿意，我可以接着找${market.name}经营${product.name}的批发商，把报告里的建议变成一份客户名单。`)
     .charge([{ title: '市场报告', points: 12 }]);

@@ -15,6 +15,10 @@ export interface Asked {
   newId(kind: 'chat-card' | 'company' | 'approval'): number;
   /** Background checks that cost nothing. */
   freeChecks: number;
+  /** Looks a company up among those that the user has. */
+  find(name: string): ProspectCompany | undefined;
+  /** The companies of the list that the chat has shown last. */
+  listed: ProspectCompany[];
   /** How many companies there are to find; as the answer likes when absent. */
   count?: number;
   /** Choices that the user wants remembered in this chat. */
