@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
+import { readPoints } from './actions/points';
 import { PointsBadge } from './actions/PointsBadge';
 import { AnswerBody } from './answer/AnswerBody';
 import { AnswerNotice } from './AnswerNotice';
@@ -28,9 +29,9 @@ export function AnswerMessage(row: MessageRowProps) {
     return (question?.type === 'USER' ? filesOf(question.files) : own).filter(isReferencedMessageFile);
   }, [id, type, given, findPartner]);
 
-  const hasBody = Boolean(
-    textOf(message.message) || listOf(message.interrupts).length || listOf(message.actions).length,
-  );
+  const isWritten = Boolean(textOf(message.message) || listOf(message.actions).length);
+  const hasBody = isWritten || listOf(message.interrupts).length > 0;
+  const cost = exportMode || isArriving ? null : readPoints(message);
   const time = <MessageTime at={message.created_at} />;
   return (
     <article className={styles.answer} data-message-id={message.id} data-type={message.type}>
@@ -45,10 +46,10 @@ export function AnswerMessage(row: MessageRowProps) {
       <AnswerNotice message={message} />
       <div className={styles.actions} data-newest={isLast || undefined}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={isArriving} />}
-        {hasBody && message.type === 'SYSTEM' ? (
+        {type === 'SYSTEM' && (isWritten || cost) ? (
           <span className={styles.facts}>
-            {exportMode || isArriving ? null : <PointsBadge message={message} />}
-            <small className={styles.byAi}>（以上内容由AI生成）</small>
+            {cost ? <PointsBadge cost={cost} /> : null}
+            {isWritten ? <small className={styles.byAi}>（以上内容由AI生成）</small> : null}
           </span>
         ) : null}
       </div>

@@ -1,18 +1,15 @@
-import { memo, useState } from 'react';
+import { useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { PointsCoin } from '@/design/icons-product';
-import type { ChatMessage } from '../../../types';
 import { textOf } from '../text-of';
 import styles from './actions.module.css';
-import { readPoints, signedPoints, type PointsDetail } from './points';
+import { signedPoints, type PointsDetail, type PointsNote } from './points';
 
 /** What an answer has cost; a press tells for what. */
-export const PointsBadge = memo(function PointsBadge({ message }: { message: ChatMessage }) {
+export function PointsBadge({ cost }: { cost: PointsNote }) {
   const [isOpen, setIsOpen] = useState(false);
-  const note = readPoints(message);
-  if (!note) return null;
-  if (note.kind === 'free') {
+  if (cost.kind === 'free') {
     return (
       <span className={styles.points}>
         <PointsCoin size={16} />
@@ -26,20 +23,20 @@ export const PointsBadge = memo(function PointsBadge({ message }: { message: Cha
       onOpenChange={setIsOpen}
       placement="right-start"
       offset={4}
-      content={<PointsDetails details={note.details} />}
+      content={<PointsDetails details={cost.details} />}
     >
       <GeneralPressable
         className={styles.points}
-        accessibilityLabel={`消耗 ${note.total} 小鱼干，查看明细`}
+        accessibilityLabel={`消耗 ${cost.total} 小鱼干，查看明细`}
         webDomProps={{ 'aria-expanded': isOpen }}
         onPress={() => setIsOpen(!isOpen)}
       >
         <PointsCoin size={16} />
-        <b>{note.total}</b>
+        <b>{cost.total}</b>
       </GeneralPressable>
     </GeneralPopover>
   );
-});
+}
 
 function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
   return (
