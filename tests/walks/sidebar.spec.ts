@@ -1,0 +1,127 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+const sidebar = (page: Page) => page.getByRole('navigation', { name: '主导航' });
+const widthOf = async (page: Page) => Math.round((await sidebar(page).boundingBox())?.width ?? 0);
+
+/** As the user's own client sends it. */
+const call = (page: Page, method: string, path: string, body: unknown) =>
+  page.evaluate(
+    async ([base, verb, json]) => {
+      const headers = {
+        authorization: `Bearer ${localStorage.getItem('sw.auth.access_token')}`,
+        'content-type': 'application/json',
+      };
+      await fetch(base!, { method: verb!, headers, body: json! });
+    },
+    [path, method, JSON.stringify(body)],
+  );
+
+test('every area answers to the keyboard, docked and as a rail, in a wide and a narrow window', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'complete');
+  const routes = {
+    客户: 'customer',
+    客户背调: 'bgcheck',
+    智能体: 'agent',
+    智能触达: 'outreach',
+    邮件: 'email',
+    企业档案: 'knowledge-base',
+    文件管理: 'knowledge-base/files',
+    聊天: 'chat',
+  };
+  for (const width of [1400, 1024, 800]) {
+    await page.setViewportSize({ width, height: 900 });
+    await page.getByRole('button', { name: '收起侧边栏' }).last().click();
+    await expect.poll(() => widthOf(page)).toBe(72);
+    for (const [name, route] of Object.entries(routes)) {
+      const entry = sidebar(page).getByRole('button', { name: new RegExp(`^${name}([ ，]|$)`) });
+      await entry.focus();
+      await page.keyboard.press('Enter');
+      await expect(page).toHaveURL(new RegExp(`#/${route}$`));
+      await expect(entry).toHaveAttribute('aria-current', 'page');
+    }
+  }
+});
+
+test('the sidebar is dragged, made narrow, and stays so after a restart', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  const edge = await page.getByRole('separator', { name: '调整侧边栏宽度' }).boundingBox();
+  const [x, y] = [edge!.x + 5, 500];
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 120, y, { steps: 4 });
+  expect(await widthOf(page)).toBe(400);
+  await page.mouse.move(x - 400, y);
+  await page.mouse.up();
+  await page.mouse.move(x + 50, y);
+  expect(await widthOf(page)).toBe(240);
+
+  await sidebar(page).getByRole('button', { name: '收起侧边栏' }).click();
+  expect(await widthOf(page)).toBe(72);
+  await page.reload();
+  await expect.poll(() => widthOf(page)).toBe(72);
+  await sidebar(page).getByRole('button', { name: '展开侧边栏' }).last().click();
+  expect(await widthOf(page)).toBe(280);
+});
+
+test('among hundreds of chats one is found, opened, renamed, pinned and deleted', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await expect(sidebar(page).getByText('Bluefjord AS 采购负责人')).toBeAttached();
+  await Promise.all(
+    Array.from({ length: 130 }, (_, index) =>
+      call(page, 'POST', `${client.world}/web/chats`, { name: `询盘 ${index}` }),
+    ),
+  );
+  await page.reload();
+  const rows = sidebar(page).locator('[data-chat]');
+  await expect(sidebar(page).getByText(/^询盘/).first()).toBeVisible();
+  expect(await rows.count()).toBeLessThan(60);
+
+  // With the arrow keys far beyond what was drawn at first.
+  await rows.first().focus();
+  for (let step = 0; step < 30; step += 1) await page.keyboard.press('ArrowDown');
+  await expect(page.locator('[data-chat]:focus')).toBeInViewport();
+  await sidebar(page).getByRole('button', { name: '回到导航顶部' }).click();
+
+  const search = page.getByPlaceholder('搜索对话...');
+  await search.fill('询盘 42');
+  const found = sidebar(page).getByRole('button', { name: /^询盘 42/ });
+  await found.click();
+  await expect(page).toHaveURL(/#\/chat\/\d+$/);
+  await expect(found).toHaveAttribute('aria-current', 'true');
+
+  await found.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: '编辑名称' }).click();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type('询盘 42 土耳其');
+  await page.keyboard.press('Enter');
+  const renamed = sidebar(page).getByRole('button', { name: /^询盘 42 土耳其/ });
+  await expect(renamed).toBeVisible();
+
+  await renamed.hover();
+  await renamed.getByRole('button', { name: '更多操作' }).click();
+  await page.getByRole('menuitem', { name: '置顶' }).click();
+  await expect(sidebar(page).getByRole('heading', { name: '已置顶' })).toBeVisible();
+
+  await renamed.focus();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: '确认' }).click();
+  await expect(renamed).toHaveCount(0);
+  await page.reload();
+  await search.fill('土耳其');
+  await expect(page.getByText('没有找到相关对话')).toBeVisible();
+});
+
+test('signing out leaves nothing of the user', async ({ client }) => {
+  const page = await client.open('/customer', 'complete');
+  await page.getByRole('button', { name: /账号菜单/ }).click();
+  await page.getByRole('menuitem', { name: '登出' }).click();
+  await expect(page).toHaveURL(/#\/chat$/);
+  await expect(page.getByRole('dialog', { name: '登录' })).toBeVisible();
+  await expect(sidebar(page)).not.toContainText('林知远');
+  expect(await page.evaluate(() => localStorage.getItem('sw.auth.access_token'))).toBeNull();
+});
