@@ -50,7 +50,7 @@ const ROWS: readonly Row[] = [
   ['OutreachNew', PATHS.OUTREACH_NEW, true, '新建触达任务', outreachDetail],
   ['OutreachDetail', PATHS.OUTREACH_DETAIL, true, '触达任务配置', outreachDetail],
   ['Bgcheck', PATHS.BGCHECK, true, '客户背调'],
-  ['Inbox', PATHS.INBOX, true, '消息中心'],
+  ['Inbox', PATHS.INBOX, true, '消息中心', () => import('@/shell/inbox/MessageCenterPage')],
   ['KnowledgeBase', PATHS.KNOWLEDGE_BASE, false, '企业档案', knowledgeBase],
   ['KnowledgeBaseWiki', PATHS.KNOWLEDGE_BASE_WIKI, false, '知识目录', knowledgeBase],
   ['KnowledgeBaseFiles', PATHS.KNOWLEDGE_BASE_FILES, false, '文件管理', knowledgeBase],

@@ -5,6 +5,7 @@ import type { FavoriteGroup, Feedback, InboxMessage, PointsNotice, SystemNotice 
 
 const complete = ACCOUNTS.complete.user_id;
 
+const figure = (label: string, value: number, unit: string) => ({ key: label, label, value, unit });
 const about = (company_name: string) => ({ company_name, company: { name: company_name } });
 
 export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
@@ -37,61 +38,90 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
     message(
       6 * MINUTE,
       'mail_reply',
-      'Casa Brillante S.L. 回复了你的邮件',
-      'Marisol Vega 想了解 500 件起订的价格和交期。',
-      { payload: about('Casa Brillante S.L.') },
+      '客户回复了你的邮件',
+      'Casa Brillante S.L.：Marisol Vega 想了解 500 件起订的价格和交期，并问能否先寄两款样品到瓦伦西亚。',
+      { notified: false, payload: about('Casa Brillante S.L.') },
     ),
     message(35 * MINUTE, 'step_approval', '有一封开发信等待你确认', '第 2 封跟进邮件已写好，确认后发送。', {
       approval_state: 'pending',
       payload: {
         ...about('Nordwind Leuchten GmbH'),
-        bullets: [{ title: '邮件主题', content: 'Quick question about your spring lighting range' }],
-      },
-    }),
-    message(2 * HOUR, 'pool_fill', '跟进池新增 12 家客户', '助手按你的目标画像补充了新的潜在客户。', {
-      payload: {
-        overview: [
-          { key: 'added', label: '新增客户', value: 12, unit: '家' },
-          { key: 'with_contact', label: '有联系人', value: 9, unit: '家' },
+        bullets: [
+          { title: '收件人', content: 'Jonas Petersen，采购经理' },
+          { title: '邮件主题', content: 'Quick question about your spring lighting range' },
+          { title: '计划发送', content: '确认后的下一个工作时段（柏林时间 09:30）' },
         ],
       },
     }),
-    message(5 * HOUR, 'handoff', 'Hartwell & Finch Ltd 需要你亲自跟进', '对方要求电话沟通样品细节。', {
-      payload: about('Hartwell & Finch Ltd'),
+    message(2 * HOUR, 'pool_fill', '跟进池新增 12 家客户', '助手按你的目标画像补充了新的潜在客户。', {
+      agent_id: 22,
+      agent_avatar_url: 'outreach_avatar_07',
+      deep_link: '/outreach/detail?agentId=22&tab=prospect_pool',
+      payload: {
+        overview: [figure('新增客户', 12, '家'), figure('有联系人', 9, '家'), figure('高匹配度', 5, '家')],
+      },
     }),
-    message(20 * HOUR, 'plan_confirmation', '新的开发计划等待确认', '共 18 家客户，预计 10 天完成。', {
-      approval_state: 'pending',
-    }),
+    message(
+      5 * HOUR,
+      'handoff',
+      '有客户需要你亲自跟进',
+      'Hartwell & Finch Ltd：对方要求本周电话沟通样品细节，助手已暂停自动跟进。',
+      {
+        agent_id: 22,
+        agent_avatar_url: 'outreach_avatar_07',
+        deep_link: '/outreach/detail?agentId=22&tab=prospect_pool',
+        payload: about('Hartwell & Finch Ltd'),
+      },
+    ),
+    message(
+      20 * HOUR,
+      'plan_confirmation',
+      '新的开发计划等待确认',
+      '助手为 18 家德国与北欧客户拟好了开发计划。',
+      {
+        approval_state: 'pending',
+        payload: {
+          overview: [figure('目标客户', 18, '家'), figure('邮件', 54, '封'), figure('预计用时', 10, '天')],
+        },
+      },
+    ),
     message(
       1 * DAY,
       'account_unavailable',
       '发件邮箱需要重新授权',
-      'sales@lance.example 登录失败，相关任务已暂停。',
-      {
-        deep_link: null,
-      },
+      'sales@lance.example 登录失败，3 个跟进任务已暂停。重新授权后会从原来的步骤继续。',
+      { agent_id: null, agent_avatar_url: null, deep_link: null },
     ),
-    message(2 * DAY, 'invite_accepted', 'Ingrid Solberg 接受了你的邀请', '现在可以继续发送消息。', {
+    message(
+      2 * DAY,
+      'plan_failure',
+      '一个客户的开发计划未能生成',
+      'Oriel Trading FZE：没有找到可用的联系人邮箱。你可以补充联系人，或把它移出跟进池。',
+      { payload: about('Oriel Trading FZE') },
+    ),
+    message(2 * DAY, 'invite_accepted', '客户接受了你的邀请', 'Ingrid Solberg 现在可以收到你的消息了。', {
       is_read: true,
+      agent_id: 22,
+      agent_avatar_url: 'outreach_avatar_07',
+      deep_link: '/outreach/detail?agentId=22&tab=prospect_pool',
       payload: about('Bluefjord AS'),
-    }),
-    message(3 * DAY, 'plan_failure', 'Oriel Trading FZE 的计划未能生成', '缺少可用的联系人邮箱。', {
-      is_read: true,
-      payload: about('Oriel Trading FZE'),
     }),
     message(4 * DAY, 'step_approval', '开发信已发送', '你确认的邮件已于当天发出。', {
       is_read: true,
       approval_state: 'approved',
       payload: about('Lumena Hurt Sp. z o.o.'),
     }),
-    message(6 * DAY, 'general', '小鱼干已到账', '感谢你的反馈，赠送的 100 小鱼干已到账。', {
+    message(6 * DAY, 'general', '小鱼干已到账', '感谢你的反馈，赠送的 100 小鱼干已到账，长期有效。', {
       ...general,
       is_read: true,
     }),
-    message(9 * DAY, 'general', '服务升级完成', '背景调查报告现在支持导出为 PDF。', {
-      ...general,
-      is_read: true,
-    }),
+    message(
+      9 * DAY,
+      'general',
+      '服务升级完成',
+      '背景调查报告现在支持导出为 PDF。\n客户列表可以按国家和行业组合筛选，筛选条件会为你保留。',
+      { ...general, is_read: true },
+    ),
   ];
 });
 

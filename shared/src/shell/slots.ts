@@ -1,7 +1,9 @@
 import { defineSlot } from '@/platform/slots';
 import type { ProfileTab } from './frame/profile-modal';
+import { FeedbackPanel as PlainFeedbackPanel } from './feedback/FeedbackPanel';
+import { InboxWatch as PlainInboxWatch } from './inbox/InboxWatch';
 import { PointsCard } from './sidebar/notices/PointsCard';
-import { dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
+import { dialogContentPlaceholder, dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
 
 /** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
 
@@ -31,10 +33,10 @@ export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>(
   })),
 );
 
-/** The membership centre; its host decides whether it is there at all. */
+/** The membership centre, which fills the dialog that the sidebar draws around it. */
 export const CreditModal = defineSlot<{ onClose: () => void }>(
   'CreditModal',
-  dialogPlaceholder('会员中心', ({ onClose }) => ({ visible: true, onClose })),
+  dialogContentPlaceholder('会员中心'),
 );
 export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal', openDialog('积分详情'));
 /** Inviting friends, and redeeming their codes. */
@@ -64,22 +66,11 @@ export interface OrgInvitationModalProps {
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
 
-/**
- * Watches the user's messages for as long as the sidebar is there, raises their notifications and tells how many
- * are unread. Draws nothing.
- */
-export const InboxWatch = defineSlot<{ onUnreadCountChange: (count: number) => void }>('InboxWatch', nothing);
+/** Keeps the user's messages up to date while the sidebar is there, and tells how many are unread. */
+export const InboxWatch = defineSlot('InboxWatch', PlainInboxWatch);
 
-export interface FeedbackPanelProps {
-  visible: boolean;
-  onClose: () => void;
-  onOpenHelp?: () => void;
-}
 /** Takes the user's suggestions and complaints; it keeps its text while it is closed. */
-export const FeedbackPanel = defineSlot<FeedbackPanelProps>(
-  'FeedbackPanel',
-  dialogPlaceholder('意见反馈', ({ visible, onClose }) => ({ visible, onClose })),
-);
+export const FeedbackPanel = defineSlot('FeedbackPanel', PlainFeedbackPanel);
 
 export interface UrlPreviewOverlayProps {
   url: string;

@@ -6,6 +6,7 @@ import { EmailProvider } from '@/outreach/results/email-store';
 import { CustomerProvider } from '@/prospects/store';
 import { LoginGateProvider } from '@/routing/login-gate';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
+import { InboxProvider } from '@/shell/inbox/inbox-store';
 import { NavigationProvider } from '@/shell/navigation/navigation-store';
 import { LoginModal } from '@/shell/sign-in/LoginModal';
 import { LoginProvider } from '@/shell/sign-in/login-store';
@@ -25,6 +26,7 @@ const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   OutreachProvider,
   EmailProvider,
   SharingProvider,
+  InboxProvider,
 ];
 
 /** Signing in stands outside: the change of user that it brings about must not end it half-way. */

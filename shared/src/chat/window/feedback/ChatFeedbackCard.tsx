@@ -1,18 +1,17 @@
 import { memo, useEffect, useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import {
+  getProductFeedbackStatus,
+  markFeedbackDismissed,
+  mayAskForFeedback,
+  submitProductFeedback,
+} from '@/shell/feedback/api';
+import { reportPromptShown } from '@/shell/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '../../types';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 import { FeedbackForm } from './FeedbackForm';
-import {
-  hasGivenFeedback,
-  markFeedbackDismissed,
-  markFeedbackShown,
-  mayAskForFeedback,
-  submitProductFeedback,
-} from './product-feedback';
-import { hasReportedPromptShown, markPromptReportedShown } from './shown-marker';
 
 type Stage = 'hidden' | 'folded' | 'open' | 'thanks' | 'dismissed';
 
@@ -35,16 +34,10 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     const ask = async () => {
       if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
       setStage((now) => (now === 'hidden' ? 'folded' : now));
-      const isGiven = await hasGivenFeedback(scene, String(messageId));
+      const { submitted } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;
-      if (isGiven) {
-        setStage('thanks');
-        return;
-      }
-      const prompt = `chat_${messageId}`;
-      if (hasReportedPromptShown(prompt)) return;
-      markPromptReportedShown(prompt);
-      markFeedbackShown(scene);
+      if (submitted) setStage('thanks');
+      else reportPromptShown(scene, `chat_${messageId}`);
     };
     void ask();
     return () => {

@@ -1,4 +1,5 @@
-/** Remembers on this device that a prompt's first showing has been reported. */
+import { markFeedbackShown } from './api';
+
 const KEY = 'sw_feedback_shown_';
 
 export function hasReportedPromptShown(prompt: string): boolean {
@@ -15,4 +16,13 @@ export function markPromptReportedShown(prompt: string): void {
   } catch {
     // It may be reported again.
   }
+}
+
+/** Tells the service that a prompt was shown; one with a name only once on this device. */
+export function reportPromptShown(scene: string, prompt?: string): void {
+  if (prompt !== undefined) {
+    if (hasReportedPromptShown(prompt)) return;
+    markPromptReportedShown(prompt);
+  }
+  markFeedbackShown(scene);
 }

@@ -1,0 +1,48 @@
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+
+/** The tab on which an assistant opens from a list or a message. */
+export const OUTREACH_LIST_ENTRY_TAB = 'prospect_pool';
+
+const FIELDS = {
+  tab: 'tab',
+  focus: 'focus',
+  companyBasicId: 'company_basic_id',
+  recordId: 'record_id',
+  status: 'status',
+  period: 'period',
+  start: 'start',
+  end: 'end',
+  sequenceNo: 'sequence_no',
+  adviceStates: 'advice_states',
+  poolStatus: 'pool_status',
+} as const;
+export type OutreachDetailOptions = Partial<Record<keyof typeof FIELDS, string | number>>;
+
+/** The address of an assistant's own page. */
+export function buildOutreachDetailUrl(agentId: number, options: OutreachDetailOptions = {}): string {
+  const query = new URLSearchParams({ agentId: String(agentId) });
+  for (const option of Object.keys(FIELDS) as (keyof typeof FIELDS)[]) {
+    const value = options[option];
+    if (value) query.set(FIELDS[option], String(value));
+  }
+  return `${ROUTES.OUTREACH_DETAIL}?${query}`;
+}
+
+/** Which customers a link shows first. */
+export interface PoolEntry {
+  adviceStates?: string;
+  companyName?: string;
+}
+
+/** Adds them to an address that names an assistant; an address without a query names none. */
+export function appendOutreachPoolEntryQuery(address: string, entry: PoolEntry | null): string {
+  const path = address.trim();
+  const advice = entry?.adviceStates?.trim();
+  const company = entry?.companyName?.trim();
+  if (!path.includes('?') || !(advice || company)) return path;
+  const [route = '', text] = path.split('?');
+  const query = new URLSearchParams(text);
+  if (advice) query.set('advice_states', advice);
+  if (company) query.set('company_name', company);
+  return `${route}?${query}`;
+}

@@ -1,0 +1,116 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { showGlobalToast } from '@/design/theme';
+import { markFeedbackDismissed, submitProductFeedback } from './api';
+import styles from './feedback.module.css';
+import { FollowUp, type Reason } from './FollowUp';
+
+export interface Answer {
+  key: string;
+  label: string;
+  rating: number;
+  tags?: readonly string[];
+}
+
+export interface Question {
+  scene: string;
+  source: string;
+  question: string;
+  options: readonly Answer[];
+  /** The answers after which the user is asked for reasons. */
+  followUpKeys?: readonly string[];
+  followUpTags?: readonly { label: string; value: string }[];
+  followUpPlaceholder?: string;
+  subjectType?: string;
+  subjectId?: string;
+  kbUsed?: boolean;
+  context?: Record<string, unknown>;
+}
+
+interface QuestionBoxProps extends Question {
+  isCard: boolean;
+  onAnswered: () => void;
+  onDismissed: () => void;
+}
+
+const NO_REASON: Reason = { tags: [], text: '' };
+
+/** The question with its answers, the reasons some of them ask for, and the thanks. */
+export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: QuestionBoxProps) {
+  const { scene, options, followUpKeys = [] } = question;
+  const [explained, setExplained] = useState<Answer | null>(null);
+  /** By answer: what was said about one never goes along with another. */
+  const [reasons, setReasons] = useState<Record<string, Reason>>({});
+  const [isSending, setSending] = useState(false);
+  const [isSent, setSent] = useState(false);
+
+  const send = async (answer: Answer, { tags, text }: Reason = NO_REASON) => {
+    if (isSending) return;
+    setSending(true);
+    const taken = await submitProductFeedback({
+      source: question.source,
+      scene,
+      subject_type: question.subjectType,
+      subject_id: question.subjectId,
+      rating: answer.rating,
+      tags: [...(answer.tags ?? []), ...tags],
+      content: text.trim() || undefined,
+      kb_used: question.kbUsed ?? true,
+      context: question.context,
+    });
+    setSending(false);
+    if (!taken) return showGlobalToast('提交失败，请稍后重试', 'error');
+    setSent(true);
+    onAnswered();
+  };
+  const dismiss = () => {
+    markFeedbackDismissed(scene);
+    onDismissed();
+  };
+
+  if (isSent)
+    return (
+      <div className={styles.prompt} data-card={isCard || undefined} role="status">
+        已收到，感谢反馈。
+      </div>
+    );
+  return (
+    <section
+      className={styles.prompt}
+      data-card={isCard || undefined}
+      data-explains={explained !== null || undefined}
+      aria-label={question.question}
+    >
+      <p className={styles.question}>{question.question}</p>
+      <GeneralPressable className={styles.close} accessibilityLabel="关闭反馈" onPress={dismiss}>
+        <X size={14} aria-hidden />
+      </GeneralPressable>
+      {explained ? (
+        <FollowUp
+          chosen={explained.label}
+          tags={question.followUpTags ?? []}
+          placeholder={question.followUpPlaceholder ?? '哪里不对？更好的答案是什么？'}
+          reason={reasons[explained.key] ?? NO_REASON}
+          onChange={(reason) => setReasons({ ...reasons, [explained.key]: reason })}
+          isSending={isSending}
+          onSend={() => send(explained, reasons[explained.key])}
+          onBack={() => setExplained(null)}
+        />
+      ) : (
+        <div className={styles.chips}>
+          {options.map((answer) => (
+            <GeneralPressable
+              key={answer.key}
+              className={styles.chip}
+              disabled={isSending}
+              onPress={() => (followUpKeys.includes(answer.key) ? setExplained(answer) : send(answer))}
+            >
+              {answer.label}
+            </GeneralPressable>
+          ))}
+        </div>
+      )}
+    </section>
+  );
+}

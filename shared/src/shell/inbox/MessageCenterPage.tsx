@@ -1,0 +1,21 @@
+import { MessageCenterPanel } from './panel/MessageCenterPanel';
+import { useInboxCenter } from './use-inbox-center';
+
+/** The user's messages as a screen. The sidebar beside it raises their notifications. */
+export default function MessageCenterPage() {
+  const inbox = useInboxCenter({ surfaceNotifications: false });
+  return (
+    <MessageCenterPanel
+      unreadCount={inbox.unreadCount}
+      readCount={inbox.readCount}
+      unreadItems={inbox.unreadItems}
+      readItems={inbox.readItems}
+      loading={inbox.loading}
+      failed={inbox.failed}
+      onRetry={inbox.refresh}
+      onMarkRead={inbox.markRead}
+      onMarkAllRead={inbox.markAllRead}
+      onOpenDetail={inbox.openDetail}
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { isHandoffSessionActive } from '@/core/session';
+
+export type InboxMessageId = number | string;
+
+/** A message of the service to the user. Whatever it leaves out counts as empty. */
+export interface InboxMessage {
+  id: InboxMessageId;
+  /** "general" for news of the service; everything else is about an outreach assistant. */
+  category?: string | null;
+  event_key?: string | null;
+  approval_state?: string | null;
+  is_read?: boolean;
+  title?: string | null;
+  body?: string | null;
+  description?: string | null;
+  agent_id?: number | null;
+  agent_avatar_url?: string | null;
+  /** An address inside the client. */
+  deep_link?: string | null;
+  created_at?: string | null;
+  payload?: Record<string, unknown> | null;
+}
+
+export interface InboxList {
+  items: InboxMessage[];
+  total: number;
+  unread_count: number;
+  /** Those that no system notification has told of yet. */
+  unnotified_items?: InboxMessage[] | null;
+}
+
+/** Nothing when the list could not be read. */
+export async function listInboxMessages({
+  status = 'all',
+  page = 1,
+  pageSize = 20,
+}: { status?: 'unread' | 'read' | 'all'; page?: number; pageSize?: number } = {}): Promise<InboxList | null> {
+  const query = { status, page, page_size: pageSize };
+  const { data, error } = await apiCall<{ data?: InboxList }>('/inbox/messages', {}, query);
+  return error ? null : (data?.data ?? null);
+}
+
+/** Who only looks at somebody's account leaves no trace in it. */
+async function mark(as: 'read' | 'notified', body: object): Promise<ApiResult> {
+  if (isHandoffSessionActive()) return { status: 200 };
+  return apiCall(`/inbox/messages/mark-${as}`, jsonRequest('POST', body));
+}
+export const markInboxMessagesRead = (
+  body: { ids: readonly InboxMessageId[] } | { all_unread: true },
+): Promise<ApiResult> => mark('read', body);
+export const markInboxMessagesNotified = (ids: readonly InboxMessageId[]): Promise<ApiResult> =>
+  mark('notified', { ids });

@@ -1,0 +1,45 @@
+import {
+  appendOutreachPoolEntryQuery,
+  buildOutreachDetailUrl,
+  OUTREACH_LIST_ENTRY_TAB,
+} from '@/outreach/detail-url';
+import {
+  isInboxGeneralCategory,
+  isInboxProfileAccountsEvent,
+  resolveInboxPoolEntryQuery,
+} from '@/outreach/inbox-events';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import type { InboxMessage } from './api';
+
+export type InboxOpenTarget =
+  | { kind: 'none' }
+  | { kind: 'profile_outreach_accounts' }
+  | { kind: 'outreach'; address: string };
+
+const rooted = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+
+/** The page of the assistant that a message is about. Only a link with a query knows better where to look. */
+export function resolveInboxDeepLink(
+  deepLink: string | null | undefined,
+  agentId: number | null | undefined,
+): string {
+  const link = deepLink?.trim() ?? '';
+  const agent = agentId && agentId > 0 ? agentId : null;
+  if (link.includes('?'))
+    return agent && !/[?&]agentId=/.test(link) ? `${rooted(link)}&agentId=${agent}` : rooted(link);
+  if (agent) return buildOutreachDetailUrl(agent, { tab: OUTREACH_LIST_ENTRY_TAB });
+  return link ? rooted(link) : ROUTES.OUTREACH;
+}
+
+/** Where a message leads. */
+export function resolveInboxOpenTarget(message: InboxMessage): InboxOpenTarget {
+  if (isInboxGeneralCategory(message.category)) return { kind: 'none' };
+  if (isInboxProfileAccountsEvent(message.event_key)) return { kind: 'profile_outreach_accounts' };
+  return {
+    kind: 'outreach',
+    address: appendOutreachPoolEntryQuery(
+      resolveInboxDeepLink(message.deep_link, message.agent_id),
+      resolveInboxPoolEntryQuery(message.event_key, message.payload),
+    ),
+  };
+}

@@ -1,0 +1,28 @@
+import { AgentAvatar } from '@/design/icons-product';
+import { resolveOutreachAvatarId } from '@/outreach/avatar-of-assistant';
+import { isInboxGeneralCategory } from '@/outreach/inbox-events';
+import type { OutreachAgent } from '@/outreach/store';
+import { getLocalImageSource } from '@/platform/local-image';
+import type { InboxMessage } from '../api';
+import styles from './panel.module.css';
+
+/** Who the message comes from: the service, an assistant, or nobody in particular. */
+export function MessageAvatar({ message, agent }: { message: InboxMessage; agent?: OutreachAgent }) {
+  const { agent_id: id, agent_avatar_url: own, is_read } = message;
+  const isGeneral = isInboxGeneralCategory(message.category);
+  const picture = isGeneral ? 'vostrel/vostrel_logo_2x.png' : 'inbox/message_avatar.png';
+  return (
+    <span className={styles.avatar}>
+      {!isGeneral && typeof id === 'number' ? (
+        <AgentAvatar
+          avatarUrl={resolveOutreachAvatarId({ id, avatar_url: own || agent?.avatar_url })}
+          size={48}
+          borderRadius={12}
+        />
+      ) : (
+        <img src={getLocalImageSource(picture).uri} alt="" />
+      )}
+      {is_read ? null : <i role="img" aria-label="未读" />}
+    </span>
+  );
+}

@@ -1,0 +1,87 @@
+import { MailOpen } from 'lucide-react';
+import { memo, useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { LoadFailure } from '../../sidebar/LoadFailure';
+import type { InboxMessage } from '../api';
+import { groupByDay } from './group-by-day';
+import { MessageCard, type MessageActions } from './MessageCard';
+import styles from './panel.module.css';
+
+interface MessageCenterPanelProps extends MessageActions {
+  unreadCount: number;
+  readCount: number;
+  unreadItems: readonly InboxMessage[];
+  readItems: readonly InboxMessage[];
+  onMarkAllRead: () => unknown;
+  hideTitle?: boolean;
+  /** Nothing has been read yet. */
+  loading?: boolean;
+  /** The lists are older than they should be. */
+  failed?: boolean;
+  onRetry?: () => unknown;
+}
+
+const TABS = [
+  { id: 'unread', label: '未读通知', empty: '暂无未读通知' },
+  { id: 'read', label: '已读通知', empty: '暂无已读通知' },
+] as const;
+
+/** The user's messages as a page. */
+export const MessageCenterPanel = memo(function MessageCenterPanel({
+  unreadCount,
+  readCount,
+  unreadItems,
+  readItems,
+  onMarkAllRead,
+  hideTitle = false,
+  loading = false,
+  failed = false,
+  onRetry,
+  ...actions
+}: MessageCenterPanelProps) {
+  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('unread');
+  const counts = { unread: unreadCount, read: readCount };
+  const items = tab === 'unread' ? unreadItems : readItems;
+  const emptyText = loading ? '加载中...' : TABS.find(({ id }) => id === tab)?.empty;
+  return (
+    <section className={styles.panel} aria-label="消息中心">
+      {hideTitle ? null : <h1>消息中心</h1>}
+      <div className={styles.bar}>
+        <div role="tablist" className={styles.tabs}>
+          {TABS.map(({ id, label }) => (
+            <GeneralPressable
+              key={id}
+              accessibilityRole="tab"
+              className={styles.tab}
+              webDomProps={{ 'aria-selected': id === tab }}
+              onPress={() => setTab(id)}
+            >
+              {label}
+              <span>{counts[id] > 99 ? '99+' : counts[id]}</span>
+            </GeneralPressable>
+          ))}
+        </div>
+        {tab === 'unread' && unreadCount > 0 ? (
+          <GeneralPressable className={styles.all} onPress={() => onMarkAllRead()}>
+            <MailOpen size={16} aria-hidden />
+            全部标记为已读
+          </GeneralPressable>
+        ) : null}
+      </div>
+      <div className={styles.list} role="tabpanel" key={tab}>
+        {failed ? <LoadFailure text="加载消息失败" onRetry={() => onRetry?.()} /> : null}
+        {groupByDay(items).map(([day, messages]) => (
+          <section key={day}>
+            <h2>{day}</h2>
+            <ul>
+              {messages.map((message) => (
+                <MessageCard key={message.id} message={message} {...actions} />
+              ))}
+            </ul>
+          </section>
+        ))}
+        {items.length || failed ? null : <p className={styles.empty}>{emptyText}</p>}
+      </div>
+    </section>
+  );
+});

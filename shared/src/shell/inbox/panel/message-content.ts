@@ -1,0 +1,48 @@
+import type { InboxMessage } from '../api';
+
+export interface MessageFigure {
+  key: string;
+  label: string;
+  value: number;
+  unit: string;
+}
+export interface MessagePoint {
+  title: string;
+  content: string;
+}
+
+type Fields = Record<string, unknown>;
+const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
+const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+const trimmed = (value: unknown): string => textOf(value).trim();
+const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
+
+/** The figures that a message reports; what has no label is left out. */
+export const parseOverview = ({ payload }: InboxMessage): MessageFigure[] =>
+  records(payload?.['overview'])
+    .map(({ key, label, value, unit }) => ({
+      key: textOf(key) || trimmed(label),
+      label: trimmed(label),
+      value: Number(value) || 0,
+      unit: textOf(unit),
+    }))
+    .filter(({ label }) => label);
+
+export const parseBullets = ({ payload }: InboxMessage): MessagePoint[] =>
+  records(payload?.['bullets'])
+    .map(({ title, content }) => ({ title: trimmed(title), content: trimmed(content) }))
+    .filter(({ content }) => content);
+
+export function parseCompanyName({ payload }: InboxMessage): string {
+  const company = payload?.['company'];
+  return isFields(company) ? trimmed(company['name']) : '';
+}
+
+/** The text, without the company that the card names above it. */
+export function resolveCardBody(message: InboxMessage): string {
+  const text = (message.body || message.description || '').trim();
+  const company = parseCompanyName(message);
+  const repeatsCompany = company && [`${company}：`, `${company}:`].some((start) => text.startsWith(start));
+  return repeatsCompany ? text.slice(company.length + 1).trim() : text;
+}

@@ -1,0 +1,46 @@
+import { useCallback, useEffect } from 'react';
+import { navigation, useCurrentRoutePath } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { useOptionalProfileModal } from '../frame/profile-modal';
+import { markInboxMessagesRead, type InboxMessage } from './api';
+import { isInboxRoute, useInboxContext } from './inbox-store';
+import { resolveInboxOpenTarget } from './open-target';
+
+/**
+ * The inbox for a screen: kept up to date while the screen is there. The sidebar raises the system notifications;
+ * every other screen turns them off.
+ */
+export function useInboxCenter({ surfaceNotifications = true }: { surfaceNotifications?: boolean } = {}) {
+  const inbox = useInboxContext();
+  const { watch, refresh, unnotifiedItems, surfaceUnnotified } = inbox;
+  const openProfileModal = useOptionalProfileModal()?.openProfileModal;
+
+  const openTarget = useCallback(
+    (message: InboxMessage) => {
+      const target = resolveInboxOpenTarget(message);
+      if (target.kind === 'outreach') navigation.navigate(target.address);
+      if (target.kind === 'profile_outreach_accounts') openProfileModal?.('outreachAccounts');
+    },
+    [openProfileModal],
+  );
+  const openDetail = useCallback(
+    async (message: InboxMessage) => {
+      await markInboxMessagesRead({ ids: [message.id] });
+      openTarget(message);
+      await refresh();
+    },
+    [openTarget, refresh],
+  );
+
+  useEffect(watch, [watch]);
+  useEffect(() => {
+    if (surfaceNotifications) void surfaceUnnotified(unnotifiedItems, openTarget);
+  }, [surfaceNotifications, surfaceUnnotified, unnotifiedItems, openTarget]);
+
+  return {
+    ...inbox,
+    openDetail,
+    openMessageCenter: () => navigation.navigate(ROUTES.INBOX),
+    inboxPageOpen: isInboxRoute(useCurrentRoutePath()),
+  };
+}
