@@ -5,5 +5,10 @@ import { useChatCardSidebar } from './use-chat-card-sidebar';
 /** The chat window's side panel. */
 export function ChatResultsPanel(props: SidePanelProps) {
   const sidebar = useChatCardSidebar(props);
-  return props.disabled ? null : <ChatCardRightPanel window={props} sidebar={sidebar} />;
+  return (
+    <>
+      <span ref={sidebar.place} hidden />
+      {props.disabled ? null : <ChatCardRightPanel window={props} sidebar={sidebar} />}
+    </>
+  );
 }

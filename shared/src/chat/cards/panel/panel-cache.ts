@@ -90,7 +90,11 @@ export function readStoredPanel(stored: Partial<StoredPanel> | null, chatId: Cha
   };
 }
 
+/** One after the other: a later state must not be overtaken by an earlier one, nor a read by a write. */
+let writing: Promise<void> = Promise.resolve();
+
 export async function loadChatCardSidebarCache(chatId: ChatId): Promise<RememberedPanel | null> {
+  await writing;
   try {
     return readStoredPanel(await getGlobalStorageManager().get<StoredPanel>(nameOf(chatId), PLACE), chatId);
   } catch (error) {
@@ -99,10 +103,9 @@ export async function loadChatCardSidebarCache(chatId: ChatId): Promise<Remember
   }
 }
 
-export async function saveChatCardSidebarCache(chatId: ChatId, panel: RememberedPanel): Promise<void> {
-  try {
-    await getGlobalStorageManager().set(nameOf(chatId), storedPanel(panel), PLACE);
-  } catch (error) {
-    console.error('[chatCardSidebarCache] Failed to save:', error);
-  }
+export function saveChatCardSidebarCache(chatId: ChatId, panel: RememberedPanel): void {
+  const stored = storedPanel(panel);
+  writing = writing
+    .then(() => getGlobalStorageManager().set(nameOf(chatId), stored, PLACE))
+    .catch((error: unknown) => console.error('[chatCardSidebarCache] Failed to save:', error));
 }

@@ -3,11 +3,17 @@ import type { ChatId } from '../../types';
 import { loadChatCardSidebarCache, saveChatCardSidebarCache } from './panel-cache';
 import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './panel-state';
 
+interface EnterOptions {
+  keepTabs?: boolean;
+  /** Where the panel would cover the chat it comes only when it is asked for. */
+  hasRoom?: () => boolean;
+}
+
 export interface PanelStore {
   store: StoreApi<PanelState>;
   dispatch(action: PanelAction): void;
   /** Shows a chat's panel as it was left, or takes the open tabs along into it. */
-  enter(chatId: ChatId, keepTabs?: boolean): Promise<void>;
+  enter(chatId: ChatId, options?: EnterOptions): Promise<void>;
 }
 
 const isSamePanel = (one: PanelState, other: PanelState): boolean =>
@@ -26,19 +32,23 @@ export function createPanelStore(remembers = true): PanelStore {
     if (!remembers || !state.isRestored || !(Number(state.chatId) > 0) || isSamePanel(state, before)) return;
     // A panel that never had anything leaves what was remembered alone.
     if (state.tabs.length || state.isOpen || state.closedByUser) {
-      void saveChatCardSidebarCache(state.chatId, state);
+      saveChatCardSidebarCache(state.chatId, state);
     }
   });
 
   return {
     store,
     dispatch,
-    async enter(chatId, keepTabs = false) {
+    async enter(chatId, { keepTabs = false, hasRoom = () => true } = {}) {
       dispatch({ type: 'enter', chatId, keepTabs });
       const { visit, isRestored } = store.getState();
       if (isRestored) return;
       const panel = remembers ? await loadChatCardSidebarCache(chatId) : null;
-      dispatch({ type: 'restore', visit, panel });
+      dispatch({
+        type: 'restore',
+        visit,
+        panel: panel && { ...panel, isOpen: panel.isOpen && hasRoom() },
+      });
     },
   };
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { useStore } from 'zustand';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/company';
@@ -12,6 +12,7 @@ import { findChatCardInMessages, isSameCard, type FoundCard } from './find-card'
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';
 import type { PanelTab } from './panel-tab';
+import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from './soon';
 import { prospectListTab } from './tabs';
@@ -28,6 +29,8 @@ export interface ChatCardSidebar {
   onPhone: boolean;
   /** The companies that a shared chat brings with it; null in one's own chat. */
   shared: readonly ProspectCompany[] | null;
+  /** Marks where the panel stands, also while it is closed. */
+  place: RefObject<HTMLElement | null>;
 }
 
 /** The panel's state beside the chat on show: its tabs, and when it opens and closes. */
@@ -38,6 +41,11 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const state = useStore(store);
   const onPhone = useScreenFlag(isNarrow) || props.isPhone;
   const navigation = navigationContext.useStoreApi();
+  const place = useRef<HTMLElement>(null);
+  const hasRoom = useCallback(
+    () => !onPhone && !mustFloat(place.current?.parentElement?.offsetWidth ?? 0, window.innerWidth),
+    [onPhone],
+  );
 
   const sharedGroup = useSharingContext((sharing) => sharing.group);
   const sharedCompanies = useSharingContext((sharing) => sharing.sharingCompanies);
@@ -46,8 +54,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   useEffect(() => {
     if (disabled) dispatch({ type: 'disable' });
-    else void enter(chatId, Date.now() < keepTabsUntil.current);
-  }, [dispatch, enter, chatId, disabled, keepTabsUntil]);
+    else void enter(chatId, { keepTabs: Date.now() < keepTabsUntil.current, hasRoom });
+  }, [dispatch, enter, chatId, disabled, keepTabsUntil, hasRoom]);
 
   const open = useCallback(
     (tab: PanelTab, isAutomatic = false) => dispatch({ type: 'open', tab, isAutomatic }),
@@ -83,7 +91,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     state,
     card,
     dispatch,
-    isAllowed: !disabled && !onPhone && isLive && source.phase === 'ready',
+    isAllowed: !disabled && isLive && source.phase === 'ready',
+    hasRoom,
   });
   useOpenReportMark(state, isLive && !disabled);
 
@@ -140,7 +149,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (showsShared) openSharedProspects();
   }, [showsShared, openSharedProspects]);
 
-  return { state, dispatch, open, onPhone, shared };
+  return { state, dispatch, open, onPhone, shared, place };
 }
 
 /** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */
@@ -148,9 +157,10 @@ function useAutoOpening(options: {
   state: PanelState;
   card: FoundCard | null;
   isAllowed: boolean;
+  hasRoom(): boolean;
   dispatch(action: PanelAction): void;
 }): void {
-  const { state, card, isAllowed, dispatch } = options;
+  const { state, card, isAllowed, hasRoom, dispatch } = options;
   const { visit, isRestored, isOpen, closedByUser, agentId } = state;
   const isWanted = isAllowed && isRestored && !isOpen && !closedByUser && agentId === null && card !== null;
   const hasTabs = state.tabs.length > 0;
@@ -158,12 +168,12 @@ function useAutoOpening(options: {
   const cardName = card?.name ?? '';
   useEffect(() => {
     if (!isWanted) return;
-    return soon(() =>
-      dispatch(
-        hasTabs ? { type: 'show', visit } : { type: 'open', visit, tab: prospectListTab(cardId, cardName) },
-      ),
-    );
-  }, [isWanted, hasTabs, visit, cardId, cardName, dispatch]);
+    return soon(() => {
+      if (!hasRoom()) return;
+      if (hasTabs) dispatch({ type: 'show', visit });
+      else dispatch({ type: 'open', visit, tab: prospectListTab(cardId, cardName) });
+    });
+  }, [isWanted, hasTabs, visit, cardId, cardName, hasRoom, dispatch]);
 }
 
 /** Tells the cards which report is open beside the chat. */

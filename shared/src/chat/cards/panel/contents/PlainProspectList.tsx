@@ -59,12 +59,12 @@ export function PlainProspectList(props: ProspectListProps) {
                 {placeOf(company) ? (
                   <span>
                     <MapPin size={13} aria-hidden />
-                    {placeOf(company)}
+                    <span>{placeOf(company)}</span>
                   </span>
                 ) : null}
                 <span data-missing={company.key_contact?.length ? undefined : true}>
                   <UserRound size={13} aria-hidden />
-                  {contactsInShort(company)}
+                  <span>{contactsInShort(company)}</span>
                 </span>
               </span>
             </button>

@@ -1,0 +1,39 @@
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { TendataRecordAction } from './TendataRecordAction';
+
+const records = (count: number, from = 1) =>
+  Array.from({ length: count }, (_, at) => ({
+    id: from + at,
+    billNo: `B${from + at}`,
+    sumOfUsd: 1234567.891,
+  }));
+const round = (name: string) => within(screen.getByRole('heading', { name }).parentElement!);
+
+test('a round is leafed through five records at a time and keeps its page while others arrive', async () => {
+  const user = userEvent.setup();
+  const { rerender } = render(<TendataRecordAction record={records(11)} recordSize={[11, 3]} isRunning />);
+  const first = round('第 1 轮：11 条');
+  await user.click(first.getByRole('button', { name: '下一页' }));
+  await user.click(first.getByRole('button', { name: '下一页' }));
+  expect(first.getByText('11-11 / 11')).toBeTruthy();
+  expect(first.getByRole('button', { name: '下一页' })).toHaveProperty('disabled', true);
+  expect(round('第 2 轮：3 条').getByText('海关数据加载中...')).toBeTruthy();
+
+  rerender(<TendataRecordAction record={records(14)} recordSize={[11, 3]} isRunning />);
+  expect(first.getByText('B11')).toBeTruthy();
+  expect(round('第 2 轮：3 条').getByText('B14')).toBeTruthy();
+  rerender(<TendataRecordAction record={records(4)} recordSize={[4]} />);
+  expect(round('第 1 轮：4 条').getByText('B1')).toBeTruthy();
+});
+
+test('one unreadable record moves no other, and nothing waits once the answer is over', () => {
+  const spoilt = [...records(2), { role: 'broker' }, ...records(2, 4)];
+  render(<TendataRecordAction record={spoilt} recordSize={[3, 0, 2, 6]} />);
+  expect(round('第 1 轮：3 条').getAllByRole('row')).toHaveLength(3);
+  expect(round('第 2 轮：0 条，不扣小鱼干').getByText('暂无海关数据')).toBeTruthy();
+  expect(round('第 3 轮：2 条').getByText('B4')).toBeTruthy();
+  expect(round('第 4 轮：6 条').getByText('暂无海关数据')).toBeTruthy();
+  expect(screen.getAllByText('1,234,567.891')).toHaveLength(4);
+});

@@ -1,0 +1,40 @@
+import { expect, test, vi } from 'vitest';
+import { ChatSession } from '../../session/chat-session';
+import { createChatStore } from '../../session/create-chat-store';
+import type { ChatMessage } from '../../types';
+import { chooseTargets } from './targets';
+import { whenAccepted } from './when-accepted';
+
+const named = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name }));
+
+test.each([
+  [
+    'those that the text names',
+    named('Alba', 'Brix', 'Corvo', 'Dune', 'Elm'),
+    '先联系 CORVO，再看 Brix。',
+    [2, 3],
+  ],
+  ['at most three', named('Alba', 'Brix', 'Corvo', 'Dune'), 'Alba Brix Corvo Dune', [1, 2, 3]],
+  ['the first two where it names none', named('Alba', 'Brix', 'Corvo'), '名单见右侧。', [1, 2]],
+  ['no short name that stands in another word', named('Alba', 'Brix', 'Co'), 'Corvo Co', [1, 2]],
+  ['the only one', named('Co'), '', [1]],
+])('goes on with %s', (_, companies, text, ids) =>
+  expect(chooseTargets(companies, text).map(({ id }) => id)).toEqual(ids),
+);
+
+test.each<[string, Partial<ChatMessage>, number]>([
+  ['taken', { id: 51, waiting: false }, 1],
+  ['refused', { waiting: false, failed: true }, 0],
+])('a task whose question is %s is announced %3$i times', (_, outcome, times) => {
+  const chat = createChatStore(new ChatSession()).getState();
+  const ask = '请帮我挖掘联系人';
+  const question: ChatMessage = { id: '17000', type: 'USER', message: ask, waiting: true };
+  const accepted = vi.fn<() => void>();
+  chat.setMessages(1, [{ id: 3, type: 'USER', message: ask }]);
+  whenAccepted(chat, 1, ask, accepted);
+  chat.setMessages(1, (messages) => [...messages, question]);
+  expect(accepted).not.toHaveBeenCalled();
+  chat.setMessages(1, ([earlier]) => [earlier!, { ...question, ...outcome }]);
+  chat.setMessages(1, (messages) => [...messages, { id: 52, type: 'SYSTEM', message: '好的' }]);
+  expect(accepted).toHaveBeenCalledTimes(times);
+});
