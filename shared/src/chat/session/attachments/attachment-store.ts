@@ -18,12 +18,14 @@ import {
   toMessageFile,
   type ComposerAttachment,
 } from './attachment';
+import { captureImage, pickImage } from './pick-image';
 
 /** The files that wait in a composer. They upload as soon as they are picked, also while nobody looks. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
   /** Opens the file dialog. */
   pick(): Promise<void>;
+  pickImages(source: 'gallery' | 'camera'): Promise<void>;
   /** For files that were dropped or pasted. */
   addFiles(files: readonly File[]): Promise<void>;
   /** The records that a message carries, once every file has arrived; null when one was refused or failed. */
@@ -94,6 +96,19 @@ export function createAttachmentStore(
         } catch (error) {
           console.error('handlePickFiles error:', error);
           refuse('选择文件失败');
+        }
+      },
+      async pickImages(source) {
+        const room = CHAT_ATTACHMENT_LIMIT - get().attachments.length;
+        if (source === 'gallery' && room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
+        try {
+          const picked = await (source === 'gallery'
+            ? pickImage({ multiple: true, maxImages: room })
+            : captureImage());
+          if (!picked.canceled) await get().upload(picked.assets, CHAT_ATTACHMENT_LIMIT);
+        } catch (error) {
+          console.error('handleSelectImage error:', error);
+          refuse('选择图片失败');
         }
       },
       async addFiles(files) {

@@ -2,29 +2,22 @@ import { use, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOnLayout } from '@/design/controls/layout-event';
-import { GeneralPopover } from '@/design/controls/popover';
 import { useScreenFlag } from '@/design/theme';
 import { ROUTES } from '@/design/values/routes';
-import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import { useCrossPlatformEvent } from '@/platform/events';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useChatView } from '../../window/chat-view';
 import type { ComposerProps } from '../../window/slots';
-import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
-import { useChatContext } from '../chat-context';
-import { CompanyBasicQuoteChips } from '../references/CompanyBasicQuoteChips';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
-import { removeReferencedFileAt } from '../references/file-reference-draft';
-import { FileReferenceStrip } from '../references/FileReferenceStrip';
-import { SlashFilePanel } from '../references/SlashFilePanel';
-import type { SlashEntry } from '../references/slash-entries';
-import { useReferencedFiles } from '../references/use-referenced-files';
-import { useSlashPanel } from '../references/use-slash-panel';
+import { LibraryPopover } from '../references/LibraryPopover';
 import { InterruptCard } from '../interrupt-card/InterruptCard';
 import { useStreamState } from '../use-chat-messages';
 import { AgentFreeTrialPromptModal } from './AgentFreeTrialPromptModal';
 import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
 import styles from './composer.module.css';
+import { Enclosures } from './Enclosures';
+import { PhoneAttachPanel, PhoneAttachToggle } from './PhoneAttach';
 import { PolicyChips, usePolicies } from './PolicyChips';
 import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
 import { EmptyQuickActions, QuickActionRow } from './QuickActions';
@@ -49,11 +42,8 @@ function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
 export function Composer(props: ComposerProps) {
   const { chatId, isPhone, isSending, openQuestion, quickActions, disableTour, placeholder } = props;
   const { stores, composer } = useComposerStore();
-  const attachments = useStore(composer.attachments, (state) => state.attachments);
-  const { pick, addFiles, retry, removeAt } = composer.attachments.getState();
+  const { pick, addFiles } = composer.attachments.getState();
   const offersAgents = useStore(composer, (state) => state.offersAgents);
-  const quotes = useChatContext((state) => state.composerQuotes);
-  const references = useReferencedFiles();
   const policies = usePolicies();
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
@@ -71,14 +61,10 @@ export function Composer(props: ComposerProps) {
   useOnLayout(area, ({ nativeEvent: { layout } }) =>
     setIsAreaNarrow(layout.width > 0 && layout.width < NARROW_INPUT),
   );
-  useReadyField(field, chatId, !isPhone && !isLocked);
+  useReadyField(field, `${chatId} ${openQuestion ? 'asked' : ''}`, !isPhone && !isLocked);
 
-  const [menuOpen, setMenuOpen] = useState(false);
+  const [attachOpen, setAttachOpen] = useState(false);
   const [slashOpen, setSlashOpen] = useState(false);
-  const { pick: pickReference, ...library } = useSlashPanel(slashOpen);
-  const reference = (entry: SlashEntry) => {
-    if (pickReference(entry)) composer.dropSlash();
-  };
 
   const send = (text: string, presetFiles?: Parameters<typeof composer.send>[1]) => {
     if (tour.step === TOUR_STEPS.send) tour.next();
@@ -90,7 +76,7 @@ export function Composer(props: ComposerProps) {
     box?.select();
     // Written like typing, so that it can be undone like typing.
     // oxlint-disable-next-line typescript/no-deprecated
-    if (!box || !document.execCommand?.('insertText', false, text)) composer.setText(text);
+    if (!box || !text || !document.execCommand?.('insertText', false, text)) composer.setText(text);
   };
   const pressAction = (label: string) => {
     if (tour.step === TOUR_STEPS.findCustomers && label === EMPTY_QUICK_ACTIONS[0]?.label) {
@@ -103,7 +89,7 @@ export function Composer(props: ComposerProps) {
 
   useComposerExtras(chatId, composer, (prompt, presetFiles) => send(prompt, { presetFiles }));
   useCrossPlatformEvent('setPrebuildPrompt', (payload) => {
-    if (typeof payload?.prompt === 'string') composer.setText(payload.prompt);
+    if (typeof payload?.prompt === 'string') fill(payload.prompt);
   });
   useCrossPlatformEvent(
     'sendPrebuildPrompt',
@@ -120,6 +106,9 @@ export function Composer(props: ComposerProps) {
       composer={composer}
       isBusy={isBusy}
       onSend={() => send(composer.text().trim())}
+      whileEmpty={
+        isNarrow ? <PhoneAttachToggle open={attachOpen} onToggle={() => setAttachOpen(!attachOpen)} /> : null
+      }
     />
   );
   const emptyActions =
@@ -155,59 +144,18 @@ export function Composer(props: ComposerProps) {
             scrollToNewest();
           }}
         >
-          {quotes.length ? (
-            <CompanyBasicQuoteChips
-              quotes={quotes}
-              variant="composer"
-              onRemove={(_, index) =>
-                stores.chat.getState().setComposerQuotes((now) => now.filter((__, at) => at !== index))
-              }
-              onQuotePress={({ id, display_name }) =>
-                emitCrossPlatformEvent('chat:companyBasicDetailOpen', {
-                  chatId,
-                  companyId: id,
-                  title: display_name,
-                })
-              }
-            />
-          ) : null}
-          <ComposerAttachmentPreview
-            attachments={attachments}
-            onRemove={removeAt}
-            onRetry={(localUri) => void retry(localUri)}
-          />
-          <FileReferenceStrip files={references} onRemove={removeReferencedFileAt} />
+          <Enclosures chatId={chatId} composer={composer} />
           <div className={styles.row}>
-            <ComposerAttachMenu
-              open={menuOpen}
-              onOpenChange={setMenuOpen}
-              onUpload={() => void pick()}
-              onReference={() => setSlashOpen(true)}
-            />
+            {isNarrow ? null : (
+              <ComposerAttachMenu
+                open={attachOpen}
+                onOpenChange={setAttachOpen}
+                onUpload={() => void pick()}
+                onReference={() => setSlashOpen(true)}
+              />
+            )}
             <div ref={area} className={styles.area}>
-              <GeneralPopover
-                visible={slashOpen}
-                onOpenChange={setSlashOpen}
-                placement="top-start"
-                offset={8}
-                allowFlip={false}
-                matchTriggerWidth
-                matchTriggerMinWidth={320}
-                contentStyle={{ maxWidth: 560 }}
-                triggerStyle={{ width: '100%' }}
-                content={
-                  <SlashFilePanel
-                    {...library}
-                    open={slashOpen}
-                    onPick={reference}
-                    onClose={() => setSlashOpen(false)}
-                    onOpenFilePage={() => {
-                      setSlashOpen(false);
-                      router.navigate(ROUTES.KNOWLEDGE_BASE_FILES);
-                    }}
-                  />
-                }
-              >
+              <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
                 <TextBox
                   field={field}
                   hint={hintFor(placeholder, isNarrow || isAreaNarrow)}
@@ -223,7 +171,7 @@ export function Composer(props: ComposerProps) {
                     if (isPhone) scrollToNewest();
                   }}
                 />
-              </GeneralPopover>
+              </LibraryPopover>
             </div>
             {policies.length ? null : sendControl}
           </div>
@@ -232,6 +180,9 @@ export function Composer(props: ComposerProps) {
               <PolicyChips policies={policies} />
               {sendControl}
             </div>
+          ) : null}
+          {isNarrow && attachOpen ? (
+            <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
           ) : null}
         </div>
         {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
@@ -11,10 +11,12 @@ interface Props {
   composer: ComposerStore;
   isBusy: boolean;
   onSend: () => void;
+  /** Stands in its place while there is nothing to send. */
+  whileEmpty: ReactNode;
 }
 
 /** Sends, waits or stops. It redraws when that changes, not with every character. */
-export function SendControl({ chatId, composer, isBusy, onSend }: Props) {
+export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Props) {
   const hasText = useNavigationContext((state) => state.chatInput.trim() !== '');
   const isCreating = useStore(composer, (state) => state.isCreating);
   const isUploading = useStore(composer.attachments, (state) =>
@@ -38,5 +40,6 @@ export function SendControl({ chatId, composer, isBusy, onSend }: Props) {
       : hasText && !isUploading
         ? 'ready'
         : 'idle';
+  if (whileEmpty && !hasText && !isBusy) return whileEmpty;
   return <SendButton state={state} onSend={onSend} onStop={() => void stop()} />;
 }

@@ -1,4 +1,4 @@
-import { act, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
@@ -130,11 +130,11 @@ test('files travel once they have arrived; a failed one stays, is named and can 
   );
 });
 
+const enter = (more = {}) => fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13, ...more });
 test('Enter sends; Shift, an input method, blanks and running uploads keep it in the text', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
   const sends = () => service.sent(`POST /chats/${SAVED}/messages`).length;
-  const enter = (more = {}) => fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13, ...more });
   act(() => page.composer.setText(question()));
   enter({ shiftKey: true });
   enter({ keyCode: 229 });
@@ -192,4 +192,45 @@ test('"/" searches the library; what is picked goes with the message', async () 
   expect(page.composer.text()).toBe('');
   await userEvent.keyboard('{Escape}');
   expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
+});
+
+test('a request of another screen is sent once, in its own chat, or waits in the box', async () => {
+  const page = await openComposer();
+  const { applyComposerExtras } = page.stores.chat.getState();
+  const prompt = question();
+  const extras = { autoSend: true, prompt, expectedConversationId: String(SAVED) };
+  act(() => applyComposerExtras(extras));
+  expect(service.sent('POST /chats')).toEqual([]);
+  await openChat(page, SAVED);
+  act(() => applyComposerExtras(extras));
+  await waitFor(() => expect(shown().filter((row) => row === prompt)).toHaveLength(1));
+
+  service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
+  const picture = new File(['x'], 'a.png', { type: 'image/png' });
+  act(() => applyComposerExtras({ autoSend: true, prompt: '看图', presetImages: [picture] }));
+  await waitFor(() => expect(box().value).toBe('看图'));
+  expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1);
+});
+
+test('a guest and a former member keep their text, and are shown the way on', async () => {
+  localStorage.clear();
+  const guest = await openComposer();
+  await userEvent.type(box(), '帮我找客户{Enter}');
+  expect(await screen.findByRole('dialog')).toBeTruthy();
+  expect(guest.composer.text()).toBe('帮我找客户');
+  cleanup();
+
+  service.signIn('expired');
+  const onRenew = vi.fn();
+  const member = await openComposer();
+  act(() => member.composer.setText('帮我找客户'));
+  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  expect(notices()).toEqual(['您的会员已过期，请充值']);
+  expect(onRenew).toHaveBeenCalledOnce();
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-07-01') });
+  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  vi.useRealTimers();
+  expect(await screen.findByRole('dialog', { name: '获客任务体验邀请' })).toBeTruthy();
+  expect(member.composer.text()).toBe('帮我找客户');
+  expect(service.sent('POST /chats')).toEqual([]);
 });

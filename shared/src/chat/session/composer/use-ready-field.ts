@@ -4,12 +4,16 @@ import { chatContext } from '../chat-context';
 const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
 
 /** Writing needs no press first: the field takes the focus where nothing else has it, and letters typed anywhere. */
-export function useReadyField(field: RefObject<HTMLTextAreaElement | null>, chatId: number, wanted: boolean) {
+export function useReadyField(
+  field: RefObject<HTMLTextAreaElement | null>,
+  occasion: string,
+  wanted: boolean,
+) {
   const chat = chatContext.useStoreApi();
   useEffect(() => {
     const isFree = !document.activeElement || document.activeElement === document.body;
     if (wanted && isFree) field.current?.focus({ preventScroll: true });
-  }, [field, chatId, wanted]);
+  }, [field, occasion, wanted]);
   useEffect(() => {
     if (!wanted) return;
     const type = (event: KeyboardEvent) => {

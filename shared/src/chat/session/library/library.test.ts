@@ -27,7 +27,7 @@ test('only filters that say something are sent; a refusal keeps its code', async
   expect(await getFileLibrary(all)).toMatchObject({ success: true, status: 200 });
   const asked = vi.spyOn(globalThis, 'fetch');
   await getFileLibrary({ ...all, offset: 0, q: ' 报告 ', favoriteOnly: true });
-  const url = new URL(String(asked.mock.calls.at(-1)?.[0]));
+  const url = new URL(asked.mock.calls.at(-1)?.[0] as string);
   expect(Object.fromEntries(url.searchParams)).toEqual({ q: '报告', offset: '0', favorite_only: 'true' });
   service.faults.add({ path: '/files/library', status: 400, code: 52_150 });
   expect(await getFileLibrary()).toMatchObject({ success: false, errorCode: 52_150, data: undefined });

@@ -21,6 +21,18 @@ interface Page extends Handles {
   drawn: () => number;
 }
 
+const Messages = ({ chatId }: { chatId: number }) => (
+  <ul aria-label="消息">
+    {useChatMessages(chatId).map(({ id, message, failed }) => (
+      <li key={id} data-failed={failed}>
+        {message}
+      </li>
+    ))}
+  </ul>
+);
+const Rows = ({ chatId }: { chatId: number }) =>
+  useChatMessages(chatId).map((message) => <MessageBubble key={message.id} message={message} {...ROW} />);
+
 /** Renders the composer below the messages of the open chat, over the real stores. */
 export async function openComposer(
   props: Partial<ComposerProps> = {},
@@ -30,17 +42,6 @@ export async function openComposer(
   const page = {} as Page;
   let drawn = 0;
   page.drawn = () => drawn;
-  const Messages = ({ chatId }: { chatId: number }) => (
-    <ul aria-label="消息">
-      {useChatMessages(chatId).map(({ id, message, failed }) => (
-        <li key={id} data-failed={failed}>
-          {message}
-        </li>
-      ))}
-    </ul>
-  );
-  const Rows = ({ chatId }: { chatId: number }) =>
-    useChatMessages(chatId).map((message) => <MessageBubble key={message.id} message={message} {...ROW} />);
   const Question = ({ chatId }: { chatId: number }) => {
     const openQuestion = findComposerInterrupt(useChatMessages(chatId));
     return (

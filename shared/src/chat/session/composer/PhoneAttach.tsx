@@ -1,0 +1,50 @@
+import { Camera, CirclePlus, CircleX, File, Image } from 'lucide-react';
+import { useScreenFlag } from '@/design/theme';
+import { GeneralPressable } from '@/design/controls/pressable';
+import type { ComposerStore } from './composer-store';
+import styles from './phone-attach.module.css';
+
+/** Takes the place of the send button while there is nothing to send. */
+export const PhoneAttachToggle = ({ open, onToggle }: { open: boolean; onToggle: () => void }) => {
+  const Icon = open ? CircleX : CirclePlus;
+  return (
+    <GeneralPressable
+      className={styles.toggle}
+      accessibilityLabel="添加文件"
+      onPress={onToggle}
+      webDomProps={{ 'aria-expanded': open }}
+    >
+      <Icon size={26} strokeWidth={1.6} aria-hidden />
+    </GeneralPressable>
+  );
+};
+
+/** The ways to attach something on a narrow layout. */
+export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStore; onClose: () => void }) {
+  const { pick, pickImages } = composer.attachments.getState();
+  const isPage = useScreenFlag((screen) => screen.isMobileWeb);
+  const ways = [
+    ...(isPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),
+    { label: '相册', Icon: Image, run: () => pickImages('gallery') },
+    {
+      label: '文件',
+      Icon: File,
+      run: () => {
+        onClose();
+        return pick();
+      },
+    },
+  ];
+  return (
+    <div className={styles.panel}>
+      {ways.map(({ label, Icon, run }) => (
+        <GeneralPressable key={label} className={styles.way} onPress={run}>
+          <span>
+            <Icon size={24} strokeWidth={1.6} aria-hidden />
+          </span>
+          {label}
+        </GeneralPressable>
+      ))}
+    </div>
+  );
+}
