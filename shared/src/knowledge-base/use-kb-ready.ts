@@ -25,6 +25,7 @@ export function useKbReady(): boolean {
   const userId = useAuthContext((auth) => auth.authData?.userId ?? '');
   const [readyFor, setReadyFor] = useState<string | null>(null);
   useEffect(() => {
+    if (!userId) return;
     let isCurrent = true;
     void loadKbReady(userId).then((ready) => {
       if (isCurrent) setReadyFor(ready ? userId : null);

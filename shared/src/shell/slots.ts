@@ -1,7 +1,5 @@
 import { defineSlot } from '@/platform/slots';
 import type { ProfileTab } from './frame/profile-modal';
-import { FeedbackPanel as PlainFeedbackPanel } from './feedback/FeedbackPanel';
-import { InboxWatch as PlainInboxWatch } from './inbox/InboxWatch';
 import { PointsCard } from './sidebar/notices/PointsCard';
 import { dialogContentPlaceholder, dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
 
@@ -65,12 +63,6 @@ export interface OrgInvitationModalProps {
 }
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
-
-/** Keeps the user's messages up to date while the sidebar is there, and tells how many are unread. */
-export const InboxWatch = defineSlot('InboxWatch', PlainInboxWatch);
-
-/** Takes the user's suggestions and complaints; it keeps its text while it is closed. */
-export const FeedbackPanel = defineSlot('FeedbackPanel', PlainFeedbackPanel);
 
 export interface UrlPreviewOverlayProps {
   url: string;

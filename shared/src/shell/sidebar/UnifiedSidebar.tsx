@@ -1,7 +1,7 @@
 import { useCallback } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { InboxWatch } from '../inbox/InboxWatch';
 import { useNavigationContext } from '../navigation/navigation-store';
-import { InboxWatch } from '../slots';
 import { FavoritesSidebar } from './chats/FavoritesSidebar';
 import { SidebarDialogs } from './dialogs/SidebarDialogs';
 import { useSidebarRules } from './entries/use-sidebar-rules';

@@ -30,6 +30,8 @@ it.each([
   ['/ops', undefined],
 ])('%s belongs to the area "%s"', (path, section) => expect(sectionOfRoute(path)).toBe(section));
 
+const ids = (chats: ChatConversation[] | undefined) => buildGroupedChatListRows(chats).map(({ id }) => id);
+
 describe('the chat list', () => {
   const chats: ChatConversation[] = [
     { id: 1, name: '旧的', last_message_created_at: '2026-01-01T00:00:00Z', user_id: 'me' },
@@ -46,11 +48,9 @@ describe('the chat list', () => {
     ['names in any case', { ...all, search: 'nordW' }, [12]],
     ['one member, and the new chat', { ...all, memberId: 'other' }, [-1, 12]],
     ['no unsaved chat in a browser', { ...all, isDesktop: false }, [3, 12, 1, 5]],
-  ])('shows %s', (_, wanted, ids) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(ids));
+  ])('shows %s', (_, wanted, shown) => expect(selectChats(chats, wanted).map(({ id }) => id)).toEqual(shown));
 
   it('has captions only over chats', () => {
-    const ids = (given: ChatConversation[] | undefined) =>
-      buildGroupedChatListRows(given).map(({ id }) => id);
     expect(ids(chats.slice(0, 3))).toEqual(['section-pinned', 3, 'section-recent', 1, 12]);
     expect(ids(chats.slice(0, 1))).toEqual(['section-recent', 1]);
     expect(ids(undefined)).toEqual([]);

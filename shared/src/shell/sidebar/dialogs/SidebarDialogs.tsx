@@ -5,11 +5,11 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { FeedbackPanel } from '../../feedback/FeedbackPanel';
 import { useNavigationContext } from '../../navigation/navigation-store';
 import {
   CreditDetailModal,
   CreditModal,
-  FeedbackPanel,
   InvitationModal,
   OrgInvitationModal,
   UrlPreviewOverlay,

@@ -20,11 +20,8 @@ export function DockedFooter() {
         ) : null}
         <Service
           label="消息"
-          icon={
-            <UnreadBadge count={actions.unread}>
-              <Bell size={16} aria-hidden />
-            </UnreadBadge>
-          }
+          icon={<Bell size={16} aria-hidden />}
+          unread={actions.unread}
           onPress={actions.openMessages}
         />
       </div>
@@ -47,8 +44,14 @@ export function DockedFooter() {
   );
 }
 
-const Service = ({ label, icon, onPress }: { label: string; icon: ReactNode; onPress: () => void }) => (
+interface ServiceProps {
+  label: string;
+  icon: ReactNode;
+  unread?: number;
+  onPress: () => void;
+}
+const Service = ({ label, icon, unread = 0, onPress }: ServiceProps) => (
   <GeneralPressable className={styles.service} focusRing="inset" onPress={onPress}>
-    {icon} {label}
+    {icon} {label} <UnreadBadge count={unread} />
   </GeneralPressable>
 );

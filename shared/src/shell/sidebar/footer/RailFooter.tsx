@@ -33,9 +33,10 @@ export function RailFooter() {
       ) : null}
       <RailItem
         icon={
-          <UnreadBadge count={actions.unread}>
+          <span className={styles.badged}>
             <Bell size={22} aria-hidden />
-          </UnreadBadge>
+            <UnreadBadge count={actions.unread} />
+          </span>
         }
         label="消息"
         tooltip="消息中心"

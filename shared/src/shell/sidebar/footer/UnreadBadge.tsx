@@ -1,10 +1,5 @@
-import type { ReactNode } from 'react';
 import styles from './footer.module.css';
 
-/** An icon with the number of unread messages on its corner. */
-export const UnreadBadge = ({ count, children }: { count: number; children: ReactNode }) => (
-  <span className={styles.badged}>
-    {children}
-    {count > 0 ? <i>{count > 99 ? '99+' : count}</i> : null}
-  </span>
-);
+/** How many messages are unread: after a name in the docked footer, on the icon's corner in the rail. */
+export const UnreadBadge = ({ count }: { count: number }) =>
+  count > 0 ? <i className={styles.unread}>{count > 99 ? '99+' : count}</i> : null;

@@ -19,12 +19,14 @@ export const PointsCard = ({
     <img src={getLocalImageSource(imagePath).uri} width={40} height={40} alt="" />
     <p>
       {preText}
-      <span className={styles.coins}>
-        {Array.from({ length: COINS[fishType] }, (_, index) => (
-          <PointsCoin key={index} size={16} />
-        ))}
+      <span>
+        <i>
+          {Array.from({ length: COINS[fishType] }, (_, index) => (
+            <PointsCoin key={index} size={16} />
+          ))}
+        </i>
+        <b>{points}</b> {postText}
       </span>
-      <b>{points}</b> {postText}
     </p>
     <GeneralPressable className={styles.gotIt} onPress={onClose}>
       知道了
