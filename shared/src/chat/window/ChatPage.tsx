@@ -35,6 +35,7 @@ export default function ChatPage() {
       isMobile={false}
       isVerySmallScreen={false}
       showKbSetupBanner
+      showBatchActions
     />
   );
 }
