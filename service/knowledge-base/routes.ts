@@ -1,5 +1,6 @@
 import { accountOf } from '../account/seed';
 import { routes } from '../core/router';
+import { knowledgeBases } from './seed';
 
 export default routes((on) => {
   on.get('/kb/build-gift', (call) => ({
@@ -7,15 +8,15 @@ export default routes((on) => {
       enabled: true,
       granted: false,
       is_enterprise: accountOf(call.world, call.me).org_status === 'active',
-      has_kb: false,
+      has_kb: call.me in call.world.get(knowledgeBases),
     },
   }));
-  on.get('/kb/overview', () => ({
+  on.get('/kb/overview', (call) => ({
     data: {
-      onboarding: 'none',
+      onboarding: call.me in call.world.get(knowledgeBases) ? 'ready' : 'none',
       binding: null,
       kb: null,
-      latestTask: null,
+      latestTask: call.world.get(knowledgeBases)[call.me]?.latestTask ?? null,
       nav: [],
       stats: {},
       deliverables: [],

@@ -1,0 +1,207 @@
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { inbox } from '../../../../service/shell/seed';
+import { testService } from '../../../../service/testing';
+import { AuthProvider, useAuthStore } from '@/core/auth';
+import { getGlobalStorageManager } from '@/core/storage';
+import { OutreachProvider } from '@/outreach/store';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { STORAGE_KEYS } from '@/platform/storage-keys';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { navigation } from '@/routing/navigation';
+import { createSimpleRouter } from '@/routing/router';
+import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
+import { ProfileModalProvider } from '../frame/profile-modal';
+import { InboxProvider } from './inbox-store';
+import { InboxWatch } from './InboxWatch';
+import MessageCenterPage from './MessageCenterPage';
+
+const service = testService({ as: 'complete' });
+const notify = vi.fn(async (_request: { id: string; title: string; body?: string }) => ({ ok: true }));
+let click: (id: string) => void;
+const unread = vi.fn();
+
+beforeEach(() => {
+  for (const level of ['error', 'info', 'log'] as const) vi.spyOn(console, level).mockReturnValue();
+  notify.mockClear();
+  unread.mockClear();
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
+  vi.stubGlobal('hostBridge', {
+    invoke: async (channel: string, request: never) =>
+      channel === 'app-show-notification' ? notify(request) : undefined,
+    on: (_channel: string, listener: (event: unknown, payload: { id: string }) => void) => {
+      click = (id) => listener(null, { id });
+    },
+    removeAllListeners: () => {},
+  });
+  createSimpleRouter({
+    routes: [ROUTES.CHAT, ROUTES.INBOX, ROUTES.OUTREACH_DETAIL].map((path) => ({
+      name: path,
+      path,
+      title: path,
+      component: () => null,
+      requiresAuth: false,
+    })),
+  }).setAdapter(createSimpleDesktopAdapter());
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
+const SignOut = () => {
+  const auth = useAuthStore();
+  return (
+    <button type="button" onClick={() => auth.setState({ isAuthenticated: false })}>
+      退出
+    </button>
+  );
+};
+function open(address: string, screens = <InboxWatch onUnreadCountChange={unread} />) {
+  window.history.replaceState(null, '', `#${address}`);
+  return render(
+    <AuthProvider>
+      <SignOut />
+      <OutreachProvider>
+        <InboxProvider>
+          <ProfileModalProvider>{screens}</ProfileModalProvider>
+        </InboxProvider>
+      </OutreachProvider>
+    </AuthProvider>,
+  );
+}
+const asked = () => service.asked.filter(({ path }) => path === '/inbox/messages').length / 2;
+const messages = () => service.world.get(inbox);
+
+describe('system notifications', () => {
+  test('a message is raised once, however often the service offers it; a click opens it', async () => {
+    service.faults.add({ path: '/inbox/messages/mark-notified', times: 1 });
+    open('/chat');
+    await waitFor(() => expect(notify).toHaveBeenCalledTimes(1));
+    expect(notify.mock.calls[0]?.[0]).toMatchObject({ id: 'inbox-901', title: '客户回复了你的邮件' });
+    act(() => navigation.navigate(ROUTES.INBOX));
+    await waitFor(() => expect(messages()[0]?.notified).toBe(true));
+    expect(notify).toHaveBeenCalledTimes(1);
+
+    act(() => click('inbox-901'));
+    expect(window.location.hash).toContain('company_name=Casa+Brillante+S.L.');
+    await waitFor(() => expect(messages()[0]?.is_read).toBe(true));
+  });
+
+  test('what the system refused stays to be told', async () => {
+    for (const message of messages().slice(0, 3)) message.notified = false;
+    notify.mockResolvedValueOnce({ ok: true }).mockResolvedValueOnce({ ok: false });
+    open('/chat');
+    await waitFor(() =>
+      expect(
+        messages()
+          .map(({ notified }) => notified)
+          .slice(0, 3),
+      ).toEqual([true, false, true]),
+    );
+    act(() => navigation.navigate(ROUTES.INBOX));
+    await waitFor(() => expect(messages()[1]?.notified).toBe(true));
+    expect(notify.mock.calls.map(([{ id }]) => id)).toEqual([
+      'inbox-901',
+      'inbox-902',
+      'inbox-903',
+      'inbox-902',
+    ]);
+  });
+
+  test('switched off, none is shown, now or later', async () => {
+    await getGlobalStorageManager().set(STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED, false);
+    open('/chat');
+    await waitFor(() => expect(messages()[0]?.notified).toBe(true));
+    expect(notify).not.toHaveBeenCalled();
+  });
+
+  test('who only looks at an account raises and marks nothing', async () => {
+    const expiresAt = new Date(Date.now() + 60_000).toISOString();
+    const session = { token: localStorage.getItem('sw.auth.access_token'), userId: 'viewed', expiresAt };
+    sessionStorage.setItem('vostrel.view_session', JSON.stringify(session));
+    open(
+      '/inbox',
+      <>
+        <InboxWatch onUnreadCountChange={unread} />
+        <MessageCenterPage />
+      </>,
+    );
+    fireEvent.click(await screen.findByText('全部标记为已读'));
+    await waitFor(() => expect(asked()).toBeGreaterThan(1));
+    expect(notify).not.toHaveBeenCalled();
+    expect(service.asked.filter(({ method }) => method === 'POST')).toEqual([]);
+  });
+});
+
+const pass = async (ms: number) => {
+  await act(() => vi.advanceTimersByTimeAsync(ms));
+  await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
+};
+test('asks every 15 seconds, every 5 while the messages are open, and never for nobody', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const poolChanged = vi.fn();
+  const subscription = subscribeCrossPlatformEvent('outreach:refreshPool', poolChanged);
+  open('/chat');
+  await vi.waitFor(() => expect(unread).toHaveBeenLastCalledWith(7));
+  expect(asked()).toBe(1);
+  await pass(14_000);
+  expect(asked()).toBe(1);
+  expect(poolChanged).not.toHaveBeenCalled();
+  const [first] = messages();
+  if (first) messages().push({ ...first, id: 990 }, { ...first, id: 991 });
+  await pass(1000);
+  expect(asked()).toBe(2);
+  expect(unread).toHaveBeenLastCalledWith(9);
+  expect(poolChanged).toHaveBeenCalledTimes(1);
+
+  await act(async () => navigation.navigate(ROUTES.INBOX));
+  await pass(5000);
+  expect(asked()).toBe(4);
+  fireEvent.click(screen.getByText('退出'));
+  await pass(60_000);
+  expect(asked()).toBe(4);
+  expect(unread).toHaveBeenLastCalledWith(0);
+  expect(poolChanged).toHaveBeenCalledTimes(1);
+  subscription.remove();
+});
+
+const card = async (title: string) => within((await screen.findByText(title)).closest('li') as HTMLElement);
+
+describe('the message centre', () => {
+  test('shows what each message has to say, and moves what was read', async () => {
+    open('/inbox', <MessageCenterPage />);
+    const reply = await card('客户回复了你的邮件');
+    // The company stands above the text, so the text does not repeat it.
+    expect(reply.getByText('Casa Brillante S.L.')).toBeTruthy();
+    expect(reply.getByText(/^Marisol Vega 想了解/)).toBeTruthy();
+    expect(await reply.findByText('Luna')).toBeTruthy();
+    const filled = await card('跟进池新增 12 家客户');
+    expect(filled.getByText('有联系人').nextSibling?.textContent).toBe('9家');
+    expect(filled.queryByText(/目标画像/)).toBeNull();
+    expect((await card('有客户需要你亲自跟进')).getByText('去审批')).toBeTruthy();
+
+    fireEvent.click(reply.getByText('标记为已读'));
+    await screen.findByRole('tab', { name: '未读通知6' });
+    expect(screen.queryByText('客户回复了你的邮件')).toBeNull();
+    fireEvent.click(screen.getByText('全部标记为已读'));
+    await screen.findByText('暂无未读通知');
+    expect(screen.queryByText('全部标记为已读')).toBeNull();
+    fireEvent.click(screen.getByRole('tab', { name: '已读通知11' }));
+    expect((await card('开发信已发送')).queryByText('查看详情')).toBeNull();
+    expect((await card('服务升级完成')).queryByRole('button')).toBeNull();
+  });
+
+  test('a failed load keeps the messages and says so', async () => {
+    open('/inbox', <MessageCenterPage />);
+    await card('客户回复了你的邮件');
+    const mend = service.faults.add({ path: '/inbox/*' });
+    fireEvent.click(screen.getByText('全部标记为已读'));
+    const failure = await screen.findByRole('alert');
+    expect(failure.textContent).toContain('加载消息失败');
+    await card('客户回复了你的邮件');
+    mend();
+    fireEvent.click(within(failure).getByText('重试'));
+    await waitFor(() => expect(screen.queryByRole('alert')).toBeNull());
+  });
+});
