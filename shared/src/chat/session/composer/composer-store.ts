@@ -8,6 +8,7 @@ import { isNewChat } from '@/shell/navigation/new-chat';
 import type { ChatMessage, ChatMessageFile } from '../../types';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '../chat-context';
+import { setReferencedFiles } from '../references/file-reference-draft';
 import { createChat, moveToChat } from './create-chat';
 import { filesOf, forgetDraft, giveBackDraft, takeDraft, type Draft } from './draft';
 import { membershipOf } from './membership';
@@ -61,6 +62,7 @@ export function createComposerStore(stores: ComposerStores): ComposerStore {
     chatId: navigation.getState().selectedConversationId,
   }));
   const places = { chat, navigation, attachments };
+  followUser(auth);
   let returned: ReturnedDraft | null = null;
 
   const { setChatInput } = navigation.getState();
@@ -182,6 +184,16 @@ export function createComposerStore(stores: ComposerStores): ComposerStore {
       return isGenerating || isReconnecting;
     },
   });
+}
+
+/** The files that wait are kept for the window, not for a user: whoever comes next finds none of them. */
+function followUser(auth: StoreApi<AuthContextValue>): void {
+  let owner = auth.getState().authData?.userId;
+  auth.subscribe(({ authData }) => {
+    if (owner && authData && authData.userId !== owner) setReferencedFiles([]);
+    owner = authData?.userId ?? owner;
+  });
+  window.addEventListener('UzoLogout', () => setReferencedFiles([]));
 }
 
 const composers = new WeakMap<StoreApi<NavigationContextValue>, ComposerStore>();

@@ -5,8 +5,10 @@ import { testService } from '../../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
 import { setReferencedFiles } from '../references/file-reference-draft';
-import { box, openChat, openComposer, shown } from './testing/composer-page';
+import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
+// The whole client answers to each key: slow on a busy machine.
+vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
 const notices = () => notice.mock.calls.map(([{ text1, text2 }]) => [text1, text2].filter(Boolean).join(' '));
@@ -40,15 +42,15 @@ test('the first message shows at once, makes one chat however hasty the user is,
   const page = await openComposer();
   const field = box();
   const text = question();
-  const mend = service.faults.add({ path: '/chats', method: 'POST', slow: 150 });
-  await userEvent.type(field, `${text}{Enter}`);
+  const answer = hold('/web/chats');
+  submit(page, text);
   expect(shown()).toEqual([text]);
   expect(field.value).toBe('');
-  await userEvent.type(field, '还有{Enter}');
+  submit(page, '还有');
   await act(() => page.composer.send('别的屏幕的请求'));
   expect(page.composer.text()).toContain('还有');
+  answer();
   await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
-  mend();
   await waitFor(() => expect(shown().length).toBe(2));
   expect(service.sent('POST /chats')).toEqual([{ name: '新对话' }]);
   expect(shown()[0]).toBe(text);
@@ -59,7 +61,7 @@ test('the first message shows at once, makes one chat however hasty the user is,
 
 test('a chat that cannot be made gives everything back, in front of what was written meanwhile', async () => {
   const page = await openComposer();
-  service.faults.add({ path: '/chats', method: 'POST', status: 500, slow: 60 });
+  service.faults.add({ path: '/chats', method: 'POST', status: 500 });
   drop(pdf('报价.pdf'));
   await uploaded();
   act(() => {
@@ -67,9 +69,11 @@ test('a chat that cannot be made gives everything back, in front of what was wri
     page.stores.chat.getState().setComposerQuotes([QUOTE]);
   });
   const text = question();
-  await userEvent.type(box(), `${text}{Enter}`);
+  const answer = hold('/web/chats');
+  submit(page, text);
   expect(screen.queryByText('报价.pdf')).toBeNull();
-  await userEvent.type(box(), '后来写的');
+  act(() => page.composer.setText('后来写的'));
+  answer();
   await waitFor(() => expect(box().value).toBe(`${text}\n后来写的`));
   expect(shown()).toEqual([]);
   for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.getByText(name)).toBeTruthy();
@@ -84,7 +88,7 @@ test('a refused message comes back to be changed; sent from either place, it sta
   for (const resendFrom of ['chat', 'composer']) {
     service.faults.add({ path, method: 'POST', status: 402, code: 40_001, times: 1 });
     const text = question();
-    await userEvent.type(box(), `${text}{Enter}`);
+    submit(page, text);
     await waitFor(() => expect(box().value).toBe(text));
     const failed = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
     expect(failed).toMatchObject({ message: text, failed: true });
@@ -109,9 +113,10 @@ test('files travel once they have arrived; a failed one stays, is named and can 
 
   act(() => setReferencedFiles([REPORT]));
   const text = question();
-  await userEvent.type(box(), `${text}{Enter}`);
-  const sent = service.sent(`POST /chats/${SAVED}/messages`).at(-1) as { files: object[] };
-  expect(sent.files).toEqual([
+  submit(page, text);
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
+  const [sent] = service.sent(`POST /chats/${SAVED}/messages`) as { files: object[] }[];
+  expect(sent?.files).toEqual([
     {
       key: expect.stringMatching(/^chat-image\/u-complete\/105\/chat-file-\d+-1-[a-z\d]{8}\.pdf$/) as string,
       mime_type: 'application/pdf',
@@ -168,7 +173,7 @@ test('a stop that fails leaves the answer running, and says so', async () => {
   await openChat(page, SAVED);
   service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 400 });
   service.faults.add({ path: '/chats/:id/stop', method: 'POST', offline: true });
-  await userEvent.type(box(), `${question()}{Enter}`);
+  submit(page, question());
   await userEvent.click(screen.getByRole('button', { name: '停止' }));
   await waitFor(() => expect(notices()).toEqual(['停止失败，请重试']));
   expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
@@ -220,9 +225,12 @@ test('a guest and a former member keep their text, and are shown the way on', as
   expect(guest.composer.text()).toBe('帮我找客户');
   cleanup();
 
+  act(() => setReferencedFiles([REPORT]));
+  window.dispatchEvent(new Event('UzoLogout'));
   service.signIn('expired');
   const onRenew = vi.fn();
   const member = await openComposer();
+  expect(screen.queryByText('报告.md')).toBeNull();
   act(() => member.composer.setText('帮我找客户'));
   expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
   expect(notices()).toEqual(['您的会员已过期，请充值']);

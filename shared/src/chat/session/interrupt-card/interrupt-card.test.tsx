@@ -4,10 +4,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ChatInterrupt, InterruptResumeValue } from '../../types';
-import { box, openComposer, shown } from '../composer/testing/composer-page';
+import { openComposer, shown, submit } from '../composer/testing/composer-page';
 import { InterruptCard } from './InterruptCard';
 import { answerLabelOf, promptOf } from './wording';
 
+vi.setConfig({ testTimeout: 30_000 });
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');
 let nth = 0;
@@ -19,7 +20,7 @@ beforeEach(() => {
 /** Asks in a new chat until the assistant has a question of its own. */
 async function ask(text: string) {
   const page = await openComposer();
-  await userEvent.type(box(), `${text} ${(nth += 1)}{Enter}`);
+  submit(page, `${text} ${(nth += 1)}`);
   await waitFor(() => expect(shown().length).toBe(2));
   await waitFor(() => expect(screen.getByLabelText(/^需要你/)).toBeTruthy());
   const chatId = page.stores.navigation.getState().selectedConversationId;

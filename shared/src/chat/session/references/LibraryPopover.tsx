@@ -1,9 +1,13 @@
-import type { ReactNode } from 'react';
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { ROUTES } from '@/design/values/routes';
 import { navigation } from '@/routing/navigation';
-import { SlashFilePanel } from './SlashFilePanel';
+import { SLASH_LIST_MAX_HEIGHT, SlashFilePanel } from './SlashFilePanel';
 import { useSlashPanel } from './use-slash-panel';
+
+/** Search box, key hints and distances. */
+const AROUND_LIST = 120;
+const LEAST_ROOM = 140;
 
 interface Props {
   open: boolean;
@@ -17,6 +21,13 @@ interface Props {
 /** The user's files, opened from the text. */
 export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props) {
   const { pick, ...library } = useSlashPanel(open);
+  const place = useRef<HTMLDivElement>(null);
+  const [room, setRoom] = useState(SLASH_LIST_MAX_HEIGHT);
+  // In a low window the panel must not cover the text that it was opened from.
+  useLayoutEffect(() => {
+    const top = place.current?.getBoundingClientRect().top ?? 0;
+    if (open && top > 0) setRoom(Math.max(LEAST_ROOM, top - AROUND_LIST));
+  }, [open]);
   return (
     <GeneralPopover
       visible={open}
@@ -32,6 +43,7 @@ export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props
         <SlashFilePanel
           {...library}
           open={open}
+          maxHeight={Math.min(room, SLASH_LIST_MAX_HEIGHT)}
           onPick={(entry) => {
             if (pick(entry)) onPicked();
           }}
@@ -43,7 +55,7 @@ export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props
         />
       }
     >
-      {children}
+      <div ref={place}>{children}</div>
     </GeneralPopover>
   );
 }

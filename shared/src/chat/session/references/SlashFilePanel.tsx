@@ -25,6 +25,7 @@ interface Props {
   onRetry?: () => void;
   referencedCount: number;
   maxReferences?: number;
+  maxHeight?: number;
   onPick: (entry: SlashEntry) => void;
   onClose: () => void;
   onOpenFilePage: () => void;
@@ -67,7 +68,7 @@ export function SlashFilePanel(props: Props) {
     <GeneralDropdownPanel
       ariaLabel="文件选择浮层"
       multiple
-      maxHeight={SLASH_LIST_MAX_HEIGHT}
+      maxHeight={props.maxHeight ?? SLASH_LIST_MAX_HEIGHT}
       listRef={list}
       id={listId}
       header={

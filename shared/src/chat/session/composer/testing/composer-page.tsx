@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Profiler, useState } from 'react';
 import { AuthProvider, useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
@@ -96,6 +96,24 @@ export async function openComposer(
 
 export const box = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: /引用文件$/ });
 export const shown = () => [...screen.getByLabelText('消息').children].map((row) => row.textContent);
+
+/** Writes a text and sends it with the keyboard. */
+export function submit({ composer }: Page, text: string): void {
+  act(() => composer.setText(text));
+  fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13 });
+}
+
+/** Holds back the client's requests to a path until the given function is called. */
+export function hold(path: string): () => void {
+  let open: (() => void) | undefined;
+  const gate = new Promise<void>((resolve) => (open = resolve));
+  const real = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (new URL(input as string).pathname.endsWith(path)) await gate;
+    return real(input, init);
+  };
+  return () => open?.();
+}
 
 /** Opens a saved chat with its messages. */
 export async function openChat({ stores }: Page, chatId: number): Promise<void> {
