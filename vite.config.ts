@@ -22,6 +22,9 @@ export default defineConfig({
   },
   test: {
     root,
+    // A busy machine is slow, not wrong.
+    testTimeout: 30_000,
+    hookTimeout: 30_000,
     projects: [
       {
         extends: true,

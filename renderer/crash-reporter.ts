@@ -8,7 +8,13 @@ const scrubbed = <Report>(report: Report): Report =>
 export function createReporter(dsn: string, logger: string) {
   Sentry.init({
     dsn,
-    dataCollection: { userInfo: false, cookies: false, httpHeaders: false, httpBodies: [], urlQueryParams: false },
+    dataCollection: {
+      userInfo: false,
+      cookies: false,
+      httpHeaders: false,
+      httpBodies: [],
+      urlQueryParams: false,
+    },
     tracesSampleRate: 0.1,
     profileSessionSampleRate: 0.1,
     profileLifecycle: 'trace',

@@ -7,7 +7,9 @@ import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import styles from './gallery.module.css';
 import './page-styles';
 
-const modules = import.meta.glob<{ default: GalleryEntry }>('../shared/src/**/*.gallery.tsx', { eager: true });
+const modules = import.meta.glob<{ default: GalleryEntry }>('../shared/src/**/*.gallery.tsx', {
+  eager: true,
+});
 const entries = Object.entries(modules)
   .map(([path, module]) => ({ name: path.replace(/^.*\/|\.gallery\.tsx$/g, ''), ...module.default }))
   .toSorted((one, other) => one.name.localeCompare(other.name));

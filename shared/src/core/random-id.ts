@@ -15,4 +15,6 @@ export const randomBase36 = (length: number): string =>
 
 /** For names that nobody must guess: lower-case letters and digits from the system's secure source. */
 export const secureBase36 = (length: number): string =>
-  Array.from(crypto.getRandomValues(new Uint32Array(length)), (number) => (number % 36).toString(36)).join('');
+  Array.from(crypto.getRandomValues(new Uint32Array(length)), (number) => (number % 36).toString(36)).join(
+    '',
+  );

@@ -40,7 +40,7 @@ export interface NavigationContextValue {
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
   /** False when the service refused the new name; the user has been told why. Opens a new chat unless told not to. */
-  renameConversation(chatId: number, name: string, selectNew?: boolean): Promise<boolean>;
+  renameConversation(chatId: number, name: string): Promise<boolean>;
   addNewChat(name?: string, agentId?: number, agentName?: string): void;
   handleNewChat(): void;
   onConversationSelect(conversation: ChatConversation): void;

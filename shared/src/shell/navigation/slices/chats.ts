@@ -152,7 +152,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       return false;
     },
 
-    async renameConversation(chatId, name, selectNew = true) {
+    async renameConversation(chatId, name) {
       if (isNewChat(chatId)) {
         put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
@@ -163,7 +163,8 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         return false;
       }
       patch(chatId, { name });
-      await get().refreshConversations(selectNew);
+      // The chat that is open stays open.
+      await get().refreshConversations(false);
       return true;
     },
 
