@@ -17,7 +17,7 @@ export function TitleEditor({ chatId, title }: { chatId: number; title: string }
     const wanted = name?.trim();
     if (!wanted || wanted === title) return;
     setSaving(wanted);
-    await rename(chatId, wanted, false);
+    await rename(chatId, wanted);
     setSaving(null);
   }
   function pressKey(event: KeyboardEvent<HTMLInputElement>): void {
