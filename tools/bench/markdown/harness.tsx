@@ -1,6 +1,7 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useState, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
-import { plainText, richText } from './texts';
+import { FIRST_SERIAL, plainText, richText, type Text } from './texts';
 
 export type Renderer = (props: { text: string; done: boolean }) => ReactNode;
 
@@ -16,37 +17,27 @@ export interface Figures {
 
 const TICK_MS = 16;
 
-/** Watches how much text stands in an element and which serial number was drawn last, at the cost of the changes. */
-function watch(element: Element) {
-  const seen = { length: 0, serial: -1 };
-  const measure = (text: string, sign: 1 | -1) => {
-    seen.length += text.length * sign;
-    if (sign < 0) return;
-    for (const [serial] of text.matchAll(/1\d{5}/g))
-      seen.serial = Math.max(seen.serial, Number(serial) - 100_000);
-  };
-  const observer = new MutationObserver((records) => {
-    for (const { type, target, oldValue, addedNodes, removedNodes } of records) {
-      if (type === 'characterData') {
-        measure(target.nodeValue ?? '', 1);
-        measure(oldValue ?? '', -1);
-      }
-      for (const node of addedNodes) measure(node.textContent ?? '', 1);
-      for (const node of removedNodes) measure(node.textContent ?? '', -1);
-    }
-  });
-  observer.observe(element, {
-    childList: true,
-    characterData: true,
-    characterDataOldValue: true,
-    subtree: true,
-  });
-  return { seen, stop: () => observer.disconnect() };
+interface End {
+  node: Node | null;
+  length: number;
+  serial: number;
+}
+
+/** The last text an element holds and the last serial number in it; costs a few steps from the end. */
+function endOf(element: Element, known: number): End {
+  const walker = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const node = walker.lastChild();
+  const length = node?.nodeValue?.length ?? 0;
+  for (let text = node, steps = 0; text && steps < 100; text = walker.previousNode(), steps += 1) {
+    const serial = /^.*(1\d{5})/s.exec(text.nodeValue ?? '')?.[1];
+    if (serial) return { node, length, serial: Math.max(known, Number(serial) - FIRST_SERIAL) };
+  }
+  return { node, length, serial: known };
 }
 
 /** Lets a text arrive by the clock, as a socket would deliver it, and hands it on once a frame. */
 async function stream(
-  { text, serials }: { text: string; serials: number[] },
+  { text, serials }: Text,
   duration: number,
   show: (text: string, done: boolean) => void,
 ): Promise<Figures> {
@@ -54,41 +45,37 @@ async function stream(
   if (!live) throw new Error('nothing to watch');
   show('', false);
   await new Promise((resolve) => setTimeout(resolve, 300));
-  const { seen, stop } = watch(live);
   const start = performance.now();
   const arrival = (serial: number) => start + ((serials[serial] ?? text.length) / text.length) * duration;
   let frames = 0;
   let gap = 0;
   let age = 0;
   let last = start;
-  let drawn = { ...seen };
-  let known = -1;
-  let length = seen.length;
   let shown = 0;
+  let seen: End = { node: null, length: 0, serial: -1 };
+  let painted = seen;
   await new Promise<void>((resolve) => {
     const frame = () => {
       const now = performance.now();
       gap = Math.max(gap, now - last);
       last = now;
-      // What the former frame drew is certainly to be seen by now.
-      if (drawn.serial > known) age = Math.max(age, now - arrival(known + 1));
-      if (drawn.length > length || drawn.serial > known) frames += 1;
-      known = Math.max(known, drawn.serial);
-      length = drawn.length;
-      drawn = { ...seen };
-      if (known >= serials.length - 1 || now > start + duration * 2) return resolve();
+      // What stood there when the former frame was painted is to be seen by now.
+      if (painted.serial > seen.serial) age = Math.max(age, now - arrival(seen.serial + 1));
+      if (painted.node !== seen.node || painted.length !== seen.length) frames += 1;
+      seen = painted;
+      if (seen.serial >= serials.length - 1 || now > start + duration * 2) return resolve();
       const ticks = Math.floor((now - start) / TICK_MS);
       const arrived = Math.min(text.length, Math.round((ticks * TICK_MS * text.length) / duration));
       if (arrived > shown) {
         shown = arrived;
         show(text.slice(0, arrived), arrived === text.length);
       }
+      painted = endOf(live, seen.serial);
       requestAnimationFrame(frame);
       return undefined;
     };
     requestAnimationFrame(frame);
   });
-  stop();
   return { frames, gap, age, characters: live.textContent?.length ?? 0 };
 }
 
@@ -98,34 +85,38 @@ declare global {
   }
 }
 
-export function mount(Draw: Renderer, around: (page: ReactNode) => ReactNode = (page) => page): void {
-  let set: (state: { text: string; done: boolean }) => void = () => {};
-  function Page() {
-    const [state, setState] = useState({ text: '', done: false });
-    const box = useRef<HTMLDivElement>(null);
-    // Follows the text as a chat does: after the frame's own layout, never by forcing another.
-    useLayoutEffect(() => {
-      set = setState;
-      const { current } = box;
-      const live = current?.firstElementChild;
-      if (!current || !live) return undefined;
-      const observer = new ResizeObserver(() => current.scrollTo(0, 1e9));
-      observer.observe(live);
-      return () => observer.disconnect();
-    }, []);
-    return (
-      <div
-        ref={box}
-        style={{ height: 760, width: 860, overflow: 'auto', font: '16px/1.7 "Noto Sans CJK SC"' }}
-      >
-        <div id="live">
-          <Draw {...state} />
-        </div>
+let set: (state: { text: string; done: boolean }) => void = () => {};
+
+function Page({ draw: Draw }: { draw: Renderer }) {
+  const [state, setState] = useState({ text: '', done: false });
+  useLayoutEffect(() => {
+    set = setState;
+  }, []);
+  // In a reversed column the browser itself keeps the end of the text in sight.
+  return (
+    <div
+      style={{
+        display: 'flex',
+        flexDirection: 'column-reverse',
+        height: 760,
+        width: 860,
+        overflow: 'auto',
+        font: '16px/1.7 "Noto Sans CJK SC"',
+      }}
+    >
+      <div id="live">
+        <Draw {...state} />
       </div>
-    );
-  }
+    </div>
+  );
+}
+
+export function mount(draw: Renderer, around: (page: ReactNode) => ReactNode = (page) => page): void {
   const root = document.getElementById('root');
-  if (root) createRoot(root).render(around(<Page />));
+  if (root) createRoot(root).render(around(<Page draw={draw} />));
   window.runBench = (kind, length, duration) =>
-    stream((kind === 'rich' ? richText : plainText)(length), duration, (text, done) => set({ text, done }));
+    stream((kind === 'rich' ? richText : plainText)(length), duration, (text, done) =>
+      // At once, as the client's stores do it.
+      flushSync(() => set({ text, done })),
+    );
 }

@@ -10,6 +10,8 @@ const LINES = [
   '**“重点”**客户的采购负责人通常在季度末确认预算，跟进时语气保持克制，先询问库存与到货窗口，线索号 #。',
 ];
 
+export const FIRST_SERIAL = 100_000;
+
 export interface Text {
   text: string;
   /** Where each serial number ends in the text. */
@@ -23,7 +25,7 @@ class Writer {
     for (const part of template.split(/(#)/)) {
       if (part !== '#') this.text += part;
       else {
-        this.text += String(100_000 + this.serials.length);
+        this.text += String(FIRST_SERIAL + this.serials.length);
         this.serials.push(this.text.length);
       }
     }

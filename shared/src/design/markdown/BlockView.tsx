@@ -1,4 +1,4 @@
-import { memo, useMemo } from 'react';
+import { memo } from 'react';
 import { CodeOrDiagram, drawBlocks, languageOf } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { Formula } from './Formula';
@@ -8,12 +8,6 @@ import styles from './markdown.module.css';
 import { mayRefer, NO_LINKS, parseBlocks, type Links } from './parse';
 import type { Block } from './split-blocks';
 import { TableBlock } from './table';
-
-function TextBlock({ source, open, links }: { source: string; open: boolean; links: Links }) {
-  const { arriving } = useLook();
-  const text = open ? closeOpenMarks(source, arriving) : source;
-  return useMemo(() => drawBlocks(parseBlocks(text, links)), [text, links]);
-}
 
 const OPENING_FENCE = /^( *)(`+|~+)([^\n]*)(?:\n|$)/;
 
@@ -34,6 +28,7 @@ function FormulaBlock({ source, open }: { source: string; open: boolean }) {
 }
 
 export const BlockView = memo(function BlockView({ block, links }: { block: Block; links: Links }) {
+  const { arriving } = useLook();
   const { kind, source, open, cuts } = block;
   // Only what may refer to an address defined elsewhere is drawn again when one arrives.
   const known = links !== NO_LINKS && kind !== 'code' && mayRefer(source) ? links : NO_LINKS;
@@ -47,6 +42,6 @@ export const BlockView = memo(function BlockView({ block, links }: { block: Bloc
     case 'list':
       return <ListBlock source={source} cuts={cuts} open={open} links={known} />;
     case 'text':
-      return <TextBlock source={source} open={open} links={known} />;
+      return drawBlocks(parseBlocks(open ? closeOpenMarks(source, arriving) : source, known));
   }
 });

@@ -24,6 +24,10 @@ function chance(seed: number): () => number {
   };
 }
 
+const draw = (content: string, arriving = false) => (
+  <StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />
+);
+
 beforeAll(loadKatex);
 
 test.each([1, 2, 3, 4, 5, 6])(
@@ -31,9 +35,6 @@ test.each([1, 2, 3, 4, 5, 6])(
   (seed) => {
     const random = chance(seed);
     const text = NASTY.toSorted(() => random() - 0.5).join(random() < 0.5 ? '' : '\n');
-    const draw = (content: string, arriving = false) => (
-      <StreamMarkdownWrapper content={content} isVerySmallScreen={false} deferMermaidRender={arriving} />
-    );
     const arriving = render(draw('', true));
     for (let end = 0; end < text.length; end += 1 + Math.floor(random() ** 4 * 160))
       arriving.rerender(draw(text.slice(0, end), true));

@@ -1,4 +1,4 @@
-import { createElement, Fragment, type ReactNode } from 'react';
+import { createElement, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { CodeBlock } from './CodeBlock';
 import { DEEPEST, drawInline, withoutTags } from './inline';
@@ -51,33 +51,39 @@ function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 
 }
 export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
 
-function drawBlock(token: Tokens.Generic, depth: number): ReactNode {
+function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode {
   if (depth > DEEPEST) return token.raw;
   switch (token.type) {
     case 'heading':
       return token.tokens?.length
-        ? createElement(`h${token['depth']}`, null, drawInline(token.tokens))
+        ? createElement(`h${token['depth']}`, { key }, drawInline(token.tokens))
         : null;
     case 'paragraph':
-      return <p>{drawInline(token.tokens)}</p>;
+      return <p key={key}>{drawInline(token.tokens)}</p>;
     case 'text':
-      return <span className={styles.lines}>{drawInline(token.tokens ?? [token], depth)}</span>;
+      return (
+        <span key={key} className={styles.lines}>
+          {drawInline(token.tokens ?? [token], depth)}
+        </span>
+      );
     case 'code':
-      return <CodeOrDiagram code={token['text']} language={languageOf(token['lang'])} complete />;
+      return <CodeOrDiagram key={key} code={token['text']} language={languageOf(token['lang'])} complete />;
     case 'blockquote':
-      return <blockquote>{drawBlocks(token.tokens, depth + 1)}</blockquote>;
+      return <blockquote key={key}>{drawBlocks(token.tokens, depth + 1)}</blockquote>;
     case 'list': {
       const list = token as Tokens.List;
       return list.ordered ? (
-        <ol start={Number(list.start) || 1}>{drawListItems(list, depth)}</ol>
+        <ol key={key} start={Number(list.start) || 1}>
+          {drawListItems(list, depth)}
+        </ol>
       ) : (
-        <ul>{drawListItems(list, depth)}</ul>
+        <ul key={key}>{drawListItems(list, depth)}</ul>
       );
     }
     case 'table': {
       const { header, rows } = token as Tokens.Table;
       return (
-        <div className={styles.tableScroll}>
+        <div key={key} className={styles.tableScroll}>
           <table>
             <thead>
               <tr>
@@ -96,10 +102,10 @@ function drawBlock(token: Tokens.Generic, depth: number): ReactNode {
       );
     }
     case 'hr':
-      return <hr />;
+      return <hr key={key} />;
     case 'html': {
       const text = withoutTags(token.raw).trim();
-      return text ? <p>{drawInline(parseInline(text))}</p> : null;
+      return text ? <p key={key}>{drawInline(parseInline(text))}</p> : null;
     }
     case 'checkbox':
       return drawInline([token]);
@@ -109,4 +115,4 @@ function drawBlock(token: Tokens.Generic, depth: number): ReactNode {
 }
 
 export const drawBlocks = (tokens: readonly Token[] = [], depth = 0): ReactNode =>
-  tokens.map((token, index) => <Fragment key={index}>{drawBlock(token as Tokens.Generic, depth)}</Fragment>);
+  tokens.map((token, index) => drawBlock(token, index, depth));

@@ -1,5 +1,11 @@
 /** How often a mark stands in the text; between two blanks it is none. */
-const count = (text: string, mark: string): number => text.replaceAll(` ${mark} `, '').split(mark).length - 1;
+function count(text: string, mark: string): number {
+  let found = 0;
+  for (let at = text.indexOf(mark); at >= 0; at = text.indexOf(mark, at + mark.length)) {
+    if (text[at - 1] !== ' ' || text[at + mark.length] !== ' ') found += 1;
+  }
+  return found;
+}
 
 /** Closes a mark that was opened on the line and not yet closed; one with nothing behind it is left out. */
 function closeMark(line: string, mark: string): string {

@@ -48,8 +48,7 @@ export const DEEPEST = 24;
 
 export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode {
   const [only] = tokens;
-  if (tokens.length === 1 && only?.type === 'text' && !('tokens' in only && only.tokens))
-    return decodeEntities((only as Tokens.Text).text);
+  if (tokens.length === 1 && only?.type === 'text') return drawToken(only, 0, depth);
   const drawn: ReactNode[] = [];
   for (let at = 0; at < tokens.length; at += 1) {
     const token = tokens[at] as Token;
@@ -59,44 +58,52 @@ export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode 
       drawn.push(<Element key={at}>{drawInline(tokens.slice(at + 1, end), depth + 1)}</Element>);
       at = end;
     } else {
-      drawn.push(<Fragment key={at}>{drawToken(token, depth)}</Fragment>);
+      drawn.push(drawToken(token, at, depth));
     }
   }
   return drawn;
 }
 
-function drawToken(token: Tokens.Generic, depth: number): ReactNode {
+function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode {
   if (depth > DEEPEST) return token.raw;
   const inner = () => drawInline(token.tokens, depth + 1);
   switch (token.type) {
     case 'strong':
-      return <strong>{inner()}</strong>;
+      return <strong key={key}>{inner()}</strong>;
     case 'em':
-      return <em>{inner()}</em>;
+      return <em key={key}>{inner()}</em>;
     case 'del':
-      return <del>{inner()}</del>;
+      return <del key={key}>{inner()}</del>;
     case 'codespan':
-      return <code className={styles.inlineCode}>{token['text']}</code>;
+      return (
+        <code key={key} className={styles.inlineCode}>
+          {token['text']}
+        </code>
+      );
     case 'br':
-      return <br />;
+      return <br key={key} />;
     case 'formula':
-      return <Formula tex={token['text']} display={token['display']} />;
+      return <Formula key={key} tex={token['text']} display={token['display']} />;
     case 'link':
       return (
-        <MarkdownLink href={token['href']} title={token['title']}>
+        <MarkdownLink key={key} href={token['href']} title={token['title']}>
           {inner()}
         </MarkdownLink>
       );
     case 'image':
-      return <MarkdownImage src={token['href']} alt={token['text']} />;
+      return <MarkdownImage key={key} src={token['href']} alt={token['text']} />;
     case 'html':
       return withoutTags(token.raw);
     case 'escape':
       return token['text'];
     case 'checkbox':
-      return <input type="checkbox" checked={token['checked']} readOnly tabIndex={-1} />;
+      return <input key={key} type="checkbox" checked={token['checked']} readOnly tabIndex={-1} />;
     default:
-      return token.tokens ? inner() : decodeEntities(token['text'] ?? token.raw);
+      return token.tokens ? (
+        <Fragment key={key}>{inner()}</Fragment>
+      ) : (
+        decodeEntities(token['text'] ?? token.raw)
+      );
   }
 }
 

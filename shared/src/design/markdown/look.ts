@@ -7,6 +7,7 @@ export interface Look {
   mode: 'normal' | 'sharing';
   /** More text is coming: diagrams wait. */
   arriving: boolean;
+  fontSize: number;
   tokens: CodeBlockTokens;
   metrics: CodeBlockMetrics;
 }

@@ -8,22 +8,28 @@ export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
 /** An asterisk between two numbers multiplies, as in "10*20*30 cm". */
 const PRODUCT = /(?<=\d)\*(?=\d)/g;
 
+const PLAIN: MarkedOptions = { gfm: true };
+
 function options(text: string): MarkedOptions {
   const formulas = MAY_HOLD_FORMULA.test(text);
-  const products = text.search(PRODUCT) >= 0;
+  const products = text.includes('*') && text.search(PRODUCT) >= 0;
+  if (!formulas && !products) return { ...PLAIN };
   const mask = (masked: string) => (formulas ? maskFormulas(masked) : masked).replace(PRODUCT, '+');
   return {
-    gfm: true,
+    ...PLAIN,
     ...(formulas ? { extensions: formulaExtension } : {}),
-    ...(formulas || products ? { hooks: { emStrongMask: mask } as unknown as MarkedOptions['hooks'] } : {}),
+    hooks: { emStrongMask: mask } as unknown as MarkedOptions['hooks'],
   };
 }
 
+let rules: Lexer['tokenizer']['rules'] | undefined;
+
 function lexer(text: string, links: Links): Lexer {
   const made = new Lexer(options(text));
-  const { rules } = made.tokenizer;
-  made.tokenizer.rules = { ...rules, inline: { ...rules.inline, ...CHINESE_RULES } };
-  Object.assign(made.tokens.links, links);
+  const { tokenizer } = made;
+  rules ??= { ...tokenizer.rules, inline: { ...tokenizer.rules.inline, ...CHINESE_RULES } };
+  tokenizer.rules = rules;
+  if (links !== NO_LINKS) Object.assign(made.tokens.links, links);
   return made;
 }
 
@@ -37,11 +43,20 @@ function orAsText(text: string, parse: () => Token[]): Token[] {
   }
 }
 
+/** One line that can be nothing but a paragraph: most of what is still being written. */
+const SINGLE_PARAGRAPH = /^[^\s`~#*_+\-\d>$\\<|[=][^\n]*$/;
+
 export const parseBlocks = (text: string, links: Links = NO_LINKS): Token[] =>
-  orAsText(text, () => lexer(text, links).lex(text));
+  SINGLE_PARAGRAPH.test(text)
+    ? [{ type: 'paragraph', raw: text, text, tokens: parseInline(text.trimEnd(), links) }]
+    : orAsText(text, () => lexer(text, links).lex(text));
+
+const MARK = /[\\`*_~[<&$@\n]|:\/\/|www\./i;
 
 export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
-  orAsText(text, () => lexer(text, links).inlineTokens(text));
+  MARK.test(text)
+    ? orAsText(text, () => lexer(text, links).inlineTokens(text))
+    : [{ type: 'text', raw: text, text }];
 
 const DEFINITION = /^ {0,3}\[[^\]]+\]:\s*\S/m;
 /** The link addresses that a text defines by name for the whole document. */

@@ -35,7 +35,7 @@ interface Draft {
   indented: boolean;
 }
 
-const LIST_PIECE = 700;
+const LIST_PIECE = 200;
 const TABLE_PIECE = 1200;
 
 const BLANK = /^\s*$/;
@@ -236,6 +236,7 @@ const BARE_BAR = /^ {0,3}\|[\s:]*$/;
 /** Splits a text that grows. Text that is not the former one continued is read from the start. */
 export class BlockSplitter {
   #text = '';
+  #foreignBreaks = false;
   #read = 0;
   #reading = new Reading();
   /** Blocks that can no longer change; the same array while it only grows. */
@@ -243,8 +244,11 @@ export class BlockSplitter {
 
   /** Reads on and returns the blocks at the end that may still change. */
   update(content: string): Block[] {
-    const text = content.includes('\r') ? content.replace(/\r\n?/g, '\n') : content;
-    if (!text.startsWith(this.#text)) {
+    // Comparing whole strings is many times quicker than `startsWith`.
+    const continued = !this.#foreignBreaks && content.slice(0, this.#text.length) === this.#text;
+    if (!continued || content.includes('\r', this.#text.length)) this.#foreignBreaks = content.includes('\r');
+    const text = this.#foreignBreaks ? content.replace(/\r\n?/g, '\n') : content;
+    if (!continued && !text.startsWith(this.#text)) {
       this.#read = 0;
       this.#reading = new Reading();
       this.settled = [];

@@ -7,14 +7,17 @@ export interface Group {
   full: boolean;
 }
 export interface Snapshot {
-  groups: readonly Group[];
+  /** The groups, several at a time; only the last chapter changes while text is added. */
+  chapters: readonly (readonly Group[])[];
   links: Links;
 }
 
 const GROUP_SIZE = 2500;
-const GROUP_BLOCKS = 14;
+const GROUP_BLOCKS = 10;
+const CHAPTER_GROUPS = 8;
 
 const sameLinks = (one: Links, other: Links): boolean => {
+  if (one === other) return true;
   const labels = Object.keys(one);
   return (
     labels.length === Object.keys(other).length &&
@@ -29,6 +32,7 @@ export class StreamingText {
   #splitter = new BlockSplitter();
   #seen: readonly Block[] = [];
   #count = 0;
+  #chapters: Group[][] = [];
   #groups: Group[] = [];
   #filling: Block[] = [];
   #size = 0;
@@ -41,6 +45,7 @@ export class StreamingText {
     if (settled !== this.#seen) {
       this.#seen = settled;
       this.#count = 0;
+      this.#chapters = [];
       this.#groups = [];
       this.#filling = [];
       this.#size = 0;
@@ -66,7 +71,10 @@ export class StreamingText {
     }
     if (filling.length) groups.push({ blocks: filling, full: false });
     if (!sameLinks(links, this.#links)) this.#links = links;
-    return { groups, links: this.#links };
+    const chapters = [...this.#chapters];
+    for (let at = 0; at < groups.length; at += CHAPTER_GROUPS)
+      chapters.push(groups.slice(at, at + CHAPTER_GROUPS));
+    return { chapters, links: this.#links };
   }
 
   #settle(block: Block): void {
@@ -77,6 +85,9 @@ export class StreamingText {
     this.#groups.push({ blocks: this.#filling, full: true });
     this.#filling = [];
     this.#size = 0;
+    if (this.#groups.length < CHAPTER_GROUPS) return;
+    this.#chapters.push(this.#groups);
+    this.#groups = [];
   }
 }
 
