@@ -1,0 +1,137 @@
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AuthProvider } from '@/core/auth';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { navigationContext } from '@/shell/navigation/navigation-context';
+import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
+import { testService } from '../../../../../service/testing';
+import { ChatProvider } from '../../session/chat-store';
+import type { MessageRowProps } from '../../window/chat-view';
+import { ChatWindow } from '../../window/ChatWindow';
+
+const drawn = vi.hoisted(() => ({ rows: 0 }));
+vi.mock('../../window/bubble/MessageBubble', async () => {
+  const { memo } = await import('react');
+  return {
+    MessageBubble: memo(function Row({ message }: MessageRowProps) {
+      drawn.rows++;
+      return <p>{message.message.slice(0, 20)}</p>;
+    }),
+  };
+});
+
+testService({ as: 'complete' });
+const CHAT = 101;
+
+/** A page that has sizes: `resize` tells everybody who watches them. */
+let columnWidth = 800;
+const observers = new Set<() => void>();
+const resize = () => act(() => observers.forEach((notify) => notify()));
+beforeEach(() => {
+  columnWidth = 800;
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      #notify: () => void;
+      constructor(callback: ResizeObserverCallback) {
+        this.#notify = () => callback([], this as unknown as ResizeObserver);
+      }
+      observe() {
+        observers.add(this.#notify);
+      }
+      unobserve() {}
+      disconnect() {
+        observers.delete(this.#notify);
+      }
+    },
+  );
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockImplementation(() => columnWidth);
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(600);
+  vi.spyOn(Element.prototype, 'clientWidth', 'get').mockImplementation(() => columnWidth);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
+  vi.stubGlobal('innerWidth', 1400);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+afterEach(() => {
+  observers.clear();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+function Page() {
+  const conversation = navigationContext.useContext((state) => state.selectedConversation);
+  const isListed = navigationContext.useContext((state) => state.chatListLoaded);
+  const select = navigationContext.useContext((state) => state.handlerSelectConversationById);
+  return (
+    <>
+      <button type="button" disabled={!isListed} onClick={() => select(CHAT)}>
+        open
+      </button>
+      <ChatWindow
+        isSending={false}
+        isAuthed
+        selectedConvo={conversation}
+        isMobile={false}
+        isVerySmallScreen={false}
+      />
+    </>
+  );
+}
+async function openChat() {
+  render(
+    <AuthProvider>
+      <ChatProvider>
+        <BusinessAppProviders>
+          <Page />
+        </BusinessAppProviders>
+      </ChatProvider>
+    </AuthProvider>,
+  );
+  await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false));
+  fireEvent.click(screen.getByText('open'));
+  return within(await screen.findByRole('complementary', { name: '结果面板' }));
+}
+const tabs = (panel: ReturnType<typeof within>) =>
+  panel
+    .getAllByRole('tab')
+    .map((tab) => `${tab.textContent}${tab.getAttribute('aria-selected') === 'true' ? '*' : ''}`);
+
+test('each request opens its tab in the chat that it names, and the list keeps its newest name', async () => {
+  const panel = await openChat();
+  const chat = { chatId: CHAT };
+  const card = { ...chat, chatCardId: 77 };
+  act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', { ...card, chatCardName: '波兰批发商' }));
+  expect(tabs(panel)).toEqual(['波兰批发商*']);
+  act(() => emitCrossPlatformEvent('chat:chatCardMetadataSync', { ...card, chatCardName: '波兰灯具批发商' }));
+  expect(tabs(panel)).toEqual(['波兰灯具批发商*']);
+  act(() =>
+    emitCrossPlatformEvent('chat:companyBasicDetailOpen', { ...chat, companyId: 31, title: 'Lumena' }),
+  );
+  expect(tabs(panel)[0]).toBe('Lumena*');
+  act(() => emitCrossPlatformEvent('chat:tendataSidebarOpen', { ...chat, messageId: '9', title: '' }));
+  expect(tabs(panel)[0]).toBe('海关数据*');
+  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { ...chat, reportKey: ' a/b--c.md ' }));
+  expect(tabs(panel)[0]).toBe('b--c.md*');
+
+  const before = tabs(panel);
+  act(() =>
+    emitCrossPlatformEvent('chat:tendataSidebarOpen', { chatId: 102, messageId: '8', title: '别处' }),
+  );
+  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { ...chat, reportKey: ' ' }));
+  expect(tabs(panel)).toEqual(before);
+});
+
+test('drawing the panel wider draws no message anew', async () => {
+  const panel = await openChat();
+  await waitFor(() => expect(drawn.rows).toBeGreaterThan(0));
+  const edge = panel.getByRole('separator');
+  const before = drawn.rows;
+  fireEvent.pointerDown(edge, { pointerId: 1, button: 0, clientX: 900 });
+  for (let x = 890; x > 800; x -= 10) {
+    fireEvent.pointerMove(window, { pointerId: 1, clientX: x });
+    columnWidth -= 10;
+    resize();
+  }
+  fireEvent.pointerUp(window, { pointerId: 1, clientX: 810 });
+  expect(drawn.rows).toBe(before);
+});

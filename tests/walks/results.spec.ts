@@ -1,0 +1,71 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+const panel = (page: Page) => page.getByRole('complementary', { name: '结果面板' });
+const tab = (page: Page, name: string | RegExp) => panel(page).getByRole('tab', { name });
+const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
+
+test('from a question to buyers, a company, its customs records and the next batch', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await composer(page).fill('帮我找波兰的灯具进口商');
+  await composer(page).press('Enter');
+
+  await expect(tab(page, '波兰灯具进口商')).toHaveAttribute('aria-selected', 'true', { timeout: 20_000 });
+  const companies = panel(page).getByRole('list', { name: '潜客' });
+  await expect(companies.getByRole('listitem').first()).toBeVisible();
+  const first = companies.getByRole('listitem').first().getByRole('button').first();
+  const name = (await first.locator('span').first().textContent())!;
+  await first.click();
+  await expect(panel(page).getByRole('heading', { name, exact: true })).toBeVisible();
+  await expect(panel(page).getByText('公司概况')).toBeVisible();
+
+  await page.getByRole('button', { name: /的海关数据 已查询到 \d+ 条/ }).click();
+  await expect(panel(page).getByRole('heading', { name: /^第 1 轮：\d+ 条$/ })).toBeVisible();
+  await expect(panel(page).getByRole('columnheader', { name: '出口商' }).first()).toBeVisible();
+  await expect(panel(page).getByRole('tab')).toHaveCount(3);
+
+  await page.getByRole('button', { name: '继续找下一批' }).click();
+  await expect(page.getByRole('log').getByText('按当前配置再找一批客户')).toBeVisible();
+  await expect(page.getByText('澜策正在思考')).toBeVisible();
+  await expect(page.getByRole('button', { name: '继续找下一批' })).toHaveCount(0);
+});
+
+test('the panel comes back as it was, and stays closed once it was closed', async ({ client }) => {
+  const page = await client.open('/chat/102', 'complete');
+  const report = page.getByRole('button', { name: /背景调查报告/ });
+  await report.click();
+  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  // The list of chats makes room for a report.
+  const open = (chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
+
+  await open(101);
+  await expect(tab(page, '德国灯具进口商')).toBeVisible();
+  await expect(panel(page).getByRole('tab')).toHaveCount(1);
+  await panel(page).getByRole('button', { name: '关闭面板' }).click();
+  await open(102);
+  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+  await page.reload();
+  await expect(panel(page).getByRole('heading', { name: '一、公司概况' })).toBeVisible();
+
+  await open(101);
+  await expect(page.getByRole('button', { name: '潜客列表', exact: true })).toBeVisible();
+  // Longer than the panel waits before it opens by itself.
+  await page.waitForTimeout(900);
+  await expect(panel(page)).toHaveCount(0);
+});
+
+test('the panel is drawn wider up to its limit and keeps its width', async ({ client }) => {
+  const page = await client.open('/chat/101', 'complete');
+  const width = async () => Math.round((await panel(page).boundingBox())?.width ?? 0);
+  await expect.poll(width).toBe(490);
+  const edge = (await panel(page).getByRole('separator').boundingBox())!;
+  await page.mouse.move(edge.x + 5, 500);
+  await page.mouse.down();
+  await page.mouse.move(edge.x + 105, 500, { steps: 5 });
+  expect(await width()).toBe(390);
+  await page.mouse.move(edge.x - 300, 500, { steps: 5 });
+  await page.mouse.up();
+  expect(await width()).toBe(520);
+  await page.reload();
+  await expect.poll(width).toBe(520);
+});
