@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
+import styles from './customs.module.css';
 
-/** Draws its content once it comes near the visible part of the page; until then it keeps the room free. */
+/** Draws its content once it comes near the visible part of the page; far from it only its room is kept. */
 export function NearView({ height, children }: { height: number; children: ReactNode }) {
   const place = useRef<HTMLDivElement>(null);
   const [isNear, setNear] = useState(typeof IntersectionObserver === 'undefined');
@@ -14,7 +15,11 @@ export function NearView({ height, children }: { height: number; children: React
     return () => observer.disconnect();
   }, [isNear]);
   return (
-    <div ref={place} style={isNear ? undefined : { height }}>
+    <div
+      ref={place}
+      className={styles.near}
+      style={isNear ? { containIntrinsicHeight: `auto ${height}px` } : { height }}
+    >
       {isNear ? children : null}
     </div>
   );

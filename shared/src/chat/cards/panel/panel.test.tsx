@@ -9,12 +9,12 @@ import { ChatProvider } from '../../session/chat-store';
 import type { MessageRowProps } from '../../window/chat-view';
 import { ChatWindow } from '../../window/ChatWindow';
 
-const drawn = vi.hoisted(() => ({ rows: 0 }));
+const drawRow = vi.hoisted(() => vi.fn<() => void>());
 vi.mock('../../window/bubble/MessageBubble', async () => {
   const { memo } = await import('react');
   return {
     MessageBubble: memo(function Row({ message }: MessageRowProps) {
-      drawn.rows++;
+      drawRow();
       return <p>{message.message.slice(0, 20)}</p>;
     }),
   };
@@ -34,7 +34,7 @@ beforeEach(() => {
     class {
       #notify: () => void;
       constructor(callback: ResizeObserverCallback) {
-        this.#notify = () => callback([], this as unknown as ResizeObserver);
+        this.#notify = () => callback([], this);
       }
       observe() {
         observers.add(this.#notify);
@@ -91,41 +91,41 @@ async function openChat() {
   fireEvent.click(screen.getByText('open'));
   return within(await screen.findByRole('complementary', { name: '结果面板' }));
 }
-const tabs = (panel: ReturnType<typeof within>) =>
-  panel
+const tabs = () =>
+  screen
     .getAllByRole('tab')
     .map((tab) => `${tab.textContent}${tab.getAttribute('aria-selected') === 'true' ? '*' : ''}`);
 
 test('each request opens its tab in the chat that it names, and the list keeps its newest name', async () => {
-  const panel = await openChat();
+  await openChat();
   const chat = { chatId: CHAT };
   const card = { ...chat, chatCardId: 77 };
   act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', { ...card, chatCardName: '波兰批发商' }));
-  expect(tabs(panel)).toEqual(['波兰批发商*']);
+  expect(tabs()).toEqual(['波兰批发商*']);
   act(() => emitCrossPlatformEvent('chat:chatCardMetadataSync', { ...card, chatCardName: '波兰灯具批发商' }));
-  expect(tabs(panel)).toEqual(['波兰灯具批发商*']);
+  expect(tabs()).toEqual(['波兰灯具批发商*']);
   act(() =>
     emitCrossPlatformEvent('chat:companyBasicDetailOpen', { ...chat, companyId: 31, title: 'Lumena' }),
   );
-  expect(tabs(panel)[0]).toBe('Lumena*');
+  expect(tabs()[0]).toBe('Lumena*');
   act(() => emitCrossPlatformEvent('chat:tendataSidebarOpen', { ...chat, messageId: '9', title: '' }));
-  expect(tabs(panel)[0]).toBe('海关数据*');
+  expect(tabs()[0]).toBe('海关数据*');
   act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { ...chat, reportKey: ' a/b--c.md ' }));
-  expect(tabs(panel)[0]).toBe('b--c.md*');
+  expect(tabs()[0]).toBe('b--c.md*');
 
-  const before = tabs(panel);
+  const before = tabs();
   act(() =>
     emitCrossPlatformEvent('chat:tendataSidebarOpen', { chatId: 102, messageId: '8', title: '别处' }),
   );
   act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { ...chat, reportKey: ' ' }));
-  expect(tabs(panel)).toEqual(before);
+  expect(tabs()).toEqual(before);
 });
 
 test('drawing the panel wider draws no message anew', async () => {
   const panel = await openChat();
-  await waitFor(() => expect(drawn.rows).toBeGreaterThan(0));
+  await waitFor(() => expect(drawRow).toHaveBeenCalled());
   const edge = panel.getByRole('separator');
-  const before = drawn.rows;
+  drawRow.mockClear();
   fireEvent.pointerDown(edge, { pointerId: 1, button: 0, clientX: 900 });
   for (let x = 890; x > 800; x -= 10) {
     fireEvent.pointerMove(window, { pointerId: 1, clientX: x });
@@ -133,5 +133,5 @@ test('drawing the panel wider draws no message anew', async () => {
     resize();
   }
   fireEvent.pointerUp(window, { pointerId: 1, clientX: 810 });
-  expect(drawn.rows).toBe(before);
+  expect(drawRow).not.toHaveBeenCalled();
 });

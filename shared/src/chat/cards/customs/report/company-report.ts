@@ -1,0 +1,78 @@
+/** Everything that customs and registers tell of one company, as the service sends it. Any of it may be missing. */
+export interface TendataCompanyReport {
+  query_company_name?: string | null;
+  updated_at?: string | null;
+  basic_info?: TendataBasicInfo | null;
+  contacts?: TendataContact[] | null;
+  trade_data?: TendataTrade[] | null;
+}
+export interface TendataBasicInfo {
+  name?: string | null;
+  localName?: string | null;
+  businessAddress?: string | null;
+  country?: string | null;
+  industry?: string | null;
+  status?: string | null;
+  incorporationDate?: string | null;
+  website?: string | null;
+  taxNo?: string | null;
+  europeanVatNo?: string | null;
+  businessDesc?: string | null;
+  contactMethods?: { type?: string; value?: string | null }[] | null;
+  totalImportTrades?: number | null;
+  totalExportTrades?: number | null;
+}
+export interface TendataContact {
+  id?: string | number;
+  name?: string | null;
+  status?: string | null;
+  positionTag?: string | null;
+  position?: string | null;
+  email?: string | null;
+  location?: string | null;
+}
+export interface TendataTrade {
+  id?: string | number;
+  catalog?: string;
+  date?: string | null;
+  sumOfUsd?: number | string | null;
+  goodsDesc?: string[] | null;
+  hsCode?: string[] | null;
+  quantity?: number | string | null;
+  quantityUnit?: string | null;
+  exporter?: string | null;
+  portOfDeparture?: string | null;
+  portOfArrival?: string | null;
+}
+
+/** "2024/3/5"; a text that is no date stays as it came. */
+export function reportDate(text: string | null | undefined, withTime = false): string {
+  if (!text) return '';
+  // A date alone means that day everywhere, not midnight in London.
+  const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
+  const moment = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
+  if (Number.isNaN(moment.getTime())) return text;
+  return withTime ? moment.toLocaleString('zh-CN', { hour12: false }) : moment.toLocaleDateString('zh-CN');
+}
+
+/** The lines of the basic information that say something. */
+export function basicRows(info: TendataBasicInfo): [label: string, value: string][] {
+  const rows: [string, unknown][] = [
+    ['公司名称', info.name || info.localName],
+    ['业务地址', info.businessAddress],
+    ['国家', info.country],
+    ['行业', info.industry],
+    ['状态', info.status],
+    ['成立日期', reportDate(info.incorporationDate)],
+    ['网站', info.website],
+    ['税号', info.taxNo],
+    ['欧盟VAT号', info.europeanVatNo],
+  ];
+  return rows
+    .filter(([, value]) => value !== null && value !== undefined && value !== '')
+    .map(([label, value]) => [label, String(value as string | number)]);
+}
+
+/** Telephone and fax numbers; other ways to reach a company are not shown. */
+export const numbersOf = (info: TendataBasicInfo | null | undefined, type: 'phone' | 'fax'): string[] =>
+  (info?.contactMethods ?? []).flatMap((way) => (way.type === type && way.value ? [way.value] : []));
