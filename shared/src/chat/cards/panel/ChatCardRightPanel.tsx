@@ -89,7 +89,7 @@ function ResultSheet({ window, sidebar }: Props) {
       fromBottom
       title={tab.label}
       showButton={false}
-      contentPadding={0}
+      contentPadding={16}
       onClose={() => sidebar.dispatch({ type: 'close' })}
       formContent={
         <div className={styles.sheet}>

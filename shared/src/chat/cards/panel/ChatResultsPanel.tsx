@@ -1,14 +1,23 @@
+import { lazy, Suspense } from 'react';
 import type { SidePanelProps } from '../../window/slots';
-import { ChatCardRightPanel } from './ChatCardRightPanel';
 import { useChatCardSidebar } from './use-chat-card-sidebar';
+
+const ChatCardRightPanel = lazy(async () => ({
+  default: (await import('./ChatCardRightPanel')).ChatCardRightPanel,
+}));
 
 /** The chat window's side panel. */
 export function ChatResultsPanel(props: SidePanelProps) {
   const sidebar = useChatCardSidebar(props);
+  const { isOpen, agentId } = sidebar.state;
   return (
     <>
       <span ref={sidebar.place} hidden />
-      {props.disabled ? null : <ChatCardRightPanel window={props} sidebar={sidebar} />}
+      {!props.disabled && (isOpen || agentId !== null) ? (
+        <Suspense>
+          <ChatCardRightPanel window={props} sidebar={sidebar} />
+        </Suspense>
+      ) : null}
     </>
   );
 }

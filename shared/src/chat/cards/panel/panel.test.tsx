@@ -87,9 +87,11 @@ async function openChat() {
       </ChatProvider>
     </AuthProvider>,
   );
-  await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false));
+  await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false), {
+    timeout: 5000,
+  });
   fireEvent.click(screen.getByText('open'));
-  return within(await screen.findByRole('complementary', { name: '结果面板' }));
+  return within(await screen.findByRole('complementary', { name: '结果面板' }, { timeout: 5000 }));
 }
 const tabs = () =>
   screen

@@ -1,9 +1,12 @@
 import { Building2 } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
 import { useOptionalCustomerStore } from '@/prospects/store';
+import { navigationContext } from '@/shell/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing-store';
 import type { ChatCard } from '../../types';
 import { CardFrame } from './CardFrame';
+import { JoinOutreachCard } from './JoinOutreachCard';
+import { OutreachProspectJoin } from './outreach-join';
 import { prospectListText } from './card-texts';
 
 const nothingToHear = () => () => {};
@@ -26,16 +29,29 @@ function useFoundCount(cardId: number): number {
   return Math.max(found, shared);
 }
 
+/** The assistant whose open chat finds people to write to. */
+function useOutreachAgent(): number | null {
+  const navigation = navigationContext.useOptionalStoreApi();
+  return useSyncExternalStore(navigation?.subscribe ?? nothingToHear, () => {
+    const chat = navigation?.getState().selectedConversation;
+    const agentId = Number(chat?.agent_id);
+    return chat?.agent_type === 'linkedin_outreach' && agentId > 0 ? agentId : null;
+  });
+}
+
 /** The list of prospects that an answer found. */
 export function ProspectListResultCard({ card, onPress }: { card: ChatCard; onPress(): void }) {
-  const { title, status, isFinished, details } = prospectListText(card, useFoundCount(card.id));
+  const text = prospectListText(card, useFoundCount(card.id));
+  const agentId = useOutreachAgent();
+  if (agentId && OutreachProspectJoin.filled)
+    return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
   return (
     <CardFrame
       kind="prospects"
       icon={Building2}
-      title={title}
-      status={{ text: status, isFinished: isFinished || status === '已完成' }}
-      details={details}
+      title={text.title}
+      status={{ text: text.status, isFinished: text.isFinished }}
+      details={text.details}
       onPress={onPress}
     />
   );

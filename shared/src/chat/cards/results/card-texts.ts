@@ -38,7 +38,7 @@ export function prospectListText(
   return {
     title: textOf(card.title) || '潜客列表',
     status: status || FINISHED,
-    isFinished,
+    isFinished: isFinished || !status,
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
   };
 }

@@ -1,0 +1,54 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { createStore } from 'zustand';
+import { CustomerProvider } from '@/prospects/store';
+import { navigationContext, type NavigationContextValue } from '@/shell/navigation/navigation-context';
+import { testService } from '../../../../../service/testing';
+import { companyText, prospectListText, reportText } from './card-texts';
+import { OutreachProspectJoin } from './outreach-join';
+import { ProspectListResultCard } from './ProspectListResultCard';
+
+const service = testService({ as: 'complete' });
+beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => void vi.unstubAllEnvs());
+const at = { updated_at: '2024-03-05T01:02:03.123456' };
+
+test.each([
+  [
+    'a finished list',
+    () => prospectListText({ ...at, status: '已完成' }, 5),
+    '潜客列表|已完成|完成于 3-5 09:02|已找到 5 个客户',
+  ],
+  [
+    'a list being searched',
+    () => prospectListText({ ...at, title: '买家', status: '挖掘中' }, 0),
+    '买家|挖掘中',
+  ],
+  ['a report being written', () => reportText(at), '报告正在生成中...|生成中…'],
+  ['a stored report', () => reportText({ ...at, key: 'a/b.md' }), 'b.md|已完成|完成于 3-5 09:02'],
+  ['a nameless company', () => companyText({ title: ' ' }), 'AI 分析的AI分析|已完成'],
+])('%s', (_, read, expected) => {
+  const { title, status, details } = read();
+  expect([title, status, ...details].filter(Boolean).join('|')).toBe(expected);
+});
+
+test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  service.faults.add({ path: '/prospect/companies', status: 500 });
+  OutreachProspectJoin.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
+  const selectedConversation = { id: 1, agent_id: 4, agent_type: 'linkedin_outreach' };
+  const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
+  const open = vi.fn<() => void>();
+  render(
+    <navigationContext.Provider store={navigation}>
+      <CustomerProvider>
+        <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={open} />
+      </CustomerProvider>
+    </navigationContext.Provider>,
+  );
+  fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
+  expect((await screen.findByText(/「德国买家」/)).textContent).toBe(
+    '「德国买家」里的潜客加载失败，请关闭后重试。',
+  );
+  expect(open).not.toHaveBeenCalled();
+});

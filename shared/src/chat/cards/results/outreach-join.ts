@@ -1,0 +1,20 @@
+import { defineSlot } from '@/platform/slots';
+import type { ProspectCompany } from '@/prospects/company';
+import type { CardList } from '@/prospects/store';
+
+/** Picks companies of a list for an assistant's outreach pool. The outreach domain brings it. */
+export interface OutreachProspectJoinProps {
+  visible: boolean;
+  agentId: number;
+  companies: readonly ProspectCompany[];
+  loading: boolean;
+  hint: string;
+  onClose(): void;
+}
+export const OutreachProspectJoin = defineSlot<OutreachProspectJoinProps>('outreach join', () => null);
+
+/** A list that could not be read is no empty list: nothing is counted then. */
+export function joinHint(title: string, phase: CardList['phase'], count: number): string {
+  if (phase === 'failed') return `「${title}」里的潜客加载失败，请关闭后重试。`;
+  return `这张「${title}」里找到 ${count} 家潜客，选择要加入触达池的公司（默认全选）。加入后会按当前触达助手配置立即启动触达计划。`;
+}
