@@ -3,10 +3,19 @@ import type { Tokens } from 'marked';
 import { drawBlocks, drawListItems } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
 import { useLook } from './look';
-import { parseBlocks, type Links } from './parse';
+import { drawInline } from './inline';
+import styles from './markdown.module.css';
+import { parseBlocks, parsePlainItems, type Links } from './parse';
 
 /** Items that stand together, parsed once. */
 const Items = memo(function Items({ text, links }: { text: string; links: Links }) {
+  const plain = parsePlainItems(text, links);
+  if (plain)
+    return plain.map((tokens, index) => (
+      <li key={index}>
+        <span className={styles.lines}>{drawInline(tokens)}</span>
+      </li>
+    ));
   return parseBlocks(text, links).map((token, index) =>
     token.type === 'list' ? (
       drawListItems(token as Tokens.List, 0)

@@ -43,26 +43,78 @@ function orAsText(text: string, parse: () => Token[]): Token[] {
   }
 }
 
-/** One line that can be nothing but a paragraph: most of what is still being written. */
-const SINGLE_PARAGRAPH = /^[^\s`~#*_+\-\d>$\\<|[=][^\n]*$/;
+const textToken = (text: string): Token => ({ type: 'text', raw: text, text });
 
-export const parseBlocks = (text: string, links: Links = NO_LINKS): Token[] =>
-  SINGLE_PARAGRAPH.test(text)
-    ? [{ type: 'paragraph', raw: text, text, tokens: parseInline(text.trimEnd(), links) }]
-    : orAsText(text, () => lexer(text, links).lex(text));
+/** Anything that could be more than text, bold text or code. */
+const RARE_MARK = /[\\_~[<&$@\n]|:\/\/|www\./i;
+/** Bold text and code that no rule could read otherwise: a letter stands at both ends. */
+const PLAIN_MARK =
+  /\*\*([^\s!-/:-@[-`{-~](?:[^*`]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)/g;
 
-const MARK = /[\\`*_~[<&$@\n]|:\/\/|www\./i;
+/** Most text holds no other marks. Reading them here keeps the parser out of nearly every frame. */
+function readPlainMarks(text: string): Token[] | null {
+  if (RARE_MARK.test(text)) return null;
+  if (!text.includes('*') && !text.includes('`')) return [textToken(text)];
+  const tokens: Token[] = [];
+  let at = 0;
+  const addText = (end: number): boolean => {
+    const between = text.slice(at, end);
+    if (between) tokens.push(textToken(between));
+    return !between.includes('*') && !between.includes('`');
+  };
+  for (const match of text.matchAll(PLAIN_MARK)) {
+    const [raw, bold, code] = match;
+    if (!addText(match.index)) return null;
+    tokens.push(
+      bold === undefined
+        ? { type: 'codespan', raw, text: code ?? '' }
+        : { type: 'strong', raw, text: bold, tokens: [textToken(bold)] },
+    );
+    at = match.index + raw.length;
+  }
+  return addText(text.length) ? tokens : null;
+}
 
 export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
-  MARK.test(text)
-    ? orAsText(text, () => lexer(text, links).inlineTokens(text))
-    : [{ type: 'text', raw: text, text }];
+  readPlainMarks(text) ?? orAsText(text, () => lexer(text, links).inlineTokens(text));
+
+/** One line that can be nothing but a paragraph. */
+const PARAGRAPH = /^[^\s`~#*_+\-\d>$\\<|[=][^\n]*$/;
+const HEADING = /^(#{1,6}) +([^#\n]+)$/;
+
+export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
+  if (PARAGRAPH.test(text))
+    return [{ type: 'paragraph', raw: text, text, tokens: parseInline(text.trimEnd(), links) }];
+  const [, signs, title = ''] = HEADING.exec(text) ?? [];
+  if (signs)
+    return [
+      {
+        type: 'heading',
+        raw: text,
+        depth: signs.length,
+        text: title,
+        tokens: parseInline(title.trim(), links),
+      },
+    ];
+  return orAsText(text, () => lexer(text, links).lex(text));
+}
+
+/** The items of a list when each is one line of text; else nothing, and the parser has to look. */
+const ITEM = /^(?:[-*+]|\d{1,9}[.)]) ([^\s`~#*_+\-\d>$\\<|[=].*|\*\*[^\s*].*)$/;
+export function parsePlainItems(text: string, links: Links): Token[][] | null {
+  const items: Token[][] = [];
+  for (const line of text.trimEnd().split('\n')) {
+    const content = ITEM.exec(line)?.[1];
+    if (content === undefined) return null;
+    items.push(parseInline(content.trimEnd(), links));
+  }
+  return items;
+}
 
 const DEFINITION = /^ {0,3}\[[^\]]+\]:\s*\S/m;
 /** The link addresses that a text defines by name for the whole document. */
-export const readDefinitions = (text: string): Links => (DEFINITION.test(text) ? lexerLinks(text) : NO_LINKS);
-
-function lexerLinks(text: string): Links {
+export function readDefinitions(text: string): Links {
+  if (!text.includes(']:') || !DEFINITION.test(text)) return NO_LINKS;
   const made = lexer(text, NO_LINKS);
   orAsText(text, () => made.lex(text));
   return made.tokens.links as Links;

@@ -195,7 +195,8 @@ class Reading {
     }
     if (BLANK.test(line)) return this.#close();
     if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, at);
-    if (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)) return this.#next(line, at);
+    if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))
+      return this.#next(line, at);
     this.#take(block, line, at);
   }
 
