@@ -9,8 +9,8 @@ import { launchOptions, playHost, signIn, userAgent, ACCOUNTS } from '../browser
 import { build } from '../build.mjs';
 import { startLocalService } from '../local-service.mjs';
 
-/** The longest scripted answer, with every construct. */
-const QUESTION = '写一份很长的完整指南';
+/** Its scripted answer has working steps, a table and result cards. */
+const QUESTION = '帮我找德国的灯具进口商';
 const SLOW = 4;
 
 /** @typedef {{ id: number, newest: number }} Chat its number, and that of its newest message */

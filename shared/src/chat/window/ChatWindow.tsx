@@ -6,7 +6,7 @@ import { useSharingContext } from '@/team/sharing-store';
 import { chatContext } from '../session/chat-context';
 import { findComposerInterrupt } from '../session/interrupts';
 import { useStreamState } from '../session/use-chat-messages';
-import type { ComposerInterrupt } from '../types';
+import type { ChatMessage, ComposerInterrupt } from '../types';
 import { ChatKbSetupBanner } from './banners/ChatKbSetupBanner';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { isKnownToService } from './bubble/actions/toolbar-rules';
@@ -33,8 +33,14 @@ import { ChatComposer, ChatOffers, ChatSidePanel, SharedProspects } from './slot
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
-const isSameQuestion = (one: ComposerInterrupt | null, other: ComposerInterrupt | null): boolean =>
-  one?.payload === other?.payload && one?.messageId === other?.messageId;
+/** The same record as long as the same question is open. */
+function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterrupt | null = null) {
+  const question = findComposerInterrupt(messages);
+  return question?.payload === former?.payload && question?.messageId === former?.messageId
+    ? former
+    : question;
+}
+const noQuestion = () => null;
 const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): boolean =>
   state.isGenerating || state.isReconnecting;
 
@@ -56,7 +62,7 @@ export function ChatWindow(props: ChatWindowProps) {
     creatingNewChat: useNavigationContext((state) => state.creatingNewChat),
   });
   const { feed, phase } = source;
-  const openQuestion = useFeed(feed, source.update ? findComposerInterrupt : () => null, isSameQuestion);
+  const openQuestion = useFeed(feed, source.update ? openQuestionOf : noQuestion);
   const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
 
   const [panel, setPanel] = useState(NO_PANEL);

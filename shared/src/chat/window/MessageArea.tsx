@@ -1,10 +1,15 @@
-import { useCallback, useState, type ReactNode, type Ref } from 'react';
+import { lazy, Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { whenIdle } from '../session/messages/idle';
 import { ChatOutlineRail } from './list/ChatOutlineRail';
-import { MessageList, type MessageListHandle } from './list/MessageList';
+import type { MessageListHandle } from './list/MessageList';
 import { createVisibleRows } from './list/visible-rows';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
+
+/** With everything that draws an answer: the first screen does without, the first message finds it there. */
+const loadList = async () => ({ default: (await import('./list/MessageList')).MessageList });
+const MessageList = lazy(loadList);
 
 interface MessageAreaProps {
   source: MessageSource;
@@ -22,12 +27,13 @@ export function MessageArea(props: MessageAreaProps) {
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
   const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
+  useEffect(() => whenIdle(() => void loadList(), 3000, 1000), []);
   if (phase === 'loading') return <LoadingMessages key={key} />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;
   const { above, below, left } = flags.room;
   return (
-    <>
+    <Suspense>
       <MessageList
         key={key}
         ref={list}
@@ -40,6 +46,6 @@ export function MessageArea(props: MessageAreaProps) {
         visible={visible}
       />
       {flags.showOutline ? <ChatOutlineRail feed={feed} visible={visible} onPressTurn={jump} /> : null}
-    </>
+    </Suspense>
   );
 }

@@ -12,9 +12,10 @@ const GAP = 16;
 const ESTIMATED_ROW = 180;
 
 const all = (messages: readonly ChatMessage[]) => messages;
-const idsOf = (messages: readonly ChatMessage[]): string[] => messages.map(({ id }) => String(id));
-const isSameList = (one: readonly string[], other: readonly string[]): boolean =>
-  one.length === other.length && one.every((id, at) => id === other[at]);
+const idsOf = (messages: readonly ChatMessage[], former: readonly MessageId[] = []): readonly MessageId[] =>
+  messages.length === former.length && messages.every(({ id }, at) => id === former[at])
+    ? former
+    : messages.map(({ id }) => id);
 
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
@@ -40,13 +41,13 @@ interface MessageListProps {
 export const MessageList = memo(function MessageList(props: MessageListProps) {
   const { feed, isGenerating, scrollEnabled, roomAbove, roomBelow, roomLeft, visible, ref } = props;
   const messages = useFeed(feed, all);
-  const ids = useFeed(feed, idsOf, isSameList);
+  const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
   const list = useVirtualizer<HTMLDivElement, Element>({
     count: ids.length,
     getScrollElement: () => box.current,
     estimateSize: () => ESTIMATED_ROW,
-    getItemKey: useCallback((index: number) => ids[index] ?? index, [ids]),
+    getItemKey: useCallback((index: number) => String(ids[index] ?? index), [ids]),
     initialOffset: (instance) => (instance as { getTotalSize(): number }).getTotalSize(),
     overscan: 4,
     gap: GAP,
@@ -65,7 +66,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     () => ({
       scrollToNewest: (behavior = 'auto') => list.scrollToEnd({ behavior }),
       scrollToMessage(id) {
-        const index = ids.indexOf(String(id));
+        const index = ids.findIndex((other) => String(other) === String(id));
         if (index >= 0) list.scrollToIndex(index, { align: 'center' });
       },
     }),

@@ -30,19 +30,29 @@ export const outlineText = (text: string | undefined): string =>
 export const shorten = (text: string, length = SUMMARY_LENGTH): string =>
   text.length <= length ? text : `${text.slice(0, length).trimEnd()}…`;
 
+/** Messages are never changed in place, so the words of each are looked for once. */
+const summaries = new WeakMap<ChatMessage, string>();
+function summaryOf(message: ChatMessage): string {
+  const known = summaries.get(message);
+  if (known !== undefined) return known;
+  const summary = shorten(outlineText(message.message));
+  summaries.set(message, summary);
+  return summary;
+}
+
 /** Takes and gives chat order, oldest first. Ended answers of other kinds belong to no turn and end none. */
 export function buildOutline(messages: readonly ChatMessage[]): OutlineTurn[] {
   const turns: OutlineTurn[] = [];
-  for (const { id, type, message, files } of messages) {
+  for (const message of messages) {
+    const { id, type, files } = message;
     if (id === undefined || id === null) continue;
     const turn = turns.at(-1);
     if (type === 'USER') {
-      const question =
-        shorten(outlineText(message)) || (files?.length ? '（图片 / 附件）' : '（无文字提问）');
+      const question = summaryOf(message) || (files?.length ? '（图片 / 附件）' : '（无文字提问）');
       turns.push({ key: String(id), question, answer: '', messageIds: [String(id)] });
     } else if (type === 'SYSTEM' && turn) {
       turn.messageIds.push(String(id));
-      turn.answer ||= shorten(outlineText(message));
+      turn.answer ||= summaryOf(message);
     }
   }
   return turns;

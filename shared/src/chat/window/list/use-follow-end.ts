@@ -1,5 +1,6 @@
 import type { Virtualizer } from '@tanstack/react-virtual';
 import { useLayoutEffect, useRef, useState, type RefObject } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage } from '../../types';
 
@@ -18,25 +19,17 @@ export function useFollowEnd(
 
   useLayoutEffect(() => {
     const view = box.current;
-    if (!view) return;
-    let height = view.clientHeight;
     const note = () => {
       stays.current = list.getDistanceFromEnd() <= AT_END;
       setAtEnd(stays.current);
     };
-    const observer = new ResizeObserver(() => {
-      if (view.clientHeight === height) return;
-      height = view.clientHeight;
-      if (stays.current) list.scrollToEnd();
-    });
-    view.addEventListener('scroll', note, { passive: true });
-    observer.observe(view);
-    return () => {
-      view.removeEventListener('scroll', note);
-      observer.disconnect();
-    };
+    view?.addEventListener('scroll', note, { passive: true });
+    return () => view?.removeEventListener('scroll', note);
   }, [list, box]);
 
+  useOnLayout(box, () => {
+    if (stays.current) list.scrollToEnd();
+  });
   useLayoutEffect(() => {
     if (stays.current) list.scrollToEnd();
   }, [list, roomBelow]);

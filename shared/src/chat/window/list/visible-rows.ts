@@ -1,6 +1,7 @@
 import type { VirtualItem, Virtualizer } from '@tanstack/react-virtual';
 import { useEffect, type RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import type { MessageId } from '../../types';
 
 const SHARE = 0.08;
 const SETTLE_MS = 80;
@@ -26,7 +27,7 @@ export function useVisibleRows(
   store: VisibleRows,
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
-  ids: readonly string[],
+  ids: readonly MessageId[],
 ): void {
   useEffect(() => {
     const element = box.current;
@@ -39,7 +40,7 @@ export function useVisibleRows(
         list
           .getVirtualItems()
           .filter((row) => isOnScreen(row, view))
-          .map(({ index }) => ids[index] ?? ''),
+          .map(({ index }) => String(ids[index])),
       );
       if (!isSame(store.getState().ids, shown)) store.setState({ ids: shown });
     };

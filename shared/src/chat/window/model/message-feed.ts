@@ -14,16 +14,19 @@ export const fixedFeed = (messages: readonly ChatMessage[]): MessageFeed => ({
 });
 export const EMPTY_FEED = fixedFeed([]);
 
-/** What a component needs of the messages; it redraws only when that changes, not with every word that arrives. */
+/**
+ * What a component needs of the messages; it redraws only when that changes, not with every word that arrives.
+ * `select` gets its former result, so that it can give it again, and is asked once for each new list.
+ */
 export function useFeed<Selected>(
   feed: MessageFeed,
-  select: (messages: readonly ChatMessage[]) => Selected,
-  isSame: (one: Selected, other: Selected) => boolean = Object.is,
+  select: (messages: readonly ChatMessage[], former: Selected | undefined) => Selected,
 ): Selected {
-  const last = useRef<{ value: Selected } | null>(null);
+  const last = useRef<{ messages: readonly ChatMessage[]; select: unknown; value: Selected } | null>(null);
   return useSyncExternalStore(feed.subscribe, () => {
-    const value = select(feed.read());
-    if (!last.current || !isSame(last.current.value, value)) last.current = { value };
+    const messages = feed.read();
+    if (last.current?.messages !== messages || last.current.select !== select)
+      last.current = { messages, select, value: select(messages, last.current?.value) };
     return last.current.value;
   });
 }

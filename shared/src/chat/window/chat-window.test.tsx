@@ -1,0 +1,215 @@
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useLayoutEffect } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
+import { AuthProvider } from '@/core/auth';
+import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
+import { navigationContext, type NavigationContextValue } from '@/shell/navigation/navigation-context';
+import { startRouter } from '@/shell/testing/start-router';
+import { useOptionalSharingStore, type SharingState } from '@/team/sharing-store';
+import { testService } from '../../../../service/testing';
+import { chatContext, type ChatContextValue } from '../session/chat-context';
+import { ChatProvider } from '../session/chat-store';
+import type { ChatMessage } from '../types';
+import ChatPage from './ChatPage';
+import { ChatWindow } from './ChatWindow';
+import './list/MessageList';
+
+const drawn: string[] = [];
+vi.mock('./bubble/AnswerNotice', () => ({
+  // Drawn once with every answer, so it counts their redraws.
+  AnswerNotice: ({ message }: { message: ChatMessage }) => void drawn.push(String(message.id)),
+}));
+
+const service = testService({ as: 'complete' });
+beforeEach(() => {
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  // jsdom lays nothing out: the list gets a view, and its rows a height.
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1100);
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(900);
+});
+
+let chat: StoreApi<ChatContextValue>;
+let shell: StoreApi<NavigationContextValue>;
+let sharing: StoreApi<SharingState>;
+/** Hands the stores of the drawn page to the test. */
+function Stores() {
+  const [forChat, forShell, forSharing] = [
+    chatContext.useStoreApi(),
+    navigationContext.useStoreApi(),
+    useOptionalSharingStore(),
+  ];
+  useLayoutEffect(() => {
+    chat = forChat;
+    shell = forShell;
+    sharing = forSharing as StoreApi<SharingState>;
+  }, [forChat, forShell, forSharing]);
+  return null;
+}
+async function draw(address: string, page = <ChatPage />) {
+  startRouter(address);
+  render(
+    <AuthProvider>
+      <ChatProvider>
+        <BusinessAppProviders>
+          <Stores />
+          {page}
+        </BusinessAppProviders>
+      </ChatProvider>
+    </AuthProvider>,
+  );
+  await waitFor(() => expect(shell.getState().chatListLoaded).toBe(true));
+}
+const open = (id: number) => act(() => shell.getState().handlerSelectConversationById(id));
+const texts = () => Array.from(document.querySelectorAll('article'), (row) => row.textContent);
+const message = (id: number, text: string, type: ChatMessage['type'] = 'SYSTEM'): ChatMessage => ({
+  id,
+  type,
+  message: text,
+});
+
+test('each chat shows its own messages, however late another one answers', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  const first = texts();
+  const held = chat.getState().getMessagesFromMemory(101);
+
+  service.faults.add({ path: '/chats/:id/messages', method: 'GET', slow: 150, times: 1 });
+  open(102);
+  expect(screen.getByText('加载消息中...')).toBeTruthy();
+  open(101);
+  expect(texts()).toEqual(first);
+  await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
+  expect(texts()).toEqual(first);
+  expect(chat.getState().getMessagesFromMemory(102)[0]?.chat_id).toBe(102);
+
+  act(() => shell.getState().addNewChat());
+  expect(texts()).toEqual([]);
+  expect(chat.getState().getMessagesFromMemory(101)).toEqual(held);
+});
+
+test('a favourites group is read for itself and leaves its chat alone', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  const held = chat.getState().getMessagesFromMemory(101);
+  const picked = held[1]?.id ?? 0;
+  await act(() => shell.getState().createMessageFavorite(101, [picked], '名单'));
+  await act(() => shell.getState().refreshFavoriteGroups());
+  const group = shell.getState().favoriteChatGroups.find(({ name }) => name === '名单');
+  act(() => {
+    shell.getState().setIsFavoriteMode(true);
+    shell.getState().handlerSelectConversationById(101);
+    shell.getState().setSelectedGroupId(group?.id ?? 0);
+  });
+  await waitFor(() => expect(texts()).toHaveLength(1));
+  expect(chat.getState().getMessagesFromMemory(101)).toBe(held);
+
+  fireEvent.click(screen.getByRole('button', { name: '返回原对话' }));
+  await waitFor(() => expect(texts()).toHaveLength(held.length));
+});
+
+test('a shared chat asks for nothing and writes nothing', async () => {
+  await draw(
+    '/chat',
+    <ChatWindow
+      mode="sharing"
+      isAuthed
+      isSending={false}
+      isMobile={false}
+      isVerySmallScreen={false}
+      selectedConvo={{ id: 101, name: '分享' }}
+    />,
+  );
+  open(101);
+  act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
+  await waitFor(() => expect(texts()).toHaveLength(1));
+  expect(service.asked.filter(({ path }) => path.startsWith('/chats/'))).toEqual([]);
+  expect(chat.getState().getMessagesFromMemory(101)).toEqual([]);
+});
+
+test('a failed load is no empty chat, and can be tried again', async () => {
+  service.faults.add({ path: '/chats/:id/messages', method: 'GET', times: 1 });
+  await draw('/chat/101');
+  fireEvent.click(await screen.findByRole('button', { name: '重试' }));
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+});
+
+test('arriving words redraw one row, typing redraws none', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  const newest = chat.getState().getMessagesFromMemory(101).at(-1);
+  drawn.length = 0;
+  act(() =>
+    chat
+      .getState()
+      .setMessages(101, (all) =>
+        all.map((one) => (one === newest ? { ...one, message: '又来了一句' } : one)),
+      ),
+  );
+  expect(screen.getByText('又来了一句')).toBeTruthy();
+  expect(new Set(drawn)).toEqual(new Set([String(newest?.id)]));
+
+  drawn.length = 0;
+  await userEvent.type(screen.getByPlaceholderText(/输入公司名/), '找买家');
+  expect(drawn).toEqual([]);
+});
+
+const bar = () => within(screen.getByLabelText('选择消息'));
+test('all messages are picked for a link; a refused one is said, a new one can be copied', async () => {
+  const user = userEvent.setup();
+  await draw('/chat/101');
+  await user.click(await screen.findByLabelText('分享对话'));
+  expect(bar().getByRole('checkbox').getAttribute('aria-checked')).toBe('true');
+  await user.click(bar().getByRole('checkbox'));
+  expect(bar().getByText('创建分享链接')).toHaveProperty('disabled', true);
+  await user.click(bar().getByRole('checkbox'));
+
+  service.faults.add({ path: '/sharing/messages', times: 1 });
+  await user.click(bar().getByText('创建分享链接'));
+  await waitFor(() => expect(screen.queryByLabelText('选择消息')).toBeNull());
+  expect(screen.queryByText('分享链接已生成')).toBeNull();
+
+  await user.click(screen.getByLabelText('分享对话'));
+  await user.click(bar().getByText('创建分享链接'));
+  const link = await screen.findByLabelText<HTMLTextAreaElement>('分享链接');
+  expect(new URL(link.value).searchParams.get('sharing_hash')).toMatch(/^share\+\d+\/101$/);
+
+  // Neither way of copying is open here, so the link stands there selected.
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('refused'));
+  await user.click(screen.getByText('复制链接'));
+  await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
+  expect(screen.getByText(/请手动复制/)).toBeTruthy();
+});
+
+test('a chat keeps its name when the service refuses a new one', async () => {
+  const user = userEvent.setup();
+  await draw('/chat/102');
+  const rename = async (name: string) => {
+    await user.click(await screen.findByTitle('重命名'));
+    await user.clear(screen.getByLabelText('对话名称'));
+    await user.type(screen.getByLabelText('对话名称'), `${name}{Enter}`);
+  };
+  service.faults.add({ path: '/chats/:id', method: 'PATCH', times: 1 });
+  await rename('不行');
+  await waitFor(() => expect(screen.getByTitle('重命名').textContent).toBe('Nordwind Leuchten 背景调查'));
+  await rename('北风照明');
+  await waitFor(() => expect(screen.getByTitle('重命名').textContent).toBe('北风照明'));
+  expect(shell.getState().selectedConversationId).toBe(102);
+});
+
+test('a request for a missing chat opens a new one and sends itself there, once', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  act(() =>
+    chat
+      .getState()
+      .enqueueComposerIntent({ targetConversationId: 999, autoSend: true, presetChatInput: '找德国买家' }),
+  );
+  await waitFor(() => expect(service.sent('POST /chats')).toHaveLength(1));
+  await waitFor(() => expect(shell.getState().selectedConversationId).toBeGreaterThan(1000));
+  expect(
+    service.asked.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
+  ).toEqual([]);
+});

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '../../types';
+import { activeTurn, buildOutline, outlineText, outlineWindow, rowsThatFit, shorten } from './outline';
+import { isOnScreen } from './visible-rows';
+
+test.each([
+  ['3 个客户', '个客户'],
+  ['**重点** 是价格', '重点 是价格'],
+  ['# 标题\n- 一\n2. 二', '标题 一 二'],
+  ['见 [官网](https://a.example) 和 ![图](b.png)。', '见 官网 和 。'],
+  ['前```js\nlet a;\n```后', '前 后'],
+  ['a<b\nc>d　e', 'a d e'],
+])('outline of %j', (text, plain) => expect(outlineText(text)).toBe(plain));
+
+test('texts are cut after 200 signs', () => {
+  expect(shorten('字'.repeat(200))).toHaveLength(200);
+  expect(shorten('字'.repeat(250))).toBe(`${'字'.repeat(200)}…`);
+});
+
+test('a turn holds a question and its answers; the first answer with words speaks for it', () => {
+  const chat = [
+    { id: 1, type: 'SYSTEM', message: '欢迎' },
+    {
+      id: 2,
+      type: 'USER',
+      message: '',
+      files: [{ key: 'a', mime_type: 'image/png', origin_file_name: 'a' }],
+    },
+    { id: 3, type: 'ERROR', message: '出错' },
+    { id: 4, type: 'SYSTEM', message: '' },
+    { id: 5, type: 'SYSTEM', message: '找到 3 家' },
+    { id: 6, type: 'USER', message: '' },
+  ] as ChatMessage[];
+  const turns = buildOutline(chat);
+  expect(turns).toEqual([
+    { key: '2', question: '（图片 / 附件）', answer: '找到 3 家', messageIds: ['2', '4', '5'] },
+    { key: '6', question: '（无文字提问）', answer: '', messageIds: ['6'] },
+  ]);
+  expect(activeTurn(turns, new Set(['4']))).toBe(0);
+  expect(activeTurn(turns, new Set(['1', '3']))).toBe(1);
+  expect(activeTurn([], new Set())).toBe(-1);
+});
+
+test('bars stand around the active turn', () => {
+  expect([0, 40, 300, 2000].map(rowsThatFit)).toEqual([20, 4, 20, 20]);
+  expect(outlineWindow(30, 29, 20)).toEqual({ from: 10, to: 30 });
+  expect(outlineWindow(30, 5, 20)).toEqual({ from: 0, to: 20 });
+  expect(outlineWindow(30, 15, 20)).toEqual({ from: 5, to: 25 });
+  expect(outlineWindow(3, 1, 20)).toEqual({ from: 0, to: 3 });
+});
+
+test('an answer of many screens counts as seen while it fills the view', () => {
+  const view = { top: 5000, height: 800 };
+  expect(isOnScreen({ start: 0, size: 40_000 }, view)).toBe(true);
+  expect(isOnScreen({ start: 5780, size: 1000 }, view)).toBe(false);
+  expect(isOnScreen({ start: 5700, size: 1000 }, view)).toBe(true);
+  expect(isOnScreen({ start: 5800, size: 10 }, view)).toBe(false);
+});

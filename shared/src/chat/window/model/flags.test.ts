@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import { deriveWindowFlags, type WindowFacts } from './flags';
+
+/** A saved chat of one's own with messages, on a wide desktop window. */
+const usual: WindowFacts = {
+  mode: 'normal',
+  isPhone: false,
+  isNarrowPage: false,
+  isPlainWebPage: false,
+  isAuthed: true,
+  hideHeader: false,
+  isCasePreview: false,
+  isEmbedded: false,
+  allowKbBanner: true,
+  canReuseCase: false,
+  sharesProspectsElsewhere: false,
+  phase: 'ready',
+  chatId: 12,
+  chatOwner: 'me',
+  agentId: null,
+  userId: 'me',
+  isOrgMember: false,
+  hasAnsweredSurvey: false,
+  isPickingFavorites: false,
+  isFavoriteView: false,
+  isPickingToShare: false,
+  isPreviewOpen: false,
+  isPanelOpen: false,
+  contentWidth: 1100,
+  hasOpenQuestion: false,
+  composerHeight: 120,
+};
+const phone = { isPhone: true, isNarrowPage: true };
+const newChat = { phase: 'empty', chatId: -1, chatOwner: null } as const;
+const shared = { mode: 'sharing', chatOwner: 'she' } as const;
+
+test.each<[string, Partial<WindowFacts>, object]>([
+  ['usual', {}, { showHeader: true, showComposer: true, showOutline: true, isPanelDisabled: false }],
+  ['new chat', newChat, { isLanding: true, showHeader: false, showComposer: true, isPanelDisabled: true }],
+  [
+    'still loading: not empty, so the panel keeps its tabs',
+    { phase: 'loading' },
+    { isLanding: false, showHeader: true, isPanelDisabled: false, showOutline: false },
+  ],
+  [
+    "agent's new chat",
+    { ...newChat, agentId: 7 },
+    { isAgentEmpty: true, isLanding: false, showHeader: true, showComposer: true },
+  ],
+  ["colleague's chat", { chatOwner: 'she' }, { ownChat: false, showComposer: false }],
+  ['owner unknown', { chatOwner: null }, { ownChat: true, showComposer: true }],
+  ['user unknown', { userId: null }, { ownChat: true, showComposer: true }],
+  [
+    'picking messages to share',
+    { isPickingToShare: true },
+    { showSelectionToolbar: true, showComposer: false, showOutline: false, offersMemberGift: false },
+  ],
+  ['favourites without a chat', { ...newChat, isFavoriteView: true }, { showSelectionToolbar: false }],
+  [
+    'the same on a phone',
+    { ...newChat, ...phone, isFavoriteView: true },
+    { showSelectionToolbar: true, showOutline: false },
+  ],
+  ['guest', { ...newChat, isAuthed: false }, { showGuestBanner: true, showKbBanner: false }],
+  [
+    'guest, header hidden',
+    { isAuthed: false, hideHeader: true },
+    { showGuestBanner: false, showHeader: false },
+  ],
+  [
+    'shared chat',
+    { ...shared, isAuthed: false },
+    {
+      showComposer: false,
+      showGuestBanner: false,
+      caseBar: 'toChat',
+      showOutline: false,
+      isPanelDisabled: false,
+    },
+  ],
+  ['shared chat on a phone page', { ...shared, ...phone }, { sharesOnPhone: true, isPanelDisabled: true }],
+  [
+    'case preview',
+    { ...shared, canReuseCase: true, isCasePreview: true },
+    { caseBar: 'reuse', showHeader: true },
+  ],
+  ['narrow column', { contentWidth: 719 }, { showOutline: false }],
+  ['embedded', { isEmbedded: true, contentWidth: 320 }, { showOutline: true, isPanelDisabled: true }],
+  ['embedded, narrower', { isEmbedded: true, contentWidth: 319 }, { showOutline: false }],
+  ['preview open', { isPreviewOpen: true }, { isPanelDisabled: true }],
+])('%s', (_, facts, expected) => {
+  expect(deriveWindowFlags({ ...usual, ...facts })).toMatchObject(expected);
+});
+
+test.each<[string, Partial<WindowFacts>, object]>([
+  ['under the header', {}, { above: 64, below: 220, left: 0 }],
+  ['without header', { hideHeader: true }, { above: 0 }],
+  ["colleague's chat on a phone", { ...phone, chatOwner: 'she' }, { above: 86 }],
+  ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
+  ['over a low question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
+  ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
+  ['shared', shared, { above: 64, below: 50 }],
+  ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
+])('room %s', (_, facts, expected) => {
+  expect(deriveWindowFlags({ ...usual, ...facts }).room).toMatchObject(expected);
+});

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest';
+import type { ComposerIntent } from '../../session/chat-context';
+import type { ChatMessage, ChatMessageType } from '../../types';
+import { chooseChat, extrasOf } from './intents';
+import { findPartnerMessage } from './partner';
+import { buildShareLink, nameShare } from './share-link';
+
+const message = (id: number, type: ChatMessageType, text = ''): ChatMessage => ({ id, type, message: text });
+
+test('a request goes to its chat, else to a new one that then owns all of it', () => {
+  const chats = [{ id: -1 }, { id: 12 }];
+  const known: ComposerIntent = { targetConversationId: '12', autoSend: true, presetChatInput: '找买家' };
+  const choice = chooseChat(known, chats);
+  expect(choice).toEqual({ kind: 'select', chatId: 12 });
+  expect(extrasOf(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
+
+  for (const targetConversationId of [13, 0, -1, '0', '-1', 'new', '', undefined]) {
+    const intent = { ...known, ...(targetConversationId === undefined ? {} : { targetConversationId }) };
+    if (targetConversationId === undefined) delete intent.targetConversationId;
+    const missing = chooseChat(intent, chats);
+    expect(missing).toEqual({ kind: 'new', isFallback: true });
+    expect(extrasOf(intent, missing)?.expectedConversationId).toBe(-1);
+  }
+  expect(chooseChat({ agentId: 7 }, chats)).toEqual({ kind: 'agent', agentId: 7, name: '新对话' });
+  expect(chooseChat({ reuseCurrentConversation: true, forceNewChat: true }, chats)).toEqual({ kind: 'stay' });
+  expect(extrasOf({ presetChatInput: '只放进输入框' }, choice)).toBeNull();
+});
+
+test('question and answer are partners, two of a kind are not', () => {
+  const chat = [message(1, 'USER'), message(2, 'USER'), message(3, 'SYSTEM'), message(4, 'SYSTEM')];
+  const partnerOf = (id: number, type: ChatMessageType) => findPartnerMessage(chat, id, type)?.id;
+  expect(partnerOf(1, 'USER')).toBeUndefined();
+  expect(partnerOf(2, 'USER')).toBe(3);
+  expect(partnerOf(3, 'SYSTEM')).toBe(2);
+  expect(partnerOf(4, 'SYSTEM')).toBeUndefined();
+  expect(partnerOf(9, 'USER')).toBeUndefined();
+});
+
+test('a share is called after the last picked message', () => {
+  const long = '😀'.repeat(25);
+  const chat = [message(1, 'USER', long), message(2, 'SYSTEM', '  '), message(3, 'USER', ' 查海关数据 ')];
+  expect(nameShare([3, 1], chat, '对话')).toBe(`${'😀'.repeat(20)}...`);
+  expect(nameShare([1, '3'], chat, '对话')).toBe('查海关数据');
+  expect(nameShare([2], chat, '对话')).toBe('对话');
+  expect(nameShare([9], chat, undefined)).toBe('');
+});
+
+test('a link leads to the web site, with the hash as it is', () => {
+  const link = new URL(buildShareLink('a+b/c=&d'));
+  expect(link.origin).toBe('http://service.test');
+  expect(link.searchParams.get('sharing_hash')).toBe('a+b/c=&d');
+});
