@@ -54,7 +54,8 @@ async function run(browser, address, kind, length, slow) {
   await page.evaluate((which) => window.runBench?.(which, 3000, 300), kind);
   await page.waitForTimeout(500);
   const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable');
+  // Counted in the page's own processor time, so that other programs do not add to it.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const script = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0) * 1000;

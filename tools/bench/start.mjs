@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { _electron } from 'playwright-core';
 import { build } from '../build.mjs';
 import { localDeployment } from '../build/deployment.mjs';
-import { electronEnvironment } from '../electron.mjs';
+import { findElectron } from '../electron.mjs';
 import { startLocalService } from '../local-service.mjs';
 import { root } from '../setup.mjs';
 
@@ -19,6 +19,7 @@ const median = (/** @type {number[]} */ values) =>
 /** @param {import('../bench.mjs').Report} report */
 export default async function start(report) {
   await build({ ifChanged: true });
+  findElectron();
   const service = await startLocalService();
   const scratch = mkdtempSync(join(tmpdir(), 'bench-start-'));
   const empty = join(scratch, 'empty');
@@ -33,7 +34,6 @@ export default async function start(report) {
       cwd: root,
       env: {
         .../** @type {Record<string, string>} */ (process.env),
-        ...electronEnvironment(),
         LANCE_DEPLOYMENT: JSON.stringify(localDeployment(service.origin)),
         LANCE_USER_DATA: mkdtempSync(join(scratch, 'user-')),
         ...env,

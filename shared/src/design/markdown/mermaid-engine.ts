@@ -38,6 +38,8 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
       primaryBorderColor: '#64748B',
       lineColor: '#64748B',
       secondaryColor: secondary,
+      // Labels on lines keep the dark text of the boxes in either palette.
+      edgeLabelBackground: '#EFF2F5',
       tertiaryColor: '#F3E5F5',
       ...Object.fromEntries(SLICES.map((color, index) => [`pie${index + 1}`, color])),
     },

@@ -1,0 +1,81 @@
+import { act, fireEvent, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MermaidDiagram } from './MermaidDiagram';
+import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
+
+const draw = vi.hoisted(() => vi.fn<(id: string, text: string) => Promise<{ svg: string }>>());
+vi.mock('mermaid', () => ({ default: { initialize: vi.fn(), render: draw } }));
+
+const diagram = (content: string, deferRender = false) => (
+  <MermaidDiagram content={content} isVerySmallScreen={false} deferRender={deferRender} />
+);
+
+const wait = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  draw.mockReset().mockImplementation(async (id, text) => {
+    if (!text.includes('错')) return { svg: `<svg><text>${text}</text></svg>` };
+    document.body.insertAdjacentHTML('beforeend', `<div id="d${id}">Syntax error</div>`);
+    throw new Error('Syntax error');
+  });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  document.body.replaceChildren();
+});
+
+test('copying tells success, and nothing when the clipboard refuses', async () => {
+  const writeText = vi.fn().mockRejectedValueOnce(new Error('refused')).mockResolvedValue(undefined);
+  Object.defineProperty(navigator, 'clipboard', { value: { writeText }, configurable: true });
+  render(<StreamMarkdownWrapper content={'```text\na\n\n```\n'} isVerySmallScreen={false} />);
+  const button = screen.getByRole('button', { name: '复制' });
+  fireEvent.click(button);
+  await wait(0);
+  expect(button.textContent).toBe('复制');
+  fireEvent.click(button);
+  await wait(0);
+  expect(writeText).toHaveBeenLastCalledWith('a\n');
+  expect(button.textContent).toBe('已复制');
+  await wait(1500);
+  expect(button.textContent).toBe('复制');
+});
+
+test('a diagram waits for the end of the text, then keeps its last good drawing', async () => {
+  const screens = document.body.appendChild(document.createElement('div'));
+  screens.id = 'dialogs';
+  screens.textContent = 'Syntax error';
+  const { container, rerender } = render(diagram('A', true));
+  await wait(400);
+  expect(container.textContent).toContain('图表生成中...');
+  expect(draw).not.toHaveBeenCalled();
+
+  rerender(diagram('A'));
+  await wait(400);
+  expect(container.querySelector('svg')?.textContent).toBe('A');
+  rerender(diagram('错'));
+  await wait(400);
+  expect(container.querySelector('svg')?.textContent).toBe('A');
+  // The renderer's own box is gone, a screen that looks like one is not.
+  expect(document.querySelectorAll('[id^=dmermaid]')).toHaveLength(0);
+  expect(screens.isConnected).toBe(true);
+});
+
+test('a diagram that plain punctuation would spoil is drawn as written', async () => {
+  draw.mockImplementation(async (_, text) => {
+    if (text.includes('(')) throw new Error('unexpected bracket');
+    return { svg: '<svg></svg>' };
+  });
+  const { container } = render(<MermaidDiagram content="A[泵（大）]" isVerySmallScreen={false} />);
+  await wait(400);
+  expect(container.querySelector('svg')).not.toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: '源代码' }));
+  expect(container.textContent).toContain('A[泵(大)]');
+});
+
+test('a diagram that never could be drawn says so', async () => {
+  const { container } = render(<MermaidDiagram content="错" isVerySmallScreen={false} />);
+  await wait(400);
+  expect(container.textContent).toContain('图表暂无法显示');
+});

@@ -1,0 +1,80 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import { navigation } from '@/routing/navigation';
+import {
+  isInternalFileLinkHref,
+  resolveInternalFilePathFromHref,
+  rewriteInternalFileMarkdownLinks,
+} from './internal-file-link';
+import { provideStoredFiles, type StoredFile } from './stored-files';
+import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
+
+const FILE: StoredFile = { id: 7, key: 'a1/b2/报告.pdf', meta: { file_name: '越南报告.pdf' } };
+
+function shelf(files: StoredFile[], afterRefresh: StoredFile[]) {
+  const state = {
+    files,
+    refreshFiles: vi.fn(async () => afterRefresh),
+    onFileSelect: vi.fn(),
+    setIsFavoriteMode: vi.fn(),
+  };
+  provideStoredFiles({ getState: () => state });
+  return state;
+}
+
+const draw = (mode: 'normal' | 'sharing' = 'normal') =>
+  render(
+    <StreamMarkdownWrapper content="见[报告](./a1/b2/报告.pdf)" isVerySmallScreen={false} mode={mode} />,
+  );
+const link = () => screen.getByRole('button', { name: '打开文件 a1/b2/报告.pdf' });
+
+afterEach(() => vi.restoreAllMocks());
+
+test.each([
+  ['already listed', [FILE], []],
+  ['found after reading the list again', [], [FILE]],
+])('a file link opens the file: %s', async (_, files, afterRefresh) => {
+  const navigate = vi.spyOn(navigation, 'navigate').mockImplementation(() => {});
+  const state = shelf(files, afterRefresh);
+  draw();
+  link().focus();
+  await userEvent.keyboard('{Enter}');
+  await waitFor(() => expect(navigate).toHaveBeenCalledWith('/file'));
+  expect(state.onFileSelect).toHaveBeenCalledWith(FILE);
+  expect(state.setIsFavoriteMode).toHaveBeenCalledWith(false);
+  expect(JSON.parse(sessionStorage.getItem('vostrel:file-focus') ?? '')).toEqual({
+    fileId: 7,
+    name: '越南报告.pdf',
+  });
+});
+
+test('a file that no list holds opens nothing', async () => {
+  const navigate = vi.spyOn(navigation, 'navigate').mockImplementation(() => {});
+  const { refreshFiles } = shelf([], []);
+  draw();
+  await userEvent.click(link());
+  await waitFor(() => expect(refreshFiles).toHaveBeenCalledOnce());
+  expect(navigate).not.toHaveBeenCalled();
+  expect(sessionStorage).toHaveLength(0);
+});
+
+test('on a shared page a file link opens the shared file', async () => {
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  draw('sharing');
+  await userEvent.click(link());
+  const address = `${window.location.origin}/sharing-file?sharing_file_key=${encodeURIComponent(FILE.key)}`;
+  expect(open).toHaveBeenCalledWith(address, '_blank', 'noopener,noreferrer');
+});
+
+test('only links to three-part keys become file links', () => {
+  const origin = 'https://stored-file.invalid/';
+  const rewritten = rewriteInternalFileMarkdownLinks(
+    '[a]( /d/2024/r.md ) [b](d/r.md) [c](d/2024/q1/r.md) ![d](d/2024/r.md) [e](https://x.example/a/b) [f](mailto:a/b/c)',
+  );
+  expect(rewritten).toBe(
+    `[a](${origin}d/2024/r.md) [b](d/r.md) [c](d/2024/q1/r.md) ![d](d/2024/r.md) [e](https://x.example/a/b) [f](mailto:a/b/c)`,
+  );
+  expect(resolveInternalFilePathFromHref(`${origin}a/b/100%.pdf`)).toBe('a/b/100%.pdf');
+  expect(isInternalFileLinkHref('https://stored-file.invalid.evil.example/a/b/c')).toBe(false);
+});
