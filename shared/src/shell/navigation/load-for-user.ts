@@ -1,19 +1,23 @@
+import type { StoreApi } from 'zustand';
 import type { NavigationContextValue } from './navigation-context';
 
-/** Everything the shell shows of a user, each part on its own. A user who comes back keeps the open chat. */
-export function loadForUser(navigation: NavigationContextValue, comesBack: boolean): void {
-  void navigation.refreshConversations(!comesBack);
-  void navigation.refreshUserInfo();
-  void navigation.refreshFiles();
-  void navigation.refreshVersions();
-  void navigation.refreshNotification();
-  if (navigation.isFavoriteMode) void navigation.refreshFavoriteGroups();
-}
-
-/** What could not be read while there was no connection. */
-export function loadWhatFailed(navigation: NavigationContextValue): void {
-  if (navigation.chatListFailed) void navigation.refreshConversations(false);
-  if (navigation.userInfoFailed) void navigation.refreshUserInfo();
-  if (navigation.fileListFailed) void navigation.refreshFiles();
-  if (navigation.favoriteGroupsFailed) void navigation.refreshFavoriteGroups();
+/**
+ * Everything the shell shows of a user, each part on its own; false when a part could not be read. A user who comes
+ * back keeps the open chat.
+ */
+export async function loadForUser(
+  { getState }: StoreApi<NavigationContextValue>,
+  comesBack: boolean,
+): Promise<boolean> {
+  const shell = getState();
+  await Promise.all([
+    shell.refreshConversations(!comesBack),
+    shell.refreshUserInfo(),
+    shell.refreshFiles(),
+    shell.refreshVersions(),
+    shell.refreshNotification(),
+    shell.isFavoriteMode ? shell.refreshFavoriteGroups() : undefined,
+  ]);
+  const { chatListFailed, userInfoFailed, fileListFailed, favoriteGroupsFailed } = getState();
+  return !(chatListFailed || userInfoFailed || fileListFailed || favoriteGroupsFailed);
 }

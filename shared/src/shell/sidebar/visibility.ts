@@ -6,6 +6,8 @@ export const SHOW_SIDEBAR_STORAGE_KEY = 'SHOW_SIDEBAR';
 /** Whether the main sidebar is docked or a narrow rail. The user's own choice is remembered, passing ones are not. */
 export class MainSidebarVisibilityStore {
   #visible = true;
+  /** The user's own choice, under whatever passing change. */
+  #chosen = true;
   #hydrationStarted = false;
   #explicitlySet = false;
   readonly #listeners = new Set<() => void>();
@@ -23,18 +25,22 @@ export class MainSidebarVisibilityStore {
 
   setVisible = (visible: boolean): void => {
     this.#explicitlySet = true;
+    this.#chosen = visible;
     this.#apply(visible);
     getGlobalStorageManager()
       .set(SHOW_SIDEBAR_STORAGE_KEY, visible)
       .catch((error: unknown) => console.warn('[sidebar-visibility] persist failed:', error));
   };
   setVisibleTemporarily = (visible: boolean): void => this.#apply(visible);
+  endTemporaryChange = (): void => this.#apply(this.#chosen);
   toggle = (): void => this.setVisible(!this.#visible);
 
   async #restore(): Promise<void> {
     try {
       const remembered = await getGlobalStorageManager().get(SHOW_SIDEBAR_STORAGE_KEY);
-      if (!this.#explicitlySet && remembered != null) this.#apply(remembered !== false);
+      if (this.#explicitlySet || remembered == null) return;
+      this.#chosen = remembered !== false;
+      this.#apply(this.#chosen);
     } catch (error) {
       console.warn('[sidebar-visibility] restore failed:', error);
     }

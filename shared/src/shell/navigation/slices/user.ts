@@ -68,11 +68,16 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
         if (!isStandaloneSharingRoute()) showGlobalToast('登录状态异常，请重新登录。', 'error');
         return null;
       }
+      // It is tried again by itself; the user hears of it once, or whenever they ask.
+      if (!get().userInfoFailed)
+        showGlobalErrorNotice(answer, {
+          fallback: '获取用户信息失败',
+          onRetry: () => {
+            set({ userInfoFailed: false });
+            void get().refreshUserInfo();
+          },
+        });
       set({ userInfoFailed: true });
-      showGlobalErrorNotice(answer, {
-        fallback: '获取用户信息失败',
-        onRetry: () => void get().refreshUserInfo(),
-      });
       return null;
     },
   };

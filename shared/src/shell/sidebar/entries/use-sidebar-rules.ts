@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useChatContext } from '@/chat/session/chat-context';
 import { useAuthContext } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
@@ -59,12 +59,25 @@ function useAutoCollapse(): void {
   }, [store, previewOpen]);
 }
 
-/** What changes the sidebar without the user pressing anything in it. */
-export function useSidebarRules(): void {
-  useSectionOfRoute();
-  useAutoCollapse();
+/** Signing out leaves the rail behind; whoever signs in next finds the sidebar as they had it. */
+function useRailAfterSignOut(): void {
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const hasGuest = useRef(!isSignedIn);
+  useLayoutEffect(() => {
+    if (!isSignedIn || !hasGuest.current) return;
+    hasGuest.current = false;
+    mainSidebarVisibility.endTemporaryChange();
+  }, [isSignedIn]);
   useEffect(() => {
     window.addEventListener('UzoLogout', collapse);
     return () => window.removeEventListener('UzoLogout', collapse);
   }, []);
+}
+
+/** What changes the sidebar without the user pressing anything in it. */
+export function useSidebarRules(): void {
+  // First, so that an area which needs its navigation still docks it.
+  useRailAfterSignOut();
+  useSectionOfRoute();
+  useAutoCollapse();
 }
