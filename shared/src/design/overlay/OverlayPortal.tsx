@@ -2,6 +2,7 @@ import { useInsertionEffect, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { Layer } from '@/design/tokens';
 import { nextOrder } from './escape';
+import { fadeOutCopy } from './fade-out';
 import styles from './overlay.module.css';
 
 interface Host {
@@ -36,13 +37,18 @@ function createHost(): Omit<Host, 'layer'> {
  */
 export function OverlayPortal({
   layer,
+  fades = false,
   children,
 }: {
   layer: keyof typeof Layer | number;
+  /** Fades out when it is taken away, instead of vanishing. */
+  fades?: boolean;
   children?: ReactNode;
 }) {
   const [{ element, order }] = useState(createHost);
   const height = typeof layer === 'number' ? layer : Layer[layer];
+  // First in line when the overlay goes: its elements are still in their places.
+  useInsertionEffect(() => (fades ? () => fadeOutCopy(element) : undefined), [element, fades]);
   // Before layout effects: a field that takes the focus when it appears must already be in the page.
   useInsertionEffect(() => {
     const host: Host = { element, order, layer: height };

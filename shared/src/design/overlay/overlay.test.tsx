@@ -129,3 +129,18 @@ it('gives the focus back to the menu’s own trigger when the menu is gone', asy
   await user.keyboard('{Escape}');
   expect(document.activeElement).toBe(screen.getByText('更多'));
 });
+
+it('fades a dialog as a copy that nobody can reach, and takes that away too', () => {
+  const finished = new EventTarget();
+  const animate = vi.fn<() => EventTarget>(() => finished);
+  vi.stubGlobal('matchMedia', () => ({ matches: false }));
+  Object.assign(HTMLElement.prototype, { animate });
+  const { rerender } = render(<GeneralModal visible onClose={() => {}} title="删除对话" />);
+  rerender(<GeneralModal visible={false} onClose={() => {}} title="删除对话" />);
+  expect(screen.queryByRole('dialog', { hidden: true })).toBeNull();
+  expect(screen.getByText('删除对话').closest('[aria-hidden=true]')).toBeTruthy();
+  finished.dispatchEvent(new Event('finish'));
+  expect(screen.queryByText('删除对话')).toBeNull();
+  Reflect.deleteProperty(HTMLElement.prototype, 'animate');
+  vi.unstubAllGlobals();
+});

@@ -1,5 +1,6 @@
 import { Plus, X } from 'lucide-react';
 import { useRef, useState, type MouseEvent } from 'react';
+import face from '../field-face.module.css';
 import { isComposing } from '../input/composition';
 import { useFieldAttributes } from '../input/field-context';
 import { inputMode, type KeyboardType } from '../input/keyboard-type';
@@ -7,6 +8,7 @@ import { useComposedText } from '../input/useComposedText';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { noWebTabStop } from '../pressable/no-web-tab-stop';
 import { classes } from '../style';
+import { Tooltip } from '../tooltip';
 import styles from './chips.module.css';
 
 /** A comma of either width at the end of a text. */
@@ -55,7 +57,7 @@ export function GeneralChipAddInput({
 
   if (readOnly)
     return (
-      <div className={classes(styles['box'], styles['readOnly'])}>
+      <div className={classes(face['face'], styles['box'], face['readOnly'])}>
         {values.map((text) => (
           <span key={text} className={styles['chip']}>
             <span className={styles['text']}>{text}</span>
@@ -77,7 +79,7 @@ export function GeneralChipAddInput({
     <div className={styles['whole']}>
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions */}
       <div
-        className={classes(styles['box'], hasError && styles['wrong'])}
+        className={classes(face['face'], styles['box'], hasError && face['wrong'])}
         onMouseDownCapture={keepFocus}
         onClickCapture={keepFocus}
       >
@@ -113,7 +115,7 @@ export function GeneralChipAddInput({
               commit(event.currentTarget.value);
             }}
           />
-          <span className={styles['adding']}>
+          <Tooltip content={blank ? ADD_BUTTON_EMPTY_TOOLTIP : null} delay={200}>
             <GeneralPressable
               className={styles['add']}
               hoverType="opacity"
@@ -127,12 +129,7 @@ export function GeneralChipAddInput({
               <Plus size={14} aria-hidden />
               添加
             </GeneralPressable>
-            {blank ? (
-              <span className={styles['tip']} role="tooltip">
-                {ADD_BUTTON_EMPTY_TOOLTIP}
-              </span>
-            ) : null}
-          </span>
+          </Tooltip>
         </span>
       </div>
       {hint ? <div className={styles['hint']}>{hint}</div> : null}

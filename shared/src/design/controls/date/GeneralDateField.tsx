@@ -1,5 +1,6 @@
 import { Calendar, X } from 'lucide-react';
 import { useRef } from 'react';
+import face from '../field-face.module.css';
 import { useFieldDescription } from '../input';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
@@ -27,7 +28,7 @@ export function GeneralDateField({ value, onChange, placeholder = '不限', min,
     openWebDatePicker({ value, min, max, onChange, anchor });
   };
   return (
-    <div className={styles['shell']}>
+    <div className={classes(face['face'], styles['shell'])}>
       <GeneralPressable
         ref={trigger}
         className={styles['trigger']}
@@ -35,12 +36,14 @@ export function GeneralDateField({ value, onChange, placeholder = '不限', min,
         focusRing="none"
         accessibilityLabel={value || placeholder}
         onPress={open}
-        webDomProps={{ 'aria-haspopup': 'dialog', 'aria-describedby': frame['aria-describedby'] }}
+        webDomProps={{
+          'aria-haspopup': 'dialog',
+          'aria-describedby': frame['aria-describedby'],
+          'data-face-focus': true,
+        }}
       >
-        <span className={classes(styles['value'], !value && styles['placeholder'])}>
-          {value || placeholder}
-        </span>
-        <Calendar className={styles['icon']} size={16} aria-hidden />
+        <span className={classes(face['value'], !value && face['placeholder'])}>{value || placeholder}</span>
+        <Calendar className={face['icon']} size={16} aria-hidden />
       </GeneralPressable>
       {value ? (
         <GeneralPressable

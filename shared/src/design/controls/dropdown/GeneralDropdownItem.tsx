@@ -20,6 +20,9 @@ export interface GeneralDropdownItemProps {
   onPress?: (event: PressEvent) => unknown;
   onLayout?: LayoutCallback | undefined;
   id?: string;
+  /** The row's number and how many there are, for lists of which only a part is in the page. */
+  position?: number;
+  total?: number;
 }
 
 /** One row of a list. It never takes the focus: the list's keyboard moves the highlight. */
@@ -49,6 +52,8 @@ const Row = memo(function Row({
   disabled = false,
   onPress,
   id,
+  position,
+  total,
   row,
 }: Omit<GeneralDropdownItemProps, 'onLayout'> & { row: RefObject<HTMLDivElement | null> }) {
   const menu = use(DropdownRole) === 'menu';
@@ -65,6 +70,8 @@ const Row = memo(function Row({
       webDomProps={{
         'aria-selected': menu ? undefined : selected,
         'aria-checked': multiple ? selected : undefined,
+        'aria-posinset': position,
+        'aria-setsize': total,
       }}
     >
       {leading}

@@ -25,6 +25,8 @@ export interface DropdownKeyboardOptions {
   commitOnSpace?: boolean;
   /** The scrolling list; given to `GeneralDropdownPanel` as well. */
   listRef?: RefObject<HTMLElement | null> | undefined;
+  /** Height of every row. Absent: rows differ and tell their places through `registerItemLayout`. */
+  rowHeight?: number | undefined;
 }
 
 /** Lists in the order of their opening: a list inside a pop-over has the keys to itself. */
@@ -53,6 +55,7 @@ export function useDropdownKeyboard({
   getSelectedIndex = () => -1,
   commitOnSpace = false,
   listRef,
+  rowHeight,
 }: DropdownKeyboardOptions) {
   const [index, setActiveIndex] = useState(-1);
   const activeIndex = open ? index : -1;
@@ -95,11 +98,12 @@ export function useDropdownKeyboard({
   /** The row to scroll to, as long as its place is not known: rows appear after the list has opened. */
   const awaited = useRef(-1);
   const scrollToAwaited = useCallback(() => {
-    const top = offsets.current.get(awaited.current);
+    const row = awaited.current;
+    const top = rowHeight && row >= 0 ? row * rowHeight : offsets.current.get(row);
     if (top === undefined || !listRef?.current) return;
     listRef.current.scrollTop = Math.max(0, top - DROPDOWN_ITEM_HEIGHT);
     awaited.current = -1;
-  }, [listRef]);
+  }, [listRef, rowHeight]);
   useEffect(() => {
     if (!open) offsets.current.clear();
     awaited.current = activeIndex;

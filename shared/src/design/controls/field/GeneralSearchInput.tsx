@@ -1,9 +1,10 @@
 import { Search, X } from 'lucide-react';
 import { useRef } from 'react';
+import face from '../field-face.module.css';
 import { GeneralInput, type GeneralInputProps, type TextField } from '../input/GeneralInput';
 import { Spinner } from '../loading/Spinner';
 import { GeneralPressable } from '../pressable/GeneralPressable';
-import { flattenStyle, type StyleProp } from '../style';
+import { classes, flattenStyle, type StyleProp } from '../style';
 import styles from './field.module.css';
 
 export interface GeneralSearchInputProps extends Pick<
@@ -37,7 +38,7 @@ export function GeneralSearchInput({
     field.current?.focus();
   };
   return (
-    <div className={styles['search']} style={flattenStyle(style)}>
+    <div className={classes(face['face'], styles['search'])} style={flattenStyle(style)}>
       <Search size={16} className={styles['searchIcon']} aria-hidden />
       <GeneralInput
         {...input}

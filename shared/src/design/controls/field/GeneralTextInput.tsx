@@ -1,5 +1,6 @@
+import face from '../field-face.module.css';
 import { GeneralInput, type GeneralInputProps } from '../input/GeneralInput';
-import { flattenStyle, type StyleProp } from '../style';
+import { classes, flattenStyle, type StyleProp } from '../style';
 import styles from './field.module.css';
 
 const LINE = 20;
@@ -48,9 +49,10 @@ export function GeneralTextInput({
   if (readOnly)
     return (
       <div
-        className={styles['readOnly']}
+        className={classes(face['face'], face['readOnly'], styles['readOnly'])}
         style={{
           minHeight,
+          paddingBlock: paddingVertical - 1,
           borderRadius: multiline ? 12 : 8,
           background: backgroundColor,
           ...flattenStyle(style),

@@ -34,7 +34,7 @@ export const LoadingComponent = memo(function LoadingComponent({
       </div>
     );
   return visible ? (
-    <OverlayPortal layer="loading">
+    <OverlayPortal layer="loading" fades>
       <Veil background={backgroundColor}>{content}</Veil>
     </OverlayPortal>
   ) : null;

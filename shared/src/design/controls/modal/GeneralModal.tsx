@@ -53,7 +53,7 @@ export interface GeneralModalProps {
 /** The one dialog of the client: a card over the dimmed page, or a sheet along its lower edge. */
 export function GeneralModal(props: GeneralModalProps) {
   return props.visible ? (
-    <OverlayPortal layer={props.webZIndex ?? 'modal'}>
+    <OverlayPortal layer={props.webZIndex ?? 'modal'} fades={props.animationType !== 'none'}>
       <Dialog {...props} />
     </OverlayPortal>
   ) : null;

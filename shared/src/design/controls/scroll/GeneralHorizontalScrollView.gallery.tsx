@@ -26,6 +26,11 @@ export default {
         {cells}
       </GeneralHorizontalScrollView>
     ),
+    边缘淡出: (
+      <GeneralHorizontalScrollView fadesOut contentContainerStyle={{ display: 'flex' }}>
+        {cells}
+      </GeneralHorizontalScrollView>
+    ),
     内容不宽: (
       <GeneralHorizontalScrollView contentContainerStyle={{ display: 'flex' }}>
         {cells.slice(0, 3)}

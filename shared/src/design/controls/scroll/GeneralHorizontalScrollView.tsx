@@ -26,6 +26,8 @@ export interface GeneralHorizontalScrollViewProps extends Omit<
   /** The buttons stay in view while the page scrolls past a tall table. */
   stickyButtons?: boolean;
   stickyTop?: number | string;
+  /** Instead of round buttons the content fades out at its edges, and the whole edge can be pressed. */
+  fadesOut?: boolean;
   scrollEnabled?: boolean;
   style?: StyleProp;
   contentContainerStyle?: StyleProp;
@@ -42,6 +44,7 @@ export function GeneralHorizontalScrollView({
   hideScrollButtons = false,
   stickyButtons = true,
   stickyTop = 'calc(50vh - 24px)',
+  fadesOut = false,
   scrollEnabled = true,
   style,
   contentContainerStyle,
@@ -80,13 +83,15 @@ export function GeneralHorizontalScrollView({
     view.current?.scrollTo?.({ left, behavior: 'smooth' });
     change({ scrollX: left });
   };
-  const rail: CSSProperties = stickyButtons ? { top: stickyTop } : {};
+  const isSticky = stickyButtons && !fadesOut;
+  const rail: CSSProperties = isSticky ? { top: stickyTop } : {};
+  const look = styles[fadesOut ? 'edge' : 'button'];
   return (
     <div className={styles['frame']}>
-      <div className={stickyButtons ? styles['rail'] : styles['cover']} style={rail}>
+      <div className={isSticky ? styles['rail'] : styles['cover']} style={rail}>
         {shown && sides.left ? (
           <GeneralPressable
-            className={classes(styles['button'], styles['left'])}
+            className={classes(look, styles['left'])}
             hoverType="opacity"
             accessibilityLabel="向左滚动"
             onPress={() => scrollBy(-step)}
@@ -96,7 +101,7 @@ export function GeneralHorizontalScrollView({
         ) : null}
         {shown && sides.right ? (
           <GeneralPressable
-            className={classes(styles['button'], styles['right'])}
+            className={classes(look, styles['right'])}
             hoverType="opacity"
             accessibilityLabel="向右滚动"
             onPress={() => scrollBy(step)}

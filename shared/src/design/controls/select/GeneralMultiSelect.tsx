@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { useEffect, useRef, useState, type CSSProperties } from 'react';
-import { DROPDOWN_MIN_WIDTH, useDropdownKeyboard } from '../dropdown';
-import { GeneralPopover } from '../popover';
+import { DROPDOWN_ITEM_HEIGHT, useDropdownKeyboard } from '../dropdown';
+import face from '../field-face.module.css';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
 import { DEFAULT_CUSTOM_INPUT_PLACEHOLDER } from './custom-input-placeholder';
@@ -9,7 +9,8 @@ import { addFreeEntry, removeValue, toggleAll, toggleValue } from './multi-selec
 import { MultiSelectPanel } from './MultiSelectPanel';
 import { SelectChip } from './SelectChip';
 import styles from './select.module.css';
-import { filterOptions, getOptionLabel, type SelectOption } from './select-option';
+import { filterOptions, getOptionLabels, type SelectOption } from './select-option';
+import { SelectPopover } from './SelectPopover';
 import { useComboboxProps } from './useComboboxProps';
 
 export interface GeneralMultiSelectProps {
@@ -82,10 +83,11 @@ export function GeneralMultiSelect({
     getSelectedIndex: () => shown.findIndex((option) => value.includes(option.value)),
     commitOnSpace: true,
     listRef: list,
+    rowHeight: DROPDOWN_ITEM_HEIGHT,
   });
 
   const combobox = useComboboxProps(keyboard, open, hasError);
-  const labels = value.map((item) => getOptionLabel(options, item));
+  const labels = getOptionLabels(options, value);
   const chips = labels.map((label, index) => (
     <SelectChip
       key={value[index]}
@@ -103,20 +105,20 @@ export function GeneralMultiSelect({
   ));
   const look: CSSProperties & Record<`--${string}`, string | undefined> = {
     background: backgroundColor,
-    '--trigger-border': borderColor,
+    '--face-border': borderColor,
   };
   if (readOnly) {
-    return <div className={styles['readOnly']}>{chips.length > 0 ? chips : '—'}</div>;
+    return (
+      <div className={classes(face['face'], face['readOnly'], styles['wraps'])}>
+        {chips.length > 0 ? <span className={styles['chips']}>{chips}</span> : '—'}
+      </div>
+    );
   }
   return (
-    <GeneralPopover
+    <SelectPopover
       visible={open}
       onOpenChange={setOpen}
       disabled={disabled}
-      placement="bottom-start"
-      offset={6}
-      matchTriggerWidth
-      matchTriggerMinWidth={DROPDOWN_MIN_WIDTH}
       content={
         <MultiSelectPanel
           keyboard={keyboard}
@@ -160,7 +162,7 @@ export function GeneralMultiSelect({
         hoverType="shadow"
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
-        className={classes(styles['trigger'], styles['wraps'], hasError && styles['error'])}
+        className={classes(face['face'], styles['trigger'], styles['wraps'], hasError && face['wrong'])}
         style={look}
         webDomProps={combobox}
       >
@@ -168,11 +170,11 @@ export function GeneralMultiSelect({
           {chips.length > 0 ? (
             chips
           ) : (
-            <span className={classes(styles['value'], styles['placeholder'])}>{placeholder}</span>
+            <span className={classes(face['value'], face['placeholder'])}>{placeholder}</span>
           )}
         </span>
         <ChevronDown className={styles['chevron']} size={16} aria-hidden />
       </GeneralPressable>
-    </GeneralPopover>
+    </SelectPopover>
   );
 }

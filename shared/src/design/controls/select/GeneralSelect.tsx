@@ -1,17 +1,13 @@
 import { ChevronDown } from 'lucide-react';
 import { useRef, useState } from 'react';
-import {
-  DROPDOWN_MIN_WIDTH,
-  GeneralDropdownEmpty,
-  GeneralDropdownItem,
-  GeneralDropdownPanel,
-  useDropdownKeyboard,
-} from '../dropdown';
-import { GeneralPopover } from '../popover';
+import { DROPDOWN_ITEM_HEIGHT, GeneralDropdownPanel, useDropdownKeyboard } from '../dropdown';
+import face from '../field-face.module.css';
 import { GeneralPressable } from '../pressable';
 import { classes } from '../style';
+import { OptionRows } from './OptionRows';
 import styles from './select.module.css';
 import type { SelectOption } from './select-option';
+import { SelectPopover } from './SelectPopover';
 import { useComboboxProps } from './useComboboxProps';
 import { useTypeAhead } from './useTypeAhead';
 
@@ -54,6 +50,7 @@ export function GeneralSelect<Value extends string = string>({
     onCommit: commit,
     getSelectedIndex: () => selectedIndex,
     listRef: list,
+    rowHeight: DROPDOWN_ITEM_HEIGHT,
   });
 
   const combobox = useComboboxProps(keyboard, open, hasError);
@@ -64,34 +61,25 @@ export function GeneralSelect<Value extends string = string>({
   );
   if (readOnly) {
     return (
-      <div className={styles['readOnly']}>
-        <span className={styles['value']}>{label ?? '—'}</span>
+      <div className={classes(face['face'], face['readOnly'])}>
+        <span className={face['value']}>{label ?? '—'}</span>
       </div>
     );
   }
   return (
-    <GeneralPopover
+    <SelectPopover
       visible={open}
       onOpenChange={setOpen}
       disabled={disabled}
-      placement="bottom-start"
-      offset={6}
-      matchTriggerWidth
-      matchTriggerMinWidth={DROPDOWN_MIN_WIDTH}
       content={
         <GeneralDropdownPanel ariaLabel="选项列表" listRef={list} id={keyboard.listId}>
-          {options.map((option, index) => (
-            <GeneralDropdownItem
-              key={option.value}
-              id={keyboard.getOptionId(index)}
-              label={option.label}
-              selected={index === selectedIndex}
-              active={index === keyboard.activeIndex}
-              onLayout={keyboard.registerItemLayout(index)}
-              onPress={() => commit(index)}
-            />
-          ))}
-          {options.length === 0 ? <GeneralDropdownEmpty /> : null}
+          <OptionRows
+            options={options}
+            keyboard={keyboard}
+            listRef={list}
+            isSelected={(_, index) => index === selectedIndex}
+            onPress={commit}
+          />
         </GeneralDropdownPanel>
       }
     >
@@ -101,7 +89,7 @@ export function GeneralSelect<Value extends string = string>({
         disabled={disabled}
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
-        className={classes(styles['trigger'], hasError && styles['error'])}
+        className={classes(face['face'], styles['trigger'], hasError && face['wrong'])}
         webDomProps={{
           ...combobox,
           onKeyDown: (event) => {
@@ -110,11 +98,11 @@ export function GeneralSelect<Value extends string = string>({
           },
         }}
       >
-        <span className={classes(styles['value'], label === undefined && styles['placeholder'])}>
+        <span className={classes(face['value'], label === undefined && face['placeholder'])}>
           {label ?? placeholder}
         </span>
         <ChevronDown className={styles['chevron']} size={16} aria-hidden />
       </GeneralPressable>
-    </GeneralPopover>
+    </SelectPopover>
   );
 }

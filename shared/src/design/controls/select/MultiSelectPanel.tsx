@@ -1,14 +1,10 @@
 import type { RefObject } from 'react';
-import {
-  GeneralDropdownEmpty,
-  GeneralDropdownItem,
-  GeneralDropdownPanel,
-  type useDropdownKeyboard,
-} from '../dropdown';
+import { GeneralDropdownPanel, type useDropdownKeyboard } from '../dropdown';
 import { GeneralInput } from '../input';
 import { GeneralPressable } from '../pressable';
 import { formatCustomInputPlaceholder } from './custom-input-placeholder';
 import { areAllChosen } from './multi-selection';
+import { OptionRows } from './OptionRows';
 import styles from './select.module.css';
 import type { SelectOption } from './select-option';
 
@@ -70,6 +66,7 @@ export function MultiSelectPanel({
   onClose,
   free,
 }: MultiSelectPanelProps) {
+  const chosen = new Set(value);
   const all = areAllChosen(
     value,
     options.map((option) => option.value),
@@ -129,21 +126,15 @@ export function MultiSelectPanel({
         ) : null
       }
     >
-      {options.map((option, index) => (
-        <GeneralDropdownItem
-          key={option.value}
-          id={keyboard.getOptionId(index)}
-          label={option.label}
-          multiple
-          selected={value.includes(option.value)}
-          active={index === keyboard.activeIndex}
-          onLayout={keyboard.registerItemLayout(index)}
-          onPress={() => onToggle(index)}
-        />
-      ))}
-      {options.length === 0 ? (
-        <GeneralDropdownEmpty label={search.trim() ? '无匹配选项' : '暂无选项'} />
-      ) : null}
+      <OptionRows
+        options={options}
+        keyboard={keyboard}
+        listRef={listRef}
+        multiple
+        isSelected={(option) => chosen.has(option.value)}
+        onPress={onToggle}
+        emptyLabel={search.trim() ? '无匹配选项' : undefined}
+      />
     </GeneralDropdownPanel>
   );
 }

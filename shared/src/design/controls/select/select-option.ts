@@ -3,9 +3,11 @@ export interface SelectOption {
   label: string;
 }
 
-/** The label of the first option with this value; a free entry is its own label. */
-export const getOptionLabel = (options: readonly SelectOption[], value: string): string =>
-  options.find((option) => option.value === value)?.label ?? value;
+/** The labels of values: that of the first option with the value; a free entry is its own label. */
+export function getOptionLabels(options: readonly SelectOption[], values: readonly string[]): string[] {
+  const labels = new Map(options.toReversed().map(({ value, label }) => [value, label]));
+  return values.map((value) => labels.get(value) ?? value);
+}
 
 /** `query` is already trimmed and in lower case. */
 export const matchesQuery = (option: SelectOption, query: string): boolean =>

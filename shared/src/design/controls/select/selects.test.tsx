@@ -48,6 +48,15 @@ describe('GeneralSelect', () => {
   });
 });
 
+it('opens a list of thousands at the chosen row without drawing them all', async () => {
+  const many = Array.from({ length: 5000 }, (_, index) => ({ value: `${index}`, label: `编码 ${index}` }));
+  render(<GeneralSelect value="3000" options={many} onChange={() => {}} />);
+  await userEvent.click(combobox());
+  fireEvent.scroll(screen.getByRole('listbox'));
+  expect(active()).toBe('编码 3000');
+  expect(screen.getAllByRole('option').length).toBeLessThan(100);
+});
+
 it('Escape closes an open list and leaves the dialog below; the next one closes the dialog', async () => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();

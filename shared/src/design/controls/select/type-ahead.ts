@@ -23,7 +23,8 @@ export function findTypedOption(labels: readonly string[], typed: string, from: 
   for (let step = 0; step < labels.length; step += 1) {
     const index = (start + step) % labels.length;
     const label = labels[index] ?? '';
-    if (label.toLowerCase().startsWith(text) || getPinyinInitials(label).startsWith(text)) return index;
+    if (label.toLowerCase().startsWith(text) || getPinyinInitials(label.slice(0, text.length)) === text)
+      return index;
   }
   return -1;
 }

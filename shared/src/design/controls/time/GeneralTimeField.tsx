@@ -1,5 +1,6 @@
 import { Clock } from 'lucide-react';
 import { useId, useRef, useState, type KeyboardEvent, type SyntheticEvent } from 'react';
+import face from '../field-face.module.css';
 import { isComposing, useFieldDescription } from '../input';
 import { GeneralPopover, type PopoverPlacement } from '../popover';
 import { GeneralPressable } from '../pressable';
@@ -69,10 +70,11 @@ export function GeneralTimeField({
       both?.[event.key === 'ArrowLeft' ? 0 : 1]?.focus();
     }
   };
-  const face = classes(styles['face'], !text && styles['placeholder'], hasError && styles['error']);
+  const look = classes(face['face'], styles['face'], hasError && face['wrong']);
+  const words = <span className={classes(face['value'], !text && face['placeholder'])}>{shown}</span>;
   const field = readOnly ? (
-    <div className={classes(face, styles['readOnly'])} style={{ borderRadius }}>
-      <span className={styles['value']}>{shown}</span>
+    <div className={classes(look, face['readOnly'])} style={{ borderRadius }}>
+      {words}
     </div>
   ) : (
     <GeneralPopover
@@ -114,7 +116,7 @@ export function GeneralTimeField({
       }
     >
       <GeneralPressable
-        className={classes(face, styles['trigger'])}
+        className={look}
         style={{ borderRadius }}
         hoverType="opacity"
         focusRing="none"
@@ -127,8 +129,8 @@ export function GeneralTimeField({
           'aria-describedby': label ? labelId : frame['aria-describedby'],
         }}
       >
-        <span className={styles['value']}>{shown}</span>
-        <Clock className={styles['icon']} size={16} aria-hidden />
+        {words}
+        <Clock className={face['icon']} size={16} aria-hidden />
       </GeneralPressable>
     </GeneralPopover>
   );

@@ -1,0 +1,58 @@
+import type { RefObject } from 'react';
+import {
+  DROPDOWN_ITEM_HEIGHT,
+  GeneralDropdownEmpty,
+  GeneralDropdownItem,
+  type useDropdownKeyboard,
+} from '../dropdown';
+import type { SelectOption } from './select-option';
+import { useRowsInView } from './useRowsInView';
+
+interface OptionRowsProps {
+  options: readonly SelectOption[];
+  keyboard: ReturnType<typeof useDropdownKeyboard>;
+  listRef: RefObject<HTMLDivElement | null>;
+  multiple?: boolean;
+  isSelected: (option: SelectOption, index: number) => boolean;
+  onPress: (index: number) => void;
+  emptyLabel?: string | undefined;
+}
+
+const space = (rows: number) =>
+  rows > 0 ? <div role="presentation" style={{ height: rows * DROPDOWN_ITEM_HEIGHT }} /> : null;
+
+/** The rows of a select. Only those near the visible part are in the page, so lists of thousands open at once. */
+export function OptionRows({
+  options,
+  keyboard,
+  listRef,
+  multiple = false,
+  isSelected,
+  onPress,
+  emptyLabel,
+}: OptionRowsProps) {
+  const [first, end] = useRowsInView(listRef, options.length);
+  if (options.length === 0) return <GeneralDropdownEmpty label={emptyLabel} />;
+  return (
+    <>
+      {space(first)}
+      {options.slice(first, end).map((option, at) => {
+        const index = first + at;
+        return (
+          <GeneralDropdownItem
+            key={option.value}
+            id={keyboard.getOptionId(index)}
+            label={option.label}
+            multiple={multiple}
+            selected={isSelected(option, index)}
+            active={index === keyboard.activeIndex}
+            position={index + 1}
+            total={options.length}
+            onPress={() => onPress(index)}
+          />
+        );
+      })}
+      {space(options.length - end)}
+    </>
+  );
+}
