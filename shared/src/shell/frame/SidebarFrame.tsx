@@ -25,7 +25,7 @@ export function SidebarFrame(props: SidebarFrameProps) {
   );
 }
 
-function PhoneBinding() {
+export function PhoneBinding() {
   const isDue = useNavigationContext((state) => mustBindPhone(state.userInfo));
   const [dismissed, setDismissed] = useState(false);
   const signOut = useSignOut();
