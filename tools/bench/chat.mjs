@@ -78,6 +78,22 @@ async function openClient(browser, origin, name) {
           }),
         chat,
       ),
+    /** How much the chat's messages take as texts, in MB. @param {Chat} chat */
+    recordsOf: async ({ id }) => {
+      const token = await page.evaluate(() => localStorage.getItem('sw.auth.access_token'));
+      let [size, after] = [0, ''];
+      for (;;) {
+        const answer = await fetch(`${world}/web/chats/${id}/messages?last_message_id=${after}`, {
+          headers: { authorization: `Bearer ${token}` },
+        });
+        const text = await answer.text();
+        const { has_more, last_message_id } = JSON.parse(text);
+        // Two bytes a sign.
+        size += (text.length * 2) / 1e6;
+        if (!has_more) return size;
+        after = last_message_id;
+      }
+    },
     /** Sends the question in the open chat and waits for the whole answer. @param {Chat} chat */
     ask: async (chat) => {
       await page.locator('textarea').first().fill(QUESTION);
@@ -166,29 +182,30 @@ async function measureScrolling(client) {
   return { longest: lengths[0] ?? Number.NaN, usual: median(lengths) };
 }
 
-/** What answers leave behind, in MB. @param {Client} client */
+/** What answers add, and what stays of them once another chat is open, in MB. @param {Client} client */
 async function measureMemory(client) {
   const ANSWERS = 6;
-  const { page, open, ask, heap, metrics, addChat } = client;
+  const { page, open, ask, heap, metrics, addChat, recordsOf } = client;
   const [chat, other] = [await addChat(200), await addChat(2)];
+  const leave = async () => {
+    await open(other);
+    await page.waitForTimeout(1500);
+    return { heap: await heap(), nodes: (await metrics())['Nodes'] ?? 0, records: await recordsOf(chat) };
+  };
   await client.start();
   await open(chat);
   await ask(chat);
-  await open(other);
-  await page.waitForTimeout(1500);
-  const left = { heap: await heap(), nodes: (await metrics())['Nodes'] ?? 0 };
+  const before = await leave();
   await open(chat);
   await page.waitForTimeout(1500);
-  const before = await heap();
+  const first = await heap();
   for (let round = 0; round < ANSWERS; round += 1) await ask(chat);
-  const after = await heap();
-  await open(other);
-  await page.waitForTimeout(1500);
-  const records = (ANSWERS * 2 * 12_000) / 1e6;
+  const last = await heap();
+  const after = await leave();
   return {
-    each: (after - before) / ANSWERS,
-    behind: (await heap()) - left.heap - records,
-    nodes: ((await metrics())['Nodes'] ?? 0) / left.nodes,
+    each: (last - first) / ANSWERS,
+    behind: after.heap - before.heap - (after.records - before.records),
+    nodes: after.nodes / before.nodes,
   };
 }
 

@@ -1,10 +1,12 @@
 import { useScreenFlag } from '@/design/theme';
+import { PhoneBinding } from '@/shell/frame/SidebarFrame';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { MobileChatSessionHeaderActions as HeaderActions } from '@/shell/slots';
 import { ChatWindow } from '../ChatWindow';
 import { MobileChatList } from './MobileChatList';
 import { MobileChatMenu } from './MobileChatMenu';
 import { MobileChatSessionHeaderActions } from './MobileChatSessionHeaderActions';
+import { PickingHeader } from './PickingHeader';
 import styles from './phone.module.css';
 
 // The frame of phone-wide pages draws the header over an open chat.
@@ -25,6 +27,8 @@ export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
         isMobile
         isVerySmallScreen={isTiny}
       />
+      <PickingHeader />
+      <PhoneBinding />
       {view === 'menu' ? (
         <div className={styles.over}>
           <MobileChatMenu />
