@@ -1,4 +1,4 @@
-import { render } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
@@ -9,7 +9,7 @@ const draw = (content: string, arriving = false) =>
 /** The drawn elements without classes and the boxes around the blocks. */
 const html = (content: string, arriving = false) =>
   draw(content, arriving)
-    .innerHTML.replace(/ (?:class|style|target|rel)="[^"]*"/g, '')
+    .innerHTML.replace(/ (?:class|style|target|rel|role)="[^"]*"/g, '')
     .replace(/<\/?(?:div|span)>/g, '');
 
 test.each([
@@ -54,4 +54,12 @@ test('nesting without end is shown as it is typed', () => {
   const container = draw(`${'>'.repeat(5000)} 底\n\n${'- '.repeat(3000)}底\n\n${'['.repeat(3000)}\n\n之后`);
   expect(container.querySelectorAll('*').length).toBeLessThan(500);
   expect(container.textContent).toContain('之后');
+});
+
+test('a long table, drawn in pieces, reads as one with one header', () => {
+  draw(`| 公司 | 国家 |\n| --- | --- |\n${'| Green Pump | 越南 |\n'.repeat(300)}`);
+  expect(document.querySelectorAll('table').length).toBeGreaterThan(3);
+  expect(screen.getAllByRole('table')).toHaveLength(1);
+  expect(screen.getAllByRole('columnheader')).toHaveLength(2);
+  expect(screen.getAllByRole('row')).toHaveLength(301);
 });

@@ -6,6 +6,7 @@ import { useLook } from './look';
 import styles from './markdown.module.css';
 import { parseInline, type Links } from './parse';
 import { readAlign, splitRow, type Align } from './table-row';
+import { useColumnWidths } from './use-column-widths';
 
 interface RowProps {
   line: string;
@@ -14,12 +15,16 @@ interface RowProps {
   element: 'th' | 'td';
 }
 
+/** Written out, because the pieces of a long table are tables of their own that read as one. */
+const ROW = { role: 'row' };
+const ROW_GROUP = { role: 'rowgroup' };
+
 const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) {
   const cells = splitRow(line);
   return (
-    <tr>
+    <tr {...ROW}>
       {aligns.map((align, index) => (
-        <Cell key={index} style={alignment(align)}>
+        <Cell key={index} role={Cell === 'th' ? 'columnheader' : 'cell'} style={alignment(align)}>
           {drawInline(parseInline(cells[index] ?? '', links))}
         </Cell>
       ))}
@@ -27,14 +32,11 @@ const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) 
   );
 });
 
-/** Rows that stand together: a finished piece is neither parsed nor compared row by row again. */
-const Rows = memo(function Rows({
-  text,
-  aligns,
-  links,
-}: Omit<RowProps, 'line' | 'element'> & { text: string }) {
+type RowsProps = Omit<RowProps, 'line' | 'element'> & { text: string };
+
+const Rows = memo(function Rows({ text, aligns, links }: RowsProps) {
   return (
-    <tbody>
+    <tbody {...ROW_GROUP}>
       {text
         .split('\n')
         .map((line, index) => line && <Row key={index} {...{ line, aligns, links }} element="td" />)}
@@ -42,53 +44,66 @@ const Rows = memo(function Rows({
   );
 });
 
-export function TableBlock({
-  source,
-  cuts,
-  open,
-  links,
-}: {
+/** Later rows of a long table. Out of sight they skip layout, which the rows of one table cannot. */
+const Continuation = memo(({ widths, ...rows }: RowsProps & { widths: readonly number[] }) => (
+  <div
+    className={styles.tablePiece}
+    style={{ width: widths.reduce((sum, width) => sum + width, 0) || undefined }}
+  >
+    <table role="presentation">
+      <colgroup>
+        {widths.map((width, index) => (
+          <col key={index} style={{ width }} />
+        ))}
+      </colgroup>
+      <Rows {...rows} />
+    </table>
+  </div>
+));
+Continuation.displayName = 'Continuation';
+
+interface TableProps {
   source: string;
   cuts: readonly number[];
   open: boolean;
   links: Links;
-}) {
-  const { arriving } = useLook();
-  const headEnd = source.indexOf('\n') < 0 ? source.length : source.indexOf('\n');
-  const header = source.slice(0, headEnd);
-  const delimiterEnd =
-    source.indexOf('\n', headEnd + 1) < 0 ? source.length : source.indexOf('\n', headEnd + 1);
-  const delimiter = source.slice(headEnd + 1, delimiterEnd);
+}
 
-  const columns = splitRow(header).length;
+export function TableBlock({ source, cuts, open, links }: TableProps) {
+  const { arriving } = useLook();
+  const { table, widths } = useColumnWidths(cuts.length > 0);
+  const endOfLine = (from: number) => {
+    const end = source.indexOf('\n', from);
+    return end < 0 ? source.length : end;
+  };
+  const headEnd = endOfLine(0);
+  const bodyStart = endOfLine(headEnd + 1) + 1;
+  const header = source.slice(0, headEnd);
+  const delimiter = source.slice(headEnd + 1, bodyStart - 1);
+
   const aligns = useMemo(() => {
     const given = readAlign(delimiter);
-    return Array.from({ length: Math.max(columns, 1) }, (_, index) => given[index]);
-  }, [delimiter, columns]);
+    return Array.from({ length: Math.max(splitRow(header).length, 1) }, (_, index) => given[index]);
+  }, [delimiter, header]);
 
-  const starts = [delimiterEnd + 1, ...cuts];
+  const [first = '', ...later] = [bodyStart, ...cuts].map((start, index) => {
+    const text = source.slice(start, cuts[index]);
+    return open && index === cuts.length ? closeOpenMarks(text, arriving) : text;
+  });
   return (
     <div className={styles.tableScroll}>
-      <table>
-        <thead>
-          <Row line={header} aligns={aligns} links={links} element="th" />
-        </thead>
-        {starts.map((start, index) => {
-          const next = starts[index + 1];
-          const text = source.slice(start, next);
-          const last = open && next === undefined;
-          return (
-            text && (
-              <Rows
-                key={index}
-                text={last ? closeOpenMarks(text, arriving) : text}
-                aligns={aligns}
-                links={links}
-              />
-            )
-          );
-        })}
-      </table>
+      <div role="table">
+        <table ref={table} role="presentation">
+          <thead {...ROW_GROUP}>
+            <Row line={header} aligns={aligns} links={links} element="th" />
+          </thead>
+          {first && <Rows text={first} aligns={aligns} links={links} />}
+        </table>
+        {later.map(
+          (text, index) =>
+            text && <Continuation key={index} text={text} aligns={aligns} links={links} widths={widths} />,
+        )}
+      </div>
     </div>
   );
 }
