@@ -9,7 +9,8 @@ import { useFillsScreen } from './use-fills-screen';
 import styles from './title-bar.module.css';
 
 export const TITLE_BAR_HEIGHT = 40;
-export const TITLE_BAR_BACKGROUND = 'rgba(249, 250, 251, 1)';
+/** The sidebar's ground, so that both are one surface in either palette. */
+export const TITLE_BAR_BACKGROUND = 'var(--c-bg-2)';
 
 /** The host's bridge, where the page has one that can ask. */
 export const getElectronWindowAPI = (): HostBridge | undefined =>
