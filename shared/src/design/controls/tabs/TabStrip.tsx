@@ -1,7 +1,8 @@
 import { Ellipsis, Sparkles, X } from 'lucide-react';
 import { useRef, useState, type CSSProperties, type KeyboardEvent, type ReactNode } from 'react';
 import { useOnLayout } from '../layout-event';
-import { GeneralPopover } from '../popover';
+import { ActionMenu } from '../menu';
+import { GeneralPressable } from '../pressable';
 import { FolderTabCurveShell } from '../scroll';
 import { fitTabs } from './fit-tabs';
 import styles from './tabs.module.css';
@@ -31,6 +32,10 @@ export interface TabStripProps<Tab extends TabStripItem> {
   /** Names the element below that shows the active tab. */
   panelId?: string;
 }
+
+const iconOf = ({ icon }: TabStripItem) => (
+  <span className={styles.icon}>{icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}</span>
+);
 
 /** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
 export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
@@ -92,9 +97,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
           else move(event, at);
         }}
       >
-        <span className={styles.icon}>
-          {tab.icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}
-        </span>
+        {iconOf(tab)}
         <span className={styles.label}>{tab.label}</span>
         {closeButton(tab)}
       </div>
@@ -116,45 +119,31 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
           ),
         )}
         {hidden.length ? (
-          <GeneralPopover
-            visible={isListOpen}
+          <ActionMenu
+            name={`其余 ${hidden.length} 个标签页`}
+            open={isListOpen}
             onOpenChange={setListOpen}
             placement="bottom-end"
-            offset={8}
-            contentStyle={{ padding: 0 }}
-            content={
-              <ul className={styles.list}>
-                {hidden.map((tab) => (
-                  <li key={tab.key}>
-                    <button
-                      type="button"
-                      className={styles.entry}
-                      onClick={() => {
-                        setListOpen(false);
-                        onSelect(tab.key);
-                      }}
-                    >
-                      <span className={styles.icon}>
-                        {tab.icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}
-                      </span>
-                      <span className={styles.label}>{tab.label}</span>
-                    </button>
-                    {closeButton(tab)}
-                  </li>
-                ))}
-              </ul>
-            }
+            width={260}
+            maxHeight={320}
+            actions={hidden.map((tab) => ({
+              key: tab.key,
+              label: tab.label,
+              picture: iconOf(tab),
+              note: closeButton(tab),
+              run: () => onSelect(tab.key),
+            }))}
           >
-            <button
-              type="button"
-              className={styles.button}
-              aria-label={`其余 ${hidden.length} 个标签页`}
-              aria-expanded={isListOpen}
-              onClick={() => setListOpen(!isListOpen)}
-            >
-              <Ellipsis size={16} aria-hidden />
-            </button>
-          </GeneralPopover>
+            {(trigger) => (
+              <GeneralPressable
+                {...trigger}
+                className={styles.button}
+                accessibilityLabel={`其余 ${hidden.length} 个标签页`}
+              >
+                <Ellipsis size={16} aria-hidden />
+              </GeneralPressable>
+            )}
+          </ActionMenu>
         ) : null}
       </div>
       {onClose ? (

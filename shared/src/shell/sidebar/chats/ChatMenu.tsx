@@ -3,7 +3,7 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { isDesktopHost } from '@/platform/platform';
 import { navigationContext } from '../../navigation/navigation-context';
 import type { ChatConversation } from '../../navigation/types';
-import { ActionMenu, type MenuAction } from '../ActionMenu';
+import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { useSidebarStore } from '../sidebar-store';
 import styles from './chats.module.css';
 

@@ -23,7 +23,7 @@ import { useSignOut } from '../../frame/sign-out';
 import { navigationContext } from '../../navigation/navigation-context';
 import { useNavigationContext } from '../../navigation/navigation-store';
 import { SharingModal } from '../../slots';
-import { ActionMenu, type MenuAction } from '../ActionMenu';
+import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
 
 export interface UserMenuProps {

@@ -1,20 +1,27 @@
 import type { LucideIcon } from 'lucide-react';
 import { useRef, type CSSProperties, type ReactNode } from 'react';
-import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
-import { GeneralPopover, type PopoverPlacement } from '@/design/controls/popover';
-import type { PressableProps } from '@/design/controls/pressable';
-import styles from './sidebar.module.css';
+import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '../dropdown';
+import { GeneralPopover, type PopoverPlacement } from '../popover';
+import type { PressableProps } from '../pressable';
+import { classes } from '../style';
+import styles from './menu.module.css';
 
 export interface MenuAction {
+  /** Needed where two actions may have the same label. */
+  key?: string;
   label: string;
-  Icon: LucideIcon;
+  /** A line icon, or a picture of one's own. */
+  Icon?: LucideIcon;
+  picture?: ReactNode;
+  /** At the end of the row; a button in it has its own press. */
+  note?: ReactNode;
   isDanger?: boolean;
   /** A red dot: there is something new behind it. */
   hasNews?: boolean;
   run: () => void;
 }
 
-interface ActionMenuProps {
+export interface ActionMenuProps {
   name: string;
   actions: readonly MenuAction[];
   header?: ReactNode;
@@ -22,6 +29,7 @@ interface ActionMenuProps {
   onOpenChange: (open: boolean) => void;
   placement: PopoverPlacement;
   width: number;
+  maxHeight?: number;
   triggerStyle?: CSSProperties;
   /** Draws the button that opens the menu; it takes what it is given. */
   children: (trigger: Pick<PressableProps, 'onPress' | 'webDomProps'>) => ReactNode;
@@ -36,6 +44,7 @@ export function ActionMenu({
   onOpenChange,
   placement,
   width,
+  maxHeight = 480,
   triggerStyle,
   children,
 }: ActionMenuProps) {
@@ -58,19 +67,24 @@ export function ActionMenu({
       listRef={list}
       id={keyboard.listId}
       header={header}
-      maxHeight={480}
+      maxHeight={maxHeight}
     >
-      {actions.map(({ label, Icon, isDanger, hasNews }, index) => (
+      {actions.map(({ key, label, Icon, picture, note, isDanger, hasNews }, index) => (
         <GeneralDropdownItem
-          key={label}
+          key={key ?? label}
           id={keyboard.getOptionId(index)}
           active={index === keyboard.activeIndex}
           onLayout={keyboard.registerItemLayout(index)}
-          leading={<Icon size={18} className={isDanger ? styles.danger : styles.actionIcon} aria-hidden />}
+          leading={
+            Icon ? (
+              <Icon size={18} className={isDanger ? styles['danger'] : styles['icon']} aria-hidden />
+            ) : (
+              picture
+            )
+          }
+          note={note}
           label={
-            <span className={isDanger ? styles.danger : undefined} data-news={hasNews || undefined}>
-              {label}
-            </span>
+            <span className={classes(isDanger && styles['danger'], hasNews && styles['news'])}>{label}</span>
           }
           onPress={() => commit(index)}
         />
