@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { useId, useRef, type CSSProperties, type ReactNode } from 'react';
-import { OverlayPortal, useBackdropPress, useFocusTrap, useOverlay } from '../../overlay';
+import { useId, type CSSProperties, type ReactNode } from 'react';
+import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
@@ -76,11 +76,13 @@ function Dialog(props: GeneralModalProps) {
     maxHeight,
     accessibilityLabel,
   } = props;
-  const card = useRef<HTMLDivElement>(null);
   const titleId = useId();
   const dismiss = closable ? onClose : undefined;
-  useOverlay({ open: true, kind: 'dialog', onEscape: dismiss });
-  useFocusTrap(card, true);
+  const dialog = useDialog({
+    name: accessibilityLabel,
+    titleId: title ? titleId : undefined,
+    onDismiss: dismiss,
+  });
   const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
   const drag = useSheetDrag(onClose);
 
@@ -100,13 +102,7 @@ function Dialog(props: GeneralModalProps) {
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles['backdrop']} data-testid="modal-backdrop" onClick={pressBackdrop} />
       <div
-        ref={card}
-        role="dialog"
-        aria-modal="true"
-        aria-labelledby={title ? titleId : undefined}
-        aria-label={title ? undefined : accessibilityLabel}
-        tabIndex={-1}
-        data-sw-ring="none"
+        {...dialog}
         className={classes(
           styles['card'],
           fromBottom && styles['sheet'],

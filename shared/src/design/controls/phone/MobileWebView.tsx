@@ -1,6 +1,5 @@
 import { X } from 'lucide-react';
-import { useRef } from 'react';
-import { OverlayPortal, useFocusTrap, useOverlay } from '../../overlay';
+import { OverlayPortal, useDialog } from '../../overlay';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { BlurViewWrapper } from './BlurViewWrapper';
 import styles from './phone.module.css';
@@ -22,19 +21,9 @@ export function MobileWebView({ visible, ...viewer }: MobileWebViewProps) {
 }
 
 function Viewer({ onClose, title }: Omit<MobileWebViewProps, 'visible'>) {
-  const viewer = useRef<HTMLDivElement>(null);
-  useOverlay({ open: true, kind: 'dialog', onEscape: onClose });
-  useFocusTrap(viewer, true);
+  const dialog = useDialog({ name: title, onDismiss: onClose });
   return (
-    <div
-      ref={viewer}
-      role="dialog"
-      aria-modal="true"
-      aria-label={title}
-      tabIndex={-1}
-      data-sw-ring="none"
-      className={styles['viewer']}
-    >
+    <div {...dialog} className={styles['viewer']}>
       <BlurViewWrapper style={{ height: 45 }}>
         <div className={styles['viewerHeader']}>
           <GeneralPressable className={styles['back']} accessibilityLabel="关闭" onPress={() => onClose()}>

@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react';
-import { OverlayPortal, useBackdropPress, useFocusTrap, useOverlay } from '../../overlay';
+import { useEffect, useState, type CSSProperties, type ReactNode } from 'react';
+import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { classes } from '../style';
 import { BACKDROP_ENABLE_DELAY_MS, DEFAULT_WIDTH, resolvePanelWidth, SLIDE_DURATION_MS } from './panel-width';
 import styles from './sheet.module.css';
@@ -39,10 +39,8 @@ function Panel({
   closable = true,
   accessibilityLabel,
 }: GeneralSideSheetProps) {
-  const panel = useRef<HTMLDivElement>(null);
   const dismiss = closable ? onClose : undefined;
-  useOverlay({ open: visible, kind: 'dialog', onEscape: dismiss });
-  useFocusTrap(panel, visible);
+  const dialog = useDialog({ open: visible, name: accessibilityLabel, onDismiss: dismiss });
   const pressBackdrop = useBackdropPress(visible, BACKDROP_ENABLE_DELAY_MS, dismiss);
   const slide: CSSProperties & Record<`--${string}`, string> = {
     '--slide': `${resolvePanelWidth(width, window.innerWidth)}px`,
@@ -52,16 +50,7 @@ function Panel({
     <div className={classes(styles['layer'], !visible && styles['leaving'])} style={slide}>
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles['backdrop']} data-testid="sheet-backdrop" onClick={pressBackdrop} />
-      <div
-        ref={panel}
-        role="dialog"
-        aria-modal="true"
-        aria-label={accessibilityLabel}
-        tabIndex={-1}
-        data-sw-ring="none"
-        className={styles['panel']}
-        style={{ width }}
-      >
+      <div {...dialog} className={styles['panel']} style={{ width }}>
         {children}
       </div>
     </div>
