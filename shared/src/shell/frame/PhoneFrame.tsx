@@ -2,12 +2,11 @@ import { BriefcaseBusiness, IdCard } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useScreenFlag } from '@/design/theme';
-import { navigation, useCurrentRoutePath } from '@/routing/navigation';
+import { useCurrentRoutePath } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { navigationContext, type NavigationContextValue } from '../navigation/navigation-context';
+import { navigationContext } from '../navigation/navigation-context';
 import { useNavigationContext } from '../navigation/navigation-store';
-import { PHONE_LIST } from '../navigation/slices/phone-state';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute, type PhoneTab } from './frame-of-route';
 import { LeftNavigation } from './LeftNavigation';
@@ -22,8 +21,8 @@ interface PhoneFrameProps {
 
 /** A phone-wide page: a list with the tab bar under it, or one detail under its own header. */
 export function PhoneFrame({ children, ...actions }: PhoneFrameProps) {
-  const shell = navigationContext.useStoreApi();
   const path = useCurrentRoutePath();
+  const pressTab = useNavigationContext((state) => state.handleMobileTabPress);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const showBottomNav = useNavigationContext((state) => state.mobileNavState.showBottomNav);
@@ -36,33 +35,10 @@ export function PhoneFrame({ children, ...actions }: PhoneFrameProps) {
       {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} /> : null}
       <main className={styles['page']}>{children}</main>
       {mayShowBar && (!isPhone || showBottomNav) ? (
-        <LeftNavigation
-          currentRoute={path}
-          onTabPress={(tab) => pressTab(tab, shell.getState())}
-          {...actions}
-        />
+        <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
       ) : null}
     </div>
   );
-}
-
-function pressTab(tab: string, shell: NavigationContextValue): void {
-  const routes: Partial<Record<string, string>> = {
-    chat: ROUTES.CHAT,
-    file: ROUTES.FILE,
-    customer: ROUTES.CUSTOMER,
-    team: ROUTES.TEAM,
-    agent: ROUTES.AGENT,
-  };
-  const route = routes[tab];
-  if (!route) {
-    console.warn('Unknown tab:', tab);
-    return;
-  }
-  if (['chat', 'file', 'customer'].includes(tab)) shell.setMobileNavState(PHONE_LIST);
-  if (tab === 'chat') void shell.refreshConversations(false);
-  if (tab === 'file') void shell.refreshFiles();
-  navigation.navigate(route);
 }
 
 function DetailHeader({ tab }: { tab: PhoneTab | null }) {

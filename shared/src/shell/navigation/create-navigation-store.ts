@@ -37,7 +37,6 @@ export function createNavigationStore(auth: StoreApi<AuthContextValue>): StoreAp
       getPreBuildPrompt,
       getFileIcon,
       getAvatarBackgroundColor,
-      handleCopy: copyText,
       copyTextUsingWebAPI: copyText,
     };
   });

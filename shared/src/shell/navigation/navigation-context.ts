@@ -39,7 +39,7 @@ export interface NavigationContextValue {
   refreshConversations(selectNew?: boolean): Promise<ChatConversation[]>;
   pinConversation(chatId: number, pinned: boolean): Promise<void>;
   deleteConversation(chatId: number): Promise<boolean>;
-  /** False when the service refused the new name; the user has been told why. Opens a new chat unless told not to. */
+  /** False when the service refused the new name; the user has been told why. */
   renameConversation(chatId: number, name: string): Promise<boolean>;
   addNewChat(name?: string, agentId?: number, agentName?: string): void;
   handleNewChat(): void;
@@ -104,8 +104,7 @@ export interface NavigationContextValue {
   getPreBuildPrompt(label: string): string;
   getFileIcon(extension: string): string;
   getAvatarBackgroundColor(text: string): string;
-  handleCopy(text: string): Promise<boolean>;
-  /** The same as `handleCopy`. */
+  /** False when the text did not reach the clipboard. */
   copyTextUsingWebAPI(text: string): Promise<boolean>;
 }
 

@@ -1,6 +1,7 @@
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import type { NavigationContextValue } from '../navigation-context';
 import { changed, type Slice } from '../slice';
 import type { MobileNavState } from '../types';
 
@@ -23,7 +24,16 @@ export const PHONE_FILE: MobileNavState = {
   showFileDetail: true,
 };
 
-const go = (route: string): void => navigation.navigate(route);
+type Shell = Pick<NavigationContextValue, 'refreshConversations' | 'refreshFiles' | 'refreshUserInfo'>;
+/** Where each tab leads, and what is read again there. */
+const TABS: Readonly<Partial<Record<string, { route: string; refresh?: (shell: Shell) => unknown }>>> = {
+  chat: { route: ROUTES.CHAT, refresh: (shell) => shell.refreshConversations(false) },
+  profile: { route: ROUTES.MOBILE_USER_MENU, refresh: (shell) => shell.refreshUserInfo() },
+  file: { route: ROUTES.FILE, refresh: (shell) => shell.refreshFiles() },
+  customer: { route: ROUTES.CUSTOMER },
+  team: { route: ROUTES.TEAM },
+  agent: { route: ROUTES.AGENT },
+};
 
 type Keys =
   | 'mobileNavState'
@@ -34,47 +44,25 @@ type Keys =
   | 'selectedProfileItem'
   | 'onProfileItemSelect';
 
-export const createPhoneStateSlice: Slice<Keys> = ({ set, get }) => {
-  const showList = () => set({ mobileNavState: PHONE_LIST });
-  const tabs: Record<string, () => void> = {
-    chat() {
-      go(ROUTES.CHAT);
-      void get().refreshConversations(false);
-    },
-    profile() {
-      showList();
-      go(ROUTES.MOBILE_USER_MENU);
-      void get().refreshUserInfo();
-    },
-    file() {
-      showList();
-      go(ROUTES.FILE);
-      void get().refreshFiles();
-    },
-    customer() {
-      showList();
-      go(ROUTES.CUSTOMER);
-    },
-    agent: () => go(ROUTES.AGENT),
-  };
-  return {
-    mobileNavState: { ...PHONE_LIST, currentView: 'detail' },
-    setMobileNavState: (change) =>
-      set(({ mobileNavState }) => ({
-        mobileNavState: { ...mobileNavState, ...changed(change, mobileNavState) },
-      })),
-    handleMobileConversationSelect(conversation) {
-      get().onConversationSelect(conversation);
-      set({ mobileNavState: PHONE_CHAT });
-    },
-    handleMobileTabPress(tab) {
-      if (tab !== 'customer') emitCrossPlatformEvent('customer:cancelCompaniesRefresh', {});
-      const press = tabs[tab];
-      if (press) press();
-      else console.warn('Unknown tab:', tab);
-    },
-    profileMenuItems: [],
-    selectedProfileItem: null,
-    onProfileItemSelect: (selectedProfileItem) => set({ selectedProfileItem }),
-  };
-};
+export const createPhoneStateSlice: Slice<Keys> = ({ set, get }) => ({
+  mobileNavState: { ...PHONE_LIST, currentView: 'detail' },
+  setMobileNavState: (change) =>
+    set(({ mobileNavState }) => ({
+      mobileNavState: { ...mobileNavState, ...changed(change, mobileNavState) },
+    })),
+  handleMobileConversationSelect(conversation) {
+    get().onConversationSelect(conversation);
+    set({ mobileNavState: PHONE_CHAT });
+  },
+  handleMobileTabPress(tab) {
+    if (tab !== 'customer') emitCrossPlatformEvent('customer:cancelCompaniesRefresh', {});
+    const target = TABS[tab];
+    if (!target) return console.warn('Unknown tab:', tab);
+    set({ mobileNavState: PHONE_LIST });
+    navigation.navigate(target.route);
+    target.refresh?.(get());
+  },
+  profileMenuItems: [],
+  selectedProfileItem: null,
+  onProfileItemSelect: (selectedProfileItem) => set({ selectedProfileItem }),
+});

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '../../navigation/navigation-store';
+import { DialogField } from '../dialogs/DialogField';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function RenameChatDialog() {
@@ -35,16 +35,12 @@ function Dialog({ id, name: before }: { id: number; name: string }) {
       confirmDisabled={isSaving}
       onConfirm={save}
       formContent={
-        <GeneralInput
-          value={name}
-          onChangeText={setName}
+        <DialogField
+          label="对话名称"
           placeholder="请输入新的对话名称"
-          accessibilityLabel="对话名称"
-          blurOnSubmit={false}
-          borderRadius={8}
-          paddingVertical={10}
-          fontSize={14}
-          onSubmitEditing={() => void save()}
+          value={name}
+          onChange={setName}
+          onSubmit={save}
         />
       }
     />

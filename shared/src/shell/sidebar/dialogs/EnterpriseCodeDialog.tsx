@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { useCreditContext } from '@/credit/store';
-import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
@@ -8,6 +7,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/org-store';
 import { useNavigationContext } from '../../navigation/navigation-store';
+import { DialogField } from './DialogField';
 
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
@@ -50,16 +50,12 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
       confirmDisabled={isJoining || !code.trim()}
       onConfirm={join}
       formContent={
-        <GeneralInput
-          value={code}
-          onChangeText={setCode}
+        <DialogField
+          label="邀请码"
           placeholder="请输入邀请码"
-          accessibilityLabel="邀请码"
-          blurOnSubmit={false}
-          borderRadius={8}
-          paddingVertical={10}
-          fontSize={14}
-          onSubmitEditing={() => void join()}
+          value={code}
+          onChange={setCode}
+          onSubmit={join}
         />
       }
     />
