@@ -24,11 +24,14 @@ const ELEMENTS = {
 const KNOWN =
   /^<\/?(?:a|abbr|address|article|aside|audio|b|big|blockquote|body|br|button|canvas|caption|center|cite|code|col|colgroup|dd|del|details|dfn|div|dl|dt|em|embed|fieldset|figcaption|figure|font|footer|form|h[1-6]|head|header|hr|html|i|iframe|img|input|ins|kbd|label|legend|li|link|main|mark|math|meta|nav|object|ol|optgroup|option|p|param|picture|pre|q|s|samp|script|section|select|small|source|span|strike|strong|style|sub|summary|sup|svg|table|tbody|td|textarea|tfoot|th|thead|time|title|tr|track|tt|u|ul|var|video|wbr)(?=[\s/>])/i;
 
-/** What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. */
+/**
+ * What HTML leaves to see: known tags and comments nothing, anything else ("<客户名>", "<T>") itself. What was opened and
+ * never closed hides no text.
+ */
 export const withoutTags = (html: string): string =>
   normalizeMarkdownContent(html)
-    .replace(/<!--[\s\S]*?(?:-->|$)/g, '')
-    .replace(/<(script|style)\b[\s\S]*?(?:<\/\1\s*>|$)/gi, '')
+    .replace(/<!--[\s\S]*?-->/g, '')
+    .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
     .replace(/<[^<>]*>/g, (tag) => (KNOWN.test(tag) ? '' : tag));
 
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;

@@ -37,6 +37,8 @@ interface Draft {
 
 const LIST_PIECE = 200;
 const TABLE_PIECE = 1200;
+/** Text without a blank line is cut here at a line's end, so that reading its last part again stays cheap. */
+const LONGEST_TEXT = 8000;
 
 const BLANK = /^\s*$/;
 const FENCE = /^ {0,3}(`{3,}(?=[^`]*$)|~{3,})/;
@@ -194,6 +196,7 @@ class Reading {
       return this.#next(line, at);
     }
     if (BLANK.test(line)) return this.#close();
+    if (at - block.at > LONGEST_TEXT) return this.#next(line, at);
     if (isTableStart(block.line, line)) return this.#take(this.#tableFromLastLine(block), line, at);
     if (SPECIAL.test(line) && (startsOther(line) || INTERRUPTING_ITEM.test(line) || HIDDEN.test(line)))
       return this.#next(line, at);
@@ -265,7 +268,7 @@ export class BlockSplitter {
     const open = this.#reading.open;
     const trial = new Reading([], open && { ...open, cuts: [...open.cuts] });
     const line = text.slice(this.#read);
-    if (line && !BARE_BAR.test(line)) trial.read(line, this.#read);
+    if (line && (open?.until || !BARE_BAR.test(line))) trial.read(line, this.#read);
     trial.expectTable();
     const tail = trial.done.map((draft) => toBlock(draft, text, false));
     return trial.open ? [...tail, toBlock(trial.open, text, true)] : tail;
