@@ -81,7 +81,8 @@ export function inventCompany(invention: Invention): ProspectCompany {
     linkedin: `https://people.example/company/${plain(display_name)}`,
     facebook: null,
     key_contact: inventContacts(market, domain, number),
-    company_empty: contactCount(number) === 0,
+    // Where nobody is known, somebody has looked in half of the cases.
+    company_empty: contactCount(number) === 0 && number % 8 === 0,
     priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
     tags: [],
     sea_groups: [],

@@ -1,6 +1,7 @@
 import { found, newestBy, pagedData } from '../core/resource';
 import type { Call } from '../core/call';
 import { routes } from '../core/router';
+import { chatLinksOf } from './chat-links';
 import { companies } from './seed';
 
 const mine = (call: Call) => call.world.get(companies).filter((company) => company.user_id === call.me);
@@ -28,9 +29,10 @@ export default routes((on) => {
       listed(call).toSorted((a, b) => (oldestFirst ? order(b, a) : order(a, b))),
     );
   });
-  on.get('/prospect/companies/:id', (call) => ({
-    data: found(mine(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试'),
-  }));
+  on.get('/prospect/companies/:id', (call) => {
+    const company = found(mine(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+    return { data: { ...company, chats: chatLinksOf(call.world, company) } };
+  });
   on.post('/prospect/companies/:id/read', (call) => {
     const company = found(mine(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
     company.is_read = true;

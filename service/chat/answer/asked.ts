@@ -34,6 +34,10 @@ export function askedBy(
     lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
   const card = lastShown(history, (action) => action.card?.id);
+  const mine = world.get(companies).filter((company) => company.user_id === me);
+  const quoted = mine.filter(({ id }) =>
+    question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
+  );
   const remembered = (approve: string | null, reject: string | null): Choice | undefined =>
     approve && approve > now ? 'approve' : reject && reject > now ? 'reject' : undefined;
   return {
@@ -42,9 +46,13 @@ export function askedBy(
     time: now,
     quotes: question?.quotes ?? [],
     ...(about ? { about } : {}),
-    find: (name) =>
-      world.get(companies).find((company) => company.user_id === me && company.display_name === name),
-    listed: card ? world.get(companies).filter((company) => company.chat_card_ids.includes(card)) : [],
+    find: (name) => mine.find((company) => company.display_name === name),
+    // Whoever quotes companies means these, else the list that was shown last.
+    listed: quoted.length
+      ? quoted
+      : card
+        ? mine.filter((company) => company.chat_card_ids.includes(card))
+        : [],
     newId: (kind) => world.nextId(kind),
     freeChecks: freeChecks(world, me).remaining,
     remembered: {

@@ -48,7 +48,7 @@ ${rows.join('\n')}
   reply.charge([{ title: '获取联系人', points: found.length * PRICE }]);
   return {
     intent: ['contacts'],
-    companies,
+    companies: companies.map((company) => ({ ...company, company_empty: !company.key_contact.length })),
     batch: companies.map(({ id, display_name }) => ({ id, display_name })),
   };
 }

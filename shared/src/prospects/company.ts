@@ -11,6 +11,23 @@ export interface KeyContact {
   whatsapp?: string | null;
 }
 
+/** A report that a chat wrote about a company. */
+export interface CompanyReportFile {
+  id: number | string;
+  /** Where it is stored. */
+  key?: string | null;
+  meta?: { file_name?: string | null } | null;
+}
+
+/** A chat that looked closely at a company. */
+export interface CompanyChatLink {
+  chat_id?: number | string | null;
+  chat?: { id: number | string; name?: string | null; created_at?: string | null } | null;
+  /** What it made of the company, see `ai-analysis.ts`. */
+  additional_info?: unknown;
+  files?: CompanyReportFile[] | null;
+}
+
 /** A foreign company that was found for the user. Only the id is certain to be there. */
 export interface ProspectCompany {
   id: number;
@@ -29,6 +46,11 @@ export interface ProspectCompany {
   trade_presence?: { total?: number; start_date?: string; end_date?: string }[] | null;
   /** Customs records as they came. */
   trade_record?: unknown[] | null;
+  chats?: CompanyChatLink[] | null;
+  /** True once somebody has looked for people there and found none. */
+  company_empty?: boolean | null;
+  /** Points that looking for people there costs. */
+  unlock_contacts_unit_points?: number | null;
   /** The lists of prospects that hold it. */
   chat_card_ids?: number[] | null;
   is_deleted?: boolean | null;

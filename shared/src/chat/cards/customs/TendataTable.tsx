@@ -11,7 +11,7 @@ const grid = { gridTemplateColumns: GRID_COLUMNS, minWidth: TENDATA_TABLE_MIN_WI
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>
-      <GeneralHorizontalScrollView stickyButtons={false}>
+      <GeneralHorizontalScrollView fadesOut>
         <div role="table" aria-label="海关数据" className={styles.grid} style={grid}>
           <div role="row" className={styles.row} data-head>
             {COLUMNS.map(({ title, isRight }) => (

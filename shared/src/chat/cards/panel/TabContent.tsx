@@ -1,3 +1,9 @@
+import {
+  filterValidCompanyChatLinks,
+  getCompanyChatFileDisplayName,
+  getCompanyChatLinkId,
+} from '@/prospects/chat-links';
+import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import { useStreamState } from '../../session/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelProps } from '../../window/slots';
@@ -5,7 +11,7 @@ import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import type { PanelTab } from './panel-tab';
 import { CompanyDetailContent, ProspectListContent, ReportContent } from './slots';
 import { getMessageReportStorageKey } from './tab-keys';
-import { companyTab, reportTab } from './tabs';
+import { analysisTab, companyTab, reportTab } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
@@ -18,31 +24,40 @@ interface Props {
 export function TabContent({ tab, window, sidebar }: Props) {
   const { chatId, onOpenComposer } = window;
   const { open, shared } = sidebar;
+  const place = {
+    chatId,
+    shared,
+    onOpenComposer,
+    onOpenAnalysis({ id, chats }: ProspectCompany, linkedId: string) {
+      const link = filterValidCompanyChatLinks(chats).find((one) => getCompanyChatLinkId(one) === linkedId);
+      open(analysisTab(id, linkedId, link?.chat?.name ?? undefined));
+    },
+    onOpenReport({ id: companyId }: ProspectCompany, file: CompanyReportFile) {
+      const name = getCompanyChatFileDisplayName(file);
+      open(reportTab({ reportKey: file.key ?? '', name, companyId, fileId: String(file.id) }));
+    },
+  };
   switch (tab.kind) {
     case 'prospects':
       return (
         <ProspectListContent
+          {...place}
           cardId={tab.cardId}
-          chatId={chatId}
-          shared={shared}
-          onOpenCompany={(company) =>
-            open(companyTab(company.id, company.display_name || company.domain || undefined))
+          onOpenCompany={(company, options) =>
+            open(companyTab(company.id, company.display_name || company.domain || undefined, options))
           }
-          onOpenComposer={onOpenComposer}
         />
       );
     case 'company':
     case 'analysis':
       return (
         <CompanyDetailContent
+          {...place}
           key={tab.key}
           companyId={tab.companyId}
           name={tab.label}
-          chatId={chatId}
           analysisChatId={tab.kind === 'analysis' ? tab.chatId : null}
-          shared={shared}
-          onOpenComposer={onOpenComposer}
-          onOpenReport={({ key, name, companyId }) => open(reportTab({ reportKey: key, name, companyId }))}
+          edit={tab.kind === 'company' && tab.edit === true}
         />
       );
     case 'customs':

@@ -20,14 +20,14 @@ function cardOf(actions: readonly string[] | undefined): FoundCard | null {
   return result;
 }
 
-/** The newest list of prospects in a chat. */
-export function findChatCardInMessages(messages: readonly ChatMessage[]): FoundCard | null {
+/** The newest list of prospects in a chat; the former record again while nothing about it has changed. */
+export function findChatCardInMessages(
+  messages: readonly ChatMessage[],
+  former: FoundCard | null = null,
+): FoundCard | null {
   for (let at = messages.length - 1; at >= 0; at--) {
     const card = cardOf(messages[at]?.actions);
-    if (card) return card;
+    if (card) return former?.id === card.id && former.name === card.name ? former : card;
   }
   return null;
 }
-
-export const isSameCard = (one: FoundCard | null, other: FoundCard | null): boolean =>
-  one?.id === other?.id && one?.name === other?.name;

@@ -1,5 +1,5 @@
 import { defineSlot } from '@/platform/slots';
-import type { ProspectCompany } from '@/prospects/company';
+import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import type { ComposerRequest } from '../../window/slots';
 import { PlainAgentEditor } from './contents/PlainAgentEditor';
 import { PlainCompanyDetail } from './contents/PlainCompanyDetail';
@@ -7,26 +7,30 @@ import { PlainProspectList } from './contents/PlainProspectList';
 import { ReportReader } from './contents/ReportReader';
 
 /** What stands in the panel's tabs. The domains that own these things bring their own with `fill`. */
-export interface ProspectListProps {
-  cardId: number;
+interface CompanyPlace {
   chatId: number;
   /** A shared chat brings its companies with it; nothing may be loaded or changed there. */
   shared: readonly ProspectCompany[] | null;
-  onOpenCompany(company: ProspectCompany): void;
   onOpenComposer(request: ComposerRequest): void;
+  /** What another chat made of a company. */
+  onOpenAnalysis(company: ProspectCompany, chatId: string): void;
+  onOpenReport(company: ProspectCompany, file: CompanyReportFile): void;
+}
+
+export interface ProspectListProps extends CompanyPlace {
+  cardId: number;
+  onOpenCompany(company: ProspectCompany, options?: { edit?: boolean }): void;
 }
 export const ProspectListContent = defineSlot<ProspectListProps>('prospect list', PlainProspectList);
 
-export interface CompanyDetailProps {
+export interface CompanyDetailProps extends CompanyPlace {
   companyId: number;
   /** What the tab was called; stands there until the company is known. */
   name: string;
-  chatId: number;
   /** The chat whose analysis of the company is asked for. */
   analysisChatId: string | null;
-  shared: readonly ProspectCompany[] | null;
-  onOpenComposer(request: ComposerRequest): void;
-  onOpenReport(report: { key: string; name: string; companyId: number }): void;
+  /** Begins with the form in which the company is changed. */
+  edit: boolean;
 }
 export const CompanyDetailContent = defineSlot<CompanyDetailProps>('company detail', PlainCompanyDetail);
 

@@ -9,6 +9,8 @@ export const prospectListTabKey = (cardId: number): string => `chat-card-${cardI
 export const companyDetailTabKey = (companyId: number): string => `company-${companyId}`;
 export const analysisTabKey = (companyId: number, chatId: string): string =>
   `company-${companyId}-chat-${chatId}`;
+export const companyReportTabKey = (companyId: number, fileId: string): string =>
+  `company-${companyId}-report-${fileId}`;
 export const customsTabKey = (messageId: MessageId): string => `tendata-${messageId}`;
 export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;

@@ -5,6 +5,7 @@ import {
   analysisTabKey,
   buildReportTabKey,
   companyDetailTabKey,
+  companyReportTabKey,
   customsTabKey,
   messageReportTabKey,
   normalizeReportFileKey,
@@ -21,11 +22,16 @@ export const prospectListTab = (cardId: number, name: string | undefined): Panel
   cardId,
 });
 
-export const companyTab = (companyId: number, name: string | undefined): PanelTab => ({
+export const companyTab = (
+  companyId: number,
+  name: string | undefined,
+  { edit = false }: { edit?: boolean } = {},
+): PanelTab => ({
   kind: 'company',
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
   companyId,
+  ...(edit && { edit }),
 });
 
 export const analysisTab = (companyId: number, chatId: string, name: string | undefined): PanelTab => ({
@@ -54,16 +60,24 @@ export function reportTab(report: {
   reportKey?: string;
   messageId?: MessageId;
   name?: string | undefined;
+  /** A report that a chat has written about a company. */
   companyId?: number;
+  fileId?: string;
 }): PanelTab {
-  const { messageId, name, companyId } = report;
+  const { messageId, name, companyId, fileId } = report;
   const reportKey = normalizeReportFileKey(report.reportKey?.trim());
   return {
     kind: 'report',
-    key: buildReportTabKey(reportKey, messageReportTabKey(messageId ?? '')),
+    key: buildReportTabKey(
+      reportKey,
+      companyId !== undefined && fileId
+        ? companyReportTabKey(companyId, fileId)
+        : messageReportTabKey(messageId ?? ''),
+    ),
     label: name?.trim() || (reportKey ? getReportLabel(reportKey, '') : '报告预览'),
     ...(reportKey && { reportKey }),
     ...(messageId !== undefined && { messageId }),
     ...(companyId !== undefined && { companyId }),
+    ...(fileId && { fileId }),
   };
 }

@@ -8,7 +8,7 @@ import { useSharingContext } from '@/team/sharing-store';
 import { chatContext } from '../../session/chat-context';
 import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelControls, SidePanelProps } from '../../window/slots';
-import { findChatCardInMessages, isSameCard, type FoundCard } from './find-card';
+import { findChatCardInMessages, type FoundCard } from './find-card';
 import type { PanelAction, PanelState } from './panel-state';
 import { createPanelStore } from './panel-store';
 import type { PanelTab } from './panel-tab';
@@ -79,7 +79,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   });
   useReportNames(source.feed, state.tabs, dispatch);
 
-  const found = useFeed(source.feed, findChatCardInMessages, isSameCard);
+  const found = useFeed(source.feed, findChatCardInMessages);
   const recorded = conversation?.id === chatId ? conversation.chat_card_id : null;
   const card: FoundCard | null = recorded
     ? {

@@ -10,10 +10,13 @@ interface Times {
 const textOf = (value: unknown): string =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
 
-/** "完成于 3-5 09:02"; nothing without a readable time. */
-export function finishedAt({ updated_at, created_at }: Times): string {
-  const time = formatUtcToLocal(textOf(updated_at) || textOf(created_at), 'mm-dd hh:MM');
-  return time && `完成于 ${time.replace(/^0/, '').replace('-0', '-')}`;
+/** "3-5 09:02" in local time; nothing where the time cannot be read. */
+export const shortMoment = (time: unknown): string =>
+  formatUtcToLocal(textOf(time), 'mm-dd hh:MM').replace(/^0/, '').replace('-0', '-');
+
+function finishedAt({ updated_at, created_at }: Times): string {
+  const time = shortMoment(textOf(updated_at) || created_at);
+  return time && `完成于 ${time}`;
 }
 
 export function getReportLabel(key: string | undefined, name: string | undefined): string {

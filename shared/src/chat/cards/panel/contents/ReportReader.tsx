@@ -2,10 +2,9 @@ import { Copy, Download, ListTree } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { StreamMarkdownWrapper } from '@/design/markdown';
-import { useToast } from '@/design/theme';
-import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import type { ReportReaderProps } from '../slots';
+import { useCopy } from './Copyable';
 import { Failed, Nothing, Waiting } from './notices';
 import { readReport } from './read-report';
 import styles from './report.module.css';
@@ -50,7 +49,6 @@ export function ReportReader(props: ReportReaderProps) {
 type PageProps = Pick<ReportReaderProps, 'title' | 'isWriting' | 'mode'> & { text: string };
 
 function Page({ title, text, isWriting, mode }: PageProps) {
-  const toast = useToast();
   const page = useRef<HTMLDivElement>(null);
   const headings = () => [...(page.current?.querySelectorAll<HTMLElement>('h1, h2, h3') ?? [])];
   const [chapters, setChapters] = useState<Heading[] | null>(null);
@@ -61,10 +59,7 @@ function Page({ title, text, isWriting, mode }: PageProps) {
         ? headings().map(({ textContent, tagName }) => ({ text: textContent, depth: Number(tagName[1]) }))
         : null,
     );
-  const copy = async () => {
-    if (await copyTextCrossPlatform(text)) toast.success('已复制');
-    else toast.error('复制失败，请手动选择文字复制');
-  };
+  const copy = useCopy();
   const save = () =>
     saveFileFromArrayBuffer({
       filename: `${title.replace(/[\\/:*?"<>|]/g, ' ').trim() || '报告'}.md`,
@@ -106,7 +101,7 @@ function Page({ title, text, isWriting, mode }: PageProps) {
         <span className={styles.state} role="status">
           {isWriting ? '生成中…' : ''}
         </span>
-        <button type="button" disabled={isWriting} onClick={() => void copy()}>
+        <button type="button" disabled={isWriting} onClick={() => void copy(text)}>
           <Copy size={15} aria-hidden />
           复制
         </button>

@@ -1,0 +1,66 @@
+import type { World } from '../core/world';
+import { readMessages } from '../chat/message-store';
+import type { StoredMessage } from '../chat/records';
+import { chats } from '../chat/seed';
+import type { ProspectCompany } from './records';
+
+/** A chat that looked closely at a company: what it made of it, and the reports that it wrote. */
+export interface ChatLink {
+  chat_id: number;
+  chat: { id: number; name: string; created_at: string };
+  additional_info: unknown;
+  files: { id: number; key: string; chat_id: number; meta: { file_name: string } }[];
+}
+
+const analysisOf = ({ display_name, industry, trade_presence: [trade], key_contact }: ProspectCompany) => ({
+  blocks: [
+    {
+      type: 'text',
+      title: '结论',
+      data: `**${display_name}** 与你的产品匹配度较高，值得优先跟进。它已有固定供应商，但今年开始测试新货源。`,
+    },
+    {
+      type: 'list',
+      title: '判断依据',
+      data: [
+        { label: '主营业务', value: industry },
+        { label: '采购能力', value: `近一年进口 ${trade?.total ?? 0} 票，频率稳定` },
+        {
+          label: '决策人',
+          value: key_contact[0] ? `${key_contact[0].name}（${key_contact[0].title}）` : '暂未公开',
+        },
+        { label: '切入点', value: '官网缺少可充电款，可以从补齐产品线谈起' },
+      ],
+    },
+  ],
+});
+
+function analyses({ actions }: StoredMessage, company: ProspectCompany): boolean {
+  return (actions ?? []).some((text) => {
+    if (!text.includes('"company_basic"')) return false;
+    const action = JSON.parse(text) as { type: string; company_basic?: { id: number } };
+    return action.type === 'company_basic' && action.company_basic?.id === company.id;
+  });
+}
+
+export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] {
+  const report = `/check--${company.id}.md`;
+  return world
+    .get(chats)
+    .filter(({ user_id }) => user_id === company.user_id)
+    .flatMap((chat) => {
+      const messages = readMessages(world, chat);
+      const reports = messages.filter(({ report_key }) => report_key?.endsWith(report));
+      const isAnalysed = messages.some((message) => analyses(message, company));
+      if (!isAnalysed && !reports.length) return [];
+      const files = reports.map(({ id, report_key, report_name }) => ({
+        id,
+        key: report_key ?? '',
+        chat_id: chat.id,
+        meta: { file_name: report_name ?? '' },
+      }));
+      const { id, name, created_at } = chat;
+      const additional_info = isAnalysed ? analysisOf(company) : null;
+      return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];
+    });
+}

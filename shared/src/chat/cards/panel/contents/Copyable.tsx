@@ -1,0 +1,24 @@
+import { Copy } from 'lucide-react';
+import { useToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import styles from './company.module.css';
+
+/** Copies a text and says whether that worked. */
+export function useCopy(): (text: string) => Promise<void> {
+  const toast = useToast();
+  return async (text) => {
+    if (await copyTextCrossPlatform(text)) toast.success('已复制');
+    else toast.error('复制失败，请手动选择文字复制');
+  };
+}
+
+/** An address or a number that a press copies. */
+export function Copyable({ text }: { text: string }) {
+  const copy = useCopy();
+  return (
+    <button type="button" className={styles.copyable} title="复制" onClick={() => void copy(text)}>
+      {text}
+      <Copy size={12} aria-hidden />
+    </button>
+  );
+}

@@ -1,0 +1,39 @@
+import { StreamMarkdownWrapper } from '@/design/markdown';
+import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from './ai-analysis';
+import styles from './ai-analysis.module.css';
+
+interface Props {
+  analysis: CompanyAiAnalysis | null;
+  emptyText?: string;
+}
+
+/** What the assistant made of a company, section by section. */
+export function CompanyAiAnalysisContent({ analysis, emptyText = '暂无 AI 分析内容。' }: Props) {
+  if (!analysis) return <p className={styles.empty}>{emptyText}</p>;
+  const sections: AnalysisBlock[] =
+    analysis.mode === 'blocks'
+      ? analysis.blocks
+      : analysis.entries.map(([title, value]) => ({ type: 'text', title, data: factValueToMarkdown(value) }));
+  return (
+    <div className={styles.sections}>
+      {sections.map((section, at) => (
+        // oxlint-disable-next-line react/no-array-index-key -- sections may share a title, their places differ
+        <section key={at}>
+          <h4>{section.title}</h4>
+          {section.type === 'text' ? (
+            <StreamMarkdownWrapper content={section.data} isVerySmallScreen={false} fontSize={14} />
+          ) : (
+            <dl className={styles.rows}>
+              <dt>维度</dt>
+              <dd>关键情报详情</dd>
+              {section.data.map(({ label, value }) => [
+                <dt key={`label of ${label}`}>{label}</dt>,
+                <dd key={`value of ${label}`}>{value}</dd>,
+              ])}
+            </dl>
+          )}
+        </section>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { factValueToMarkdown, parseAiAnalysisFromAdditionalInfo } from './ai-analysis';
+
+const text = { type: 'text', title: '结论', data: '**可以**' };
+const row = { label: '采购', value: '33 票' };
+
+test.each([
+  ['JSON text in an envelope', JSON.stringify({ additional_info: { blocks: [text] } }), [text]],
+  [
+    'only what can be read',
+    {
+      blocks: [
+        null,
+        { ...text, title: 1 },
+        { type: 'list', title: '空', data: [{ label: 1 }] },
+        {
+          type: 'list',
+          title: '依据',
+          data: [
+            { ...row, evidence: ' 海关 ' },
+            { ...row, evidence: ' ' },
+          ],
+        },
+      ],
+      facts: { 忽略: 1 },
+    },
+    [{ type: 'list', title: '依据', data: [{ ...row, evidence: '海关' }, row] }],
+  ],
+  ['facts where no block is left', { blocks: [{}], facts: { 员工: 12 } }, [['员工', 12]]],
+  ['nothing in a broken text', '{', null],
+  ['nothing without content', { blocks: [], facts: {} }, null],
+])('an analysis is read: %s', (_, raw, expected) => {
+  const analysis = parseAiAnalysisFromAdditionalInfo(raw);
+  expect(analysis && (analysis.mode === 'blocks' ? analysis.blocks : analysis.entries)).toEqual(expected);
+});
+
+test.each([
+  [null, ''],
+  [2.5, '2.5'],
+  [true, 'true'],
+  [['a'], '[\n  "a"\n]'],
+])('the fact %j is written as %j', (value, expected) => expect(factValueToMarkdown(value)).toBe(expected));

@@ -1,0 +1,62 @@
+type Json = Record<string, unknown>;
+
+interface AnalysisRow {
+  label: string;
+  value: string;
+  evidence?: string;
+}
+export type AnalysisBlock =
+  | { type: 'text'; title: string; data: string }
+  | { type: 'list'; title: string; data: AnalysisRow[] };
+
+/** What the assistant made of a company. It has at least one block or one fact. */
+export type CompanyAiAnalysis =
+  | { mode: 'blocks'; blocks: AnalysisBlock[] }
+  | { mode: 'facts'; entries: [name: string, value: unknown][] };
+
+const isObject = (value: unknown): value is Json =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+/** The record may stand in an envelope of its own name. */
+export function unwrapAdditionalInfoObject(info: Json): Json {
+  const inner = info['additional_info'];
+  return isObject(inner) ? inner : info;
+}
+
+function readRow(raw: unknown): AnalysisRow[] {
+  if (!isObject(raw) || !isText(raw['label']) || !isText(raw['value'])) return [];
+  const { label, value, evidence } = raw;
+  return [{ label, value, ...(isText(evidence) && evidence.trim() && { evidence: evidence.trim() }) }];
+}
+
+function readBlock(raw: unknown): AnalysisBlock[] {
+  if (!isObject(raw) || !isText(raw['title'])) return [];
+  const { type, title, data } = raw;
+  if (type === 'text' && isText(data)) return [{ type, title, data }];
+  const rows = type === 'list' && Array.isArray(data) ? data.flatMap(readRow) : [];
+  return rows.length ? [{ type: 'list', title, data: rows }] : [];
+}
+
+/** Reads what a chat's link to a company carries; null when there is no analysis in it. */
+export function parseAiAnalysisFromAdditionalInfo(raw: unknown): CompanyAiAnalysis | null {
+  let info = raw;
+  if (isText(raw)) {
+    try {
+      info = JSON.parse(raw);
+    } catch {
+      return null;
+    }
+  }
+  if (!isObject(info)) return null;
+  const { blocks, facts } = unwrapAdditionalInfoObject(info);
+  const readable = Array.isArray(blocks) ? blocks.flatMap(readBlock) : [];
+  if (readable.length) return { mode: 'blocks', blocks: readable };
+  const entries = isObject(facts) ? Object.entries(facts) : [];
+  return entries.length ? { mode: 'facts', entries } : null;
+}
+
+export function factValueToMarkdown(value: unknown): string {
+  if (typeof value === 'string') return value;
+  return value === null ? '' : (JSON.stringify(value, null, 2) ?? '');
+}
