@@ -246,6 +246,7 @@ export function GeneralInput({
             className={styles['code']}
             hoverType="opacity"
             disabled={otpConfig.disabled || otpConfig.loading}
+            disabledOpecity={1}
             onPress={otpConfig.onPress}
           >
             {otpConfig.loading ? <Spinner size={14} /> : null}

@@ -127,7 +127,13 @@ export function GeneralPressable({
       id={nativeID}
       data-sw-ring={focusRing === 'outer' ? undefined : focusRing}
       {...webDomProps}
-      className={classes(styles['pressable'], lively && styles[hoverType], className, webDomProps?.className)}
+      className={classes(
+        styles['pressable'],
+        lively && styles[hoverType],
+        !hoverEnabled && styles['still'],
+        className,
+        webDomProps?.className,
+      )}
       style={{ ...look, ...webDomProps?.style }}
       onClick={press}
       onKeyDown={keyDown}
