@@ -25,8 +25,9 @@ export function useInboxCenter({ surfaceNotifications = true }: { surfaceNotific
   );
   const openDetail = useCallback(
     async (message: InboxMessage) => {
-      await markInboxMessagesRead({ ids: [message.id] });
+      const marked = markInboxMessagesRead({ ids: [message.id] });
       openTarget(message);
+      await marked;
       await refresh();
     },
     [openTarget, refresh],

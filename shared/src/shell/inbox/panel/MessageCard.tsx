@@ -1,9 +1,10 @@
-import { ArrowRight, Building2, Check, MailOpen } from 'lucide-react';
+import { ArrowRight, Building2, Check } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { isInboxApprovalEvent, isInboxGeneralCategory } from '@/outreach/inbox-events';
 import { useOutreachContext } from '@/outreach/store';
 import { formatUtcToLocal } from '@/platform/time';
 import type { InboxMessage, InboxMessageId } from '../api';
+import { MarkReadButton } from './MarkReadButton';
 import { parseBullets, parseCompanyName, parseOverview, resolveCardBody } from './message-content';
 import { MessageAvatar } from './MessageAvatar';
 import styles from './panel.module.css';
@@ -103,10 +104,12 @@ function Actions({
           已读
         </span>
       ) : (
-        <GeneralPressable className={styles.read} onPress={() => onMarkRead([message.id])}>
-          <MailOpen size={14} aria-hidden />
-          标记为已读
-        </GeneralPressable>
+        <MarkReadButton
+          className={styles.read}
+          text="标记为已读"
+          iconSize={14}
+          onPress={() => onMarkRead([message.id])}
+        />
       )}
     </footer>
   );

@@ -1,9 +1,9 @@
-import { MailOpen } from 'lucide-react';
 import { memo, useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { LoadFailure } from '../../sidebar/LoadFailure';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
+import { MarkReadButton } from './MarkReadButton';
 import { MessageCard, type MessageActions } from './MessageCard';
 import styles from './panel.module.css';
 
@@ -62,10 +62,12 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
           ))}
         </div>
         {tab === 'unread' && unreadCount > 0 ? (
-          <GeneralPressable className={styles.all} onPress={() => onMarkAllRead()}>
-            <MailOpen size={16} aria-hidden />
-            全部标记为已读
-          </GeneralPressable>
+          <MarkReadButton
+            className={styles.all}
+            text="全部标记为已读"
+            iconSize={16}
+            onPress={onMarkAllRead}
+          />
         ) : null}
       </div>
       <div className={styles.list} role="tabpanel" key={tab}>

@@ -7,9 +7,15 @@ import { UserMenu } from './UserMenu';
 export function SidebarUserMenu({ showLabel = false }: { showLabel?: boolean }) {
   const store = useSidebarStore();
   const user = useNavigationContext((state) => state.userInfo);
+  // No name for the moment until it is known.
+  const isAwaited = useNavigationContext((state) => !state.userInfo && !state.userInfoFailed);
   return (
     <UserMenu
-      user={{ id: user?.user_id, nickname: user?.nickname || '用户', email: user?.email ?? '' }}
+      user={{
+        id: user?.user_id,
+        nickname: user?.nickname || (isAwaited ? '' : '用户'),
+        email: user?.email ?? '',
+      }}
       showLabel={showLabel}
       fillWidth={showLabel}
       showEnterpriseEntry={!isInActiveOrganization(user)}

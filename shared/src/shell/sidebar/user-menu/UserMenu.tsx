@@ -111,7 +111,9 @@ export function UserMenu({
               {...trigger}
               className={styles.trigger}
               focusRing="inset"
-              accessibilityLabel={showLabel ? `${nickname}，账号菜单` : avatarTooltipLabel || '账号菜单'}
+              accessibilityLabel={
+                showLabel && nickname ? `${nickname}，账号菜单` : avatarTooltipLabel || '账号菜单'
+              }
             >
               <Avatar nickname={nickname} />
               {showLabel ? <span className={styles.nickname}>{nickname}</span> : null}
