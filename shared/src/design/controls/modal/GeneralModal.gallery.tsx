@@ -1,31 +1,13 @@
 import { useState } from 'react';
 import type { GalleryEntry } from '../../gallery-entry';
+import { opener } from '../../gallery-opener';
 import { GeneralFormField, GeneralTextInput } from '../field';
-import { NextStepButton } from '../step-button';
 import { GeneralModal, type GeneralModalProps } from './GeneralModal';
 
 const show = (text: string, props: Partial<GeneralModalProps>) =>
-  function Shown() {
-    const [open, setOpen] = useState(false);
-    return (
-      <>
-        <NextStepButton
-          text={text}
-          borderRadius={8}
-          paddingVertical={8}
-          textSize={14}
-          onPress={() => setOpen(true)}
-        />
-        <GeneralModal
-          visible={open}
-          onClose={() => setOpen(false)}
-          onConfirm={() => setOpen(false)}
-          type="confirm"
-          {...props}
-        />
-      </>
-    );
-  };
+  opener(text, (visible, close) => (
+    <GeneralModal visible={visible} onClose={close} onConfirm={close} type="confirm" {...props} />
+  ));
 
 function Form() {
   const [name, setName] = useState('');
