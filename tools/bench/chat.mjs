@@ -152,34 +152,39 @@ async function measureOpening(client, rounds) {
   return { cold, long: median(times.long), short: median(times.short) };
 }
 
-/** The longest frame while the wheel turns. @param {Client} client */
+/** The longest frame while the wheel turns. Other work on the machine stretches frames, so the quietest of three
+ * passes counts. @param {Client} client */
 async function measureScrolling(client) {
   const { page, open, addChat } = client;
   const chat = await addChat(3000);
   await client.start();
   await open(chat);
   await page.waitForTimeout(2000);
-  const frames = page.evaluate(async () => {
-    /** @type {number[]} */ const lengths = [];
-    const end = performance.now() + 8000;
-    let last = await new Promise((/** @type {FrameRequestCallback} */ next) => requestAnimationFrame(next));
-    while (performance.now() < end) {
-      const now = await new Promise((/** @type {FrameRequestCallback} */ next) =>
-        requestAnimationFrame(next),
-      );
-      lengths.push(now - last);
-      last = now;
-    }
-    return lengths;
-  });
   await page.mouse.move(800, 500);
-  const until = Date.now() + 7500;
-  while (Date.now() < until) {
-    await page.mouse.wheel(0, -240);
-    await page.waitForTimeout(16);
+  /** @type {{ longest: number, usual: number }[]} */ const passes = [];
+  for (const direction of [-1, 1, -1]) {
+    const frames = page.evaluate(async () => {
+      // oxlint-disable-next-line unicorn/consistent-function-scoping -- it runs in the page
+      const next = () =>
+        new Promise((/** @type {FrameRequestCallback} */ drawn) => requestAnimationFrame(drawn));
+      /** @type {number[]} */ const lengths = [];
+      const end = performance.now() + 4000;
+      for (let last = await next(); last < end;) {
+        const now = await next();
+        lengths.push(now - last);
+        last = now;
+      }
+      return lengths;
+    });
+    const until = Date.now() + 3800;
+    while (Date.now() < until) {
+      await page.mouse.wheel(0, direction * 240);
+      await page.waitForTimeout(16);
+    }
+    const lengths = await frames;
+    passes.push({ longest: Math.max(...lengths), usual: median(lengths) });
   }
-  const lengths = (await frames).toSorted((one, other) => other - one);
-  return { longest: lengths[0] ?? Number.NaN, usual: median(lengths) };
+  return passes.toSorted((one, other) => one.longest - other.longest)[0] ?? { longest: NaN, usual: NaN };
 }
 
 /** What answers add, and what stays of them once another chat is open, in MB. @param {Client} client */

@@ -1,4 +1,5 @@
 import { useAuthContext } from '@/core/auth';
+import { useCreditContext } from '@/credit/credit-context';
 import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
@@ -30,7 +31,7 @@ export function useWindowFacts(props: ChatWindowProps) {
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
     isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
-    hasAnsweredSurvey: false,
+    hasAnsweredSurvey: useCreditContext((state) => state.questionnaireRecords.length > 0),
     isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isPickingToShare: useSharingContext((state) => state.chatSharingMode),
