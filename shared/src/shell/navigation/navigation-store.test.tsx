@@ -76,6 +76,15 @@ describe('the conversation list', () => {
     asked.mockRestore();
   });
 
+  it('keeps the new chat that an agent is about to begin', async () => {
+    const now = await start();
+    act(() => now().addNewChat('欧洲灯具买家', 7));
+    await act(() => now().refreshConversations(false));
+    expect(now().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
+    await act(() => now().refreshConversations());
+    expect(now().conversations[0]).not.toHaveProperty('agent_id');
+  });
+
   it('takes the result of the latest load only', async () => {
     const now = await start();
     const first = now().refreshConversations(false);
@@ -192,8 +201,11 @@ describe('the user record', () => {
       expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
       expect(lastNotice()?.props?.action?.label).toBe('重试');
       mend();
+      const me = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
+      me.nickname = '林远';
       act(() => lastNotice()?.props?.action?.onPress());
-      await waitFor(() => expect(now().userInfoFailed).toBe(false));
+      await waitFor(() => expect(now().userInfo?.nickname).toBe('林远'));
+      expect(now().userInfoFailed).toBe(false);
     },
   );
 

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState, useSyncExternalStore, type ReactNode } from 'react';
 import { useAccountLoad, useAuthStore } from '@/core/auth';
+import { provideStoredFiles } from '@/design/markdown/stored-files';
 import { subscribeRoute } from '@/routing/navigation';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { createNavigationStore } from './create-navigation-store';
@@ -18,7 +19,7 @@ export function NavigationProvider({ children }: { children?: ReactNode }) {
   const hasBegun = useRef(false);
 
   useEffect(() => {
-    const stops = [followEvents(store), followAddress(store)];
+    const stops = [followEvents(store), followAddress(store), provideStoredFiles(store)];
     return () => {
       for (const stop of stops) stop();
       store.getState().clearAvatarBlobUrl();

@@ -111,7 +111,8 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (superseded) return [];
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;
-      const first = selectNew && open && isNewChat(open.id) ? open : newChat;
+      // A new chat that is being prepared, for an agent or under a name of its own, outlives the reload.
+      const first = open && isNewChat(open.id) ? open : newChat;
       set(({ chatListLoaded }) => ({
         conversations: [first, ...saved],
         selectedConversation: (open && saved.find((chat) => chat.id === open.id)) ?? open,
