@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
@@ -40,6 +40,8 @@ function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterr
     ? former
     : question;
 }
+/** Below the composer. */
+const DOCK_MARGIN = 16;
 const noQuestion = () => null;
 const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): boolean =>
   state.isGenerating || state.isReconnecting;
@@ -138,6 +140,7 @@ export function ChatWindow(props: ChatWindowProps) {
   );
 
   const topInset = flags.showHeader && !isPhone ? HEADER_HEIGHT : 0;
+  const dock = { '--dock-height': `${composerHeight + DOCK_MARGIN}px` } as CSSProperties;
   const isInLanding = flags.isLanding && !isPhone;
   return (
     <ChatViewContext.Provider value={view}>
@@ -167,7 +170,7 @@ export function ChatWindow(props: ChatWindowProps) {
               onOpenSharedProspects={prospects.toggle}
             />
           ) : null}
-          <div className={styles.body}>
+          <div className={styles.body} style={dock}>
             <MessageArea
               source={source}
               flags={flags}

@@ -1,4 +1,5 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
+import { ArrowDown } from 'lucide-react';
 import { memo, useCallback, useImperativeHandle, useRef, type Ref } from 'react';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage, MessageId } from '../../types';
@@ -59,7 +60,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const isAtEnd = useFollowEnd(list, box, roomBelow, messages.at(-1));
+  const { isAtEnd, isFarAway } = useFollowEnd(list, box, roomBelow, messages.at(-1));
   useVisibleRows(visible, list, box, ids);
   useImperativeHandle(
     ref,
@@ -75,41 +76,53 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
   return (
-    <div
-      ref={box}
-      className={styles.scroller}
-      style={{ overflowY: scrollEnabled ? 'auto' : 'hidden', paddingLeft: roomLeft }}
-      // A long chat is scrolled by keyboard too.
-      // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
-      tabIndex={0}
-      role="log"
-      aria-label="消息"
-      aria-live="off"
-      data-sw-ring="none"
-    >
-      <div ref={list.containerRef} className={styles.content}>
-        {list.getVirtualItems().map(({ key, index }) => {
-          const message = messages[index];
-          if (!message) return null;
-          const isLast = index === messages.length - 1;
-          return (
-            <div key={key} ref={list.measureElement} data-index={index} className={styles.row}>
-              <div className={styles.column}>
-                <MessageBubble
-                  message={message}
-                  isLast={isLast}
-                  isGenerating={isLast && isGenerating}
-                  isAtBottom={isLast && isAtEnd}
-                  // Only rows near the view are drawn, and they are drawn whole: one that grew on arrival would move
-                  // the text under the reader's eyes.
-                  isInViewport
-                  isLatestAssistant={index === latestAnswer}
-                />
+    <>
+      <div
+        ref={box}
+        className={styles.scroller}
+        style={{ overflowY: scrollEnabled ? 'auto' : 'hidden', paddingLeft: roomLeft }}
+        // A long chat is scrolled by keyboard too.
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
+        tabIndex={0}
+        role="log"
+        aria-label="消息"
+        aria-live="off"
+        data-sw-ring="none"
+      >
+        <div ref={list.containerRef} className={styles.content}>
+          {list.getVirtualItems().map(({ key, index }) => {
+            const message = messages[index];
+            if (!message) return null;
+            const isLast = index === messages.length - 1;
+            return (
+              <div key={key} ref={list.measureElement} data-index={index} className={styles.row}>
+                <div className={styles.column}>
+                  <MessageBubble
+                    message={message}
+                    isLast={isLast}
+                    isGenerating={isLast && isGenerating}
+                    isAtBottom={isLast && isAtEnd}
+                    // Only rows near the view are drawn, and they are drawn whole: one that grew on arrival would move
+                    // the text under the reader's eyes.
+                    isInViewport
+                    isLatestAssistant={index === latestAnswer}
+                  />
+                </div>
               </div>
-            </div>
-          );
-        })}
+            );
+          })}
+        </div>
       </div>
-    </div>
+      {isFarAway ? (
+        <button
+          type="button"
+          className={styles.toNewest}
+          aria-label="回到最新消息"
+          onClick={() => list.scrollToEnd()}
+        >
+          <ArrowDown size={18} aria-hidden />
+        </button>
+      ) : null}
+    </>
   );
 });

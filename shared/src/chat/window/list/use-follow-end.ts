@@ -13,15 +13,18 @@ export function useFollowEnd(
   box: RefObject<HTMLDivElement | null>,
   roomBelow: number,
   newest: ChatMessage | undefined,
-): boolean {
+): { isAtEnd: boolean; isFarAway: boolean } {
   const [isAtEnd, setAtEnd] = useState(true);
+  const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(true);
 
   useLayoutEffect(() => {
     const view = box.current;
     const note = () => {
-      stays.current = list.getDistanceFromEnd() <= AT_END;
+      const distance = list.getDistanceFromEnd();
+      stays.current = distance <= AT_END;
       setAtEnd(stays.current);
+      setFarAway(distance > (view?.clientHeight ?? 0) / 2);
     };
     view?.addEventListener('scroll', note, { passive: true });
     return () => view?.removeEventListener('scroll', note);
@@ -39,5 +42,5 @@ export function useFollowEnd(
   useLayoutEffect(() => {
     if (sent !== null) list.scrollToEnd();
   }, [list, sent]);
-  return isAtEnd;
+  return { isAtEnd, isFarAway };
 }
