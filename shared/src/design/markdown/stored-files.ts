@@ -7,7 +7,7 @@ import { NAVIGATION_ROUTES } from '@/routing/paths';
 export interface StoredFile {
   id: number;
   key: string;
-  meta?: { file_name?: string | null } | null;
+  meta?: { file_name?: string } | null;
 }
 
 /** Where the user's files are kept; the navigation store has this shape. */
@@ -61,9 +61,11 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
   const { files, refreshFiles, setIsFavoriteMode, onFileSelect } = shelf.getState();
   const isWanted = (file: StoredFile) => file.key === path;
   try {
-    const file = files.find(isWanted) ?? (await refreshFiles()).find(isWanted);
-    if (!file) return;
+    let file = files.find(isWanted);
+    // First, because among the favourites alone it may never be found.
     setIsFavoriteMode(false);
+    file ??= (await refreshFiles()).find(isWanted);
+    if (!file) return;
     onFileSelect(file);
     rememberFocus(file);
     navigation.navigate(NAVIGATION_ROUTES.FILE);
