@@ -7,17 +7,17 @@ import { giveUp, root } from './setup.mjs';
 
 const OVERRIDE = 'ELECTRON_OVERRIDE_DIST_PATH';
 
-/** What must stand in the environment for `electron` to be found. @returns {Record<string, string>} */
-export function electronEnvironment() {
-  if (process.env[OVERRIDE]) return { [OVERRIDE]: process.env[OVERRIDE] };
+/** Makes `electron` be found, by this process and by those it starts. */
+export function findElectron() {
+  if (process.env[OVERRIDE]) return;
   const standIn = process.platform === 'linux';
   // Fetches the binary unless it is there already.
   const fetched = spawnSync(process.execPath, [join(root, 'node_modules/electron/install.js')], {
     stdio: standIn ? 'ignore' : 'inherit',
   });
-  if (fetched.status === 0) return {};
-  if (standIn) return { [OVERRIDE]: join(root, 'tools/electron-standin') };
-  return giveUp('Electron could not be fetched: check the network, then run the command again.');
+  if (fetched.status === 0) return;
+  if (!standIn) giveUp('Electron could not be fetched: check the network, then run the command again.');
+  process.env[OVERRIDE] = join(root, 'tools/electron-standin');
 }
 
 /**
@@ -25,8 +25,7 @@ export function electronEnvironment() {
  * @returns {import('node:child_process').ChildProcess}
  */
 export function launchElectron({ args = [], env = {} } = {}) {
-  const own = electronEnvironment();
-  Object.assign(process.env, own);
+  findElectron();
   const electron = String(createRequire(import.meta.url)('electron'));
   return spawn(electron, [root, ...args], { stdio: 'inherit', env: { ...process.env, ...env } });
 }

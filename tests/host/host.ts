@@ -4,10 +4,10 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { _electron, test as base, type ElectronApplication, type Page } from '@playwright/test';
-import { electronEnvironment } from '../../tools/electron.mjs';
+import { findElectron } from '../../tools/electron.mjs';
 import { root } from '../../tools/setup.mjs';
 
-Object.assign(process.env, electronEnvironment());
+findElectron();
 
 /** A page that stands where the client would be: the host does not care what it shows. */
 const CLIENT_PAGE = `<!doctype html><meta charset="utf-8"><title>client</title>

@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { _electron, expect, test } from '@playwright/test';
 import { localDeployment } from '../../tools/build/deployment.mjs';
-import { electronEnvironment } from '../../tools/electron.mjs';
 import { root } from '../../tools/setup.mjs';
 import { nextPage } from './host';
 
@@ -11,7 +10,6 @@ test('WeChat signs in through a window of the real host', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'sign-in-'));
   const env = {
     ...(process.env as Record<string, string>),
-    ...electronEnvironment(),
     LANCE_CLIENT_DIR: join(root, 'dist/client'),
     LANCE_USER_DATA: folder,
     LANCE_DEPLOYMENT: JSON.stringify(localDeployment(process.env['LANCE_SERVICE'] ?? '', 'sign-in-window')),
