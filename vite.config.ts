@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { clientTests } from './tools/build/client-tests.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
 
 const root = import.meta.dirname;
@@ -26,15 +27,7 @@ export default defineConfig({
     testTimeout: 30_000,
     hookTimeout: 30_000,
     projects: [
-      {
-        extends: true,
-        test: {
-          name: 'client',
-          environment: 'jsdom',
-          include: ['shared/**/*.test.{ts,tsx}', 'renderer/**/*.test.{ts,tsx}'],
-          setupFiles: ['tools/build/client-test-setup.ts'],
-        },
-      },
+      ...clientTests(root),
       {
         extends: true,
         test: {

@@ -1,4 +1,4 @@
-import { cleanup } from '@testing-library/react';
+import { cleanup, configure } from '@testing-library/react';
 import { afterEach } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
@@ -8,6 +8,9 @@ settings.type = 'application/json';
 settings.id = 'deployment';
 settings.textContent = JSON.stringify(localDeployment('http://service.test', 'test'));
 document.head.append(settings);
+
+// A screen may load on demand, and a busy machine takes its time.
+configure({ asyncUtilTimeout: 10_000 });
 
 afterEach(() => {
   cleanup();

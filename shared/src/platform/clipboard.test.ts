@@ -1,11 +1,15 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { copyTextCrossPlatform } from './clipboard';
 
 const writeText = vi.fn<(text: string) => Promise<void>>();
 const command = vi.fn<() => boolean>();
-Object.assign(navigator, { clipboard: { writeText } });
+Object.defineProperty(navigator, 'clipboard', { value: { writeText }, configurable: true });
 Object.assign(document, { execCommand: command });
 afterEach(() => vi.resetAllMocks());
+afterAll(() => {
+  Reflect.deleteProperty(navigator, 'clipboard');
+  Reflect.deleteProperty(document, 'execCommand');
+});
 
 it('touches nothing for an empty text', async () => {
   expect(await copyTextCrossPlatform('')).toBe(false);

@@ -3,6 +3,7 @@ import { setAuthSessionHydrating } from '@/core/session';
 import { testService } from '../../../../service/testing';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall, jsonRequest } from './api-call';
+import { clearDeviceInfoCache } from './device/device-headers';
 import { withQuery } from './query';
 import { setUnauthorizedHandler } from './unauthorized';
 
@@ -16,6 +17,7 @@ beforeEach(() => {
   lost.mockReset();
   setUnauthorizedHandler(lost);
   setAuthSessionHydrating(false);
+  clearDeviceInfoCache();
   log = '';
   for (const level of ['error', 'warn'] as const) {
     vi.spyOn(console, level).mockImplementation((...parts) => void (log += parts.join(' ')));
