@@ -1,8 +1,9 @@
-import { createElement, useSyncExternalStore, type ComponentType } from 'react';
+import { createElement, Suspense, useSyncExternalStore, type ComponentType } from 'react';
 
 /**
  * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
- * properties it gives and with what stands there until then; the other domain calls `fill` when it loads.
+ * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with
+ * `lazy` for what the first screen does not show.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
@@ -22,7 +23,7 @@ export function defineSlot<Props extends object>(
   };
   const Place = (props: Props) => {
     const component = useSyncExternalStore(subscribe, () => current);
-    return createElement(component, props);
+    return createElement(Suspense, null, createElement(component, props));
   };
   Place.displayName = `Slot(${name})`;
   return Object.defineProperties(Place, {

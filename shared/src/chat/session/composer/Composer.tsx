@@ -1,4 +1,4 @@
-import { use, useRef, useState } from 'react';
+import { lazy, Suspense, use, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOnLayout } from '@/design/controls/layout-event';
@@ -11,7 +11,6 @@ import { useChatView } from '../../window/chat-view';
 import type { ComposerProps } from '../../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
 import { LibraryPopover } from '../references/LibraryPopover';
-import { InterruptCard } from '../interrupt-card/InterruptCard';
 import { useStreamState } from '../use-chat-messages';
 import { AgentFreeTrialPromptModal } from './AgentFreeTrialPromptModal';
 import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
@@ -28,6 +27,10 @@ import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
 import { useReadyField } from './use-ready-field';
+
+const InterruptCard = lazy(async () => ({
+  default: (await import('../interrupt-card/InterruptCard')).InterruptCard,
+}));
 
 const NARROW_INPUT = 480;
 const isBusyState = (state: { isGenerating: boolean; isReconnecting: boolean }) =>
@@ -118,14 +121,16 @@ export function Composer(props: ComposerProps) {
   return (
     <div className={styles.composer}>
       {openQuestion ? (
-        <InterruptCard
-          variant="composer"
-          chat_id={openQuestion.chatId || chatId}
-          message_id={Number(openQuestion.messageId)}
-          index={openQuestion.interruptIndex}
-          payload={openQuestion.payload}
-          setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
-        />
+        <Suspense>
+          <InterruptCard
+            variant="composer"
+            chat_id={openQuestion.chatId || chatId}
+            message_id={Number(openQuestion.messageId)}
+            index={openQuestion.interruptIndex}
+            payload={openQuestion.payload}
+            setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
+          />
+        </Suspense>
       ) : null}
       {isBusy && !openQuestion ? <ThinkingLine /> : null}
       {quickActions === 'inside' && !isBusy && !openQuestion ? (

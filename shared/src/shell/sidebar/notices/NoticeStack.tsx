@@ -1,15 +1,20 @@
+import { lazy, Suspense } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { DesktopUpdateInstallingToast } from '../../updates/DesktopUpdateInstallingToast';
 import { DesktopUpdateReadyDialog } from '../../updates/DesktopUpdateReadyDialog';
 import { DesktopUpdateToast } from '../../updates/DesktopUpdateToast';
 import { useDesktopUpdate } from '../../updates/update-store';
 import { useWebVersionUpdate } from '../../updates/use-web-version-update';
-import { WebVersionUpdateNotice } from '../../updates/WebVersionUpdateNotice';
 import { COLLAPSED_SIDEBAR_WIDTH } from '../frame/sidebar-sizes';
 import { useSidebar } from '../sidebar-store';
 import { useMainSidebarVisibility } from '../visibility';
 import { CreditNotices } from './CreditNotices';
 import styles from './notices.module.css';
+
+/** Brings the reader of release notes with it. */
+const WebVersionUpdateNotice = lazy(async () => ({
+  default: (await import('../../updates/WebVersionUpdateNotice')).WebVersionUpdateNotice,
+}));
 
 const GAP = 12;
 
@@ -55,11 +60,13 @@ function DesktopUpdates() {
 function WebUpdate() {
   const { update, refresh, dismiss } = useWebVersionUpdate();
   return update ? (
-    <WebVersionUpdateNotice
-      version={update.version}
-      changelog={update.changelog}
-      onRefresh={refresh}
-      onDismiss={dismiss}
-    />
+    <Suspense>
+      <WebVersionUpdateNotice
+        version={update.version}
+        changelog={update.changelog}
+        onRefresh={refresh}
+        onDismiss={dismiss}
+      />
+    </Suspense>
   ) : null;
 }

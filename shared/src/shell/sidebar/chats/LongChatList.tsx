@@ -1,0 +1,48 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { use, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { isDesktopHost } from '@/platform/platform';
+import { ScrollerContext } from '../frame/ScrollingBody';
+import type { ChatListRow } from './chat-rows';
+import styles from './chats.module.css';
+
+const HEADER_HEIGHT = 32;
+
+function heightOf(row: ChatListRow | undefined): number {
+  if (row?.rowType !== 'conversation') return HEADER_HEIGHT;
+  return isDesktopHost() || row.item.agent_id ? 58 : 42;
+}
+
+interface LongChatListProps {
+  rows: readonly ChatListRow[];
+  draw: (row: ChatListRow) => ReactNode;
+}
+
+/** Draws only the rows in view of the panel that scrolls them. */
+export default function LongChatList({ rows, draw }: LongChatListProps) {
+  const scroller = use(ScrollerContext);
+  const box = useRef<HTMLDivElement>(null);
+  const [top, setTop] = useState(0);
+  // What stands above the list may come and go.
+  // oxlint-disable-next-line react-hooks/exhaustive-deps -- the same value again changes nothing
+  useLayoutEffect(() => setTop(box.current?.offsetTop ?? 0));
+  const virtual = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller,
+    estimateSize: (index) => heightOf(rows[index]),
+    getItemKey: (index) => rows[index]?.id ?? index,
+    overscan: 8,
+    scrollMargin: top,
+  });
+  return (
+    <div ref={box} className={styles.long} style={{ height: virtual.getTotalSize() }}>
+      {virtual.getVirtualItems().map(({ key, index, start }) => {
+        const row = rows[index];
+        return row ? (
+          <div key={key} className={styles.placed} style={{ translate: `0 ${start - top}px` }}>
+            {draw(row)}
+          </div>
+        ) : null;
+      })}
+    </div>
+  );
+}
