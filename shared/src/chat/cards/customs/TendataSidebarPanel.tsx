@@ -1,5 +1,6 @@
 import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
 import { Nothing, Waiting } from '../panel/contents/notices';
+import { useKeptScroll } from '../panel/kept-scroll';
 import styles from './customs.module.css';
 import { useLiveTendataAction } from './live-action';
 import { TendataRecordAction } from './TendataRecordAction';
@@ -16,11 +17,12 @@ interface Props {
 /** The customs records of one answer; they follow it while it is written. */
 export function TendataSidebarPanel({ messageId, chatId, message, isRunning, initialAction }: Props) {
   const action = useLiveTendataAction(messageId, chatId, message, initialAction);
+  const scroller = useKeptScroll();
   if (!action?.record.length && !action?.record_size?.length) {
     return isRunning ? <Waiting text="海关数据加载中..." /> : <Nothing text="暂无海关数据" />;
   }
   return (
-    <div className={styles.panel}>
+    <div ref={scroller} className={styles.panel}>
       <TendataRecordAction record={action.record} recordSize={action.record_size} isRunning={isRunning} />
     </div>
   );

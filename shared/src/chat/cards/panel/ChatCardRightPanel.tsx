@@ -3,6 +3,7 @@ import { Activity, useId, useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { TabStrip } from '@/design/controls/tabs';
 import type { SidePanelProps } from '../../window/slots';
+import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
 import { PanelFrame } from './PanelFrame';
 import type { PanelTab } from './panel-tab';
@@ -46,7 +47,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
 }
 
 function Tabs({ window, sidebar }: Props) {
-  const { tabs, activeKey, visit } = sidebar.state;
+  const { chatId, tabs, activeKey, visit } = sidebar.state;
   const { dispatch } = sidebar;
   const id = useId();
   const [seen, setSeen] = useState<readonly string[]>([activeKey]);
@@ -59,7 +60,10 @@ function Tabs({ window, sidebar }: Props) {
         label="打开的结果"
         panelId={id}
         onSelect={(key) => dispatch({ type: 'activate', key })}
-        onCloseTab={({ key }) => dispatch({ type: 'close tab', key })}
+        onCloseTab={({ key }) => {
+          forgetScroll(tabPlace(chatId, key));
+          dispatch({ type: 'close tab', key });
+        }}
         onClose={() => dispatch({ type: 'close' })}
       />
       <div id={id} role="tabpanel" className={styles.content}>
@@ -69,7 +73,9 @@ function Tabs({ window, sidebar }: Props) {
           .map((tab) => (
             <Activity key={`${visit}-${tab.key}`} mode={tab.key === activeKey ? 'visible' : 'hidden'}>
               <TabErrorBoundary>
-                <TabContent tab={tab} window={window} sidebar={sidebar} />
+                <TabPlace value={tabPlace(chatId, tab.key)}>
+                  <TabContent tab={tab} window={window} sidebar={sidebar} />
+                </TabPlace>
               </TabErrorBoundary>
             </Activity>
           ))}
@@ -78,24 +84,19 @@ function Tabs({ window, sidebar }: Props) {
   );
 }
 
-/** On a phone's screen one result at a time comes up over the chat. */
-function ResultSheet({ window, sidebar }: Props) {
-  const { tabs, activeKey } = sidebar.state;
-  const tab = tabs.find(({ key }) => key === activeKey) ?? tabs[0];
-  if (!tab) return null;
+/** On a narrow screen the results come up over the chat. */
+function ResultSheet(props: Props) {
   return (
     <GeneralModal
       visible
       fromBottom
-      title={tab.label}
+      accessibilityLabel="打开的结果"
       showButton={false}
-      contentPadding={16}
-      onClose={() => sidebar.dispatch({ type: 'close' })}
+      contentPadding={0}
+      onClose={() => props.sidebar.dispatch({ type: 'close' })}
       formContent={
         <div className={styles.sheet}>
-          <TabErrorBoundary key={tab.key}>
-            <TabContent tab={tab} window={window} sidebar={sidebar} />
-          </TabErrorBoundary>
+          <Tabs {...props} />
         </div>
       }
     />

@@ -6,7 +6,7 @@ import {
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import { useStreamState } from '../../session/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
-import type { SidePanelProps } from '../../window/slots';
+import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import type { PanelTab } from './panel-tab';
 import { CompanyDetailContent, ProspectListContent, ReportContent } from './slots';
@@ -23,11 +23,15 @@ interface Props {
 /** What a tab shows, by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
   const { chatId, onOpenComposer } = window;
-  const { open, shared } = sidebar;
+  const { open, shared, onPhone, dispatch } = sidebar;
   const place = {
     chatId,
     shared,
-    onOpenComposer,
+    onOpenComposer(request: ComposerRequest) {
+      // The sheet covers the composer.
+      if (onPhone) dispatch({ type: 'close' });
+      onOpenComposer(request);
+    },
     onOpenAnalysis({ id, chats }: ProspectCompany, linkedId: string) {
       const link = filterValidCompanyChatLinks(chats).find((one) => getCompanyChatLinkId(one) === linkedId);
       open(analysisTab(id, linkedId, link?.chat?.name ?? undefined));

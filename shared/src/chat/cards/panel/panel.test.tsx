@@ -87,11 +87,9 @@ async function openChat() {
       </ChatProvider>
     </AuthProvider>,
   );
-  await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false), {
-    timeout: 5000,
-  });
+  await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false));
   fireEvent.click(screen.getByText('open'));
-  return within(await screen.findByRole('complementary', { name: '结果面板' }, { timeout: 5000 }));
+  return within(await screen.findByRole('complementary', { name: '结果面板' }));
 }
 const tabs = () =>
   screen

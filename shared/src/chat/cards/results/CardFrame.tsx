@@ -21,9 +21,9 @@ export function CardFrame(props: CardFrameProps) {
   const { kind, icon: Icon, title, status, details, isOpen = false, badge, onPress } = props;
   return (
     <GeneralPressable
-      className={`${styles.card} ${styles[kind]}`}
+      className={styles.card}
       hoverType="shadow"
-      webDomProps={{ 'data-open': isOpen || undefined }}
+      webDomProps={{ 'data-kind': kind, 'data-open': isOpen || undefined }}
       onPress={onPress}
     >
       <span className={styles.icon}>

@@ -8,6 +8,7 @@ import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
 import { OutreachProspectJoin } from './outreach-join';
 import { prospectListText } from './card-texts';
+import { ProspectListTour } from './tour-place';
 
 const nothingToHear = () => () => {};
 
@@ -39,8 +40,22 @@ function useOutreachAgent(): number | null {
   });
 }
 
-/** The list of prospects that an answer found. */
-export function ProspectListResultCard({ card, onPress }: { card: ChatCard; onPress(): void }) {
+interface Props {
+  card: ChatCard;
+  onPress(): void;
+}
+
+/** The list of prospects that an answer found; in an answer's text the first-use tour comes by. */
+export function ProspectListResultCard({ chatId, ...props }: Props & { chatId?: number }) {
+  if (chatId === undefined) return <ProspectListCard {...props} />;
+  return (
+    <ProspectListTour {...props} chatId={chatId}>
+      {(onPress) => <ProspectListCard card={props.card} onPress={onPress} />}
+    </ProspectListTour>
+  );
+}
+
+function ProspectListCard({ card, onPress }: Props) {
   const text = prospectListText(card, useFoundCount(card.id));
   const agentId = useOutreachAgent();
   if (agentId && OutreachProspectJoin.filled)

@@ -48,12 +48,12 @@ export function MobileChatMenu() {
             key={card.id}
             card={card}
             onPress={() => {
-              const params = {
-                chatCardId: String(card.id),
-                chatId: String(chatId),
-                name: card.title ?? '',
-              };
-              navigation.navigate(ROUTES.CUSTOMER_CHAT_CARD, { params });
+              shell.getState().setMobileNavState(PHONE_CHAT);
+              emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
+                chatId,
+                chatCardId: card.id,
+                chatCardName: card.title ?? '',
+              });
             }}
           />
         ))}
@@ -64,8 +64,13 @@ export function MobileChatMenu() {
             key={companyBasic.id}
             companyBasic={companyBasic}
             onPress={() => {
-              const params = { companyId: String(companyBasic.id), chatId: String(chatId) };
-              navigation.navigate(ROUTES.CUSTOMER_COMPANY_DETAIL_IN_CHAT, { params });
+              const { id: companyId, display_name, title = '' } = companyBasic;
+              shell.getState().setMobileNavState(PHONE_CHAT);
+              emitCrossPlatformEvent('chat:companyBasicDetailOpen', {
+                chatId,
+                companyId,
+                title: display_name || title,
+              });
             }}
           />
         ))}

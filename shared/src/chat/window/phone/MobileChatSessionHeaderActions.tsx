@@ -1,6 +1,5 @@
 import { Building2, Ellipsis } from 'lucide-react';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { CountBadge } from '../header/CountBadge';
 import styles from './phone.module.css';
@@ -15,8 +14,11 @@ export function MobileChatSessionHeaderActions() {
 
   const openProspects = () => {
     const name = [chat.chat_card_name, chat.name].find((text) => text?.trim())?.trim() ?? '潜客列表';
-    const params = { chatCardId: String(cardId), chatId: String(chat.id), name };
-    navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD, { params });
+    emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
+      chatId: chat.id,
+      chatCardId: cardId,
+      chatCardName: name,
+    });
   };
   const openMenu = () => {
     const { refreshRelatedInfo, setMobileNavState } = shell.getState();

@@ -1,5 +1,6 @@
 import { Ellipsis, Sparkles, X } from 'lucide-react';
 import { useRef, useState, type CSSProperties, type KeyboardEvent, type ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { useOnLayout } from '../layout-event';
 import { ActionMenu } from '../menu';
 import { GeneralPressable } from '../pressable';
@@ -56,7 +57,10 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   };
   const closeTab = (tab: Tab) => {
     setListOpen(false);
-    onCloseTab(tab);
+    flushSync(() => onCloseTab(tab));
+    // The closed tab took the focus with it.
+    if (document.activeElement === document.body)
+      area.current?.querySelector<HTMLElement>('[aria-selected=true]')?.focus();
   };
   const closeButton = (tab: Tab) =>
     tab.closable === false ? null : (

@@ -4,6 +4,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { filterValidCompanyChatLinks, getCompanyChatLinkId } from '@/prospects/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import { TendataRecordAction } from '../../customs/TendataRecordAction';
+import { useKeptScroll } from '../kept-scroll';
 import type { CompanyDetailProps } from '../slots';
 import { CompanyActions } from './CompanyActions';
 import { CompanyAnalysis, CompanyChats } from './CompanyChats';
@@ -21,6 +22,7 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
   const { companyId, name, chatId, analysisChatId, shared } = props;
   const { company, hasFailed, retry } = useCompany(companyId, shared);
   const { ask, findPeople } = useAskAbout(company, chatId, props.onOpenComposer);
+  const scroller = useKeptScroll();
   if (!company) {
     if (!hasFailed) return <Waiting text="公司资料加载中..." />;
     return shared ? (
@@ -36,7 +38,7 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
   const others = links.filter((link) => link !== own);
   const records = Array.isArray(company.trade_record) ? company.trade_record : [];
   return (
-    <article className={styles.page}>
+    <article ref={scroller} className={styles.page}>
       {company.is_deleted ? <p className={styles.deleted}>该潜客已删除，可在回收站中查看</p> : null}
       {hasFailed && !shared ? <Failed isSmall text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       <header className={styles.header}>

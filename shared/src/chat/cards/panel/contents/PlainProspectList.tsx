@@ -4,6 +4,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import type { ProspectCompany } from '@/prospects/company';
 import { useCustomerContext } from '@/prospects/store';
 import { buildCompanyBasicQuote } from '../../../session/references/company-quote';
+import { useKeptScroll } from '../kept-scroll';
 import type { ProspectListProps } from '../slots';
 import { contactsInShort, matches, nameOf, placeOf, tradeInShort } from './company-facts';
 import styles from './contents.module.css';
@@ -18,6 +19,7 @@ export function PlainProspectList(props: ProspectListProps) {
   const list = useCustomerContext((state) => state.cardLists[cardId]);
   const refresh = useCustomerContext((state) => state.refreshCardList);
   const [search, setSearch] = useState('');
+  const scroller = useKeptScroll();
   const isShared = shared !== null;
   useEffect(() => {
     if (!isShared) void refresh(cardId);
@@ -47,7 +49,7 @@ export function PlainProspectList(props: ProspectListProps) {
       {phase === 'failed' ? (
         <Failed isSmall text="未能更新，显示的是上次的内容" onRetry={() => void refresh(cardId)} />
       ) : null}
-      <ul className={styles.companies} aria-label="潜客">
+      <ul ref={scroller} className={styles.companies} aria-label="潜客">
         {shown.map((company) => (
           <li key={company.id}>
             <button type="button" className={styles.company} onClick={() => onOpenCompany(company)}>

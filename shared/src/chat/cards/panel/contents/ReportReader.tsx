@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { saveFileFromArrayBuffer } from '@/platform/files';
+import { useKeptScroll } from '../kept-scroll';
 import type { ReportReaderProps } from '../slots';
 import { useCopy } from './Copyable';
 import { Failed, Nothing, Waiting } from './notices';
@@ -50,6 +51,7 @@ type PageProps = Pick<ReportReaderProps, 'title' | 'isWriting' | 'mode'> & { tex
 
 function Page({ title, text, isWriting, mode }: PageProps) {
   const page = useRef<HTMLDivElement>(null);
+  const scroller = useKeptScroll();
   const headings = () => [...(page.current?.querySelectorAll<HTMLElement>('h1, h2, h3') ?? [])];
   const [chapters, setChapters] = useState<Heading[] | null>(null);
 
@@ -67,7 +69,7 @@ function Page({ title, text, isWriting, mode }: PageProps) {
       arrayBuffer: new TextEncoder().encode(text).buffer,
     });
   return (
-    <div className={styles.reader}>
+    <div ref={page} className={styles.reader}>
       <div className={styles.tools}>
         <GeneralPopover
           visible={chapters !== null}
@@ -110,7 +112,7 @@ function Page({ title, text, isWriting, mode }: PageProps) {
           下载
         </button>
       </div>
-      <div ref={page} className={styles.page}>
+      <div ref={scroller} className={styles.page}>
         <StreamMarkdownWrapper
           content={text}
           isVerySmallScreen={false}

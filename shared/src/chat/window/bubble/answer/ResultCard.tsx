@@ -24,7 +24,13 @@ export const ResultCard = memo(
       case 'report':
         return <ReportPlace item={item} message={message} onPress={open} />;
       case 'chat_card':
-        return <ProspectListResultCard card={item.action.card} onPress={open} />;
+        return (
+          <ProspectListResultCard
+            card={item.action.card}
+            chatId={message.chat_id ?? view.chatId}
+            onPress={open}
+          />
+        );
       case 'company_basic':
         return <CompanyResultCard companyBasic={item.action.companyBasic} onPress={open} />;
       case 'tendata':

@@ -1,8 +1,6 @@
 import { getScreenInfo } from '@/design/theme';
 import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { ChatMessage } from '../../../types';
 import type { ChatView } from '../../chat-view';
 import { numberOf, textOf } from '../text-of';
@@ -13,11 +11,10 @@ const isPhoneLayout = (): boolean => {
   return isMobile || isMobileWeb;
 };
 
-/** Opens what a result card stands for: beside the chat on the desktop, as a screen on a phone. */
+/** Opens what a result card stands for: beside the chat, or over it where there is no room beside. */
 export function openResult(item: AnswerItem, message: ChatMessage, view: ChatView): void {
   const chatId = message.chat_id ?? view.chatId;
-  const onPhone = isPhoneLayout();
-  const isShared = view.mode === 'sharing' && onPhone;
+  const isShared = view.mode === 'sharing' && isPhoneLayout();
   switch (item.kind) {
     case 'report': {
       const { key, name } = item.action;
@@ -33,25 +30,14 @@ export function openResult(item: AnswerItem, message: ChatMessage, view: ChatVie
       const chatCardId = numberOf(item.action.card.id);
       const chatCardName = textOf(item.action.card.title);
       if (isShared && view.onOpenSharingProspects) view.onOpenSharingProspects();
-      else if (onPhone) {
-        const params = { chatCardId: String(chatCardId), chatId: String(chatId), name: chatCardName };
-        navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD, { params });
-      } else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
+      else emitCrossPlatformEvent('chat:chatCardSidebarOpen', { chatId, chatCardId, chatCardName });
       return;
     }
     case 'company_basic': {
-      const { id: companyId, display_name, title = '' } = item.action.companyBasic;
+      const { id: companyId, display_name, title: given = '' } = item.action.companyBasic;
+      const title = display_name || given;
       if (isShared && view.onOpenSharingCompanyDetail) view.onOpenSharingCompanyDetail(companyId);
-      else if (onPhone) {
-        const params = { companyId: String(companyId), chatId: String(chatId) };
-        navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_COMPANY_DETAIL_IN_CHAT, { params });
-      } else {
-        emitCrossPlatformEvent('chat:companyBasicDetailOpen', {
-          chatId,
-          companyId,
-          title: display_name || title,
-        });
-      }
+      else emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title });
       return;
     }
     case 'tendata':
