@@ -18,7 +18,14 @@ function cutLines(code: string): string[] {
   return pieces;
 }
 
-const Piece = memo(({ text }: { text: string }) => <span className={styles.codePiece}>{text}</span>);
+const Piece = memo(({ text, lineHeight }: { text: string; lineHeight: number }) => (
+  <span
+    className={styles.codePiece}
+    style={{ containIntrinsicSize: `auto ${(text.trimEnd().split('\n').length || 1) * lineHeight}px` }}
+  >
+    {text}
+  </span>
+));
 Piece.displayName = 'CodePiece';
 
 export function CodeBlockLines({
@@ -37,7 +44,7 @@ export function CodeBlockLines({
     >
       <code>
         {cutLines(content.replace(/\r?\n$/, '')).map((piece, index) => (
-          <Piece key={index} text={piece} />
+          <Piece key={index} text={piece} lineHeight={metrics.lineHeight} />
         ))}
       </code>
     </pre>

@@ -3,16 +3,24 @@ import { BlockView } from './BlockView';
 import { LookContext } from './look';
 import styles from './markdown.module.css';
 import type { Links } from './parse';
+import type { Block } from './split-blocks';
 import type { Group } from './streaming-text';
 
-/** Roughly how high a group is, so that the scroll bar is right before the group was ever laid out. */
-function estimatedHeight({ blocks }: Group, fontSize: number): number {
-  const perLine = Math.floor(700 / fontSize);
-  return blocks.reduce((height, { source }) => {
-    const lines = source.split('\n').map((line) => Math.max(1, Math.ceil(line.length / perLine)));
-    return height + Math.round(lines.reduce((sum, rows) => sum + rows, 0) * fontSize * 1.7) + 12;
-  }, 0);
+const DIAGRAM_HEIGHT = 410;
+
+function estimatedBlockHeight({ kind, source }: Block, fontSize: number): number {
+  const lines = source.split('\n');
+  if (kind === 'table') return lines.length * (fontSize * 1.43 + 17);
+  if (kind === 'code')
+    return /^\W*mermaid/i.test(source) ? DIAGRAM_HEIGHT : lines.length * fontSize * 1.27 + 30;
+  const perLine = 700 / fontSize;
+  const rows = lines.reduce((sum, line) => sum + Math.max(1, Math.ceil(line.length / perLine)), 0);
+  return rows * fontSize * 1.7 + (kind === 'list' ? lines.length * 4 : 0) + (source.startsWith('#') ? 24 : 8);
 }
+
+/** Roughly how high a group is, so that the scroll bar is right before the group was ever laid out. */
+const estimatedHeight = ({ blocks }: Group, fontSize: number): number =>
+  Math.round(blocks.reduce((height, block) => height + estimatedBlockHeight(block, fontSize), 0));
 
 interface GroupProps {
   group: Group;
@@ -33,9 +41,12 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   override render(): ReactNode {
     const { group, links } = this.props;
     if (this.state.failed) return <p>{group.blocks.map(({ source }) => source).join('\n\n')}</p>;
-    const style = group.full
-      ? { containIntrinsicSize: `auto ${estimatedHeight(group, this.context?.fontSize ?? 16)}px` }
-      : undefined;
+    const { arriving = false, fontSize = 16 } = this.context ?? {};
+    // What is being written is in sight and has its own height.
+    const style =
+      group.full || !arriving
+        ? { containIntrinsicSize: `auto ${estimatedHeight(group, fontSize)}px` }
+        : undefined;
     return (
       <div className={styles.group} style={style}>
         {group.blocks.map((block) => (

@@ -18,6 +18,8 @@ interface RowProps {
 /** Written out, because the pieces of a long table are tables of their own that read as one. */
 const ROW = { role: 'row' };
 const ROW_GROUP = { role: 'rowgroup' };
+/** Of a row of one line, until it was laid out once. */
+const ROW_HEIGHT = 40;
 
 const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) {
   const cells = splitRow(line);
@@ -45,21 +47,22 @@ const Rows = memo(function Rows({ text, aligns, links }: RowsProps) {
 });
 
 /** Later rows of a long table. Out of sight they skip layout, which the rows of one table cannot. */
-const Continuation = memo(({ widths, ...rows }: RowsProps & { widths: readonly number[] }) => (
-  <div
-    className={styles.tablePiece}
-    style={{ width: widths.reduce((sum, width) => sum + width, 0) || undefined }}
-  >
-    <table role="presentation">
-      <colgroup>
-        {widths.map((width, index) => (
-          <col key={index} style={{ width }} />
-        ))}
-      </colgroup>
-      <Rows {...rows} />
-    </table>
-  </div>
-));
+const Continuation = memo(({ widths, ...rows }: RowsProps & { widths: readonly number[] }) => {
+  const width = widths.reduce((sum, column) => sum + column, 0) || undefined;
+  const height = rows.text.trimEnd().split('\n').length * ROW_HEIGHT;
+  return (
+    <div className={styles.tablePiece} style={{ width, containIntrinsicSize: `auto ${height}px` }}>
+      <table role="presentation">
+        <colgroup>
+          {widths.map((column, index) => (
+            <col key={index} style={{ width: column }} />
+          ))}
+        </colgroup>
+        <Rows {...rows} />
+      </table>
+    </div>
+  );
+});
 Continuation.displayName = 'Continuation';
 
 interface TableProps {
