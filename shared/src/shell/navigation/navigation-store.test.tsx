@@ -135,11 +135,18 @@ describe('deleting, renaming and pinning', () => {
     expect(now().conversations[0]!.name).toBe('只在这里');
   });
 
-  it('shows what the service has after pinning', async () => {
+  it('pins at once, and no longer where the service refused', async () => {
     const now = await start();
     const { id } = now().conversations.at(-1)!;
+    const isPinned = () => now().conversations.find((chat) => chat.id === id)?.is_pinned === true;
+    service.faults.add({ path: '/*', offline: true, times: 2 });
+    let pinning: Promise<void> | undefined;
+    act(() => void (pinning = now().pinConversation(id, true)));
+    expect(isPinned()).toBe(true);
+    await act(() => pinning!);
+    expect(isPinned()).toBe(false);
     await act(() => now().pinConversation(id, true));
-    expect(now().conversations.find((chat) => chat.id === id)?.is_pinned).toBe(true);
+    expect(isPinned()).toBe(true);
   });
 });
 

@@ -125,8 +125,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async pinConversation(chatId, pinned) {
       if (!isSignedIn()) return;
+      patch(chatId, { is_pinned: pinned });
       const answer = await pinChat(chatId, pinned);
-      if (answer.error) showGlobalErrorNotice(answer);
+      if (answer.error) {
+        patch(chatId, { is_pinned: !pinned });
+        showGlobalErrorNotice(answer);
+      }
       await get().refreshConversations(false);
     },
 

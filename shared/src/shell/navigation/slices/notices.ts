@@ -14,22 +14,26 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     set({ notificationLoaded: false });
     const { data, error } = await apiCall<{ notification?: LatestNotification | null }>('/notification');
     if (error) console.error('Failed to get latest notification:', error);
-    set(({ notification }) => ({
-      notification: data?.notification ?? notification,
-      notificationLoaded: true,
-    }));
+    set(({ notification: known }) => {
+      const latest = data?.notification ?? known;
+      // The answer may be older than what was read here meanwhile.
+      const isRead = known?.is_read === true && latest?.id === known.id;
+      return {
+        notification: latest && isRead ? { ...latest, is_read: true } : latest,
+        notificationLoaded: true,
+      };
+    });
   },
 
   async readCurrentNotification() {
     const current = get().notification;
     if (!current) return;
+    // Before the service answers: a notice closed quickly would open again. If the service misses it, it comes again
+    // at the next start.
+    set({ notification: { ...current, is_read: true } });
     const { error } = await apiCall(`/notification/${encodeURIComponent(current.id)}/read`, {
       method: 'POST',
     });
     if (error) console.error('Failed to mark the notification as read:', error);
-    // Closed is closed; if the service missed it, the notice comes again at the next start.
-    set(({ notification }) => ({
-      notification: notification?.id === current.id ? { ...notification, is_read: true } : notification,
-    }));
   },
 });
