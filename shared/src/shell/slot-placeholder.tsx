@@ -6,7 +6,7 @@ import styles from './slot-placeholder.module.css';
 
 /** Stands in a panel until its domain brings the real one. */
 export function panelPlaceholder(title: string): ComponentType<object> {
-  const Placeholder = () => <p className={styles['panel']}>{title}</p>;
+  const Placeholder = () => <p className={styles.panel}>{title}</p>;
   return Placeholder;
 }
 
@@ -31,9 +31,9 @@ export function dialogPlaceholder<Props extends object>(
 /** Stands for what fills a dialog that its host draws, and that has no title bar. */
 export function dialogContentPlaceholder(title: string): ComponentType<{ onClose: () => void }> {
   const Placeholder = ({ onClose }: { onClose: () => void }) => (
-    <div className={styles['content']}>
+    <div className={styles.content}>
       <h2>{title}</h2>
-      <GeneralPressable accessibilityLabel="关闭弹窗" className={styles['close']} onPress={onClose}>
+      <GeneralPressable accessibilityLabel="关闭弹窗" className={styles.close} onPress={onClose}>
         <X size={16} aria-hidden />
       </GeneralPressable>
     </div>

@@ -28,9 +28,9 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
       </>
     );
   return (
-    <div className={styles['frame']}>
+    <div className={styles.frame}>
       {withSidebar ? <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} /> : null}
-      <main className={styles['content']}>{children}</main>
+      <main className={styles.content}>{children}</main>
       {withSidebar ? <ProfileDialog /> : null}
     </div>
   );

@@ -29,21 +29,21 @@ function command(channel: WindowChannel): void {
 export function DesktopWindowTitleBar() {
   if (!isElectron() || !getElectronWindowAPI()) return null;
   return (
-    <header className={styles['bar']} style={{ height: TITLE_BAR_HEIGHT, background: TITLE_BAR_BACKGROUND }}>
-      <div className={styles['group']}>
+    <header className={styles.bar} style={{ height: TITLE_BAR_HEIGHT, background: TITLE_BAR_BACKGROUND }}>
+      <div className={styles.group}>
         <SidebarToggle />
         <BarButton label="刷新页面" onPress={() => window.location.reload()}>
           <RotateCw size={15} />
         </BarButton>
       </div>
-      <div className={styles['spacer']} />
+      <div className={styles.spacer} />
       <UpdateArea />
-      <div className={styles['group']}>
+      <div className={styles.group}>
         <BarButton label="最小化" onPress={() => command('window-minimize')}>
           <Minus size={16} />
         </BarButton>
         <MaximizeButton />
-        <BarButton label="关闭" className={styles['close']} onPress={() => command('window-close')}>
+        <BarButton label="关闭" className={styles.close} onPress={() => command('window-close')}>
           <X size={17} />
         </BarButton>
       </div>
@@ -62,7 +62,7 @@ const BarButton = ({ label, onPress, className = '', children }: BarButtonProps)
     accessibilityLabel={label}
     onPress={onPress}
     focusRing="inset"
-    className={`${styles['button']} ${className}`}
+    className={`${styles.button} ${className}`}
   >
     {children}
   </GeneralPressable>
@@ -92,13 +92,13 @@ function UpdateArea() {
   const installUpdate = useDesktopUpdate((update) => update.installUpdate);
   if (isInstalling)
     return (
-      <span className={styles['installing']} role="status">
+      <span className={styles.installing} role="status">
         正在准备安装，请留意安装向导窗口
       </span>
     );
   if (!isDeferred) return null;
   return (
-    <GeneralPressable className={styles['update']} onPress={() => void installUpdate()}>
+    <GeneralPressable className={styles.update} onPress={() => void installUpdate()}>
       立即更新
     </GeneralPressable>
   );

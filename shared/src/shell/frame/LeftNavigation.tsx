@@ -38,7 +38,7 @@ export function LeftNavigation({ currentRoute = ROUTES.CHAT, onTabPress }: LeftN
   const isActive = ({ id, route }: Tab) =>
     firstPathSegment(route) === firstPathSegment(currentRoute) || phoneTabOfRoute(currentRoute) === id;
   return (
-    <nav className={styles['tabs']} aria-label="主导航">
+    <nav className={styles.tabs} aria-label="主导航">
       {mainNavItems.map((tab) => (
         <button
           key={tab.id}

@@ -31,9 +31,9 @@ export function PhoneFrame({ children, ...actions }: PhoneFrameProps) {
   const showsDetail = view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
   const mayShowBar = !showsDetail && !creditModalOpen && !path.startsWith(ROUTES.CREDIT_MODAL);
   return (
-    <div className={styles['frame']}>
+    <div className={styles.frame}>
       {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} /> : null}
-      <main className={styles['page']}>{children}</main>
+      <main className={styles.page}>{children}</main>
       {mayShowBar && (!isPhone || showBottomNav) ? (
         <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
       ) : null}
@@ -62,7 +62,7 @@ function DetailHeader({ tab }: { tab: PhoneTab | null }) {
       rightActions={isOpenChat ? <MobileChatSessionHeaderActions variant="inline" /> : null}
       subtitle={
         isOpenChat && (chat?.company_name || chat?.inquirer_position) ? (
-          <div className={styles['labels']}>
+          <div className={styles.labels}>
             {chat.company_name ? (
               <span>
                 <BriefcaseBusiness size={12} aria-hidden /> {chat.company_name}

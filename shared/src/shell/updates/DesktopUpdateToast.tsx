@@ -13,7 +13,7 @@ export const DesktopUpdateToast = ({ error, onRetry, onDownload }: Props) => (
     {error ? <p>{error}</p> : null}
     <p>
       下载出现问题，可以重试或者到官网进行
-      <button type="button" className={styles['link']} onClick={() => onDownload()}>
+      <button type="button" className={styles.link} onClick={() => onDownload()}>
         下载
       </button>
       。

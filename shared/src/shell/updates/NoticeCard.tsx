@@ -17,12 +17,12 @@ interface NoticeCardProps {
 export function NoticeCard({ role, title, corner, children, actions }: NoticeCardProps) {
   const titleId = useId();
   return (
-    <section className={styles['card']} role={role} aria-labelledby={title ? titleId : undefined}>
+    <section className={styles.card} role={role} aria-labelledby={title ? titleId : undefined}>
       <img src={getLocalImageSource('vostrel/vostrel_logo_2x.png').uri} width={40} height={40} alt="" />
-      <div className={styles['body']}>
+      <div className={styles.body}>
         {title ? <h2 id={titleId}>{title}</h2> : null}
         {children}
-        {actions ? <div className={styles['actions']}>{actions}</div> : null}
+        {actions ? <div className={styles.actions}>{actions}</div> : null}
       </div>
       {corner}
     </section>

@@ -26,11 +26,7 @@ export function WebVersionUpdateNotice({ version, changelog, onRefresh, onDismis
         title="发现新版本"
         corner={
           <Tooltip content="关闭" placement="top" delay={300}>
-            <GeneralPressable
-              className={styles['close']}
-              accessibilityLabel="关闭更新提示"
-              onPress={onDismiss}
-            >
+            <GeneralPressable className={styles.close} accessibilityLabel="关闭更新提示" onPress={onDismiss}>
               <X size={16} />
             </GeneralPressable>
           </Tooltip>
@@ -52,7 +48,7 @@ export function WebVersionUpdateNotice({ version, changelog, onRefresh, onDismis
         showButton={false}
         width={560}
         formContent={
-          <div className={styles['notes']}>
+          <div className={styles.notes}>
             {notes ? <StreamMarkdownWrapper content={notes} isVerySmallScreen={false} /> : '暂无更新说明'}
           </div>
         }

@@ -18,12 +18,12 @@ export function DesktopLoginCard() {
   const step = useLoginContext((state) => state.desktopLoginStep);
   const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();
   return (
-    <div className={styles['card']}>
+    <div className={styles.card}>
       {step === 'otp' ? (
         <CodeView onBack={back} />
       ) : (
         <>
-          <header className={styles['heading']}>
+          <header className={styles.heading}>
             <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} alt="" width={56} height={56} />
             <h2>欢迎来到澜策AI</h2>
             <p>登录或注册以继续使用</p>
@@ -32,8 +32,8 @@ export function DesktopLoginCard() {
           <EntryView buttonText="继续" onNext={next} />
           {withWechat ? (
             <>
-              <div className={styles['or']}>或</div>
-              <GeneralPressable className={styles['wechat']} onPress={withWechat}>
+              <div className={styles.or}>或</div>
+              <GeneralPressable className={styles.wechat} onPress={withWechat}>
                 <WechatMark size={22} />
                 微信登录
               </GeneralPressable>
@@ -50,11 +50,11 @@ export function DesktopLoginCard() {
 function Methods() {
   const { loginMethod, setLoginMethod, setError, isSendingOtp } = useLoginContext();
   return (
-    <div className={styles['methods']} role="tablist">
+    <div className={styles.methods} role="tablist">
       {METHODS.map(([method, title]) => (
         <GeneralPressable
           key={method}
-          className={classes(styles['method'], method === loginMethod && styles['current'])}
+          className={classes(styles.method, method === loginMethod && styles.current)}
           accessibilityRole="tab"
           webDomProps={{ 'aria-selected': method === loginMethod }}
           hoverEnabled={false}
@@ -73,7 +73,7 @@ function Methods() {
 }
 
 const Hint = () => (
-  <p className={styles['hint']}>
+  <p className={styles.hint}>
     {useLoginContext((state) => state.loginMethod) === 'phone'
       ? '未注册的手机号将自动为您注册账号'
       : '未注册的邮箱将自动为您注册账号'}

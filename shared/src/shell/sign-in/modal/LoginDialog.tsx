@@ -25,7 +25,7 @@ export default function LoginDialog() {
       formContent={
         <>
           <DesktopLoginCard />
-          <GeneralPressable className={styles['close']} accessibilityLabel="关闭" onPress={closeLogin}>
+          <GeneralPressable className={styles.close} accessibilityLabel="关闭" onPress={closeLogin}>
             <X size={16} aria-hidden />
           </GeneralPressable>
         </>

@@ -5,7 +5,7 @@ import styles from './page.module.css';
 
 export const DownloadLink = () => (
   <GeneralPressable
-    className={styles['download']}
+    className={styles.download}
     accessibilityRole="link"
     hoverType="opacity"
     onPress={() => navigation.navigate('/download')}

@@ -14,9 +14,9 @@ export function GreetingComponent() {
     return () => clearTimeout(timer);
   }, [greeting, login]);
   return (
-    <div className={styles['greeting']}>
+    <div className={styles.greeting}>
       <img src={getLocalImageSource('vostrel/vostrel_220_3x.png').uri} alt="" width={220} height={220} />
-      <div className={styles['typed']}>
+      <div className={styles.typed}>
         {greetingText(greeting)}
         <i />
       </div>

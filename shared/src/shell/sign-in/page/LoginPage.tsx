@@ -23,7 +23,7 @@ export default function LoginPage() {
   const { isBusy, asksToReplace, answer } = useReceiveSession();
   if (isBusy)
     return (
-      <div className={styles['page']}>
+      <div className={styles.page}>
         {asksToReplace ? null : <LoadingComponent isModal={false} displayText="登录中..." />}
         <GeneralModal
           visible={asksToReplace}
@@ -44,13 +44,13 @@ export function LoginCard() {
   const step = useLoginContext((state) => state.desktopLoginStep);
   const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();
   return (
-    <div className={styles['page']}>
-      <div className={styles['card']}>
-        <div className={styles['welcome']}>
+    <div className={styles.page}>
+      <div className={styles.card}>
+        <div className={styles.welcome}>
           <GreetingComponent />
           {isPureWeb() ? <DownloadLink /> : null}
         </div>
-        <div className={styles['form']}>
+        <div className={styles.form}>
           {step === 'otp' ? <CodeView onBack={back} /> : <Entry onNext={next} withWechat={withWechat} />}
         </div>
       </div>
@@ -61,7 +61,7 @@ export function LoginCard() {
 
 const way = (name: string, icon: ReactNode, onPress: () => void, isCurrent = false) => (
   <GeneralPressable
-    className={classes(styles['way'], isCurrent && styles['current'])}
+    className={classes(styles.way, isCurrent && styles.current)}
     accessibilityLabel={name}
     webDomProps={{ title: name }}
     onPress={onPress}
@@ -75,9 +75,9 @@ function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => 
   const setLoginMethod = useLoginContext((state) => state.setLoginMethod);
   return (
     <>
-      <h1 className={styles['title']}>{method === 'phone' ? '手机号登录' : '邮箱登录'}</h1>
+      <h1 className={styles.title}>{method === 'phone' ? '手机号登录' : '邮箱登录'}</h1>
       <EntryView onNext={onNext} />
-      <div className={styles['ways']}>
+      <div className={styles.ways}>
         {way('手机号登录', <Phone size={20} />, () => setLoginMethod('phone'), method === 'phone')}
         {way('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
         {withWechat ? way('微信登录', <WechatMark size={24} />, withWechat) : null}

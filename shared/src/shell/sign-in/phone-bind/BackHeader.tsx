@@ -7,9 +7,9 @@ export function BackHeader({ title }: { title: string }) {
   const openStep = usePhoneBindUpgrade((state) => state.openStep);
   const isSubmitting = usePhoneBindUpgrade((state) => state.isSubmitting);
   return (
-    <div className={styles['header']}>
+    <div className={styles.header}>
       <GeneralPressable
-        className={styles['back']}
+        className={styles.back}
         accessibilityLabel="返回"
         disabled={isSubmitting}
         onPress={() => openStep('intro')}

@@ -16,7 +16,7 @@ export function BindExistingPanel() {
       <p>验证旧账号手机号后，当前账号将合并到旧账号。</p>
       <PhoneField />
       <Preview />
-      <div className={styles['row']}>
+      <div className={styles.row}>
         <CodeField
           onSubmit={() => {
             if (isReady) void submitExistingBind();
@@ -41,7 +41,7 @@ function Preview() {
   const { isLookingUp, lookupResult } = usePhoneBindUpgrade();
   if (isLookingUp)
     return (
-      <div className={styles['looking']} role="status">
+      <div className={styles.looking} role="status">
         <Spinner size={14} />
         正在查询账号信息...
       </div>
@@ -49,11 +49,11 @@ function Preview() {
   if (!lookupResult) return null;
   const { avatar, nickname, masked_phone, created_at } = lookupResult;
   return (
-    <div className={styles['account']}>
+    <div className={styles.account}>
       {avatar ? (
         <img src={avatar} alt="" />
       ) : (
-        <span className={styles['initial']} aria-hidden>
+        <span className={styles.initial} aria-hidden>
           {Array.from(nickname || '?')[0]?.toUpperCase()}
         </span>
       )}

@@ -9,8 +9,8 @@ export function IntroPanel({ onExit }: { onExit: () => void }) {
     <>
       <h2>手机号绑定</h2>
       <p>为保障您的账号安全与使用权益，请绑定手机号后继续使用App。</p>
-      <p className={styles['hint']}>若您已有旧账号，可将当前账号合并到旧账号继续使用。</p>
-      <div className={styles['choices']}>
+      <p className={styles.hint}>若您已有旧账号，可将当前账号合并到旧账号继续使用。</p>
+      <div className={styles.choices}>
         <NextStepButton
           text="已有账号，绑定旧账号"
           onPress={() => openStep('bindExisting')}

@@ -53,7 +53,7 @@ export function CodeButton({ onPress, disabled = false }: { onPress: () => unkno
   const { otpCountdown, isSendingOtp } = usePhoneBindUpgrade();
   return (
     <GeneralPressable
-      className={styles['codeButton']}
+      className={styles.codeButton}
       disabled={disabled || otpCountdown > 0 || isSendingOtp}
       disabledOpecity={1}
       onPress={onPress}

@@ -30,7 +30,7 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
     });
   const way = (text: string, icon: ReactNode, onPress: () => void, isFirst = false) => (
     <GeneralPressable
-      className={classes(styles['way'], isFirst && styles['first'])}
+      className={classes(styles.way, isFirst && styles.first)}
       disabled={isBusy}
       disabledOpecity={0.5}
       onPress={onPress}
@@ -40,9 +40,9 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
     </GeneralPressable>
   );
   return (
-    <div className={styles['choice']}>
+    <div className={styles.choice}>
       <GreetingComponent />
-      <div className={styles['ways']}>
+      <div className={styles.ways}>
         {way('手机号登录', <Phone size={18} color="#fff" aria-hidden />, typeAddress('phone'), true)}
         {way('邮箱登录', <Mail size={18} aria-hidden />, typeAddress('email'))}
         {hasWechat

@@ -21,8 +21,8 @@ export default function LoginForm({ navigation: phone }: { navigation?: PhoneNav
   };
   return (
     <PhonePage onBack={goBack}>
-      <h1 className={styles['title']}>{method === 'email' ? '邮箱登录' : '手机号登录'}</h1>
-      <p className={styles['hint']}>若邮箱或手机号未被注册，将会自动进行注册</p>
+      <h1 className={styles.title}>{method === 'email' ? '邮箱登录' : '手机号登录'}</h1>
+      <p className={styles.hint}>若邮箱或手机号未被注册，将会自动进行注册</p>
       <EntryView
         onNext={() => requireAgreement(() => login.getState().handleMobileNextStep(phone))}
         invalid={INVALID}

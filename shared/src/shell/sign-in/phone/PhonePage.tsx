@@ -4,8 +4,8 @@ import styles from './phone.module.css';
 
 /** A page of the way in with an arrow back. */
 export const PhonePage = ({ onBack, children }: { onBack: () => void; children: ReactNode }) => (
-  <div className={styles['page']}>
+  <div className={styles.page}>
     <GeneralMobileHeader onBackPress={onBack} minHeight={56} />
-    <div className={styles['form']}>{children}</div>
+    <div className={styles.form}>{children}</div>
   </div>
 );

@@ -24,16 +24,16 @@ export function AgreedToTerms({ center = false, textComponent, checked, setCheck
   const openExternalUrl = useOpenExternalUrl();
   const ticked = checked ?? agreed;
   return (
-    <div className={classes(styles['line'], center && styles['centered'])}>
+    <div className={classes(styles.line, center && styles.centered)}>
       <GeneralPressable
-        className={styles['tick']}
+        className={styles.tick}
         accessibilityRole="checkbox"
         accessibilityLabel="已阅读并同意用户协议和隐私政策"
         webDomProps={{ 'aria-checked': ticked }}
         hoverEnabled={false}
         onPress={() => (checked === undefined ? setAgreed(!ticked) : setChecked?.(!ticked))}
       >
-        <span className={classes(styles['circle'], ticked && styles['ticked'])}>
+        <span className={classes(styles.circle, ticked && styles.ticked)}>
           {ticked ? <Check size={11} strokeWidth={3.5} aria-hidden /> : null}
         </span>
       </GeneralPressable>

@@ -41,13 +41,13 @@ export function TermsAgreementModal({
       borderRadius={16}
       accessibilityLabel="用户协议及隐私政策"
       formContent={
-        <div className={styles['dialog']}>
+        <div className={styles.dialog}>
           <h2>用户协议及隐私政策</h2>
           <p>
             我已阅读并同意 澜策 的 <TermsLink text="用户协议" onPress={readTerms} /> 和{' '}
             <TermsLink text="隐私政策" onPress={() => openExternalUrl(serviceWebAddress('/privacy'))} />
           </p>
-          <div className={styles['answers']}>
+          <div className={styles.answers}>
             <NextStepButton
               text="不同意"
               onPress={onClose}

@@ -33,11 +33,11 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
     else if (showError) state.setError();
   };
   return (
-    <div className={styles['code']}>
+    <div className={styles.code}>
       {onBack ? (
-        <div className={styles['back']}>
+        <div className={styles.back}>
           <GeneralPressable
-            className={styles['backButton']}
+            className={styles.backButton}
             accessibilityLabel={`返回修改${byPhone ? '手机号' : '邮箱'}`}
             disabled={isLoggingIn}
             onPress={onBack}
@@ -47,7 +47,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
           <span aria-hidden>返回修改{byPhone ? '手机号' : '邮箱'}</span>
         </div>
       ) : null}
-      <div className={styles['sentTo']}>
+      <div className={styles.sentTo}>
         <span>验证码已发送至</span>
         <strong>{byPhone ? `${state.countryCode} ${loginForm.phone}` : loginForm.email}</strong>
       </div>
@@ -55,7 +55,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
         <OtpInput value={loginForm.otpCode} onChangeText={change} disabled={isBusy} />
       </div>
       <GeneralPressable
-        className={styles['resend']}
+        className={styles.resend}
         disabled={isBusy || otpCountdown > 0}
         disabledOpecity={1}
         webDomProps={{ 'aria-busy': isBusy }}
@@ -72,7 +72,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
           '重新发送'
         )}
       </GeneralPressable>
-      <p className={styles['codeError']} role="alert">
+      <p className={styles.codeError} role="alert">
         {showError ? state.errorMessage : null}
       </p>
     </div>

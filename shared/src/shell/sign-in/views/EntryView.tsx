@@ -26,7 +26,7 @@ export function EntryView({
   const byPhone = loginMethod === 'phone';
   const filled = Boolean(loginForm.phone || loginForm.email);
   return (
-    <div className={styles['entry']}>
+    <div className={styles.entry}>
       <GeneralInput
         // Another method is another field: it takes the focus.
         key={loginMethod}
