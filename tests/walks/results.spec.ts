@@ -54,6 +54,32 @@ test('the panel comes back as it was, and stays closed once it was closed', asyn
   await expect(panel(page)).toHaveCount(0);
 });
 
+test('a company shows what the assistant found out, and the assistant goes on from it', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/117', 'complete');
+  await page.getByRole('button', { name: /Bluefjord AS的AI分析/ }).click();
+  await expect(panel(page).getByRole('heading', { name: '判断依据' })).toBeVisible();
+  await panel(page).getByRole('button', { name: '定制开发信' }).click();
+  await expect(composer(page)).toHaveText('请帮我针对以上公司定制对应的开发信');
+});
+
+test('in a narrow window results open over the chat, and a closed list begins where it was left', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/103', 'complete');
+  const companies = page.getByRole('list', { name: '潜客' });
+  await companies.evaluate((list) => (list.scrollTop = 200));
+  await panel(page).getByRole('button', { name: '关闭面板' }).click();
+  await page.setViewportSize({ width: 700, height: 800 });
+  await page.getByRole('button', { name: /德国灯具进口商 已完成/ }).click();
+  const sheet = page.getByRole('dialog', { name: '打开的结果' });
+  await expect.poll(() => companies.evaluate((list) => list.scrollTop)).toBe(200);
+  await sheet.getByRole('listitem').nth(5).getByRole('button').first().click();
+  await sheet.getByRole('button', { name: '追问' }).click();
+  await expect(sheet).toHaveCount(0);
+});
+
 test('the panel is drawn wider up to its limit and keeps its width', async ({ client }) => {
   const page = await client.open('/chat/101', 'complete');
   const width = async () => Math.round((await panel(page).boundingBox())?.width ?? 0);
