@@ -1,7 +1,9 @@
 import { execFile } from 'node:child_process';
+import { createRequire } from 'node:module';
 import { setTimeout as pause } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { app, BrowserWindow, session, webContents } from 'electron';
+import { builtFile } from './files';
 import { flushCrashReports } from './crash-reporting';
 import { BACKGROUND_PARTITION } from './partitions';
 import { MAIN_PARTITION } from './window';
@@ -10,6 +12,13 @@ import { MAIN_PARTITION } from './window';
 const UPDATE_SESSION_PARTITIONS = [MAIN_PARTITION, BACKGROUND_PARTITION, 'persist:url-preview'];
 const FLUSH_MS = 2000;
 const FILES_RELEASED_MS = 500;
+/** -1 in the system's own words. */
+const ANY_PROCESS = 0xffff_ffff;
+
+/** What is used of `koffi`, which packages for Windows carry. */
+interface NativeCalls {
+  load(library: string): { func(signature: string): (process: number) => number };
+}
 
 async function attempt(what: string, run: () => unknown): Promise<void> {
   try {
@@ -58,14 +67,22 @@ async function forceKillOtherAppProcessesOnWindows(): Promise<void> {
   await promisify(execFile)('taskkill', ['/F', ...filters]).catch(() => {});
 }
 
-/**
- * Takes everything down that could hold a file of the application. The installer is started by this process, which
- * lets it come to the foreground on Windows.
- */
+/** This process has no window left that its installer could take the foreground from. */
+async function allowInstallerForegroundOnWindows(): Promise<void> {
+  if (process.platform !== 'win32') return;
+  await attempt('Letting the installer come forward', () => {
+    const { load } = createRequire(builtFile('host/main.cjs'))('koffi') as NativeCalls;
+    const allowed = load('user32.dll').func('int __stdcall AllowSetForegroundWindow(uint32_t)')(ANY_PROCESS);
+    if (!allowed) throw new Error('refused by the system');
+  });
+}
+
+/** Takes everything down that could hold a file of the application. */
 export async function releaseApplicationFiles(): Promise<void> {
   await destroyAllBrowserSurfaces();
   await shutdownAllSessions();
   await flushCrashReports(FLUSH_MS);
   await forceKillOtherAppProcessesOnWindows();
   await pause(FILES_RELEASED_MS);
+  await allowInstallerForegroundOnWindows();
 }

@@ -46,7 +46,7 @@ if (process.argv[1] && resolve(process.argv[1]) === fileURLToPath(import.meta.ur
   }).catch((error: NodeJS.ErrnoException) => {
     console.error(
       error.code === 'EADDRINUSE'
-        ? `service: port ${process.env['PORT']} is in use`
+        ? `Port ${process.env['PORT']} is in use: leave PORT unset to take a free one.`
         : `service: ${error.message}`,
     );
     process.exit(1);

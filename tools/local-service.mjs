@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { giveUp, local, root } from './setup.mjs';
+import { local, root } from './setup.mjs';
 
 const RUNNING = join(local, 'service.json');
 
@@ -38,13 +38,8 @@ export async function startLocalService({ dataFile, shared = false } = {}) {
       if (found) resolve(found[1]);
       else process.stdout.write(data);
     });
-    child.on('exit', () =>
-      giveUp(
-        process.env['PORT']
-          ? `Port ${process.env['PORT']} is in use: leave PORT unset to take a free one.`
-          : 'The local service did not start: see its message above.',
-      ),
-    );
+    // It has said why.
+    child.on('exit', () => process.exit(1));
   });
   if (shared) writeFileSync(RUNNING, JSON.stringify({ origin }));
   return {

@@ -3,6 +3,11 @@ import { join } from 'node:path';
 
 const REPLACES_MODULES = /vi\.(mock|resetModules)\(/;
 
+const project = (name: string, files: { isolate: boolean; include: string[]; exclude?: string[] }) => ({
+  extends: true as const,
+  test: { name, environment: 'jsdom', setupFiles: ['tools/build/client-test-setup.ts'], ...files },
+});
+
 /**
  * The client's unit tests. Loading the page and the client's modules takes longer than most tests, so test files share
  * them; those that replace modules, or load them anew for their first state, get their own.
@@ -14,19 +19,12 @@ export function clientTests(root: string) {
       .map((name) => `${folder}/${name.replaceAll('\\', '/')}`),
   );
   const apart = files.filter((file) => REPLACES_MODULES.test(readFileSync(join(root, file), 'utf8')));
-  const project = (name: string, isolate: boolean, include: string[], exclude: string[]) => ({
-    extends: true as const,
-    test: {
-      name,
-      environment: 'jsdom',
-      setupFiles: ['tools/build/client-test-setup.ts'],
-      isolate,
-      include,
-      exclude,
-    },
-  });
   return [
-    project('client', false, ['{shared,renderer}/**/*.test.{ts,tsx}'], apart),
-    project('client, own modules', true, apart, []),
+    project('client', {
+      isolate: false,
+      include: ['{shared,renderer}/**/*.test.{ts,tsx}'],
+      exclude: apart,
+    }),
+    project('client, own modules', { isolate: true, include: apart }),
   ];
 }

@@ -5,13 +5,7 @@ import styles from './toast.module.css';
 
 const ICONS = { success: CircleCheck, error: CircleX, warning: TriangleAlert, info: Info };
 
-export function renderToast(
-  text: string,
-  type: ToastType,
-  hide: () => void,
-  action?: ToastAction,
-  detail?: string,
-) {
+export function renderToast(text: string, type: ToastType, hide: () => void, action?: ToastAction) {
   const Icon = ICONS[type];
   const runAction = (event: React.MouseEvent) => {
     event.stopPropagation();
@@ -21,10 +15,7 @@ export function renderToast(
   return (
     <div className={`${styles.body} ${styles[type]}`}>
       <Icon className={styles.icon} size={20} aria-hidden />
-      <span className={styles.text}>
-        {text}
-        {detail ? <small>{detail}</small> : null}
-      </span>
+      <span className={styles.text}>{text}</span>
       {action ? (
         <button type="button" className={styles.action} onClick={runAction}>
           {action.label}
@@ -37,6 +28,6 @@ export function renderToast(
   );
 }
 
-const render = ({ text1, text2, type, hide, action }: ToastRendererInput) =>
-  renderToast(text1, type, hide, action, text2);
+/** Desktop toasts are one sentence: the second text belongs to phones. */
+const render = ({ text1, type, hide, action }: ToastRendererInput) => renderToast(text1, type, hide, action);
 export const desktopToastConfig = { success: render, error: render, warning: render, info: render };
