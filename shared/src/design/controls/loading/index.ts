@@ -1,2 +1,3 @@
+export { LoadFailure } from './LoadFailure';
 export { LoadingComponent, type LoadingComponentProps } from './LoadingComponent';
 export { Spinner } from './Spinner';

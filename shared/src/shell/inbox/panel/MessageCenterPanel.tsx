@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { LoadFailure } from '../../sidebar/LoadFailure';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
 import { MarkReadButton } from './MarkReadButton';

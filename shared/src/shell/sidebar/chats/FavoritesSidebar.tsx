@@ -1,12 +1,12 @@
 import { ArrowLeft } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigationContext } from '../../navigation/navigation-context';
 import { useNavigationContext } from '../../navigation/navigation-store';
 import type { FavoriteGroup } from '../../navigation/types';
-import { LoadFailure } from '../LoadFailure';
 import { useSidebar } from '../sidebar-store';
 import styles from './chats.module.css';
 
