@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { accounts, ACCOUNTS } from '../../../../service/account/seed';
 import { chats, newChat } from '../../../../service/chat/seed';
 import { addReport, files } from '../../../../service/files/seed';
+import { systemNotices } from '../../../../service/shell/seed';
 import { putObject } from '../../../../service/storage/seed';
 import { testService } from '../../../../service/testing';
 import { AuthProvider } from '@/core/auth';
@@ -194,6 +195,18 @@ describe('the address', () => {
     await waitFor(() => expect(now().selectedConversation?.name).toBe('刚刚完成'));
     expect(window.location.hash).toBe('#/chat/2000');
   });
+});
+
+it('a notice that was read does not come back with an older answer', async () => {
+  for (const { read_by } of service.world.get(systemNotices)) read_by.length = 0;
+  const now = await start();
+  await act(() => now().refreshNotification());
+  expect(now().notification?.is_read).toBe(false);
+  await act(async () => {
+    const older = now().refreshNotification();
+    await Promise.all([now().readCurrentNotification(), older]);
+  });
+  expect(now().notification?.is_read).toBe(true);
 });
 
 describe('the user record', () => {
