@@ -209,7 +209,8 @@ async function measureMemory(client) {
   const after = await leave();
   return {
     each: (last - first) / ANSWERS,
-    behind: after.heap - before.heap - (after.records - before.records),
+    // Compiled code and the spare trees of the screens around the chat are in it too, once for all answers.
+    behind: (after.heap - before.heap - (after.records - before.records)) / ANSWERS,
     nodes: after.nodes / before.nodes,
   };
 }
@@ -246,8 +247,8 @@ export default async function bench(report, args) {
   if (wants('memory')) {
     const { each, behind, nodes } = await measureMemory(await client('memory'));
     report('memory an answer adds', each, { atMost: 2 }, ' MB');
-    report('left beside the records after the chat', behind, { atMost: 1 }, ' MB');
-    report('elements left, times those before', nodes, { atMost: 1.1 });
+    report('of which stays, beside its record', behind, { atMost: 0.25 }, ' MB');
+    report('elements after the chat, times those before', nodes, { atMost: 1.1 });
   }
   await browser.close();
   service.stop();

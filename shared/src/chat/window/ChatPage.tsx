@@ -1,12 +1,12 @@
-import { lazy } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { ChatWindow } from './ChatWindow';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
-const PhoneChats = lazy(async () => ({ default: (await import('./phone/PhoneChats')).PhoneChats }));
+const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);
 
 /** The address names a chat of which the list, still on its way, must tell whether it exists. */
 function useAwaitedChat(): 'loading' | 'failed' | null {

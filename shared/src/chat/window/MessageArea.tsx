@@ -1,4 +1,5 @@
-import { lazy, Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import { whenIdle } from '../session/messages/idle';
 import { ChatOutlineRail } from './list/ChatOutlineRail';
 import type { MessageListHandle } from './list/MessageList';
@@ -8,8 +9,7 @@ import type { MessageSource } from './model/message-source';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 /** With everything that draws an answer: the first screen does without, the first message finds it there. */
-const loadList = async () => ({ default: (await import('./list/MessageList')).MessageList });
-const MessageList = lazy(loadList);
+const MessageList = lazyPart(async () => (await import('./list/MessageList')).MessageList);
 
 interface MessageAreaProps {
   source: MessageSource;
@@ -27,7 +27,11 @@ export function MessageArea(props: MessageAreaProps) {
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
   const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
-  useEffect(() => whenIdle(() => void loadList(), 3000, 1000), []);
+  useEffect(() => {
+    if (phase !== 'loading') return whenIdle(() => void MessageList.preload(), 3000, 1000);
+    void MessageList.preload();
+    return undefined;
+  }, [phase]);
   if (phase === 'loading') return <LoadingMessages key={key} />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;
