@@ -10,6 +10,7 @@ import { needsBusinessProviders } from '@/shell/frame/business-routes';
 import { RouteProviders } from '@/shell/frame/RouteProviders';
 import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
+import { ScreenErrorBoundary } from './ScreenErrorBoundary';
 import styles from './app.module.css';
 
 const Loading = () => <div className={styles.centre}>加载中...</div>;
@@ -28,13 +29,15 @@ function findRoute(path: string): RouteEntry | undefined {
     .find((route) => route.path !== '/login' && routePathMatches(route.path, path));
 }
 
-function RoutePage({ route }: { route: RouteEntry }) {
+function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
   const Screen = route.component;
   // Suspense stands inside the layout: a screen that still loads never takes the stores down with it.
   const screen = (
-    <Suspense fallback={<Loading />}>
-      <Screen />
-    </Suspense>
+    <ScreenErrorBoundary route={path}>
+      <Suspense fallback={<Loading />}>
+        <Screen />
+      </Suspense>
+    </ScreenErrorBoundary>
   );
   return needsBusinessProviders(route.path) && Platform.OS === 'web' ? (
     <BusinessRouteLayout routePath={route.path}>{screen}</BusinessRouteLayout>
@@ -59,8 +62,15 @@ export function DesktopRoutes() {
       : findRoute(current);
 
   useEffect(() => {
-    getGlobalRouter()?.setAdapter(createSimpleDesktopAdapter());
-    setReady(true);
+    const router = getGlobalRouter();
+    router?.setAdapter(createSimpleDesktopAdapter());
+    // The first screen is drawn whole, without a passing sign that it loads.
+    const first = router?.getRouteConfig(redirectOf(router.getCurrentRoute()) ?? router.getCurrentRoute());
+    const loaded = first?.preload?.() ?? Promise.resolve();
+    loaded.then(
+      () => setReady(true),
+      () => setReady(true),
+    );
   }, []);
   useEffect(() => {
     if (!ready) return;
@@ -70,10 +80,12 @@ export function DesktopRoutes() {
 
   if (!ready || !route) return <Loading />;
   return (
-    <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>
-      <RouteProviders routePath={route.path}>
-        <RoutePage route={route} />
-      </RouteProviders>
-    </SimpleAuthGuard>
+    <ScreenErrorBoundary route={current}>
+      <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>
+        <RouteProviders routePath={route.path}>
+          <RoutePage route={route} path={current} />
+        </RouteProviders>
+      </SimpleAuthGuard>
+    </ScreenErrorBoundary>
   );
 }

@@ -1,4 +1,5 @@
-import { lazy, type ComponentType } from 'react';
+import type { ComponentType } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import {
   CHAT_ROUTE_PATTERN,
   KNOWLEDGE_BASE_REPORT_PATTERN,
@@ -62,12 +63,12 @@ const ROWS: readonly Row[] = [
 ];
 
 /** Routes with the same loader share one component, so moving between them keeps the screen mounted. */
-const screens = new Map<Loader, ComponentType>();
-function screenOf(title: string, load: Loader | undefined): ComponentType {
-  if (!load) return placeholderScreen(title);
-  const known = screens.get(load) ?? lazy(load);
-  screens.set(load, known);
-  return known;
+const screens = new Map<Loader, ReturnType<typeof lazyPart<object>>>();
+function screenOf(title: string, load: Loader | undefined): Pick<RouteEntry, 'component' | 'preload'> {
+  if (!load) return { component: placeholderScreen(title) };
+  const screen = screens.get(load) ?? lazyPart(async () => (await load()).default);
+  screens.set(load, screen);
+  return { component: screen, preload: screen.preload };
 }
 
 /** These take a parameter after the path that leads to them. */
@@ -86,7 +87,7 @@ export const createSharedRouteConfig = (): RouteEntry[] =>
     path: PATTERNS[key] ?? PATHS[key],
     requiresAuth,
     title,
-    component: screenOf(title, load),
+    ...screenOf(title, load),
   }));
 export const createWebRouteConfig = createSharedRouteConfig;
 

@@ -11,6 +11,8 @@ export interface RouteEntry {
   name: string;
   path: string;
   component: ComponentType;
+  /** Fetches the screen before it is drawn. */
+  preload?: () => Promise<unknown>;
   requiresAuth: boolean;
   title: string;
 }

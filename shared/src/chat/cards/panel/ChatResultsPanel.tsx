@@ -1,10 +1,9 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import type { SidePanelProps } from '../../window/slots';
 import { useChatCardSidebar } from './use-chat-card-sidebar';
 
-const ChatCardRightPanel = lazy(async () => ({
-  default: (await import('./ChatCardRightPanel')).ChatCardRightPanel,
-}));
+const ChatCardRightPanel = lazyPart(async () => (await import('./ChatCardRightPanel')).ChatCardRightPanel);
 
 /** The chat window's side panel. */
 export function ChatResultsPanel(props: SidePanelProps) {

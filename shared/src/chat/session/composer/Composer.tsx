@@ -1,10 +1,11 @@
-import { lazy, Suspense, use, useRef, useState } from 'react';
+import { Suspense, use, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { ROUTES } from '@/design/values/routes';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { lazyPart } from '@/platform/lazy-part';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useChatView } from '../../window/chat-view';
@@ -28,9 +29,7 @@ import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
 import { useReadyField } from './use-ready-field';
 
-const InterruptCard = lazy(async () => ({
-  default: (await import('../interrupt-card/InterruptCard')).InterruptCard,
-}));
+const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
 
 const NARROW_INPUT = 480;
 const isBusyState = (state: { isGenerating: boolean; isReconnecting: boolean }) =>

@@ -1,4 +1,5 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { DesktopUpdateInstallingToast } from '../../updates/DesktopUpdateInstallingToast';
 import { DesktopUpdateReadyDialog } from '../../updates/DesktopUpdateReadyDialog';
@@ -12,9 +13,9 @@ import { CreditNotices } from './CreditNotices';
 import styles from './notices.module.css';
 
 /** Brings the reader of release notes with it. */
-const WebVersionUpdateNotice = lazy(async () => ({
-  default: (await import('../../updates/WebVersionUpdateNotice')).WebVersionUpdateNotice,
-}));
+const WebVersionUpdateNotice = lazyPart(
+  async () => (await import('../../updates/WebVersionUpdateNotice')).WebVersionUpdateNotice,
+);
 
 const GAP = 12;
 

@@ -1,0 +1,39 @@
+import { Component, type ReactNode } from 'react';
+import styles from './app.module.css';
+
+interface Props {
+  /** Another route gets its own chance. */
+  route: string;
+  children?: ReactNode;
+}
+interface State {
+  route: string;
+  failed: boolean;
+}
+
+/** A screen that cannot be drawn costs its own place, never the title bar: without it the window has no buttons. */
+export class ScreenErrorBoundary extends Component<Props, State> {
+  override state: State = { route: this.props.route, failed: false };
+
+  static getDerivedStateFromProps({ route }: Props, state: State): State | null {
+    return route === state.route ? null : { route, failed: false };
+  }
+
+  static getDerivedStateFromError(): Partial<State> {
+    return { failed: true };
+  }
+
+  override render(): ReactNode {
+    if (!this.state.failed) return this.props.children;
+    return (
+      <div className={styles.centre} role="alert">
+        <p>
+          页面出现问题，无法继续显示
+          <button type="button" className={styles.reload} onClick={() => window.location.reload()}>
+            重新加载
+          </button>
+        </p>
+      </div>
+    );
+  }
+}
