@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import styles from './panel.module.css';
+import { Failed } from './contents/notices';
 
 /** A tab that cannot be drawn costs its own content, never the panel or the chat. */
 export class TabErrorBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
@@ -15,13 +15,6 @@ export class TabErrorBoundary extends Component<{ children: ReactNode }, { faile
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    return (
-      <div className={styles.broken} role="alert">
-        这里的内容无法显示
-        <button type="button" onClick={() => this.setState({ failed: false })}>
-          重试
-        </button>
-      </div>
-    );
+    return <Failed text="这里的内容无法显示" onRetry={() => this.setState({ failed: false })} />;
   }
 }

@@ -1,14 +1,12 @@
 import { ArrowUpRight, type LucideIcon } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import type { CardText } from './card-texts';
 import styles from './cards.module.css';
 
 interface CardFrameProps {
   kind: 'prospects' | 'company' | 'report' | 'customs';
   icon: LucideIcon;
-  title: string;
-  /** Where the work stands, with a dot before it; it moves while the work goes on. */
-  status?: { text: string; isFinished: boolean };
-  details: string[];
+  text: CardText;
   /** What it opens stands beside the chat now. */
   isOpen?: boolean;
   /** In place of the arrow. */
@@ -18,7 +16,8 @@ interface CardFrameProps {
 
 /** The look that all results inside an answer share. */
 export function CardFrame(props: CardFrameProps) {
-  const { kind, icon: Icon, title, status, details, isOpen = false, badge, onPress } = props;
+  const { kind, icon: Icon, isOpen = false, badge, onPress } = props;
+  const { title, status, isFinished, details } = props.text;
   return (
     <GeneralPressable
       className={styles.card}
@@ -35,8 +34,8 @@ export function CardFrame(props: CardFrameProps) {
         </span>
         <span className={styles.meta}>
           {status ? (
-            <span className={styles.status} data-working={!status.isFinished || undefined}>
-              {status.text}
+            <span className={styles.status} data-working={!isFinished || undefined}>
+              {status}
             </span>
           ) : null}
           {details.filter(Boolean).map((detail) => (

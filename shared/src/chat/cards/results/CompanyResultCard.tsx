@@ -4,16 +4,6 @@ import { CardFrame } from './CardFrame';
 import { companyText } from './card-texts';
 
 /** The analysis of one company. */
-export function CompanyResultCard(props: { companyBasic: ActionCompanyBasic; onPress(): void }) {
-  const { title, status, isFinished, details } = companyText(props.companyBasic);
-  return (
-    <CardFrame
-      kind="company"
-      icon={Sparkles}
-      title={title}
-      status={{ text: status, isFinished }}
-      details={details}
-      onPress={props.onPress}
-    />
-  );
-}
+export const CompanyResultCard = (props: { companyBasic: ActionCompanyBasic; onPress(): void }) => (
+  <CardFrame kind="company" icon={Sparkles} text={companyText(props.companyBasic)} onPress={props.onPress} />
+);

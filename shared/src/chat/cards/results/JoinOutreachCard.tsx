@@ -25,9 +25,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
       <CardFrame
         kind="prospects"
         icon={Building2}
-        title={text.title}
-        status={{ text: text.status, isFinished: text.isFinished }}
-        details={text.details}
+        text={text}
         badge={
           <span className={styles.badge}>
             <UserRoundPlus size={14} aria-hidden />

@@ -60,14 +60,5 @@ function ProspectListCard({ card, onPress }: Props) {
   const agentId = useOutreachAgent();
   if (agentId && OutreachProspectJoin.filled)
     return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
-  return (
-    <CardFrame
-      kind="prospects"
-      icon={Building2}
-      title={text.title}
-      status={{ text: text.status, isFinished: text.isFinished }}
-      details={text.details}
-      onPress={onPress}
-    />
-  );
+  return <CardFrame kind="prospects" icon={Building2} text={text} onPress={onPress} />;
 }

@@ -4,17 +4,11 @@ import { CardFrame } from './CardFrame';
 import { reportText } from './card-texts';
 
 /** A report that an answer wrote, or is still writing. */
-export function ReportResultCard(props: { action: ReportMessageAction; isOpen: boolean; onPress(): void }) {
-  const { title, status, isFinished, details } = reportText(props.action);
-  return (
-    <CardFrame
-      kind="report"
-      icon={FileText}
-      title={title}
-      status={{ text: status, isFinished }}
-      details={details}
-      isOpen={props.isOpen}
-      onPress={props.onPress}
-    />
-  );
-}
+export const ReportResultCard = ({
+  action,
+  ...props
+}: {
+  action: ReportMessageAction;
+  isOpen: boolean;
+  onPress(): void;
+}) => <CardFrame {...props} kind="report" icon={FileText} text={reportText(action)} />;

@@ -1,4 +1,6 @@
+import { getTendataTotalCount, resolveTendataCompanyName } from '@/design/values/customs-record';
 import { formatUtcToLocal } from '@/platform/time';
+import type { TendataMessageAction } from '../../types';
 
 const FINISHED = '已完成';
 
@@ -27,6 +29,7 @@ export function getReportLabel(key: string | undefined, name: string | undefined
 /** What a card says: its title, where the work stands, and details behind it. */
 export interface CardText {
   title: string;
+  /** Empty where nothing is being worked on. */
   status: string;
   details: string[];
   isFinished: boolean;
@@ -69,3 +72,10 @@ export function reportText(
     details: [isFinished ? finishedAt(report) : ''],
   };
 }
+
+export const customsText = (action: TendataMessageAction): CardText => ({
+  title: `${resolveTendataCompanyName(action)}的海关数据`,
+  status: '',
+  isFinished: true,
+  details: [`已查询到 ${getTendataTotalCount(action)} 条海关数据`],
+});

@@ -1,5 +1,4 @@
 /** Sizes in px. Tabs share the room there is, down to the width at which a label still says something. */
-export const TAB_MAX_WIDTH = 168;
 export const TAB_MIN_WIDTH = 112;
 export const TAB_GAP = 4;
 const MORE_BUTTON = 32;
