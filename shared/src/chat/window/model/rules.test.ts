@@ -14,12 +14,12 @@ test('a request goes to its chat, else to a new one that then owns all of it', (
   expect(choice).toEqual({ kind: 'select', chatId: 12 });
   expect(extrasOf(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
 
-  for (const targetConversationId of [13, 0, -1, '0', '-1', 'new', '', undefined]) {
-    const intent = { ...known, ...(targetConversationId === undefined ? {} : { targetConversationId }) };
-    if (targetConversationId === undefined) delete intent.targetConversationId;
-    const missing = chooseChat(intent, chats);
-    expect(missing).toEqual({ kind: 'new', isFallback: true });
-    expect(extrasOf(intent, missing)?.expectedConversationId).toBe(-1);
+  const { targetConversationId: _, ...nowhere } = known;
+  const missing = [13, 0, -1, '0', '-1', 'new', ''].map((id) => ({ ...known, targetConversationId: id }));
+  for (const intent of [nowhere, ...missing]) {
+    const fallback = chooseChat(intent, chats);
+    expect(fallback).toEqual({ kind: 'new', isFallback: true });
+    expect(extrasOf(intent, fallback)?.expectedConversationId).toBe(-1);
   }
   expect(chooseChat({ agentId: 7 }, chats)).toEqual({ kind: 'agent', agentId: 7, name: '新对话' });
   expect(chooseChat({ reuseCurrentConversation: true, forceNewChat: true }, chats)).toEqual({ kind: 'stay' });
