@@ -29,7 +29,11 @@ export function AgreedToTerms({ center = false, textComponent, checked, setCheck
         className={styles.tick}
         accessibilityRole="checkbox"
         accessibilityLabel="已阅读并同意用户协议和隐私政策"
-        webDomProps={{ 'aria-checked': ticked }}
+        webDomProps={{
+          'aria-checked': ticked,
+          // The focus stays in the field: left empty, it would complain about a number nobody had time to type.
+          onMouseDown: (event) => event.preventDefault(),
+        }}
         hoverEnabled={false}
         onPress={() => (checked === undefined ? setAgreed(!ticked) : setChecked?.(!ticked))}
       >
