@@ -67,6 +67,18 @@ test('a message that arrived although its answer did not is not sent twice', asy
   expect(played.service.sent).toEqual(['找客户']);
 });
 
+test('a message whose answer runs counts as sent, though no connection lasts until its first frame', async () => {
+  played.service.pace = 1000;
+  played.service.faults = Array.from({ length: 4 }, () => ({ cutAfter: 0 }));
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(notices).not.toHaveBeenCalled();
+  expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+});
+
 test('a stopped or replaced start sends nothing; of two quick ones the last counts', async () => {
   const session = open();
   const start = (message: string) => void session.streams.start({ ...ACCOUNT, chatId: CHAT, message });

@@ -4,6 +4,7 @@ import { showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useChatContext } from '../chat-context';
 import type { ComposerStore } from './composer-store';
+import { forgetSends } from './recent-sends';
 import { SendButton } from './SendButton';
 
 interface Props {
@@ -29,7 +30,8 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     setStopping(chatId);
     const isStopped = await stopAnswer(chatId);
     setStopping(null);
-    if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+    if (isStopped) forgetSends();
+    else if (composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
   const state = isBusy
     ? stopping === chatId

@@ -15,6 +15,8 @@ export function shouldSkipDuplicateSend(text: string): boolean {
 }
 /** A text that was not sent after all may be tried again at once. */
 export const forgetSend = (text: string): boolean => recentSends.delete(text.trim());
+/** Whoever has stopped an answer may ask the same again at once. */
+export const forgetSends = (): void => recentSends.clear();
 
 let lock: { prompt: string; until: number } | null = null;
 

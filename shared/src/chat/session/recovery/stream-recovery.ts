@@ -2,7 +2,7 @@ import type { ChatId } from '../../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isUnsent } from '../messages/unsent-messages';
-import { settleSend } from '../stream/settle-send';
+import { confirmSend, settleSend } from '../stream/settle-send';
 import { adoptSnapshot } from './adopt-snapshot';
 import { isLastingRefusal, RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
@@ -162,8 +162,11 @@ export class StreamRecovery {
       this.adopt(chatId);
     }
     // The stream goes on behind the frame that would have confirmed the question.
-    const isUnconfirmed = status?.active && messages.read(chatId).some(isUnsent);
-    if (isUnconfirmed) reads.refresh(chatId).catch(() => undefined);
+    if (status?.active) {
+      const isUnconfirmed = messages.read(chatId).some(isUnsent);
+      const read = isUnconfirmed ? reads.refresh(chatId) : Promise.resolve();
+      read.then(() => confirmSend(this.session, chatId)).catch(() => undefined);
+    }
     states.set(chatId, {
       recoveryPhase: 'sse_resuming',
       isGenerating: true,

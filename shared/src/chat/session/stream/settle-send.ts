@@ -11,6 +11,15 @@ const NOT_SENT = '消息未发送成功，请重试';
 export const ALREADY_TOLD = Symbol('already told');
 
 /**
+ * The answer runs, so its question has arrived, though the frame that says so was lost with a connection: the sender
+ * need not wait for it, nor send again.
+ */
+export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
+  const turn = turns.get(chatId);
+  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) tellSender(turn, true);
+}
+
+/**
  * After the stored messages were read: did the service take what was sent? If not, the message stays, marked as
  * failed, and can be sent again from there.
  */
