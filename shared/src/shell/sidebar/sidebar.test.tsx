@@ -68,6 +68,12 @@ it('shows a guest the areas; those that need an account ask to sign in', async (
   expect(isLoginGateOpen()).toBe(true);
 });
 
+it('the rail that signing out leaves behind ends with the next sign-in', async () => {
+  act(() => mainSidebarVisibility.setVisibleTemporarily(false));
+  open('#/chat', 'complete');
+  await screen.findByRole('button', { name: '收起侧边栏' });
+});
+
 describe('with chats', () => {
   it('searching redraws the list and not the sidebar', async () => {
     open('#/chat', 'complete');
