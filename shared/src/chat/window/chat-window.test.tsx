@@ -72,7 +72,8 @@ const message = (id: number, text: string, type: ChatMessage['type'] = 'SYSTEM')
 
 test('each chat shows its own messages, however late another one answers', async () => {
   await draw('/chat/101');
-  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  // The last thing to arrive is the count on the list's card.
+  await waitFor(() => expect(texts().join('')).toContain('已找到 42 个客户'));
   const first = texts();
   const held = chat.getState().getMessagesFromMemory(101);
 
