@@ -82,9 +82,8 @@ test('each chat shows its own messages, however late another one answers', async
   expect(screen.getByText('加载消息中...')).toBeTruthy();
   open(101);
   expect(texts()).toEqual(first);
-  await act(() => new Promise((resolve) => setTimeout(resolve, 250)));
+  await waitFor(() => expect(chat.getState().getMessagesFromMemory(102)[0]?.chat_id).toBe(102));
   expect(texts()).toEqual(first);
-  expect(chat.getState().getMessagesFromMemory(102)[0]?.chat_id).toBe(102);
 
   act(() => shell.getState().addNewChat());
   expect(texts()).toEqual([]);
