@@ -17,8 +17,11 @@ async function running() {
   return alive ? String(origin) : null;
 }
 
-/** @param {{ dataFile?: string, shared?: boolean }} [options] @returns {Promise<{ origin: string, stop(): void }>} */
-export async function startLocalService({ dataFile, shared = false } = {}) {
+/**
+ * @param {{ dataFile?: string, port?: string, shared?: boolean }} [options]
+ * @returns {Promise<{ origin: string, stop(signal?: NodeJS.Signals): void }>}
+ */
+export async function startLocalService({ dataFile, port, shared = false } = {}) {
   const joined = shared ? await running() : null;
   if (joined) return { origin: joined, stop() {} };
   const child = spawn(process.execPath, ['dist/service/server.js'], {
@@ -26,7 +29,7 @@ export async function startLocalService({ dataFile, shared = false } = {}) {
     stdio: ['ignore', 'pipe', 'inherit'],
     env: {
       ...process.env,
-      PORT: process.env['PORT'] ?? '0',
+      PORT: port ?? process.env['PORT'] ?? '0',
       ...(dataFile ? { LANCE_DATA_FILE: dataFile } : {}),
     },
   });
@@ -44,9 +47,9 @@ export async function startLocalService({ dataFile, shared = false } = {}) {
   if (shared) writeFileSync(RUNNING, JSON.stringify({ origin }));
   return {
     origin,
-    stop() {
+    stop(signal) {
       child.removeAllListeners('exit');
-      child.kill();
+      child.kill(signal);
       if (shared) rmSync(RUNNING, { force: true });
     },
   };

@@ -70,9 +70,7 @@ export class ChatSession {
   }
 
   saveLater(chatId: ChatId): void {
-    if (!this.messages.has(chatId)) return;
-    const messages = this.messages.read(chatId);
-    whenIdle(() => void this.stored.save(chatId, messages), 1000, 0);
+    whenIdle(() => this.save(chatId), 1000, 0);
   }
 
   /** Sends a message again that has failed, unless the service turns out to have it. */

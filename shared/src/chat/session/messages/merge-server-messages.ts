@@ -15,16 +15,17 @@ const KEPT_WHEN_ABSENT = [
   'report_name',
 ] as const;
 
-const longer = (held: string | undefined, sent: string | undefined): string =>
+/** Of two copies of a text the longer one; the one that was sent when both are as long. */
+export const longerText = (held: string | null | undefined, sent: string | null | undefined): string =>
   (held?.length ?? 0) > (sent?.length ?? 0) ? (held ?? '') : (sent ?? '');
 
 /** The service's copy of a message, without losing what only this side knows or has received already. */
 export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMessage {
   const merged: ChatMessage = {
     ...sent,
-    message: longer(held.message, sent.message),
-    status: longer(held.status, sent.status),
-    report_preview_markdown: longer(held.report_preview_markdown, sent.report_preview_markdown),
+    message: longerText(held.message, sent.message),
+    status: longerText(held.status, sent.status),
+    report_preview_markdown: longerText(held.report_preview_markdown, sent.report_preview_markdown),
     files: mergeChatMessageFilesPreferOrigin(sent.files, held.files),
   };
   const fields: Record<string, unknown> = { ...merged };

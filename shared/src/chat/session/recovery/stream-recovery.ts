@@ -78,11 +78,7 @@ export class StreamRecovery {
     plan.schedule(() => void this.recover(chatId));
   }
 
-  /** Something new arrived: the next break starts counting afresh. */
-  progressed(chatId: ChatId): void {
-    this.forget(chatId);
-  }
-
+  /** Whenever something new arrives, too: the next break starts counting afresh. */
   forget(chatId: ChatId): void {
     this.#plans.get(String(chatId))?.cancel();
     this.#plans.delete(String(chatId));

@@ -44,7 +44,6 @@ export class StreamConnection {
   answerId: MessageId | null = null;
   /** Its turn is over; only the goodbye is missing. */
   hasEnded = false;
-  hasContent = false;
   lastEventId: string | undefined;
 
   constructor(
@@ -76,15 +75,11 @@ export class StreamConnection {
     this.#reader.heardAt = Date.now();
   }
 
-  flush(): void {
-    this.#queue.flush();
-  }
-
   /** What has arrived is kept; nothing more will. */
   close(): void {
     clearInterval(this.#watch);
     this.#reader.close();
-    this.flush();
+    this.#queue.flush();
   }
 
   #receive(data: string, eventId: string | undefined, outcome: ConnectionOutcome): void {
@@ -94,7 +89,7 @@ export class StreamConnection {
       return;
     }
     if (raw.done || raw.close) {
-      this.flush();
+      this.#queue.flush();
       this.#remember(eventId, null);
       if (raw.done) outcome.done(this, raw);
       else outcome.closed(this, raw.reason);
@@ -105,16 +100,15 @@ export class StreamConnection {
     // The service holds the whole answer by now, and it is being read.
     if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
     if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
-      this.hasContent = true;
       tellSender(this.turn, true);
-      this.session.recovery.progressed(this.chatId);
+      this.session.recovery.forget(this.chatId);
     }
     if (!this.hasEnded) this.session.states.set(this.chatId, stateAfter(frame));
     if (isChunk(frame)) {
       this.#queue.add(frame);
       return;
     }
-    this.flush();
+    this.#queue.flush();
     this.#apply([frame]);
   }
 

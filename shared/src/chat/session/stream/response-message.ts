@@ -1,4 +1,5 @@
 import type { ChatMessage, MessageId } from '../../types';
+import { longerText } from '../messages/merge-server-messages';
 import type { Frame } from './frame';
 
 /** An answer as it stands before anything of it has been read. */
@@ -17,18 +18,16 @@ export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => 
 export const isWithdrawn = (message: ChatMessage): boolean =>
   message.type === 'ERROR' || message.type === 'VIOLATION';
 
-const longer = (held = '', sent = ''): string => (held.length > sent.length ? held : sent);
-
 /** The service sends the answer's record again when a stream is resumed; what was received already stays. */
 export function mergeResponseMessage(held: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
   const { report_preview_markdown: _preview, ...merged } = { ...held, ...sent };
-  const preview = longer(held.report_preview_markdown, sent.report_preview_markdown);
+  const preview = longerText(held.report_preview_markdown, sent.report_preview_markdown);
   const hasAllActions = sent.actions && sent.actions.length >= (held.actions?.length ?? 0);
   const actions = hasAllActions ? sent.actions : held.actions;
   return {
     ...merged,
-    status: longer(held.status, sent.status),
-    message: longer(held.message, sent.message),
+    status: longerText(held.status, sent.status),
+    message: longerText(held.message, sent.message),
     ...(actions ? { actions } : {}),
     ...(preview ? { report_preview_markdown: preview } : {}),
     ...(held.report_key && !sent.report_key ? { report_key: held.report_key } : {}),

@@ -1,0 +1,141 @@
+import type { Page } from '@playwright/test';
+import { startLocalService } from '../../tools/local-service.mjs';
+import { expect, test } from './client';
+
+const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
+const log = (page: Page) => page.getByRole('log');
+const stopButton = (page: Page) => page.getByRole('button', { name: '停止' });
+const questions = (page: Page, text: string) => log(page).getByText(text, { exact: true });
+
+async function send(page: Page, text: string): Promise<void> {
+  await composer(page).fill(text);
+  await composer(page).press('Enter');
+}
+const tell = (world: string, what: string, body: object) =>
+  fetch(`${world}/standin/${what}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+const words = async (page: Page) => (await log(page).textContent())?.replaceAll(/刚刚|\d+分钟前/g, '');
+
+/** Once the answer is over, a client that has never seen it shows the same. */
+async function expectAsStored(page: Page): Promise<void> {
+  await expect(stopButton(page)).toHaveCount(0, { timeout: 30_000 });
+  const shown = await words(page);
+  const chat = /\/chat\/(\d+)/.exec(page.url())?.[1] ?? '';
+  const fresh = await page.context().newPage();
+  await fresh.addInitScript((key) => {
+    for (const name of Object.keys(localStorage)) if (name.includes(key)) localStorage.removeItem(name);
+  }, `chat_messages_${chat}`);
+  await fresh.goto(page.url());
+  await expect.poll(() => words(fresh)).toBe(shown);
+  await fresh.close();
+}
+
+test('an answer outlives broken connections, a reload and its service, in two windows', async ({
+  client,
+}, info) => {
+  test.slow();
+  const dataFile = info.outputPath('worlds.json');
+  const first = await startLocalService({ dataFile, port: '0' });
+  client.world = `${first.origin}/w/own`;
+  const page = await client.open('/chat', 'complete');
+  await tell(client.world, 'answers', { pace: 0.12 });
+  await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', cutAfter: 150 });
+  await send(page, '写一篇很长的指南');
+  await expect(log(page)).toContainText('先算清楚利润');
+  await page.reload();
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await expect(log(other)).toContainText('开发节奏');
+
+  first.stop('SIGKILL');
+  await page.waitForTimeout(1000);
+  const second = await startLocalService({ dataFile, port: new URL(first.origin).port });
+  await expectAsStored(page);
+  await expectAsStored(other);
+  await expect(questions(page, '写一篇很长的指南')).toHaveCount(1);
+  second.stop();
+});
+
+test('two answers run at once, while the user goes from one to the other', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await tell(client.world, 'answers', { pace: 0.5 });
+  const chats: string[] = [];
+  for (const question of ['帮我找德国的灯具进口商', '帮我找波兰的五金进口商']) {
+    await page.getByRole('navigation').getByRole('button', { name: '新对话', exact: true }).click();
+    await send(page, question);
+    await expect(page).toHaveURL(/#\/chat\/\d+$/);
+    chats.push(page.url());
+  }
+  for (const step of Array(12).keys()) {
+    await page.goto(chats[step % 2]!);
+    await page.waitForTimeout(step * 20);
+  }
+  for (const [at, own, others] of [
+    [0, '帮我找德国的灯具进口商', '帮我找波兰的五金进口商'],
+    [1, '帮我找波兰的五金进口商', '帮我找德国的灯具进口商'],
+  ] as const) {
+    await page.goto(chats[at]!);
+    await expect(questions(page, own)).toHaveCount(1);
+    await expect(questions(page, others)).toHaveCount(0);
+    await expectAsStored(page);
+  }
+});
+
+test('what the service refuses comes back, and once sent again it stands once', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await tell(client.world, 'faults', { path: '/chats', method: 'POST', status: 500, times: 1 });
+  await send(page, '你好 👋');
+  await expect(composer(page)).toHaveValue('你好 👋');
+
+  const refusal = { status: 402, code: 40001, error: '小鱼干不足' };
+  await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', ...refusal, times: 1 });
+  await composer(page).press('Enter');
+  await expect(log(page)).toContainText('未发送成功');
+  await expect(composer(page)).toHaveValue('你好 👋');
+  await log(page).getByRole('button', { name: '重试' }).click();
+  await expect(composer(page)).toHaveValue('');
+  await expect(stopButton(page)).toBeVisible();
+  await expectAsStored(page);
+  await expect(questions(page, '你好 👋')).toHaveCount(1);
+});
+
+test('an answer is stopped and asked for again; whoever signs in next finds none of it', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'complete');
+  const question = '帮我找德国的灯具进口商';
+  await send(page, question);
+  await stopButton(page).click();
+  await expect(stopButton(page)).toHaveCount(0);
+  await send(page, question);
+  await expect(questions(page, question)).toHaveCount(2);
+  await expect(log(page)).toContainText('检索海外买家');
+  const chat = page.url();
+  await composer(page).fill('只给自己看的草稿');
+
+  const changeUser = async (phone: string) => {
+    await page.getByRole('button', { name: /账号菜单/ }).click();
+    await page.getByRole('menuitem', { name: '登出' }).click();
+    await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
+    await page.goto(`${client.world}/#/customer`);
+    await page.getByRole('textbox', { name: '手机号' }).fill(phone);
+    await page.getByRole('checkbox').check();
+    await page.getByRole('button', { name: '继续' }).click();
+    await page.getByRole('textbox', { name: '验证码' }).fill('123456');
+    await expect(page.getByRole('dialog', { name: '登录' })).toBeHidden();
+  };
+  await changeUser('13800000006');
+  await page.goto(chat);
+  await expect(composer(page)).toHaveValue('');
+  await page.waitForTimeout(1000);
+  await expect(page.getByText(question)).toHaveCount(0);
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question);
+
+  await changeUser('13800000001');
+  await page.goto(chat);
+  await expect(questions(page, question)).toHaveCount(2);
+  await expectAsStored(page);
+});
