@@ -1,12 +1,14 @@
-import type { ReactNode } from 'react';
+import { Suspense, type ReactNode } from 'react';
 import { useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
-import { PhoneFrame } from './PhoneFrame';
 import { ProfileModalProvider, useProfileModal } from './profile-modal';
 import { SidebarFrame } from './SidebarFrame';
 import styles from './frame.module.css';
+
+const PhoneFrame = lazyPart(async () => (await import('./PhoneFrame')).PhoneFrame);
 
 export interface AppLayoutProps {
   onNewChat?: () => void;
@@ -22,10 +24,10 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
   const withSidebar = usesSidebarFrame(path);
   if (isPhone)
     return (
-      <>
+      <Suspense>
         <PhoneFrame {...actions}>{children}</PhoneFrame>
         <ProfileDialog />
-      </>
+      </Suspense>
     );
   return (
     <div className={styles.frame}>

@@ -1,11 +1,11 @@
-import { useEffect } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { getEnvVar } from '@/core/settings';
 import { getGlobalStorageManager } from '@/core/storage';
 import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
+import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { FeedbackPanel } from '../../feedback/FeedbackPanel';
 import { useNavigationContext } from '../../navigation/navigation-store';
 import {
   CreditDetailModal,
@@ -17,11 +17,15 @@ import {
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
-import { EnterpriseCodeDialog } from './EnterpriseCodeDialog';
 import { removeFromAddress, replaceAddress } from './modal-in-address';
-import { SystemNoticeDialog } from './SystemNoticeDialog';
 import { useDialogsOfAddress } from './use-dialogs-of-address';
 import { useSystemNotice } from './use-system-notice';
+
+const FeedbackPanel = lazyPart(async () => (await import('../../feedback/FeedbackPanel')).FeedbackPanel);
+const EnterpriseCodeDialog = lazyPart(
+  async () => (await import('./EnterpriseCodeDialog')).EnterpriseCodeDialog,
+);
+const SystemNoticeDialog = lazyPart(async () => (await import('./SystemNoticeDialog')).SystemNoticeDialog);
 
 /** A marker that older versions left behind. */
 const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
@@ -48,7 +52,7 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
 
   if (hidden) return null;
   return (
-    <>
+    <Suspense>
       <OpenedHere />
       <RenameChatDialog />
       <DeleteChatDialog />
@@ -56,7 +60,7 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
       {showsNotice ? <Notice /> : null}
       {showsInvitation ? <OrganizationInvitation /> : null}
       {showsAskedFor ? <AskedFor /> : null}
-    </>
+    </Suspense>
   );
 }
 
@@ -65,12 +69,17 @@ function OpenedHere() {
   const sidebar = useSidebarStore();
   const dialog = useSidebar((state) => state.dialog);
   const openExternal = useOpenExternalUrl();
+  // Once opened it stays, with what was written in it.
+  const [hasFeedback, setHasFeedback] = useState(false);
+  if (dialog === 'feedback' && !hasFeedback) setHasFeedback(true);
   const close = () => sidebar.setState({ dialog: null });
   const openHelp = () =>
     openExternal(getEnvVar('HELP_URL', '') || serviceWebAddress('/blog/vostrin-ai-bangzhu/'));
   return (
     <>
-      <FeedbackPanel visible={dialog === 'feedback'} onClose={close} onOpenHelp={openHelp} />
+      {hasFeedback ? (
+        <FeedbackPanel visible={dialog === 'feedback'} onClose={close} onOpenHelp={openHelp} />
+      ) : null}
       {dialog === 'points' ? <CreditDetailModal isOpen onClose={close} /> : null}
       {dialog === 'enterprise' ? <EnterpriseCodeDialog onClose={close} /> : null}
     </>
