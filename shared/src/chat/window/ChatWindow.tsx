@@ -1,8 +1,9 @@
-import { useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
+import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
+import { lazyPart } from '@/platform/lazy-part';
 import { chatContext } from '../session/chat-context';
 import { findComposerInterrupt } from '../session/interrupts';
 import { useStreamState } from '../session/use-chat-messages';
@@ -27,11 +28,14 @@ import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import { ChatPreviews, type Preview } from './previews/ChatPreviews';
 import { useSharedProspects } from './previews/use-shared-prospects';
-import { MessageSelectionToolbar } from './selection/MessageSelectionToolbar';
 import { SharingLinkModal } from './selection/SharingLinkModal';
 import { ChatComposer, ChatOffers, ChatSidePanel, SharedProspects } from './slots';
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
+
+const MessageSelectionToolbar = lazyPart(
+  async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
+);
 
 /** The same record as long as the same question is open. */
 function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterrupt | null = null) {
@@ -193,12 +197,14 @@ export function ChatWindow(props: ChatWindowProps) {
             </MessageArea>
             {isInLanding || !flags.showComposer ? null : <div className={styles.dock}>{composer.place}</div>}
             {flags.showSelectionToolbar ? (
-              <MessageSelectionToolbar
-                chatId={chatId}
-                feed={feed}
-                isPhone={isPhone}
-                onLinkReady={setShareLink}
-              />
+              <Suspense>
+                <MessageSelectionToolbar
+                  chatId={chatId}
+                  feed={feed}
+                  isPhone={isPhone}
+                  onLinkReady={setShareLink}
+                />
+              </Suspense>
             ) : null}
             {flags.caseBar ? <CaseBar onReuse={props.onCasePreviewReuse} /> : null}
           </div>

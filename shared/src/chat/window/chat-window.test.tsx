@@ -106,7 +106,7 @@ test('a favourites group is read for itself and leaves its chat alone', async ()
   await waitFor(() => expect(texts()).toHaveLength(1));
   expect(chat.getState().getMessagesFromMemory(101)).toBe(held);
 
-  fireEvent.click(screen.getByRole('button', { name: '返回原对话' }));
+  fireEvent.click(await screen.findByRole('button', { name: '返回原对话' }));
   await waitFor(() => expect(texts()).toHaveLength(held.length));
 });
 

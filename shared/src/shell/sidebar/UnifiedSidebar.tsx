@@ -1,8 +1,8 @@
-import { useCallback } from 'react';
+import { Suspense, useCallback } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { lazyPart } from '@/platform/lazy-part';
 import { InboxWatch } from '../inbox/InboxWatch';
 import { useNavigationContext } from '../navigation/navigation-store';
-import { FavoritesSidebar } from './chats/FavoritesSidebar';
 import { SidebarDialogs } from './dialogs/SidebarDialogs';
 import { useSidebarRules } from './entries/use-sidebar-rules';
 import { DockedPanel } from './frame/DockedPanel';
@@ -10,6 +10,8 @@ import { Rail } from './frame/Rail';
 import { NoticeStack } from './notices/NoticeStack';
 import { SidebarProvider, useSidebarStore } from './sidebar-store';
 import { useMainSidebarVisibility } from './visibility';
+
+const FavoritesSidebar = lazyPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
 export interface UnifiedSidebarProps {
   /** Starts a new chat; without it there is no button for that. */
@@ -35,7 +37,9 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
     <>
       <InboxWatch onUnreadCountChange={keepUnreadCount} />
       {showsFavorites ? (
-        <FavoritesSidebar />
+        <Suspense>
+          <FavoritesSidebar />
+        </Suspense>
       ) : (
         <>
           <Column onNewChat={onNewChat} />

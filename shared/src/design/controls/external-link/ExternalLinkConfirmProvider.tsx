@@ -1,7 +1,11 @@
-import { useMemo, useState, type ReactNode } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
+import { Suspense, useMemo, useState, type ReactNode } from 'react';
 import { ensureExternalUrlScheme, openUrlDirect, shouldConfirmExternalUrl } from './address';
 import { ExternalLinkConfirmContext, type OpenExternalUrl } from './context';
-import { ExternalLinkConfirmModal } from './ExternalLinkConfirmModal';
+
+const ExternalLinkConfirmModal = lazyPart(
+  async () => (await import('./ExternalLinkConfirmModal')).ExternalLinkConfirmModal,
+);
 
 interface Pending {
   url: string;
@@ -29,15 +33,17 @@ export function ExternalLinkConfirmProvider({ children }: { children?: ReactNode
     <ExternalLinkConfirmContext value={value}>
       {children}
       {pending ? (
-        <ExternalLinkConfirmModal
-          visible
-          {...pending}
-          onClose={() => setPending(null)}
-          onConfirm={() => {
-            openUrlDirect(pending.url);
-            setPending(null);
-          }}
-        />
+        <Suspense>
+          <ExternalLinkConfirmModal
+            visible
+            {...pending}
+            onClose={() => setPending(null)}
+            onConfirm={() => {
+              openUrlDirect(pending.url);
+              setPending(null);
+            }}
+          />
+        </Suspense>
       ) : null}
     </ExternalLinkConfirmContext>
   );

@@ -55,7 +55,7 @@ function Links({ urls }: { urls: string[] }) {
 }
 const addresses = () => opened.mock.calls.map(([url]) => url);
 
-it('opens only after the user agrees, and never a foreign scheme', () => {
+it('opens only after the user agrees, and never a foreign scheme', async () => {
   const foreign = ['javascript:alert(1)', 'file:///etc/passwd', '/chat', ' '];
   render(
     <ExternalLinkConfirmProvider>
@@ -69,7 +69,7 @@ it('opens only after the user agrees, and never a foreign scheme', () => {
   expect(addresses()).toEqual(['https://own.com']);
 
   fireEvent.click(screen.getByText('acme.com'));
-  fireEvent.click(screen.getByText('http://www.acme.com'));
+  fireEvent.click(await screen.findByText('http://www.acme.com'));
   expect(screen.getByRole('dialog', { name: '即将离开澜策AI' })).toBeTruthy();
   fireEvent.click(screen.getByText('返回上一页'));
   expect(addresses()).toEqual(['https://own.com', 'http://www.acme.com']);

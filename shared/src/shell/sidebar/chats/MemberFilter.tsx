@@ -1,11 +1,14 @@
+import { Suspense } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useOrgContext } from '@/team/org-store';
+import { lazyPart } from '@/platform/lazy-part';
 import { navigationContext } from '../../navigation/navigation-context';
 import { useNavigationContext } from '../../navigation/navigation-store';
 import { createTempChatConversation } from '../../navigation/new-chat';
 import { isOrganizationAdmin } from '../organization-role';
 import { useSidebarStore } from '../sidebar-store';
-import { OrgMemberChatFilter } from './OrgMemberChatFilter';
+
+const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatFilter')).OrgMemberChatFilter);
 
 /** Lets an administrator look at another member's chats or prospects. */
 export function MemberFilter({ placeholder }: { placeholder: string }) {
@@ -25,12 +28,14 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
     onFileSelect(null);
   };
   return (
-    <OrgMemberChatFilter
-      members={members.filter((member) => member.user_id !== ownId)}
-      selectedUserId={selectedUserId}
-      onSelectUserId={select}
-      getAvatarBackgroundColor={colorOf}
-      placeholder={placeholder}
-    />
+    <Suspense>
+      <OrgMemberChatFilter
+        members={members.filter((member) => member.user_id !== ownId)}
+        selectedUserId={selectedUserId}
+        onSelectUserId={select}
+        getAvatarBackgroundColor={colorOf}
+        placeholder={placeholder}
+      />
+    </Suspense>
   );
 }
