@@ -22,14 +22,13 @@ const words = async (page: Page) => (await log(page).textContent())?.replaceAll(
 /** Once the answer is over, a client that has never seen it shows the same. */
 async function expectAsStored(page: Page): Promise<void> {
   await expect(stopButton(page)).toHaveCount(0, { timeout: 30_000 });
-  const shown = await words(page);
   const chat = /\/chat\/(\d+)/.exec(page.url())?.[1] ?? '';
   const fresh = await page.context().newPage();
   await fresh.addInitScript((key) => {
     for (const name of Object.keys(localStorage)) if (name.includes(key)) localStorage.removeItem(name);
   }, `chat_messages_${chat}`);
   await fresh.goto(page.url());
-  await expect.poll(() => words(fresh)).toBe(shown);
+  await expect(async () => expect(await words(page)).toBe(await words(fresh))).toPass({ timeout: 10_000 });
   await fresh.close();
 }
 

@@ -16,12 +16,13 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-const ask = async <Data>(path: string, body?: unknown): Promise<Data> => {
+const request = (path: string, body?: unknown): Promise<Response> => {
   const headers = { authorization: `Bearer ${account.accessToken}`, 'content-type': 'application/json' };
   const init = body ? { method: 'POST', headers, body: JSON.stringify(body) } : { headers };
-  const answer = await service.fetch(new Request(`http://service.test/w/test/web${path}`, init));
-  return ((await answer.json()) as { data: Data }).data;
+  return service.fetch(new Request(`http://service.test/w/test/web${path}`, init));
 };
+const ask = async <Data>(path: string, body?: unknown): Promise<Data> =>
+  ((await (await request(path, body)).json()) as { data: Data }).data;
 const wordsOf = (messages: ChatMessage[]) =>
   messages.map(({ id, type, message, status = '' }) => ({ id, type, message, status }));
 
@@ -89,4 +90,24 @@ test('an approval that cannot be paid comes back, and once given the answer goes
   expect(answer()).toMatchObject({ id: message_id, interrupts: [{ resume_value }] });
   expect(answer().message).not.toBe('');
   await expectStored();
+});
+
+test('a question that was answered in another window keeps that answer', async () => {
+  const { session, chatId } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  await vi.advanceTimersByTimeAsync(2000);
+  const answer = session.messages.read(chatId)[1] as ChatMessage;
+  const { id: message_id, interrupts: [asked] = [] } = answer;
+  const choose = (value: number): InterruptResumeValue => ({
+    type: 'selection',
+    value,
+    approval_id: asked?.approval_id ?? '',
+    remember_today: false,
+    resume_at: String(value),
+  });
+  await request(`/chats/${chatId}/messages?check=false`, { message_id, resume_value: choose(0) });
+  const declined = { ...answer, interrupts: [{ ...asked, resume_value: choose(1) }] };
+  session.messages.change(chatId, (messages) => messages.with(1, declined));
+  void session.streams.start({ ...account, chatId, message: '1', message_id, resume_value: choose(1) });
+  await vi.advanceTimersByTimeAsync(200);
+  expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
 });

@@ -7,7 +7,7 @@ const MAX_UNSENT_FAILURES = 3;
 
 /** Answers that another attempt will not change; signing in, time-outs and overload pass. */
 export const isLastingRefusal = (status: number): boolean =>
-  status >= 400 && status < 500 && ![401, 408, 409, 425, 429].includes(status);
+  status >= 400 && status < 500 && ![401, 408, 425, 429].includes(status);
 
 /** How often a chat's stream has failed without bringing anything, and the next attempt. */
 export class RetryPlan {
