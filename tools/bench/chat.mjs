@@ -27,7 +27,8 @@ async function openClient(browser, origin, name) {
   const page = await context.newPage();
   page.on('pageerror', (error) => console.error('page error:', error.message));
   const session = await context.newCDPSession(page);
-  await session.send('Performance.enable');
+  // The page's own processor time: other work on the machine does not count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   await session.send('HeapProfiler.enable');
 
   /** @param {number} messages @returns {Promise<Chat>} */
