@@ -1,7 +1,7 @@
 // @ts-check
 /** `npm run dev`: page and service from one server that shows changes at once; `npm run gallery`: its gallery page. */
 import { spawnSync } from 'node:child_process';
-import { rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { giveUp, local, root, setUp } from './setup.mjs';
 
@@ -13,9 +13,13 @@ await server
   .listen(Number(process.env['PORT'] ?? 0) || undefined)
   .catch((/** @type {Error} */ error) => giveUp(`The development server did not start: ${error.message}`));
 const address = server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
-writeFileSync(join(local, 'dev.json'), JSON.stringify({ address }));
-const forget = () => rmSync(join(local, 'dev.json'), { force: true });
-process.on('exit', forget);
+const mark = join(local, 'dev.json');
+const own = JSON.stringify({ address });
+writeFileSync(mark, own);
+process.on('exit', () => {
+  // Another server may have been started since.
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === own) rmSync(mark);
+});
 for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM'])) process.on(signal, () => process.exit());
 console.log(`Client: ${address}/#/chat\nGallery: ${address}/gallery.html`);
 
