@@ -22,6 +22,7 @@ import { useFeed } from './model/message-feed';
 import { useMessageSource } from './model/message-source';
 import { useMovable } from './model/movable';
 import { NO_PANEL } from './model/no-panel';
+import { useAnswerNews } from './model/use-answer-news';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
 import { usePickingEnd } from './model/use-picking-end';
@@ -70,6 +71,8 @@ export function ChatWindow(props: ChatWindowProps) {
   const { feed, phase } = source;
   const openQuestion = useFeed(feed, source.update ? openQuestionOf : noQuestion);
   const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
+
+  useAnswerNews(chatId, feed, isGenerating, openQuestion);
 
   const [panel, setPanel] = useState(NO_PANEL);
   const [preview, setPreview] = useState<Preview | null>(null);

@@ -1,7 +1,9 @@
-import { Suspense, type ReactNode } from 'react';
+import { Suspense, useEffect, useRef, type ReactNode } from 'react';
+import { SkipLink } from '@/design/controls/skip-link';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
+import { firstPathSegment } from '@/routing/web-path';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
 import { ProfileModalProvider, useProfileModal } from './profile-modal';
@@ -22,6 +24,15 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
   const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   const path = useCurrentRoutePath();
   const withSidebar = usesSidebarFrame(path);
+  const main = useRef<HTMLElement>(null);
+  const area = firstPathSegment(path);
+  const shownArea = useRef(area);
+  useEffect(() => {
+    if (shownArea.current === area) return;
+    shownArea.current = area;
+    // Whoever chose an entry of the sidebar goes on in the page that it opened.
+    if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
+  }, [area]);
   if (isPhone)
     return (
       <Suspense>
@@ -31,8 +42,15 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
     );
   return (
     <div className={styles.frame}>
-      {withSidebar ? <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} /> : null}
-      <main className={styles.content}>{children}</main>
+      {withSidebar ? (
+        <>
+          <SkipLink text="跳到主要内容" onSkip={() => main.current?.focus({ preventScroll: true })} />
+          <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} />
+        </>
+      ) : null}
+      <main ref={main} className={styles.content} tabIndex={-1} data-sw-ring="none">
+        {children}
+      </main>
       {withSidebar ? <ProfileDialog /> : null}
     </div>
   );

@@ -6,6 +6,7 @@ export const THINKING_STATUS_TEXT = '澜策正在思考...';
 /** Each letter rises in its turn while the assistant works. */
 export const ThinkingLine = () => (
   <div className={styles.line} role="status" aria-label={THINKING_STATUS_TEXT}>
+    <span data-for-readers="">{THINKING_STATUS_TEXT}</span>
     {THINKING_STATUS_TEXT.split('').map((letter, at) => (
       // oxlint-disable-next-line react/no-array-index-key -- the text never changes
       <span key={at} aria-hidden style={{ '--at': at } as CSSProperties}>

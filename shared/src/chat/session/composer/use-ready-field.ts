@@ -3,6 +3,10 @@ import { chatContext } from '../chat-context';
 
 const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
 
+/** Nothing has the focus, or what led to this chat: an entry of the navigation, the page that it opened. */
+const isFree = (active: Element | null): boolean =>
+  !active || active === document.body || active.matches('main, nav *');
+
 /** Writing needs no press first: the field takes the focus where nothing else has it, and letters typed anywhere. */
 export function useReadyField(
   field: RefObject<HTMLTextAreaElement | null>,
@@ -11,8 +15,7 @@ export function useReadyField(
 ) {
   const chat = chatContext.useStoreApi();
   useEffect(() => {
-    const isFree = !document.activeElement || document.activeElement === document.body;
-    if (wanted && isFree) field.current?.focus({ preventScroll: true });
+    if (wanted && isFree(document.activeElement)) field.current?.focus({ preventScroll: true });
   }, [field, occasion, wanted]);
   useEffect(() => {
     if (!wanted) return;

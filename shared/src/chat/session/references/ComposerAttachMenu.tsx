@@ -30,6 +30,7 @@ export function ComposerAttachMenu({ open, onOpenChange, onUpload, onReference }
     optionCount: rows.length,
     onOpenChange,
     onCommit: commit,
+    takesFocus: true,
     listRef: list,
   });
   return (
@@ -47,6 +48,7 @@ export function ComposerAttachMenu({ open, onOpenChange, onUpload, onReference }
           maxHeight={200}
           listRef={list}
           id={keyboard.listId}
+          activeId={keyboard.activeOptionId}
         >
           {rows.map(({ label, description, Icon }, index) => (
             <GeneralDropdownItem
@@ -70,7 +72,6 @@ export function ComposerAttachMenu({ open, onOpenChange, onUpload, onReference }
         webDomProps={{
           'aria-haspopup': 'menu',
           'aria-expanded': open,
-          'aria-activedescendant': keyboard.activeOptionId,
           onKeyDown: keyboard.handleTriggerKeyDown,
         }}
       >

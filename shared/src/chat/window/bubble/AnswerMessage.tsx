@@ -34,7 +34,12 @@ export function AnswerMessage(row: MessageRowProps) {
   const cost = exportMode || isArriving ? null : readPoints(message);
   const time = <MessageTime at={message.created_at} />;
   return (
-    <article className={styles.answer} data-message-id={message.id} data-type={message.type}>
+    <article
+      className={styles.answer}
+      aria-label="澜策的回答"
+      data-message-id={message.id}
+      data-type={message.type}
+    >
       {showsThinking(message) ? (
         <ThinkingSection message={message} isArriving={isArriving} before={time} />
       ) : (

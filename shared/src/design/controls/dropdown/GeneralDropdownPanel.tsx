@@ -14,6 +14,8 @@ export interface GeneralDropdownPanelProps {
   listRef?: RefObject<HTMLDivElement | null>;
   /** "menu" for commands instead of choices; the rows follow. */
   role?: 'listbox' | 'menu';
+  /** The highlighted row of a menu, which has the focus itself. */
+  activeId?: string | undefined;
   multiple?: boolean;
   id?: string;
 }
@@ -35,6 +37,7 @@ export function GeneralDropdownPanel({
   maxHeight = DROPDOWN_MAX_HEIGHT,
   listRef,
   role = 'listbox',
+  activeId,
   multiple = false,
   id,
 }: GeneralDropdownPanelProps) {
@@ -49,6 +52,9 @@ export function GeneralDropdownPanel({
           id={id}
           role={role}
           aria-label={ariaLabel}
+          tabIndex={role === 'menu' ? -1 : undefined}
+          data-sw-ring="none"
+          aria-activedescendant={activeId}
           aria-multiselectable={multiple || undefined}
           className={styles['list']}
           style={{ maxHeight }}

@@ -23,6 +23,8 @@ export interface DropdownKeyboardOptions {
   /** The row of the current value, -1 for none. */
   getSelectedIndex?: (() => number) | undefined;
   commitOnSpace?: boolean;
+  /** The list itself has the focus while it is open: a menu's button could not tell which row is highlighted. */
+  takesFocus?: boolean;
   /** The scrolling list; given to `GeneralDropdownPanel` as well. */
   listRef?: RefObject<HTMLElement | null> | undefined;
   /** Height of every row. Absent: rows differ and tell their places through `registerItemLayout`. */
@@ -44,8 +46,8 @@ function swallowNextSpaceRelease(): void {
 }
 
 /**
- * The keyboard of an open list. The focus stays where it is, on the trigger or in a search box; the highlighted row
- * moves instead, and `activeOptionId` tells assistive technology which one it is.
+ * The keyboard of an open list. The focus stays in one place, on the trigger, in a search box or on the menu; the
+ * highlighted row moves instead, and `activeOptionId` tells assistive technology which one it is.
  */
 export function useDropdownKeyboard({
   open,
@@ -53,7 +55,8 @@ export function useDropdownKeyboard({
   onOpenChange,
   onCommit,
   getSelectedIndex = () => -1,
-  commitOnSpace = false,
+  takesFocus = false,
+  commitOnSpace = takesFocus,
   listRef,
   rowHeight,
 }: DropdownKeyboardOptions) {
@@ -64,9 +67,23 @@ export function useDropdownKeyboard({
 
   useOverlay({ open, kind: 'list', onEscape: () => onOpenChange(false) });
 
+  const opener = useRef<Element | null>(null);
+  useEffect(() => {
+    if (!open || !takesFocus) return;
+    opener.current = document.activeElement;
+    listRef?.current?.focus({ preventScroll: true });
+  }, [open, takesFocus, listRef]);
+
   const onKeyDown = useEffectEvent((event: KeyboardEvent) => {
     // Escape is shared out by the overlays; keys of an input method pick a word.
     if (event.key === 'Escape' || isComposing(event)) return;
+    if (event.key === 'Tab' && takesFocus && event.target === listRef?.current) {
+      // On from the button, as if the menu had never had the focus.
+      if (opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
+      onOpenChange(false);
+      event.stopPropagation();
+      return;
+    }
     const editable = isEditableTarget(event.target);
     const action = resolveDropdownKey(event.key, { activeIndex, optionCount, editable, commitOnSpace });
     if (!action || action === 'close') return;

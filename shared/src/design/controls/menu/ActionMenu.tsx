@@ -58,6 +58,7 @@ export function ActionMenu({
     optionCount: actions.length,
     onOpenChange,
     onCommit: commit,
+    takesFocus: true,
     listRef: list,
   });
   const content = (
@@ -66,6 +67,7 @@ export function ActionMenu({
       ariaLabel={name}
       listRef={list}
       id={keyboard.listId}
+      activeId={keyboard.activeOptionId}
       header={header}
       maxHeight={maxHeight}
     >
@@ -105,7 +107,6 @@ export function ActionMenu({
         webDomProps: {
           'aria-haspopup': 'menu',
           'aria-expanded': open,
-          'aria-activedescendant': keyboard.activeOptionId,
           onKeyDown: keyboard.handleTriggerKeyDown,
         },
       })}

@@ -85,6 +85,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
       <div
         role="tab"
         tabIndex={isActive ? 0 : -1}
+        aria-label={tab.label}
         aria-selected={isActive}
         aria-controls={isActive ? panelId : undefined}
         className={styles.tab}

@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
-import { useState, type KeyboardEvent } from 'react';
 import { classes } from '@/design/controls/style';
+import { Toolbar as ButtonRow } from '@/design/controls/toolbar';
 import { Tooltip } from '@/design/controls/tooltip';
 import type { ToolbarButton } from './toolbar-buttons';
 
@@ -12,25 +12,8 @@ interface ToolbarProps {
   onImage: () => void;
 }
 
-const STEPS: Readonly<Record<string, number>> = {
-  ArrowLeft: -1,
-  ArrowRight: 1,
-  Home: -Infinity,
-  End: Infinity,
-};
-
-function moveFocus(event: KeyboardEvent<HTMLDivElement>): void {
-  const step = STEPS[event.key];
-  if (step === undefined) return;
-  event.preventDefault();
-  const all = Array.from(event.currentTarget.querySelectorAll<HTMLButtonElement>('button:enabled'));
-  const next = all.indexOf(document.activeElement as HTMLButtonElement) + step;
-  all.at(Math.min(Math.max(next, 0), all.length - 1))?.focus();
-}
-
-/** The formats as buttons: one stop for the Tab key, the arrow keys go from button to button. */
+/** The formats as buttons. */
 export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
-  const [reached, setReached] = useState('');
   const states = useEditorState({
     editor,
     selector: ({ editor: current }) =>
@@ -39,8 +22,6 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
         active: isActive?.(current) ?? false,
       })),
   });
-  const enabled = buttons.filter((_, index) => states[index]?.enabled);
-  const tabStop = (enabled.find(({ key }) => key === reached) ?? enabled[0])?.key;
 
   const press = ({ run }: ToolbarButton) => {
     if (run === 'link') onLink();
@@ -48,7 +29,7 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
     else run(editor.chain().focus()).run();
   };
   return (
-    <div role="toolbar" aria-label="富文本工具栏" tabIndex={-1} className="rt-toolbar" onKeyDown={moveFocus}>
+    <ButtonRow label="富文本工具栏" className="rt-toolbar">
       {buttons.map((button, index) => {
         const { key, label, icon: Icon, startsGroup, isActive } = button;
         return (
@@ -58,9 +39,7 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
               aria-label={label}
               aria-pressed={isActive ? states[index]?.active : undefined}
               disabled={!states[index]?.enabled}
-              tabIndex={key === tabStop ? 0 : -1}
               className={classes('rt-toolbar-button', startsGroup && index > 0 && 'rt-toolbar-group')}
-              onFocus={() => setReached(key)}
               // The text keeps the focus and its selection.
               onMouseDown={(event) => event.preventDefault()}
               onClick={() => press(button)}
@@ -70,6 +49,6 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
           </Tooltip>
         );
       })}
-    </div>
+    </ButtonRow>
   );
 }

@@ -1,5 +1,5 @@
 import { Building2, File, Pin } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo, useId, useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import { isDesktopHost } from '@/platform/platform';
@@ -22,6 +22,7 @@ interface ChatRowProps {
 export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRowProps) {
   const shell = navigationContext.useStoreApi();
   const [menuOpen, setMenuOpen] = useState(false);
+  const texts = useId();
   const isFull = isDesktopHost();
   const isSaved = !isNewChat(chat.id);
 
@@ -38,6 +39,8 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       focusRing="inset"
       focusable={isTabStop}
       webDomProps={{
+        // Not by all it contains: the menu's button is none of its name.
+        'aria-labelledby': texts,
         'aria-current': isOpen || undefined,
         'data-chat': chat.id,
         'data-full': isFull || undefined,
@@ -51,7 +54,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       onPress={open}
     >
       {isFull || chat.agent_id ? <Face chat={chat} /> : null}
-      <span className={styles.texts}>
+      <span id={texts} className={styles.texts}>
         <span className={styles.title}>
           <span>{chatTitle(chat)}</span>
           {chat.is_pinned ? <Pin size={12} aria-label="已置顶" /> : null}
@@ -96,11 +99,13 @@ function Details({ chat, isFull }: { chat: ChatConversation; isFull: boolean }) 
       {companies > 0 ? (
         <span className={styles.count} title={`${companies} 家潜客`}>
           <Building2 size={12} aria-hidden /> {companyCountText(companies)}
+          <span data-for-readers=""> 家潜客</span>
         </span>
       ) : null}
       {reports > 0 ? (
         <span className={styles.count} title={`${reports} 份报告`}>
           <File size={12} aria-hidden /> {reports}
+          <span data-for-readers=""> 份报告</span>
         </span>
       ) : null}
       {chips.map((text) => (

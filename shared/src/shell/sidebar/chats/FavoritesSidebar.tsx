@@ -28,6 +28,12 @@ export function FavoritesSidebar() {
     else navigation.navigate(ROUTES.CHAT);
   }, [section, shell]);
 
+  // The menu that led here went with the sidebar.
+  const back = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (document.activeElement === document.body) back.current?.focus({ preventScroll: true });
+  }, []);
+
   const open = ({ id, meta }: FavoriteGroup) => {
     const { setSelectedGroupId, handlerSelectConversationById, setChatInput } = shell.getState();
     setSelectedGroupId(id);
@@ -38,7 +44,7 @@ export function FavoritesSidebar() {
   return (
     <nav className={styles.favorites} aria-label="收藏夹">
       <header>
-        <GeneralPressable className={styles.back} accessibilityLabel="返回" onPress={leave}>
+        <GeneralPressable ref={back} className={styles.back} accessibilityLabel="返回" onPress={leave}>
           <ArrowLeft size={18} aria-hidden />
         </GeneralPressable>
         <h2>收藏夹</h2>

@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { announce } from '@/platform/announce';
+import type { ComposerInterrupt } from '../../types';
+import { markdownToPlainText } from '../bubble/plain-text';
+import { textOf } from '../bubble/text-of';
+import type { MessageFeed } from './message-feed';
+
+const SPOKEN_LENGTH = 200;
+const ENDINGS: Readonly<Record<string, string>> = {
+  CANCELLED: '你停止生成了本次回答',
+  ERROR: '内容生成失败，请重试',
+  VIOLATION: '内容违规，请检查您输入的图像或文本',
+};
+
+function newsOf(feed: MessageFeed, question: ComposerInterrupt | null): string {
+  if (question) return `需要你回答：${textOf(question.payload.message)}`;
+  const answer = feed.read().at(-1);
+  if (!answer || answer.type === 'USER') return '';
+  const text = markdownToPlainText(textOf(answer.message))
+    .replace(/<[^>]*>|\s+/g, ' ')
+    .trim();
+  const opening = text.length > SPOKEN_LENGTH ? `${text.slice(0, SPOKEN_LENGTH)}…` : text;
+  return ENDINGS[answer.type] ?? `回答完成：${opening}`;
+}
+
+/** Tells screen readers how a turn has ended; read out word by word, an arriving answer could not be followed. */
+export function useAnswerNews(
+  chatId: number,
+  feed: MessageFeed,
+  isGenerating: boolean,
+  question: ComposerInterrupt | null,
+): void {
+  const before = useRef({ chatId, isGenerating });
+  useEffect(() => {
+    const hasEnded = before.current.chatId === chatId && before.current.isGenerating && !isGenerating;
+    before.current = { chatId, isGenerating };
+    const news = hasEnded ? newsOf(feed, question) : '';
+    if (news) announce(news);
+  }, [chatId, feed, isGenerating, question]);
+}
