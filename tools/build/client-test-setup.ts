@@ -1,5 +1,5 @@
 import { cleanup, configure } from '@testing-library/react';
-import { afterEach } from 'vitest';
+import { afterAll, afterEach } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
 // The client reads its settings when it is first imported, so they must be in the page before that.
@@ -17,3 +17,5 @@ afterEach(() => {
   localStorage.clear();
   sessionStorage.clear();
 });
+// The next file gets an empty page.
+afterAll(() => document.body.replaceChildren());

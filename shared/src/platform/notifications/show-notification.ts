@@ -1,4 +1,5 @@
 import { getHostBridge } from '../host-bridge';
+import type { HostBridge } from '../host-contract';
 import {
   detectNotificationSupport,
   notifiesThroughHost,
@@ -21,12 +22,12 @@ export const APP_NOTIFICATION_BRAND = '澜策';
 
 /** What clicks on the host's notifications do, by notification. */
 export const notificationClickHandlers = new Map<string, () => void>();
-let listening = false;
+let listeningTo: HostBridge | undefined;
 
-function listenForClicks(): void {
-  if (listening) return;
-  listening = true;
-  getHostBridge()?.on('app-notification-clicked', (_event, payload) => {
+function listenForClicks(bridge: HostBridge): void {
+  if (listeningTo === bridge) return;
+  listeningTo = bridge;
+  bridge.on('app-notification-clicked', (_event, payload) => {
     const id = payload?.id;
     const onClick = notificationClickHandlers.get(id);
     if (!onClick) return;
@@ -40,7 +41,7 @@ function listenForClicks(): void {
 export async function showHostNotification(request: SystemNotificationRequest): Promise<boolean> {
   const bridge = getHostBridge();
   if (!bridge) return false;
-  listenForClicks();
+  listenForClicks(bridge);
   const id = request.tag || `notify-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
   if (request.onClick) notificationClickHandlers.set(id, request.onClick);
   try {

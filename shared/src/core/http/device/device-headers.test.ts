@@ -2,7 +2,7 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
 import { setNativeServices } from '../../native-services';
 import { clearDeviceInfoCache, getCachedDeviceInfoHeaders } from './device-headers';
-import { setPrivacyConsentAccepted } from './privacy-consent';
+import { clearPrivacyConsent, setPrivacyConsentAccepted } from './privacy-consent';
 import { parseBrowser, parseOSFromUserAgent, parseOSVersion } from './user-agent';
 
 afterEach(() => {
@@ -43,6 +43,7 @@ it('keeps one id, makes a new one for a damaged entry and does without a store',
 
 it('a phone names itself only after consent', async () => {
   Platform.OS = 'android';
+  await clearPrivacyConsent();
   setNativeServices({ device: { uniqueId: async () => 'phone-1', brand: async () => '华为' } });
   const before = await getCachedDeviceInfoHeaders();
   expect(before['X-Device-Id']).toMatch(/^pending-/);
