@@ -13,6 +13,7 @@ export interface CrossPlatformEvents {
   credit_done: Empty;
   'chat:titleUpdated': { chatId: number; title: string };
   'chat:openConversation': { chatId: number };
+  'chat:deleted': { chatId: number };
   'chat:startNewConversation': undefined;
   'chat:reportPreviewOpen': { chatId: number; mid?: string; reportKey?: string; reportName?: string };
   'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };

@@ -118,6 +118,18 @@ test('signing out ends the streams and empties the composer', async () => {
   expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
 });
 
+test('nothing is left of a chat that was deleted while it answered', async () => {
+  const { session, chat } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(stored()).toHaveLength(1);
+  emitCrossPlatformEvent('chat:deleted', { chatId: CHAT });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
+  expect(stored()).toEqual([]);
+});
+
 test('a failed stop leaves the answer running', async () => {
   const { session, chat } = begin();
   send(session);

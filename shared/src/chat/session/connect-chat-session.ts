@@ -26,6 +26,10 @@ export function connectChatSession(
     setReportPreviewVisable(true);
     if (payload?.mid) setReportPreviewMid(payload.mid);
   });
+  const deletion = subscribeCrossPlatformEvent('chat:deleted', ({ chatId }) => {
+    session.streams.stop(chatId);
+    void store.getState().clearCache(chatId);
+  });
   const signOut = () => {
     session.signOut();
     store.getState().clearComposerDraft();
@@ -37,6 +41,7 @@ export function connectChatSession(
   return () => {
     unfollow();
     report.remove();
+    deletion.remove();
     window.removeEventListener('UzoLogout', signOut);
     window.removeEventListener('online', online);
     session.poll.stop();

@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, pinChat } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
@@ -145,6 +146,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const { status } = await apiCall(chatPath(chatId), { method: 'DELETE' });
       if (status === 200) {
         showGlobalToast('删除会话成功', 'success');
+        emitCrossPlatformEvent('chat:deleted', { chatId: Number(chatId) });
         return true;
       }
       showGlobalToast('删除会话失败', 'error');
