@@ -53,7 +53,8 @@ describe('on a phone-wide page', () => {
     expect(screen.getByText('Purchasing Manager')).toBeTruthy();
     expect(screen.queryByRole('navigation')).toBeNull();
     fireEvent.click(screen.getByLabelText('返回'));
-    expect(screen.getByRole('button', { name: '聊天' }).getAttribute('aria-current')).toBe('page');
+    const tab = await screen.findByRole('button', { name: '聊天' });
+    expect(tab.getAttribute('aria-current')).toBe('page');
     await act(() => new Promise((resolve) => setTimeout(resolve, 50)));
     expect(screen.getByRole('navigation')).toBeTruthy();
   });
