@@ -13,6 +13,7 @@ export const HEADER_HEIGHT = 48;
 const PHONE_HEADER_HEIGHT = 70;
 const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
+const SIDE_GAP = 16;
 const ROOM_FOR_COMPOSER = 220;
 const ROOM_WITHOUT_COMPOSER = 50;
 
@@ -126,9 +127,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
 
 const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
 
-/** Where the column leaves no margin for the outline, the text steps aside. */
+/** Where the column leaves no margin for the outline and a gap beside it, the text steps aside. */
 const besideOutline = ({ contentWidth }: WindowFacts): number =>
-  contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * OUTLINE_WIDTH ? OUTLINE_WIDTH : 0;
+  contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * (OUTLINE_WIDTH + SIDE_GAP) ? OUTLINE_WIDTH : 0;
 
 /** A question above the composer makes it taller than the room it usually has. */
 function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {

@@ -38,9 +38,12 @@ export function useComposerIntents(isActive: boolean) {
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
 
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
-    const { setComposerQuotes, applyComposerExtras } = chat.getState();
+    const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
     if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-    if (presetChatInput !== undefined && !autoSend) setChatInput(presetChatInput);
+    if (presetChatInput !== undefined && !autoSend) {
+      setChatInput(presetChatInput);
+      setInputFocused(true);
+    }
     if (files) {
       const chatId = choice.kind === 'select' ? String(choice.chatId) : '';
       setPendingFileReferences(

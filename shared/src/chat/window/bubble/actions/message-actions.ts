@@ -20,6 +20,9 @@ export interface ActionScope {
 const chatIdOf = ({ message, view }: ActionScope): number => message.chat_id ?? view.chatId;
 const same = (one: MessageId | null, other: MessageId): boolean => String(one) === String(other);
 
+/** Said many times a day, over the title of the chat. */
+const COPIED_NOTICE_MS = 2000;
+
 export async function copyMessageText(text: string): Promise<void> {
   if (!text) {
     showGlobalToast('无可复制内容', 'error');
@@ -29,7 +32,8 @@ export async function copyMessageText(text: string): Promise<void> {
     console.error('Failed to copy text', error);
     return false;
   });
-  showGlobalToast(isCopied ? '已复制到剪贴板' : '复制失败', isCopied ? 'success' : 'error');
+  if (isCopied) showGlobalToast('已复制到剪贴板', 'success', COPIED_NOTICE_MS);
+  else showGlobalToast('复制失败', 'error');
 }
 
 /** The question itself, or the one that led to this answer. */
