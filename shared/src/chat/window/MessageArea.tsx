@@ -1,7 +1,5 @@
 import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
-import { SkipLink } from '@/design/controls/skip-link';
 import { lazyPart } from '@/platform/lazy-part';
-import { chatContext } from '../session/chat-context';
 import { whenIdle } from '../session/messages/idle';
 import { ChatOutlineRail } from './list/ChatOutlineRail';
 import type { MessageListHandle } from './list/MessageList';
@@ -28,7 +26,6 @@ export function MessageArea(props: MessageAreaProps) {
   const { source, flags, isGenerating, scrollEnabled, list, children } = props;
   const { key, feed, phase, retry } = source;
   const [visible] = useState(createVisibleRows);
-  const chat = chatContext.useStoreApi();
   const jump = useCallback((id: string) => list.current?.scrollToMessage(id), [list]);
   useEffect(() => {
     if (phase !== 'loading') return whenIdle(() => void MessageList.preload(), 3000, 1000);
@@ -41,9 +38,6 @@ export function MessageArea(props: MessageAreaProps) {
   const { above, below, left } = flags.room;
   return (
     <Suspense>
-      {flags.showComposer ? (
-        <SkipLink text="跳到输入框" onSkip={() => chat.getState().setInputFocused(true)} />
-      ) : null}
       <MessageList
         key={key}
         ref={list}

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { supportWechatQrAddress } from '@/core/web-address';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -51,7 +52,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
 
   const form = (
     <div className={styles.form}>
-      <div role="radiogroup" aria-label="反馈类型" className={styles.chips}>
+      <ControlGroup role="radiogroup" label="反馈类型" className={styles.chips}>
         {TYPES.map((name) => (
           <GeneralPressable
             key={name}
@@ -63,7 +64,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
             {name}
           </GeneralPressable>
         ))}
-      </div>
+      </ControlGroup>
       <GeneralInput
         value={description}
         onChangeText={setDescription}

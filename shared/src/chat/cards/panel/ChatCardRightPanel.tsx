@@ -1,5 +1,5 @@
 import { Building2, FileText, Globe } from 'lucide-react';
-import { Activity, useId, useState } from 'react';
+import { Activity, useEffect, useId, useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { TabStrip } from '@/design/controls/tabs';
 import type { SidePanelProps } from '../../window/slots';
@@ -48,8 +48,12 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
 
 function Tabs({ window, sidebar }: Props) {
   const { chatId, tabs, activeKey, visit } = sidebar.state;
-  const { dispatch } = sidebar;
+  const { dispatch, focusWish } = sidebar;
   const id = useId();
+  useEffect(() => {
+    if (!focusWish.take()) return;
+    document.querySelector<HTMLElement>(`[role=tab][aria-controls="${id}"]`)?.focus({ preventScroll: true });
+  });
   const [seen, setSeen] = useState<readonly string[]>([activeKey]);
   if (!seen.includes(activeKey)) setSeen([...seen, activeKey]);
   return (
@@ -66,7 +70,12 @@ function Tabs({ window, sidebar }: Props) {
         }}
         onClose={() => dispatch({ type: 'close' })}
       />
-      <div id={id} role="tabpanel" className={styles.content}>
+      <div
+        id={id}
+        role="tabpanel"
+        aria-label={tabs.find(({ key }) => key === activeKey)?.label}
+        className={styles.content}
+      >
         {/* A tab that was read keeps its place in the text while another one is in front. */}
         {tabs
           .filter(({ key }) => seen.includes(key))

@@ -1,5 +1,6 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
+import { useReturnFocus } from '@/design/overlay';
 import { rightPanelWidths } from '@/design/values/chat-layout';
 import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
 import styles from './panel.module.css';
@@ -18,6 +19,7 @@ let lastWidth: number | null = null;
 export function PanelFrame({ slidesIn, label, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
+  useReturnFocus(box, true);
   const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
   const [floats, setFloats] = useState(false);
   useLayoutEffect(() => {

@@ -16,6 +16,7 @@ import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from './soon';
 import { prospectListTab } from './tabs';
+import { useFocusWish, type FocusWish } from './use-focus-wish';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
 
@@ -29,6 +30,7 @@ export interface ChatCardSidebar {
   onPhone: boolean;
   /** The companies that a shared chat brings with it; null in one's own chat. */
   shared: readonly ProspectCompany[] | null;
+  focusWish: FocusWish;
   /** Marks where the panel stands, also while it is closed. */
   place: RefObject<HTMLElement | null>;
 }
@@ -57,9 +59,13 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     else void enter(chatId, { keepTabs: Date.now() < keepTabsUntil.current, hasRoom });
   }, [dispatch, enter, chatId, disabled, keepTabsUntil, hasRoom]);
 
+  const focusWish = useFocusWish();
   const open = useCallback(
-    (tab: PanelTab, isAutomatic = false) => dispatch({ type: 'open', tab, isAutomatic }),
-    [dispatch],
+    (tab: PanelTab, isAutomatic = false) => {
+      focusWish.note();
+      dispatch({ type: 'open', tab, isAutomatic });
+    },
+    [dispatch, focusWish],
   );
   const cardLists = useCustomerContext((customers) => customers.cardLists);
   usePanelEvents({
@@ -103,7 +109,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const agentId = Number(conversation?.agent_id) || null;
   const { onOpenAgentSettings, onOpenSharedProspects } = props;
   const controls = useMemo((): SidePanelControls => {
-    const openList = () => dispatch({ type: 'open', tab: prospectListTab(cardId, cardName) });
+    const openList = () => open(prospectListTab(cardId, cardName));
     const close = () => dispatch({ type: 'close' });
     const openShared = () => {
       if (!disabled && !isLive && count > 0) openList();
@@ -130,6 +136,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     };
   }, [
     dispatch,
+    open,
     store,
     isOpen,
     isLive,
@@ -149,7 +156,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (showsShared) openSharedProspects();
   }, [showsShared, openSharedProspects]);
 
-  return { state, dispatch, open, onPhone, shared, place };
+  return { state, dispatch, open, onPhone, shared, focusWish, place };
 }
 
 /** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
-import { Toolbar } from '@/design/controls/toolbar';
 import { TOUR_STEPS } from './composer-tour';
 import { EMPTY_QUICK_ACTIONS, QUICK_ACTIONS } from './quick-actions';
 import styles from './quick-actions.module.css';
@@ -12,14 +12,14 @@ interface Props {
 
 /** What can be asked about the companies of a running chat. */
 export const QuickActionRow = ({ onPress }: Props) => (
-  <Toolbar className={styles.row} label="快捷提问">
+  <ControlGroup className={styles.row} label="快捷提问">
     {QUICK_ACTIONS.map((label, at) => (
       <GeneralPressable key={label} className={styles.chip} onPress={() => onPress(label)}>
         {label}
         {at === 0 ? <sup aria-hidden>新</sup> : null}
       </GeneralPressable>
     ))}
-  </Toolbar>
+  </ControlGroup>
 );
 
 /** Where to begin in an empty chat. */

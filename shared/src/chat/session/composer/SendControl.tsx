@@ -24,14 +24,17 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
   );
   const stopAnswer = useChatContext((state) => state.stopChatGeneration);
+  const setInputFocused = useChatContext((state) => state.setInputFocused);
   const [stopping, setStopping] = useState<number | null>(null);
   async function stop(): Promise<void> {
     if (!(chatId > 0)) return;
     setStopping(chatId);
+    forgetSends();
     const isStopped = await stopAnswer(chatId);
+    // The pressed button has nothing more to do; the next question is written beside it.
+    if (document.activeElement?.matches('[aria-label="停止"]')) setInputFocused(true);
     setStopping(null);
-    if (isStopped) forgetSends();
-    else if (composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+    if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
   const state = isBusy
     ? stopping === chatId

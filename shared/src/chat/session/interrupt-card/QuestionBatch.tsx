@@ -1,4 +1,5 @@
 import { Check } from 'lucide-react';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
 import type { InterruptQuestion } from '../../types';
@@ -79,7 +80,7 @@ function Question({ question, state, isReadOnly, isLocked, onChange }: QuestionP
   return (
     <fieldset className={styles.question}>
       <legend>{question.question}</legend>
-      <div role={isMulti ? 'group' : 'radiogroup'} aria-label={question.question}>
+      <ControlGroup role={isMulti ? 'group' : 'radiogroup'} label={question.question}>
         {(question.options ?? []).map(({ label, description }) => {
           const isSelected = selected.includes(label);
           return (
@@ -102,7 +103,7 @@ function Question({ question, state, isReadOnly, isLocked, onChange }: QuestionP
             </GeneralPressable>
           );
         })}
-      </div>
+      </ControlGroup>
       {isReadOnly ? (
         custom && <p className={styles.custom}>{custom}</p>
       ) : (

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-copy';
@@ -38,7 +39,7 @@ export function FeedbackForm({
           ×
         </button>
       </div>
-      <div role="radiogroup" aria-label={question} className={styles.choices}>
+      <ControlGroup role="radiogroup" label={question} className={styles.choices}>
         {CHOICES.map((value) => (
           <div key={value} className={styles.choice} data-chosen={value === choice || undefined}>
             <GeneralPressable
@@ -67,7 +68,7 @@ export function FeedbackForm({
             ) : null}
           </div>
         ))}
-      </div>
+      </ControlGroup>
       <div className={styles.foot}>
         <GeneralPressable
           className={styles.submit}

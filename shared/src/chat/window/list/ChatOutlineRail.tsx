@@ -1,5 +1,6 @@
 import { memo, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
+import { useOneTabStop } from '@/design/controls/group';
 import { useOnLayout } from '@/design/controls/layout-event';
 import type { MessageFeed } from '../model/message-feed';
 import { activeTurn, buildOutline, outlineWindow, rowsThatFit, type OutlineTurn } from './outline';
@@ -52,10 +53,13 @@ export const ChatOutlineRail = memo(function ChatOutlineRail({
   const [hovered, setHovered] = useState<number | null>(null);
   const rail = useRef<HTMLElement>(null);
   useOnLayout(rail, (event) => setHeight(Math.round(event.nativeEvent.layout.height)));
+  const keys = useOneTabStop(rail);
   const { from, to } = outlineWindow(turns.length, active, rowsThatFit(height));
   const leave = (row: number) => setHovered((now) => (now === row ? null : now));
   return (
-    <nav ref={rail} className={styles.rail} aria-label="对话大纲">
+    // The bars are the controls; the rail only passes the focus on.
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
+    <nav ref={rail} className={styles.rail} aria-label="对话大纲" {...keys}>
       {turns.slice(from, to).map((turn, at) => {
         const row = from + at;
         return (

@@ -80,14 +80,20 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       <div
         ref={box}
         className={styles.scroller}
-        style={{ overflowY: scrollEnabled ? 'auto' : 'hidden', paddingLeft: roomLeft }}
+        style={{
+          overflowY: scrollEnabled ? 'auto' : 'hidden',
+          paddingLeft: roomLeft,
+          // What the tab key reaches comes out from under header and composer.
+          scrollPaddingTop: roomAbove,
+          scrollPaddingBottom: roomBelow,
+        }}
         // A long chat is scrolled by keyboard too.
         // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex
         tabIndex={0}
         role="log"
         aria-label="消息"
         aria-live="off"
-        data-sw-ring="none"
+        data-sw-ring="inset"
       >
         <div ref={list.containerRef} className={styles.content}>
           {list.getVirtualItems().map(({ key, index }) => {

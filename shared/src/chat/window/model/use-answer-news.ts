@@ -16,7 +16,8 @@ function newsOf(feed: MessageFeed, question: ComposerInterrupt | null): string {
   if (question) return `需要你回答：${textOf(question.payload.message)}`;
   const answer = feed.read().at(-1);
   if (!answer || answer.type === 'USER') return '';
-  const text = markdownToPlainText(textOf(answer.message))
+  const prose = textOf(answer.message).replace(/^\s*\|.*$/gm, '');
+  const text = markdownToPlainText(prose)
     .replace(/<[^>]*>|\s+/g, ' ')
     .trim();
   const opening = text.length > SPOKEN_LENGTH ? `${text.slice(0, SPOKEN_LENGTH)}…` : text;
@@ -31,10 +32,15 @@ export function useAnswerNews(
   question: ComposerInterrupt | null,
 ): void {
   const before = useRef({ chatId, isGenerating });
+  const said = useRef('');
   useEffect(() => {
     const hasEnded = before.current.chatId === chatId && before.current.isGenerating && !isGenerating;
     before.current = { chatId, isGenerating };
-    const news = hasEnded ? newsOf(feed, question) : '';
-    if (news) announce(news);
+    if (!hasEnded) return;
+    const news = newsOf(feed, question);
+    // A turn may seem to go on for a moment after it was stopped.
+    const key = `${feed.read().at(-1)?.id} ${news}`;
+    if (news && key !== said.current) announce(news);
+    said.current = key;
   }, [chatId, feed, isGenerating, question]);
 }

@@ -55,12 +55,15 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
     const chips = area.current?.querySelectorAll<HTMLElement>('[role=tab]');
     chips?.[(at + step + chips.length) % chips.length]?.focus();
   };
-  const closeTab = (tab: Tab) => {
-    setListOpen(false);
-    flushSync(() => onCloseTab(tab));
-    // The closed tab took the focus with it.
+  /** A tab that closes, or is drawn in front, takes the focus with it. */
+  const keepFocus = (change: () => void) => {
+    flushSync(change);
     if (document.activeElement === document.body)
       area.current?.querySelector<HTMLElement>('[aria-selected=true]')?.focus();
+  };
+  const closeTab = (tab: Tab) => {
+    setListOpen(false);
+    keepFocus(() => onCloseTab(tab));
   };
   const closeButton = (tab: Tab) =>
     tab.closable === false ? null : (
@@ -97,7 +100,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
           if (event.target !== event.currentTarget) return;
           if (event.key === 'Enter' || event.key === ' ') {
             event.preventDefault();
-            if (!isActive) onSelect(tab.key);
+            if (!isActive) keepFocus(() => onSelect(tab.key));
           } else if (event.key === 'Delete' && tab.closable !== false) closeTab(tab);
           else move(event, at);
         }}

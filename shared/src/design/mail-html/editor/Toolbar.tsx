@@ -1,7 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import { useEditorState } from '@tiptap/react';
+import { ControlGroup } from '@/design/controls/group';
 import { classes } from '@/design/controls/style';
-import { Toolbar as ButtonRow } from '@/design/controls/toolbar';
 import { Tooltip } from '@/design/controls/tooltip';
 import type { ToolbarButton } from './toolbar-buttons';
 
@@ -29,7 +29,7 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
     else run(editor.chain().focus()).run();
   };
   return (
-    <ButtonRow label="富文本工具栏" className="rt-toolbar">
+    <ControlGroup label="富文本工具栏" className="rt-toolbar">
       {buttons.map((button, index) => {
         const { key, label, icon: Icon, startsGroup, isActive } = button;
         return (
@@ -49,6 +49,6 @@ export function Toolbar({ editor, buttons, onLink, onImage }: ToolbarProps) {
           </Tooltip>
         );
       })}
-    </ButtonRow>
+    </ControlGroup>
   );
 }

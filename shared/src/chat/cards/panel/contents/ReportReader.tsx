@@ -112,7 +112,9 @@ function Page({ title, text, isWriting, mode }: PageProps) {
           下载
         </button>
       </div>
-      <div ref={scroller} className={styles.page}>
+      {/* A long report is scrolled by keyboard too. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}
+      <section ref={scroller} className={styles.page} tabIndex={0} data-sw-ring="inset" aria-label={title}>
         <StreamMarkdownWrapper
           content={text}
           isVerySmallScreen={false}
@@ -120,7 +122,7 @@ function Page({ title, text, isWriting, mode }: PageProps) {
           mode={mode}
           deferMermaidRender={isWriting}
         />
-      </div>
+      </section>
     </div>
   );
 }

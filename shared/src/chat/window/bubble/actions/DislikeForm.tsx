@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -39,10 +40,10 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
       onClose={onClose}
       formContent={
         <div className={styles.form}>
-          <div
+          <ControlGroup
             className={styles.reasons}
             role="radiogroup"
-            aria-label="原因"
+            label="原因"
             aria-invalid={asksForTag && !tag}
           >
             {FEEDBACK_TAGS.map(({ label, value }) => (
@@ -56,7 +57,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
                 {label}
               </GeneralPressable>
             ))}
-          </div>
+          </ControlGroup>
           {asksForTag && !tag ? (
             <div className={styles.missing} role="alert">
               请先选择一个原因

@@ -9,8 +9,8 @@ import {
   type LucideIcon,
 } from 'lucide-react';
 import { memo, useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { Toolbar } from '@/design/controls/toolbar';
 import { Tooltip } from '@/design/controls/tooltip';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { chatContext } from '../../../session/chat-context';
@@ -66,7 +66,7 @@ export const MessageToolbar = memo(function MessageToolbar({
   const verdict = message.feedback_type?.toLowerCase();
   const close = () => setDialog(null);
   return (
-    <Toolbar className={styles.toolbar} label="消息操作">
+    <ControlGroup className={styles.toolbar} label="消息操作">
       {toolbarActions(message, situation).map((action) => {
         const { name, icon: Icon } = BUTTONS[action];
         const isGiven = action === verdict;
@@ -88,6 +88,6 @@ export const MessageToolbar = memo(function MessageToolbar({
       })}
       {dialog === 'dislike' ? <DislikeForm scope={scope} onClose={close} /> : null}
       {dialog === 'delete' ? <DeleteDialog scope={scope} onClose={close} /> : null}
-    </Toolbar>
+    </ControlGroup>
   );
 });

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react';
-import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import { useEffect, useMemo, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import type { ChatMessage } from '../../../types';
 import styles from './picking.module.css';
 import { isOwnPress } from './is-own-press';
@@ -11,6 +11,15 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
   const isPicking = mode === 'favourite' || mode === 'share';
   const isPicked = useIsPicked(message.id);
   const { togglePicked } = usePickingActions();
+  const row = useRef<HTMLDivElement>(null);
+  // The button that began the picking goes; read while drawing, since then it is still there.
+  const hadFocus = useMemo(
+    () => isPicking && document.activeElement?.closest('[data-pickable]'),
+    [isPicking],
+  );
+  useEffect(() => {
+    if (hadFocus && hadFocus === row.current) row.current.focus({ preventScroll: true });
+  }, [hadFocus]);
   const press = (event: MouseEvent<HTMLDivElement>) => {
     if (isOwnPress(event.target, event.currentTarget)) togglePicked(message);
   };
@@ -29,7 +38,9 @@ export function PickableRow({ message, children }: { message: ChatMessage; child
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- it has a role and keys while picking
     <div
+      ref={row}
       className={styles.row}
+      data-pickable=""
       data-picking={isPicking || undefined}
       data-side={message.type === 'USER' ? 'right' : 'left'}
       onClick={press}

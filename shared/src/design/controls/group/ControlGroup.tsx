@@ -1,0 +1,16 @@
+import { useRef, type HTMLAttributes } from 'react';
+import { useOneTabStop } from './use-one-tab-stop';
+
+interface ControlGroupProps extends HTMLAttributes<HTMLDivElement> {
+  role?: 'toolbar' | 'radiogroup' | 'group';
+  label: string;
+}
+
+/** Buttons or choices that belong together: one stop of the tab key, arrow keys within. */
+export function ControlGroup({ role = 'toolbar', label, ...further }: ControlGroupProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const keys = useOneTabStop(box);
+  // The controls have the focus, never the group itself.
+  // oxlint-disable-next-line jsx-a11y/interactive-supports-focus
+  return <div {...further} ref={box} role={role} aria-label={label} {...keys} />;
+}

@@ -1,0 +1,2 @@
+export { ControlGroup } from './ControlGroup';
+export { useOneTabStop } from './use-one-tab-stop';
