@@ -37,25 +37,28 @@ test('an answer outlives broken connections, a reload and its service, in two wi
 }, info) => {
   test.slow();
   const dataFile = info.outputPath('worlds.json');
-  const first = await startLocalService({ dataFile, port: '0' });
-  client.world = `${first.origin}/w/own`;
-  const page = await client.open('/chat', 'complete');
-  await tell(client.world, 'answers', { pace: 0.12 });
-  await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', cutAfter: 150 });
-  await send(page, '写一篇很长的指南');
-  await expect(log(page)).toContainText('先算清楚利润');
-  await page.reload();
-  const other = await page.context().newPage();
-  await other.goto(page.url());
-  await expect(log(other)).toContainText('开发节奏');
+  let service = await startLocalService({ dataFile, port: '0' });
+  try {
+    client.world = `${service.origin}/w/own`;
+    const page = await client.open('/chat', 'complete');
+    await tell(client.world, 'answers', { pace: 0.12 });
+    await tell(client.world, 'faults', { path: '/chats/:id/messages', method: 'POST', cutAfter: 150 });
+    await send(page, '写一篇很长的指南');
+    await expect(log(page)).toContainText('先算清楚利润');
+    await page.reload();
+    const other = await page.context().newPage();
+    await other.goto(page.url());
+    await expect(log(other)).toContainText('开发节奏');
 
-  first.stop('SIGKILL');
-  await page.waitForTimeout(1000);
-  const second = await startLocalService({ dataFile, port: new URL(first.origin).port });
-  await expectAsStored(page);
-  await expectAsStored(other);
-  await expect(questions(page, '写一篇很长的指南')).toHaveCount(1);
-  second.stop();
+    service.stop('SIGKILL');
+    await page.waitForTimeout(1000);
+    service = await startLocalService({ dataFile, port: new URL(service.origin).port });
+    await expectAsStored(page);
+    await expectAsStored(other);
+    await expect(questions(page, '写一篇很长的指南')).toHaveCount(1);
+  } finally {
+    service.stop();
+  }
 });
 
 test('two answers run at once, while the user goes from one to the other', async ({ client }) => {

@@ -146,7 +146,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const { status } = await apiCall(chatPath(chatId), { method: 'DELETE' });
       if (status === 200) {
         showGlobalToast('删除会话成功', 'success');
-        emitCrossPlatformEvent('chat:deleted', { chatId: Number(chatId) });
+        emitCrossPlatformEvent('chat:deleted', { chatId });
         return true;
       }
       showGlobalToast('删除会话失败', 'error');
