@@ -1,13 +1,11 @@
 import { Bot, Building2, Share2 } from 'lucide-react';
 import { memo } from 'react';
-import { getLocalImageSource } from '@/platform/local-image';
-import { navigation } from '@/routing/navigation';
-import { CHAT_BASE_PATH } from '@/routing/paths';
 import type { ChatConversation } from '@/shell/navigation/types';
 import type { SidePanelControls } from '../slots';
 import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';
 import { FavoriteMenu } from './FavoriteMenu';
+import { HomeLink } from './HomeLink';
 import styles from './header.module.css';
 import { TitleEditor } from './TitleEditor';
 
@@ -24,8 +22,6 @@ export interface ChatDesktopHeaderProps {
   onOpenSharedProspects(): void;
 }
 
-const goHome = () => navigation.navigate(CHAT_BASE_PATH);
-
 /** The strip over the messages: which chat this is, and what can be done with the whole of it. */
 export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesktopHeaderProps) {
   const { variant, conversation, isAgentChat, isOwn } = props;
@@ -34,10 +30,7 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
   return (
     <header className={`${styles.header} draggable-header`} data-variant={variant}>
       {variant === 'sharing' ? (
-        <button type="button" className={styles.brand} aria-label="澜策" onClick={goHome}>
-          <img src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri} width={32} height={32} alt="" />
-          <img src={getLocalImageSource('navigation/title.png').uri} width={59} height={25} alt="" />
-        </button>
+        <HomeLink />
       ) : (
         <>
           <span className={styles.side} />

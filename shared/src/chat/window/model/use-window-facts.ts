@@ -10,8 +10,12 @@ import type { WindowFacts } from './flags';
 /** The facts that inputs and stores know; the window adds what only it has measured. */
 export function useWindowFacts(props: ChatWindowProps) {
   const { mode = 'normal', isMobile, isAuthed } = props;
-  const chat = useNavigationContext((state) => state.selectedConversation);
-  const chatId = useNavigationContext((state) => state.selectedConversationId);
+  const selected = useNavigationContext((state) => state.selectedConversation);
+  const selectedId = useNavigationContext((state) => state.selectedConversationId);
+  // A shared chat is not one of the user's, so it is never the selected one.
+  const isShared = mode === 'sharing';
+  const chat = isShared ? props.selectedConvo : selected;
+  const chatId = isShared ? (chat?.id ?? 0) : selectedId;
   const user = useNavigationContext((state) => state.userInfo);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
   return {

@@ -1,12 +1,17 @@
 import { Image, Link, SquareCheck, Square } from 'lucide-react';
+import { Suspense, useState } from 'react';
 import { useToast } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
+import type { ChatMessage } from '../../types';
 import { isKnownToService } from '../bubble/actions/toolbar-rules';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { buildShareLink, nameShare } from '../model/share-link';
 import styles from './selection.module.css';
+
+const ShareImage = lazyPart(async () => (await import('./ShareImage')).ShareImage);
 
 interface MessageSelectionToolbarProps {
   chatId: number;
@@ -38,8 +43,8 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
   const picked = useNavigationContext((state) => state.selectedMessages);
   const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
   const chatName = useNavigationContext((state) => state.selectedConversation?.name);
-  const { setChatSharingMode, createSharing, generateShareImageFromMessages, shareImageGenerating } =
-    useSharingContext();
+  const { setChatSharingMode, createSharing } = useSharingContext();
+  const [pictured, setPictured] = useState<readonly ChatMessage[] | null>(null);
   const isLoading = useNavigationUIContext((state) => state.globalLoading);
   const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
   const toast = useToast();
@@ -74,9 +79,13 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
   };
   const pickImage = () => {
     const ids = new Set(picked.map(Number));
-    generateShareImageFromMessages?.(messages.filter(({ id }) => ids.has(Number(id))));
+    setPictured(messages.filter(({ id }) => ids.has(Number(id))));
   };
 
+  const endPicture = (outcome: 'seen' | 'failed') => {
+    setPictured(null);
+    if (outcome === 'seen') setChatSharingMode(false);
+  };
   return (
     <div className={styles.bar} role="toolbar" aria-label="选择消息" data-phone={isPhone || undefined}>
       {isPhone ? null : (
@@ -99,11 +108,11 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
           </button>
         </>
       )}
-      {isForFavorite || !generateShareImageFromMessages ? null : (
+      {isForFavorite ? null : (
         <button
           type="button"
           className={styles.plain}
-          disabled={isNothingPicked || shareImageGenerating}
+          disabled={isNothingPicked || pictured !== null}
           onClick={pickImage}
         >
           <Image size={16} aria-hidden />
@@ -119,6 +128,11 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
         {isForFavorite ? null : <Link size={16} aria-hidden />}
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}
       </button>
+      {pictured ? (
+        <Suspense>
+          <ShareImage messages={pictured} onEnd={endPicture} />
+        </Suspense>
+      ) : null}
     </div>
   );
 }

@@ -1,0 +1,130 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { GeneralModal } from '@/design/controls/modal';
+import { useScreenFlag, useToast } from '@/design/theme';
+import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
+import { saveFileCrossPlatform } from '@/platform/files';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import type { ChatMessage } from '../../types';
+import { MessageBubble } from '../bubble/MessageBubble';
+import { ChatViewContext, useChatView } from '../chat-view';
+import styles from './share-image.module.css';
+
+/** Cards and formulas settle after their first draw. */
+const SETTLE_MS = 120;
+
+interface ShareImageProps {
+  /** Oldest first. */
+  messages: readonly ChatMessage[];
+  /** Told once there is nothing more to do: the picture has been looked at, or could not be made. */
+  onEnd(outcome: 'seen' | 'failed'): void;
+}
+
+/** Makes one tall picture of some messages, shows it and saves it. */
+export function ShareImage({ messages, onEnd }: ShareImageProps) {
+  const [picture, setPicture] = useState<string | null>(null);
+  return picture === null ? (
+    <Stage messages={messages} onCaptured={setPicture} onFailed={() => onEnd('failed')} />
+  ) : (
+    <PicturePreview picture={picture} onClose={() => onEnd('seen')} />
+  );
+}
+
+interface StageProps {
+  messages: readonly ChatMessage[];
+  onCaptured(picture: string): void;
+  onFailed(): void;
+}
+
+/** The messages, drawn out of sight for as long as the capture takes. */
+function Stage({ messages, onCaptured, onFailed }: StageProps) {
+  const host = useRef<HTMLDivElement>(null);
+  const setGlobalLoading = useNavigationUIContext((state) => state.setGlobalLoading);
+  const toast = useToast();
+  const view = useChatView();
+  const bare = useMemo(
+    () => ({ ...view, exportMode: true, composerInterrupt: null, disableWalkit: true }),
+    [view],
+  );
+  const told = useRef({ onCaptured, onFailed, toast });
+  useEffect(() => {
+    let isWanted = true;
+    const capture = async () => {
+      try {
+        await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+        const picture = isWanted ? await captureShareImageStack(host) : '';
+        if (isWanted) told.current.onCaptured(picture);
+      } catch (error) {
+        console.error('generateShareImageFromMessages', error);
+        if (!isWanted) return;
+        told.current.toast.error('生成分享图片失败');
+        told.current.onFailed();
+      }
+    };
+    setGlobalLoading(true);
+    void capture();
+    return () => {
+      isWanted = false;
+      setGlobalLoading(false);
+    };
+  }, [setGlobalLoading]);
+  return createPortal(
+    <div ref={host} id={SHARE_IMAGE_CAPTURE_DOM_ID} className={styles.stage} aria-hidden inert>
+      <ChatViewContext.Provider value={bare}>
+        {messages.map((message, at) => (
+          <MessageBubble
+            key={message.id}
+            message={message}
+            isLast={at === messages.length - 1}
+            isGenerating={false}
+            isAtBottom={false}
+            isInViewport
+          />
+        ))}
+      </ChatViewContext.Provider>
+    </div>,
+    document.body,
+  );
+}
+
+function PicturePreview({ picture, onClose }: { picture: string; onClose(): void }) {
+  const fromBottom = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const toast = useToast();
+  const [isSaving, setSaving] = useState(false);
+  async function save(): Promise<void> {
+    setSaving(true);
+    // Whatever went wrong has been said by then.
+    const isSaved = await saveFileCrossPlatform({
+      base64: picture.slice(picture.indexOf(',') + 1),
+      filename: `chat-share-${Date.now()}.png`,
+      mimeType: 'image/png',
+    });
+    setSaving(false);
+    if (!isSaved) return;
+    toast.success('图片已下载');
+    onClose();
+  }
+  return (
+    <GeneralModal
+      visible
+      title="分享图片预览"
+      width={720}
+      maxHeight="90vh"
+      fromBottom={fromBottom}
+      confirmText="保存"
+      cancelText="取消"
+      confirmDisabled={isSaving}
+      onConfirm={save}
+      onClose={onClose}
+      formContent={
+        <div className={styles.preview}>
+          <p>{isSaving ? '正在保存…' : '保存将下载 PNG 图片到本地。'}</p>
+          {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- a tall picture is scrolled by keyboard too */}
+          <div className={styles.frame} tabIndex={0} role="region" aria-label="分享图片预览">
+            <img src={picture} alt="所选对话的图片" />
+          </div>
+        </div>
+      }
+    />
+  );
+}
