@@ -12,9 +12,9 @@ export interface PushPreferences {
 
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;
 
-export async function getUserInfo(userId: string, token?: string | null) {
+export async function getUserInfo<Record = UserInfo>(userId: string, token?: string | null) {
   const path = userPath(userId);
-  const { data, error, status } = await apiCall<UserInfo>(path, {}, undefined, 'web', false, token);
+  const { data, error, status } = await apiCall<Record>(path, {}, undefined, 'web', false, token);
   return { success: status === 200, data, error, status };
 }
 

@@ -1,20 +1,14 @@
-import { apiCall, jsonRequest, pinChat } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
+import { deleteChat, listChats, pinChat, renameChat } from '../api';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
 import { filesOfChat } from '../files-of-chat';
 import { changed, type Slice } from '../slice';
 import type { ChatConversation } from '../types';
 
-interface ChatPage {
-  data?: ChatConversation[];
-  total?: number;
-  pageSize?: number;
-}
 const PAGE_SIZE = 50;
-const chatPath = (id: number): string => `/chats/${encodeURIComponent(id)}`;
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
 
 type Keys =
@@ -105,7 +99,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const isCurrent = nextLoad();
       set({ chatListLoading: true });
       const { items, failure, superseded } = await readAllPages(
-        (page) => apiCall<ChatPage>('/chats', {}, { page, pageSize: PAGE_SIZE }),
+        (page) => listChats(page, PAGE_SIZE),
         ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
         { isCurrent },
       );
@@ -143,7 +137,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const wasOpen = String(before.selectedConversationId) === String(chatId);
       set({ conversations: before.conversations.filter((chat) => chat !== removed) });
       if (wasOpen) get().addNewChat();
-      const { status } = await apiCall(chatPath(chatId), { method: 'DELETE' });
+      const { status } = await deleteChat(chatId);
       if (status === 200) {
         showGlobalToast('删除会话成功', 'success');
         emitCrossPlatformEvent('chat:deleted', { chatId });
@@ -164,7 +158,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         put(get().conversations.map((chat) => (isSaved(chat) ? chat : { ...chat, name })));
         return true;
       }
-      const answer = await apiCall(chatPath(chatId), jsonRequest('PATCH', { name }));
+      const answer = await renameChat(chatId, name);
       if (answer.error) {
         showGlobalErrorNotice(answer);
         return false;

@@ -1,6 +1,6 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
-import { createMessageFavorites, deleteGroup, getGroups } from '../favourites-api';
+import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
 import { changed, type Slice } from '../slice';

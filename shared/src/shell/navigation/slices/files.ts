@@ -1,16 +1,11 @@
-import { apiCall } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
+import { deleteFile, listFiles } from '../api';
 import { filesOfChat } from '../files-of-chat';
 import { mergeBrokenRead, readAllPages } from '../read-all-pages';
 import type { Slice } from '../slice';
 import type { UserFile } from '../types';
 
-interface FilePage {
-  data?: UserFile[];
-  total?: number;
-  pageSize?: number;
-}
 const PAGE_SIZE = 20;
 
 type Keys =
@@ -55,7 +50,7 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const old = get().files;
       set({ fileLoading: true });
       const { items, failure, superseded } = await readAllPages(
-        (page) => apiCall<FilePage>('/files', {}, { page, pageSize: PAGE_SIZE, favorite_only }),
+        (page) => listFiles({ page, pageSize: PAGE_SIZE, favorite_only }),
         ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
         // An empty list fills while it is read; one with entries changes once, at the end.
         { isCurrent, ...(old.length ? {} : { onPage: put }) },
@@ -71,7 +66,7 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
 
     async deleteFile(id) {
       if (!isSignedIn()) return false;
-      const answer = await apiCall(`/files/${encodeURIComponent(id)}`, { method: 'DELETE' });
+      const answer = await deleteFile(id);
       if (answer.error) showGlobalErrorNotice(answer);
       else if (get().selectedFile?.id === id) set({ selectedFile: null });
       await get().refreshFiles();

@@ -1,6 +1,5 @@
-import { apiCall } from '@/core/http';
+import { getLatestNotification, markNotificationRead } from '../api';
 import type { Slice } from '../slice';
-import type { LatestNotification } from '../types';
 
 type Keys = 'notification' | 'notificationLoaded' | 'refreshNotification' | 'readCurrentNotification';
 
@@ -12,7 +11,7 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
   async refreshNotification() {
     if (!isSignedIn()) return;
     set({ notificationLoaded: false });
-    const { data, error } = await apiCall<{ notification?: LatestNotification | null }>('/notification');
+    const { data, error } = await getLatestNotification();
     if (error) console.error('Failed to get latest notification:', error);
     set(({ notification: known }) => {
       const latest = data?.notification ?? known;
@@ -31,9 +30,7 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     // Before the service answers: a notice closed quickly would open again. If the service misses it, it comes again
     // at the next start.
     set({ notification: { ...current, is_read: true } });
-    const { error } = await apiCall(`/notification/${encodeURIComponent(current.id)}/read`, {
-      method: 'POST',
-    });
+    const { error } = await markNotificationRead(current.id);
     if (error) console.error('Failed to mark the notification as read:', error);
   },
 });

@@ -1,9 +1,9 @@
-import { apiCall, downloadFile } from '@/core/http';
+import { downloadFile } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
+import { getUser } from '../api';
 import type { Slice } from '../slice';
-import type { UserInfo } from '../types';
 
 const MAX_AVATAR_BYTES = 5 * 1024 * 1024;
 
@@ -54,7 +54,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
       const id = userId();
       if (!isSignedIn() || !id) return null;
       const isCurrent = nextLoad();
-      const answer = await apiCall<UserInfo>(`/user-info/${encodeURIComponent(id)}`);
+      const answer = await getUser(id);
       if (!isCurrent() || id !== userId()) return null;
       const { status, data } = answer;
       if (status === 200 && data) {

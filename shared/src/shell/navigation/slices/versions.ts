@@ -1,13 +1,8 @@
-import { apiCall } from '@/core/http';
 import { getEnvVar } from '@/core/settings';
 import { isDesktopHost } from '@/platform/platform';
 import { compareVersions } from '../../updates/compare-versions';
+import { listDesktopVersions } from '../api';
 import type { Slice } from '../slice';
-import type { AppVersionItem } from '../types';
-
-interface VersionAnswer {
-  data?: { items?: AppVersionItem[] };
-}
 
 /** The released versions of the desktop application. */
 export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refreshVersions'> = ({ set }) => ({
@@ -16,7 +11,7 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
 
   async refreshVersions() {
     if (!isDesktopHost()) return;
-    const { data, status, error } = await apiCall<VersionAnswer>('/app-version', {}, { platform: 'Desktop' });
+    const { data, status, error } = await listDesktopVersions();
     // 404: nothing has been released yet.
     if (error && status !== 404) console.error('Failed to fetch latest app versions:', error);
     const items = error ? undefined : data?.data?.items;
