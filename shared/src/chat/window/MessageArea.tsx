@@ -40,6 +40,7 @@ export function MessageArea(props: MessageAreaProps) {
     <Suspense>
       <MessageList
         key={key}
+        place={key}
         ref={list}
         feed={feed}
         isGenerating={isGenerating}

@@ -5,6 +5,7 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage, MessageId } from '../../types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
+import { useKeepPlace, useKeptPlace } from './kept-place';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
 import { useVisibleRows, type VisibleRows } from './visible-rows';
@@ -24,6 +25,8 @@ export interface MessageListHandle {
   scrollToMessage(id: MessageId): void;
 }
 interface MessageListProps {
+  /** Names the chat or group whose messages these are. */
+  place: string;
   feed: MessageFeed;
   isGenerating: boolean;
   scrollEnabled: boolean;
@@ -40,16 +43,18 @@ interface MessageListProps {
  * keeps every line where it is.
  */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
-  const { feed, isGenerating, scrollEnabled, roomAbove, roomBelow, roomLeft, visible, ref } = props;
+  const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, roomLeft, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
+  const kept = useKeptPlace(place, ids.at(-1));
   const list = useVirtualizer<HTMLDivElement, Element>({
     count: ids.length,
     getScrollElement: () => box.current,
     estimateSize: () => ESTIMATED_ROW,
     getItemKey: useCallback((index: number) => String(ids[index] ?? index), [ids]),
-    initialOffset: (instance) => (instance as { getTotalSize(): number }).getTotalSize(),
+    initialOffset: (instance) => kept?.offset ?? (instance as { getTotalSize(): number }).getTotalSize(),
+    ...(kept && { initialMeasurementsCache: kept.rows }),
     overscan: 4,
     gap: GAP,
     paddingStart: roomAbove + GAP,
@@ -60,7 +65,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isAtEnd, isFarAway } = useFollowEnd(list, box, roomBelow, messages.at(-1));
+  const { isAtEnd, isFarAway } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
+  useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);
   useImperativeHandle(
     ref,

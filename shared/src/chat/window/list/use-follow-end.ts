@@ -13,10 +13,11 @@ export function useFollowEnd(
   box: RefObject<HTMLDivElement | null>,
   roomBelow: number,
   newest: ChatMessage | undefined,
+  startsAtEnd: boolean,
 ): { isAtEnd: boolean; isFarAway: boolean } {
-  const [isAtEnd, setAtEnd] = useState(true);
+  const [isAtEnd, setAtEnd] = useState(startsAtEnd);
   const [isFarAway, setFarAway] = useState(false);
-  const stays = useRef(true);
+  const stays = useRef(startsAtEnd);
 
   useLayoutEffect(() => {
     const view = box.current;

@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+const open = (page: Page, chat: number) => page.evaluate((id) => (location.hash = `#/chat/${id}`), chat);
+const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
+
+test('whoever comes back to a chat goes on reading where they left it, until something new has come', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/116', 'complete');
+  const messages = page.getByRole('log');
+  const fromEnd = () =>
+    messages.evaluate((box) => Math.round(box.scrollHeight - box.clientHeight - box.scrollTop));
+  await expect(page.getByText('把客户异议归一下类')).toBeVisible();
+  await page.getByRole('button', { name: '跳转到：阿联酋客户要免费样品，给吗？' }).last().click();
+  const line = messages.getByText('阿联酋客户要免费样品，给吗？').last();
+  await expect(page.getByRole('button', { name: '回到最新消息' })).toBeVisible();
+  await line.hover(); // waits until it stands still
+  const top = (await line.boundingBox())!.y;
+
+  await open(page, 102);
+  await expect(page.getByText('用一句话说说它靠不靠谱')).toBeVisible();
+  await open(page, 116);
+  await expect.poll(async () => Math.round((await line.boundingBox())?.y ?? 0)).toBe(Math.round(top));
+
+  await composer(page).fill('再给我一个建议');
+  await composer(page).press('Enter');
+  await expect.poll(fromEnd).toBe(0);
+  await open(page, 102);
+  await expect(page.getByText('用一句话说说它靠不靠谱')).toBeVisible();
+  await open(page, 116);
+  await expect(page.getByText('再给我一个建议')).toBeVisible();
+  expect(await fromEnd()).toBe(0);
+});
+
+test('a banner that arrives late leaves the composer of an empty chat where it is', async ({
+  client,
+  request,
+}) => {
+  await request.post(`${client.world}/standin/faults`, { data: { path: '/kb/*', slow: 1500 } });
+  const page = await client.open('/chat', 'complete');
+  const before = await composer(page).boundingBox();
+  await expect(page.getByRole('region', { name: '企业档案引导' })).toBeVisible();
+  expect(await composer(page).boundingBox()).toEqual(before);
+});
