@@ -1,5 +1,6 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
+import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
@@ -47,6 +48,7 @@ function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterr
 }
 /** Below the composer. */
 const DOCK_MARGIN = 16;
+const SELECTION_BAR_HEIGHT = 64;
 const noQuestion = () => null;
 const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): boolean =>
   state.isGenerating || state.isReconnecting;
@@ -147,7 +149,8 @@ export function ChatWindow(props: ChatWindowProps) {
   );
 
   const topInset = flags.showHeader && !isPhone ? HEADER_HEIGHT : 0;
-  const dock = { '--dock-height': `${composerHeight + DOCK_MARGIN}px` } as CSSProperties;
+  const dockHeight = flags.showSelectionToolbar ? SELECTION_BAR_HEIGHT : composerHeight + DOCK_MARGIN;
+  const dock = { '--dock-height': `${dockHeight}px` } as CSSProperties;
   const isInLanding = flags.isLanding && !isPhone;
   return (
     <ChatViewContext.Provider value={view}>
@@ -159,7 +162,10 @@ export function ChatWindow(props: ChatWindowProps) {
           data-flat={isEmbedded || isPhone || undefined}
           data-headed={topInset > 0 || undefined}
         >
-          <div className={styles.banners}>
+          {flags.showComposer && phase === 'ready' ? (
+            <SkipLink text="跳到输入框" onSkip={() => chat.getState().setInputFocused(true)} />
+          ) : null}
+          <div className={styles.banners} data-over={isInLanding || undefined}>
             {flags.showGuestBanner ? <GuestLoginBanner topInset={topInset} /> : null}
             {flags.showKbBanner ? <ChatKbSetupBanner topInset={topInset} /> : null}
           </div>
