@@ -27,11 +27,11 @@ interface Props {
 
 /** The results that are open beside the chat, or the settings of its agent in their place. */
 export function ChatCardRightPanel({ window, sidebar }: Props) {
-  const { state, dispatch, onPhone } = sidebar;
+  const { state, dispatch, onPhone, focusWish } = sidebar;
   const { tabs, isOpen, agentId, slidesIn } = state;
   if (agentId !== null)
     return (
-      <PanelFrame slidesIn={slidesIn} label="智能体配置">
+      <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={focusWish.giveBack}>
         <TabErrorBoundary key={agentId}>
           <AgentEditor agentId={agentId} onClose={() => dispatch({ type: 'close agent' })} />
         </TabErrorBoundary>
@@ -40,7 +40,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
   if (!isOpen || !tabs.length) return null;
   if (onPhone) return <ResultSheet window={window} sidebar={sidebar} />;
   return (
-    <PanelFrame slidesIn={slidesIn} label="结果面板">
+    <PanelFrame slidesIn={slidesIn} label="结果面板" onGone={focusWish.giveBack}>
       <Tabs window={window} sidebar={sidebar} />
     </PanelFrame>
   );

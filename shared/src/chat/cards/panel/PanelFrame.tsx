@@ -1,6 +1,5 @@
-import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
-import { useReturnFocus } from '@/design/overlay';
 import { rightPanelWidths } from '@/design/values/chat-layout';
 import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
 import styles from './panel.module.css';
@@ -10,16 +9,17 @@ interface Props {
   /** Comes in from the edge; otherwise it stands there at once. */
   slidesIn: boolean;
   label: string;
+  onGone: () => void;
   children: ReactNode;
 }
 
 let lastWidth: number | null = null;
 
 /** The box beside the chat, as wide as the user has drawn it. Where there is no room beside, it lies over the chat. */
-export function PanelFrame({ slidesIn, label, children }: Props) {
+export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
-  useReturnFocus(box, true);
+  useEffect(() => onGone, [onGone]);
   const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
   const [floats, setFloats] = useState(false);
   useLayoutEffect(() => {

@@ -123,6 +123,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
         else openList();
       },
       toggleAgent() {
+        focusWish.note(false);
         if (onPhone && onOpenAgentSettings) onOpenAgentSettings();
         else if (store.getState().agentId !== null) dispatch({ type: 'close agent' });
         else if (agentId && !disabled) dispatch({ type: 'open agent', agentId });
@@ -137,6 +138,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   }, [
     dispatch,
     open,
+    focusWish,
     store,
     isOpen,
     isLive,

@@ -1,34 +1,47 @@
 import { useEffect, useState } from 'react';
 
 export interface FocusWish {
-  /** Something opens now. */
-  note(): void;
+  /** Something opens now; `takesFocus` false: the keyboard stays where it is. */
+  note(takesFocus?: boolean): void;
   /** Whether the user pressed for what opened last; says so once. */
   take(): boolean;
+  /** Back to where the user last pressed for a result, if the panel took the focus with it. */
+  giveBack(): void;
+}
+
+function createFocusWish() {
+  let isPressing = false;
+  let isWanted = false;
+  let pressed: Element | null = null;
+  const press = () => {
+    isPressing = true;
+    setTimeout(() => (isPressing = false));
+  };
+  return {
+    watch() {
+      document.addEventListener('click', press, true);
+      return () => document.removeEventListener('click', press, true);
+    },
+    note(takesFocus = true) {
+      isWanted = isPressing && takesFocus;
+      const active = document.activeElement;
+      if (isPressing && !active?.closest('aside')) pressed = active;
+    },
+    take() {
+      const wasWanted = isWanted;
+      isWanted = false;
+      return wasWanted;
+    },
+    giveBack() {
+      if (document.activeElement === document.body && pressed instanceof HTMLElement)
+        pressed.focus({ preventScroll: true });
+    },
+  };
 }
 
 /** Where the user has pressed for a result, the keyboard goes on in it; answers open results too, while he writes. */
 export function useFocusWish(): FocusWish {
-  const [wish] = useState(() => {
-    let isPressing = false;
-    let isWanted = false;
-    const press = () => {
-      isPressing = true;
-      setTimeout(() => (isPressing = false));
-    };
-    return {
-      watch() {
-        document.addEventListener('click', press, true);
-        return () => document.removeEventListener('click', press, true);
-      },
-      note: () => void (isWanted = isPressing),
-      take() {
-        const wasWanted = isWanted;
-        isWanted = false;
-        return wasWanted;
-      },
-    };
-  });
+  const [wish] = useState(createFocusWish);
   useEffect(() => wish.watch(), [wish]);
   return wish;
 }

@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+/** Goes on with the tab key until it reaches a control; an ordinary user gives up after a while. */
+async function tabTo(page: Page, role: Parameters<Page['getByRole']>[0], name: string | RegExp, key = 'Tab') {
+  const wanted = page.getByRole(role, { name }).and(page.locator(':focus'));
+  for (let presses = 0; presses < 25; presses++) {
+    await page.keyboard.press(key);
+    if (await wanted.count()) return;
+  }
+  throw new Error(`${key} does not lead to ${role} ${name}`);
+}
+
+test('from sign-in to an answered question and an opened result by keyboard alone', async ({ client }) => {
+  test.slow();
+  const page = await client.open('/chat');
+  const { keyboard } = page;
+  const heard = page.getByRole('status').last();
+  await expect(page.getByRole('textbox', { name: '手机号' })).toBeFocused();
+  await keyboard.type('13800000001');
+  await tabTo(page, 'checkbox', /已阅读并同意/);
+  await keyboard.press('Space');
+  await tabTo(page, 'button', '继续');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('textbox', { name: '验证码' })).toBeFocused();
+  await keyboard.type('123456');
+
+  const composer = page.getByRole('textbox', { name: /输入公司名/ });
+  await expect(composer).toBeFocused();
+  await keyboard.type('帮我做个问卷');
+  await keyboard.press('Enter');
+  await expect(heard).toContainText('需要你回答：回答三个小问题');
+  await tabTo(page, 'radio', '100 件以内', 'Shift+Tab');
+  await keyboard.press('ArrowRight');
+  await keyboard.press('Space');
+  await tabTo(page, 'radio', /德国/, 'Shift+Tab');
+  await keyboard.press('Space');
+  await tabTo(page, 'button', '提交回答');
+  await keyboard.press('Enter');
+  await expect(composer).toBeFocused();
+  await expect(heard).toContainText('回答完成', { timeout: 20_000 });
+
+  await tabTo(page, 'button', /灯具进口商 已完成/, 'Shift+Tab');
+  await keyboard.press('Enter');
+  const panel = page.getByRole('complementary', { name: '结果面板' });
+  await expect(panel.getByRole('tab', { selected: true })).toBeFocused();
+  await tabTo(page, 'button', /GmbH/);
+  await keyboard.press('Enter');
+  await expect(panel.getByRole('tab', { name: /GmbH/, selected: true })).toBeFocused();
+  await tabTo(page, 'button', '关闭面板');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: /灯具进口商 已完成/ })).toBeFocused();
+
+  await tabTo(page, 'button', /账号菜单/, 'Shift+Tab');
+  await keyboard.press('ArrowUp');
+  await expect(page.getByRole('menu')).toBeFocused();
+  await keyboard.press('Enter');
+  await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
+});
