@@ -1,12 +1,18 @@
 import { useCallback, useState, type ReactNode } from 'react';
 import { useAccountLoad, useAuthStore } from '@/core/auth';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, useCrossPlatformEvent } from '@/platform/events';
-import { createCreditStore } from './create-credit-store';
-import { creditContext } from './credit-context';
+import { createStoreContext } from '@/platform/store-context';
+import { createCreditStore, type CreditState } from './create-credit-store';
 
 export type { CreditState } from './create-credit-store';
-export { useCreditContext, useCreditStore } from './credit-context';
 export type * from './types';
+
+const context = createStoreContext<CreditState>('useCreditContext must be used within a CreditProvider');
+export const useCreditContext = context.useContext;
+/** The store itself, for reading inside callbacks. */
+export const useCreditStore = context.useStoreApi;
+/** The store itself, or nothing outside its provider. */
+export const useOptionalCreditStore = context.useOptionalStoreApi;
 
 /** Keeps the account's figures, and reads them again whenever points were spent. */
 export function CreditProvider({ children }: { children?: ReactNode }) {
@@ -31,5 +37,5 @@ export function CreditProvider({ children }: { children?: ReactNode }) {
     BACKGROUND_CHECK_QUOTA_REFRESH_EVENT,
     () => void store.getState().refreshBackgroundCheckQuota(),
   );
-  return <creditContext.Provider store={store}>{children}</creditContext.Provider>;
+  return <context.Provider store={store}>{children}</context.Provider>;
 }

@@ -8,7 +8,7 @@ import { navigation } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { buildAuthenticatedWebUrl } from '@/shell/sign-in/web-handoff/authenticated-address';
-import { useCreditStore } from './credit-context';
+import { useCreditStore } from './store';
 
 interface Options {
   /** Shows an organisation's member their points where they are. */

@@ -1,30 +1,13 @@
 import { useCallback, useState, type ReactNode } from 'react';
 import { createStore, type StoreApi } from 'zustand';
 import { useAccountLoad, useAuthStore, type AuthContextValue } from '@/core/auth';
-import { apiCall, type ApiResult } from '@/core/http';
+import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { createStoreContext } from '@/platform/store-context';
+import { listOutreachAgents, OUTREACH_AGENT, type OutreachAgent, type PoolTier } from './api';
 
-export interface OutreachAgent {
-  id: number;
-  name: string;
-  avatar_url: string | null;
-  agent_type?: string;
-  user_id?: string;
-  description?: string;
-  prompt_slots?: Record<string, unknown>;
-  schedule_enabled?: boolean;
-  has_pending_approval?: boolean;
-}
-interface PoolTier {
-  limit: number;
-  label: string;
-}
-interface AgentList {
-  data?: OutreachAgent[];
-  pool_tier?: PoolTier | null;
-}
+export type { OutreachAgent } from './api';
 
 /** The user's outreach assistants. */
 export interface OutreachState {
@@ -35,8 +18,6 @@ export interface OutreachState {
   refreshAgents(): Promise<OutreachAgent[]>;
 }
 
-const OUTREACH_AGENT = 'linkedin_outreach';
-
 function createOutreachStore(auth: StoreApi<AuthContextValue>) {
   const nextLoad = latestRun();
   /** Gives the answer when it failed; the old list then stays. */
@@ -44,7 +25,7 @@ function createOutreachStore(auth: StoreApi<AuthContextValue>) {
     if (!auth.getState().isAuthenticated) return null;
     const isCurrent = nextLoad();
     store.setState({ isLoadingAgents: true });
-    const answer = await apiCall<AgentList>('/agents', {}, { agent_type: OUTREACH_AGENT });
+    const answer = await listOutreachAgents();
     if (!isCurrent()) return null;
     store.setState({ isLoadingAgents: false });
     if (answer.error) return answer;

@@ -12,10 +12,12 @@ export interface PushPreferences {
 
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;
 
-export async function getUserInfo<Record = UserInfo>(userId: string, token?: string | null) {
-  const path = userPath(userId);
-  const { data, error, status } = await apiCall<Record>(path, {}, undefined, 'web', false, token);
-  return { success: status === 200, data, error, status };
+export async function getUserInfo<Record = UserInfo>(
+  userId: string,
+  token?: string | null,
+): Promise<ApiResult<Record> & { success: boolean }> {
+  const result = await apiCall<Record>(userPath(userId), {}, undefined, 'web', false, token);
+  return { success: result.status === 200, ...result };
 }
 
 /** Sends the changed fields; throws when the service refuses them. */

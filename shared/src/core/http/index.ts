@@ -31,5 +31,6 @@ export {
 } from './object-paths';
 export * from './object-transfer';
 export type { Query, QueryValue } from './query';
+export { mergeBrokenRead, readAllPages } from './read-all-pages';
 export { checkAndHandleToken } from './session-check';
 export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

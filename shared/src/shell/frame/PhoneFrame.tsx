@@ -6,7 +6,7 @@ import { useCurrentRoutePath } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigationContext } from '../navigation/navigation-context';
-import { useNavigationContext } from '../navigation/navigation-store';
+import { useNavigationContext } from '../navigation/navigation-context';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute, type PhoneTab } from './frame-of-route';
 import { LeftNavigation } from './LeftNavigation';

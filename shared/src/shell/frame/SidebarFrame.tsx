@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { LoadingComponent } from '@/design/controls/loading';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../navigation/navigation-store';
+import { useNavigationContext } from '../navigation/navigation-context';
 import { UnifiedSidebar } from '../sidebar/UnifiedSidebar';
 import { mustBindPhone } from '../sign-in/must-bind-phone';
 import { PhoneBindUpgradeModal } from '../sign-in/PhoneBindUpgradeModal';

@@ -11,7 +11,7 @@ import { SimpleAuthGuard } from '@/routing/auth-guard';
 import { useLoginGate } from '@/routing/login-gate';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useOrgContext } from '@/team/org-store';
-import { useNavigationContext } from '../navigation/navigation-store';
+import { useNavigationContext } from '../navigation/navigation-context';
 import { startRouter } from '../testing/start-router';
 import { BusinessAppProviders } from './BusinessAppProviders';
 import { registerSessionLossHandler } from './session-loss';

@@ -11,7 +11,8 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { startRouter } from '../testing/start-router';
-import { NavigationProvider, useNavigationContext, type NavigationContextValue } from './navigation-store';
+import { useNavigationContext, type NavigationContextValue } from './navigation-context';
+import { NavigationProvider } from './navigation-store';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');

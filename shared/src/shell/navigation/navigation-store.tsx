@@ -9,8 +9,6 @@ import { followEvents } from './follow-events';
 import { loadForUser } from './load-for-user';
 import { navigationContext } from './navigation-context';
 
-export { useNavigationContext, type NavigationContextValue } from './navigation-context';
-
 /** Lives as long as the business screens of one user. */
 export function NavigationProvider({ children }: { children?: ReactNode }) {
   const auth = useAuthStore();

@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { useOptionalAuthStore } from '@/core/auth';
-import { creditContext } from '@/credit/credit-context';
+import { useOptionalCreditStore } from '@/credit/store';
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { chatContext } from '../chat-context';
 import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
@@ -10,7 +10,7 @@ export function useOptionalComposerStores(): ComposerStores | null {
   const chat = chatContext.useOptionalStoreApi();
   const navigation = navigationContext.useOptionalStoreApi();
   const auth = useOptionalAuthStore();
-  const credit = creditContext.useOptionalStoreApi();
+  const credit = useOptionalCreditStore();
   return useMemo(
     () => (chat && navigation && auth && credit ? { chat, navigation, auth, credit } : null),
     [chat, navigation, auth, credit],

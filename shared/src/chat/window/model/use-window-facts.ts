@@ -1,5 +1,5 @@
 import { useAuthContext } from '@/core/auth';
-import { useCreditContext } from '@/credit/credit-context';
+import { useCreditContext } from '@/credit/store';
 import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
@@ -29,7 +29,6 @@ export function useWindowFacts(props: ChatWindowProps) {
     isEmbedded: props.embeddedInSidebar ?? false,
     allowKbBanner: props.showKbSetupBanner ?? false,
     canReuseCase: props.onCasePreviewReuse !== undefined,
-    sharesProspectsElsewhere: props.onOpenSharingProspects !== undefined,
     chatId,
     chatOwner: chat?.user_id ?? null,
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,

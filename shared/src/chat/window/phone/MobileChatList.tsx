@@ -1,6 +1,6 @@
 import { MessageCirclePlus, Search } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { useCreditContext } from '@/credit/credit-context';
+import { useCreditContext } from '@/credit/store';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { PointsCoin } from '@/design/icons-product';

@@ -2,7 +2,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
-import { mergeBrokenRead, readAllPages } from '../read-all-pages';
+import { mergeBrokenRead, readAllPages } from '@/core/http';
 import { changed, type Slice } from '../slice';
 import type { FavoriteGroup } from '../types';
 

@@ -2,7 +2,7 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { deleteFile, listFiles } from '../api';
 import { filesOfChat } from '../files-of-chat';
-import { mergeBrokenRead, readAllPages } from '../read-all-pages';
+import { mergeBrokenRead, readAllPages } from '@/core/http';
 import type { Slice } from '../slice';
 import type { UserFile } from '../types';
 

@@ -2,7 +2,7 @@ import { useDeferredValue, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '../../navigation/new-chat';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import { isOrganizationAdmin } from '../organization-role';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';

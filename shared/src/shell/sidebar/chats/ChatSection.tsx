@@ -1,6 +1,6 @@
 import { MessageCirclePlus } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import { SearchField } from '../SearchField';
 import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';

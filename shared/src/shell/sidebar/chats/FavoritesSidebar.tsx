@@ -5,7 +5,7 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigationContext } from '../../navigation/navigation-context';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import type { FavoriteGroup } from '../../navigation/types';
 import { useSidebar } from '../sidebar-store';
 import styles from './chats.module.css';

@@ -6,7 +6,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import {
   CreditDetailModal,
   CreditModal,

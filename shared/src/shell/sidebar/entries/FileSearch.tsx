@@ -3,7 +3,7 @@ import { GeneralPressable } from '@/design/controls/pressable';
 import { getLocalImageSource } from '@/platform/local-image';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import type { UserFile } from '../../navigation/types';
 import { SearchField } from '../SearchField';
 import { useSidebar } from '../sidebar-store';

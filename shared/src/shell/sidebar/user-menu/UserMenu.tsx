@@ -21,7 +21,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { useProfileModal } from '../../frame/profile-modal';
 import { useSignOut } from '../../frame/sign-out';
 import { navigationContext } from '../../navigation/navigation-context';
-import { useNavigationContext } from '../../navigation/navigation-store';
+import { useNavigationContext } from '../../navigation/navigation-context';
 import { SharingModal } from '../../slots';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';

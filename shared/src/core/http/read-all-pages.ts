@@ -1,4 +1,4 @@
-import type { ApiResult } from '@/core/http';
+import type { ApiResult } from './api-result';
 
 export interface Page<Item> {
   items: Item[];
@@ -19,7 +19,7 @@ export interface PagedRead<Item> {
 export async function readAllPages<Item extends { id: number }, Body>(
   ask: (page: number) => Promise<ApiResult<Body>>,
   read: (body: Body) => Page<Item> | undefined,
-  { isCurrent, onPage }: { isCurrent: () => boolean; onPage?: (items: Item[]) => void },
+  { isCurrent = () => true, onPage }: { isCurrent?: () => boolean; onPage?: (items: Item[]) => void } = {},
 ): Promise<PagedRead<Item>> {
   const gathered = new Map<number, Item>();
   const items = () => [...gathered.values()];
