@@ -1,16 +1,11 @@
 import { useScreenFlag } from '@/design/theme';
 import { PhoneBinding } from '@/shell/frame/SidebarFrame';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
-import { MobileChatSessionHeaderActions as HeaderActions } from '@/shell/slots';
 import { ChatWindow } from '../ChatWindow';
 import { MobileChatList } from './MobileChatList';
 import { MobileChatMenu } from './MobileChatMenu';
-import { MobileChatSessionHeaderActions } from './MobileChatSessionHeaderActions';
 import { PickingHeader } from './PickingHeader';
 import styles from './phone.module.css';
-
-// The frame of phone-wide pages draws the header over an open chat.
-HeaderActions.fill(MobileChatSessionHeaderActions);
 
 /** The chats of a phone-wide page: a list, one chat, and over it what the chat has produced. */
 export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
