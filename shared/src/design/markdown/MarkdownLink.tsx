@@ -52,6 +52,19 @@ function OutsideLink({ href, title, children }: { href: string; title?: string; 
   );
 }
 
+/** A mail address may break after its "@", so that it does not crowd out the other columns of a table. */
+function breakable(text: ReactNode): ReactNode {
+  const at = typeof text === 'string' ? text.indexOf('@') + 1 : 0;
+  if (typeof text !== 'string' || !at) return text;
+  return (
+    <>
+      {text.slice(0, at)}
+      <wbr />
+      {text.slice(at)}
+    </>
+  );
+}
+
 /** A link of the text. Whatever is neither a stored file nor a web, mail or telephone address stays plain text. */
 export function MarkdownLink({
   href,
@@ -67,7 +80,7 @@ export function MarkdownLink({
   if (!OPENABLE.test(href.trim())) return <>{children}</>;
   return (
     <OutsideLink href={href.trim()} {...(title ? { title } : {})}>
-      {children}
+      {breakable(children)}
     </OutsideLink>
   );
 }
