@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/chat/types';
-import { apiCall, jsonRequest, type ApiResult, type Query } from '@/core/http';
+import { apiCall, jsonRequest, readAllPages, type ApiResult, type Query } from '@/core/http';
 import type { ProspectCompany } from '@/prospects/company';
 
 /** Messages of a chat that everybody with the link can read. */
@@ -26,6 +26,8 @@ export const createMessageSharing = (
 ): Promise<ApiResult<{ group?: SharingGroup }>> =>
   apiCall('/sharing/messages', jsonRequest('POST', { name, message_ids, chat_id }));
 
+const COMPANIES_A_PAGE = 200;
+
 /** The messages behind a link; null when no link reads so, "failed" when the service could not say. */
 export async function readSharedChat(hash: string): Promise<SharedChat | null | 'failed'> {
   const messages: ChatMessage[] = [];
@@ -46,17 +48,19 @@ const COMPANIES_A_PAGE = 200;
 
 /** The companies that a shared chat found; none when they cannot be read: the chat is worth reading without. */
 export async function readSharedCompanies(hash: string): Promise<ProspectCompany[]> {
-  const companies: ProspectCompany[] = [];
-  for (let page = 1; ; page += 1) {
-    const { data, error } = await readShared<{ data?: ProspectCompany[]; total?: number }>(
-      '/sharing/prospect-companies',
-      { hash, page, page_size: COMPANIES_A_PAGE },
-    );
-    if (error !== undefined || !data) return [];
-    const next = data.data ?? [];
-    companies.push(...next);
-    const isAll =
-      typeof data.total === 'number' ? companies.length >= data.total : next.length < COMPANIES_A_PAGE;
-    if (isAll || !next.length) return companies;
-  }
+  const { items, failure } = await readAllPages(
+    (page) =>
+      readShared<{ data?: ProspectCompany[]; total?: number }>('/sharing/prospect-companies', {
+        hash,
+        page,
+        page_size: COMPANIES_A_PAGE,
+      }),
+    ({ data = [], total }) => ({
+      items: data,
+      // Without a total, a page that is not full is the last one.
+      total: total ?? (data.length < COMPANIES_A_PAGE ? 1 : Infinity),
+      size: COMPANIES_A_PAGE,
+    }),
+  );
+  return failure ? [] : items;
 }

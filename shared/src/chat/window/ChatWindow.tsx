@@ -29,9 +29,8 @@ import { useComposerIntents } from './model/use-composer-intents';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import { ChatPreviews, type Preview } from './previews/ChatPreviews';
-import { useSharedProspects } from './previews/use-shared-prospects';
 import { SharingLinkModal } from './selection/SharingLinkModal';
-import { ChatComposer, ChatOffers, ChatSidePanel, SharedProspects } from './slots';
+import { ChatComposer, ChatOffers, ChatSidePanel } from './slots';
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
@@ -102,7 +101,6 @@ export function ChatWindow(props: ChatWindowProps) {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);
 
-  const prospects = useSharedProspects(props, flags.sharesOnPhone, panel);
   const { openSharedProspects } = panel;
   useEffect(() => {
     if (!onSharingActionsReady || isLive) return;
@@ -115,10 +113,9 @@ export function ChatWindow(props: ChatWindowProps) {
     flags,
     openQuestion,
     scrollToNewest,
-    openSharedProspects: prospects.openAll,
-    openSharedCompany: prospects.openCompany,
   });
 
+  const sharedCompanies = useSharingContext((state) => state.sharingCompanies.length);
   const isSharing = known.isPickingToShare;
   const setSharing = useSharingContext((state) => state.setChatSharingMode);
   const share = useCallback(() => {
@@ -177,10 +174,10 @@ export function ChatWindow(props: ChatWindowProps) {
               isOwn={flags.ownChat}
               isFavoriteView={known.isFavoriteView}
               hasMessages={phase === 'ready'}
-              sharedCompanies={prospects.count}
+              sharedCompanies={sharedCompanies}
               panel={panel}
               onShare={share}
-              onOpenSharedProspects={prospects.toggle}
+              onOpenSharedProspects={panel.toggleSharedProspects}
             />
           ) : null}
           <div className={styles.body} style={dock}>
@@ -229,7 +226,7 @@ export function ChatWindow(props: ChatWindowProps) {
           keepTabsUntil={keepTabsUntil}
           onOpenComposer={openComposer}
           onOpenAgentSettings={props.mobileOnOpenAgentConfig}
-          onOpenSharedProspects={prospects.openAll}
+          onOpenSharedProspects={props.onOpenSharingProspects}
           onControls={setPanel}
         />
         {isLive && !isEmbedded ? (
@@ -238,13 +235,6 @@ export function ChatWindow(props: ChatWindowProps) {
             promotions={flags.promotions}
             offersMemberGift={flags.offersMemberGift}
             bottom={isInLanding ? 32 : 142}
-          />
-        ) : null}
-        {prospects.sheet ? (
-          <SharedProspects
-            isOpen={prospects.sheet.isOpen}
-            companyId={prospects.sheet.companyId ?? null}
-            onClose={prospects.sheet.onClose}
           />
         ) : null}
         <SharingLinkModal link={shareLink} fromBottom={isPhone} onClose={() => setShareLink('')} />

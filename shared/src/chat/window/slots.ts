@@ -134,11 +134,3 @@ export interface LinkPreviewProps {
   onClose(): void;
 }
 export const LinkPreview = defineSlot<LinkPreviewProps>('link preview', () => null);
-
-/** The shared prospects on a narrow page, which has no room for a panel. */
-export interface SharedProspectsProps {
-  isOpen: boolean;
-  companyId: number | null;
-  onClose(): void;
-}
-export const SharedProspects = defineSlot<SharedProspectsProps>('shared prospects', () => null);

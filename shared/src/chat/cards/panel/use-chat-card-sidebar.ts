@@ -73,6 +73,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     disabled,
     onBlocked: props.onBlocked,
     readMessages: source.feed.read,
+    onlyKnownCompanies: !isLive,
     findCompany: (id) =>
       (shared ?? Object.values(cardLists).flatMap(({ companies }) => companies)).find(
         (company) => company.id === id,
@@ -152,7 +153,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   ]);
   useEffect(() => onControls(controls), [onControls, controls]);
 
-  const showsShared = !isLive && !onOpenSharedProspects && !onPhone && count > 0;
+  const showsShared = !isLive && !onOpenSharedProspects && count > 0;
   const { openSharedProspects } = controls;
   useEffect(() => {
     if (showsShared) openSharedProspects();

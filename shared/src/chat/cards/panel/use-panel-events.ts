@@ -18,6 +18,8 @@ interface Listener {
   onBlocked: ((action: ChatCardSidebarBlockedAction) => void) | undefined;
   readMessages(): readonly ChatMessage[];
   findCompany(id: number): ProspectCompany | undefined;
+  /** A shared chat has the companies that came with it and can read no others. */
+  onlyKnownCompanies: boolean;
   /** Opened by the answer itself and not by a press. */
   open(tab: PanelTab, isAutomatic?: boolean): void;
   /** The chat has a list of prospects, now by this name. */
@@ -54,6 +56,8 @@ export function usePanelEvents(listener: Listener): void {
     take({ type: 'company', companyId: id, ...(title && { title }) }, () => {
       const company = listener.findCompany(id);
       if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
+      else if (!company && listener.onlyKnownCompanies)
+        showGlobalToast('未找到该公司，请稍后重试', 'warning');
       else listener.open(companyTab(id, title || company?.display_name || company?.domain || undefined));
     });
   });

@@ -13,7 +13,6 @@ const usual: WindowFacts = {
   isEmbedded: false,
   allowKbBanner: true,
   canReuseCase: false,
-  sharesProspectsElsewhere: false,
   phase: 'ready',
   chatId: 12,
   chatOwner: 'me',
@@ -78,7 +77,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
       isPanelDisabled: false,
     },
   ],
-  ['shared chat on a phone page', { ...shared, ...phone }, { sharesOnPhone: true, isPanelDisabled: true }],
+  ['shared chat on a phone page', { ...shared, ...phone }, { isPanelDisabled: false }],
   [
     'case preview',
     { ...shared, canReuseCase: true, isCasePreview: true },
@@ -99,7 +98,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
   ['over a low question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
-  ['shared', shared, { above: 64, below: 50 }],
+  ['shared, under the floating bar', shared, { above: 64, below: 64 }],
   ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
 ])('room %s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts }).room).toMatchObject(expected);

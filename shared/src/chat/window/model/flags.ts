@@ -15,7 +15,6 @@ const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
 const SIDE_GAP = 16;
 const ROOM_FOR_COMPOSER = 220;
-const ROOM_WITHOUT_COMPOSER = 50;
 
 /** Everything that decides what a window draws, gathered from its inputs and the stores. */
 export interface WindowFacts {
@@ -30,7 +29,6 @@ export interface WindowFacts {
   isEmbedded: boolean;
   allowKbBanner: boolean;
   canReuseCase: boolean;
-  sharesProspectsElsewhere: boolean;
   phase: MessageSource['phase'];
   chatId: number;
   chatOwner: string | null;
@@ -68,9 +66,8 @@ export function deriveWindowFlags(facts: WindowFacts) {
     (facts.isCasePreview ||
       !isLandingPhase(facts) ||
       (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
-  const sharesOnPhone = isSharing && facts.isNarrowPage && !facts.sharesProspectsElsewhere;
   const isPanelDisabled =
-    facts.isEmbedded || sharesOnPhone || (!isSharing && (facts.phase === 'empty' || facts.isPreviewOpen));
+    facts.isEmbedded || (!isSharing && (facts.phase === 'empty' || facts.isPreviewOpen));
   const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
   const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
   const isKnown = facts.userId !== null;
@@ -90,7 +87,6 @@ export function deriveWindowFlags(facts: WindowFacts) {
     isAgentEmpty,
     isLanding,
     isPanelDisabled,
-    sharesOnPhone,
     isTourDisabled: facts.isEmbedded || isSharing,
     showHeader,
     showGuestBanner: !facts.isAuthed && !isSharing && !facts.hideHeader,
@@ -119,7 +115,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
           : showHeader
             ? HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
-      below: isSharing ? ROOM_WITHOUT_COMPOSER : roomForComposer(facts),
+      below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
       left: !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts),
     },
   } as const;
@@ -131,11 +127,9 @@ const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
 const besideOutline = ({ contentWidth }: WindowFacts): number =>
   contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * (OUTLINE_WIDTH + SIDE_GAP) ? OUTLINE_WIDTH : 0;
 
-/** A question above the composer makes it taller than the room it usually has. */
+/** Questions, files and long texts make the composer taller than the room it usually has. */
 function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {
-  if (!hasOpenQuestion) return ROOM_FOR_COMPOSER;
-  const needed = composerHeight
-    ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP
-    : INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK;
+  const unmeasured = hasOpenQuestion ? INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK : 0;
+  const needed = composerHeight ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP : unmeasured;
   return Math.max(ROOM_FOR_COMPOSER, needed);
 }

@@ -15,14 +15,13 @@ interface Shown {
   flags: WindowFlags;
   openQuestion: ComposerInterrupt | null;
   scrollToNewest(): void;
-  openSharedProspects: (() => void) | undefined;
-  openSharedCompany: ((companyId: number) => void) | undefined;
 }
 
 /** What the rows share. It stays the same record while an answer arrives, or every row would redraw. */
 export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
   const { mode = 'normal', renderMessageExtra, showBatchActions = false } = props;
-  const { chatId, source, openQuestion, scrollToNewest, openSharedProspects, openSharedCompany } = shown;
+  const { onOpenSharingProspects, onOpenSharingCompanyDetail } = props;
+  const { chatId, source, openQuestion, scrollToNewest } = shown;
   const { ownChat, isTourDisabled } = shown.flags;
   const { feed, update } = source;
   const owner = useNavigationContext((state) => (ownChat ? null : state.selectedConversation?.user_id));
@@ -44,8 +43,8 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
       scrollToNewest,
       ...(renderMessageExtra && { renderMessageExtra }),
       ...(update && ownChat && { updateMessages: update }),
-      ...(openSharedProspects && { onOpenSharingProspects: openSharedProspects }),
-      ...(openSharedCompany && { onOpenSharingCompanyDetail: openSharedCompany }),
+      ...(onOpenSharingProspects && { onOpenSharingProspects }),
+      ...(onOpenSharingCompanyDetail && { onOpenSharingCompanyDetail }),
     }),
     [
       chatId,
@@ -59,8 +58,8 @@ export function useChatView(props: ChatWindowProps, shown: Shown): ChatView {
       scrollToNewest,
       renderMessageExtra,
       update,
-      openSharedProspects,
-      openSharedCompany,
+      onOpenSharingProspects,
+      onOpenSharingCompanyDetail,
     ],
   );
 }
