@@ -96,6 +96,7 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['without header', { hideHeader: true }, { above: 0 }],
   ["colleague's chat on a phone", { ...phone, chatOwner: 'she' }, { above: 86 }],
   ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
+  ['over files and a long text', { composerHeight: 300 }, { below: 320 }],
   ['over a low question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
