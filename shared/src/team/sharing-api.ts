@@ -26,8 +26,6 @@ export const createMessageSharing = (
 ): Promise<ApiResult<{ group?: SharingGroup }>> =>
   apiCall('/sharing/messages', jsonRequest('POST', { name, message_ids, chat_id }));
 
-const COMPANIES_A_PAGE = 200;
-
 /** The messages behind a link; null when no link reads so, "failed" when the service could not say. */
 export async function readSharedChat(hash: string): Promise<SharedChat | null | 'failed'> {
   const messages: ChatMessage[] = [];
