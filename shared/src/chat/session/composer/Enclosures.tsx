@@ -7,6 +7,7 @@ import { removeReferencedFileAt } from '../references/file-reference-draft';
 import { FileReferenceStrip } from '../references/FileReferenceStrip';
 import { useReferencedFiles } from '../references/use-referenced-files';
 import type { ComposerStore } from './composer-store';
+import styles from './composer.module.css';
 
 /** What goes along with the text: companies, uploads and files of the library. */
 export function Enclosures({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
@@ -16,7 +17,7 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
   const setQuotes = useChatContext((state) => state.setComposerQuotes);
   const references = useReferencedFiles();
   return (
-    <>
+    <div className={styles.enclosures}>
       <CompanyBasicQuoteChips
         quotes={quotes}
         variant="composer"
@@ -31,6 +32,6 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
         onRetry={(localUri) => void retry(localUri)}
       />
       <FileReferenceStrip files={references} onRemove={removeReferencedFileAt} />
-    </>
+    </div>
   );
 }
