@@ -1,5 +1,5 @@
+import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
 import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
-import { Nothing, Waiting } from '../panel/contents/notices';
 import { useKeptScroll } from '../panel/kept-scroll';
 import styles from './customs.module.css';
 import { useLiveTendataAction } from './live-action';
@@ -19,7 +19,11 @@ export function TendataSidebarPanel({ messageId, chatId, message, isRunning, ini
   const action = useLiveTendataAction(messageId, chatId, message, initialAction);
   const scroller = useKeptScroll();
   if (!action?.record.length && !action?.record_size?.length) {
-    return isRunning ? <Waiting text="海关数据加载中..." /> : <Nothing text="暂无海关数据" />;
+    return isRunning ? (
+      <LoadingComponent isModal={false} displayText="海关数据加载中..." />
+    ) : (
+      <EmptyNotice text="暂无海关数据" />
+    );
   }
   return (
     <div ref={scroller} className={styles.panel}>

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { Failed } from './contents/notices';
+import { LoadFailure } from '@/design/controls/loading';
 
 /** A tab that cannot be drawn costs its own content, never the panel or the chat. */
 export class TabErrorBoundary extends Component<{ children: ReactNode }, { failed: boolean }> {
@@ -15,6 +15,6 @@ export class TabErrorBoundary extends Component<{ children: ReactNode }, { faile
 
   override render(): ReactNode {
     if (!this.state.failed) return this.props.children;
-    return <Failed text="这里的内容无法显示" onRetry={() => this.setState({ failed: false })} />;
+    return <LoadFailure fills text="这里的内容无法显示" onRetry={() => this.setState({ failed: false })} />;
   }
 }

@@ -1,17 +1,25 @@
-import { GeneralPressable } from '../pressable';
-import styles from './load-failure.module.css';
+import { CircleAlert } from 'lucide-react';
+import { Button } from '../button';
+import { classes } from '../style';
+import styles from './content-notice.module.css';
 
 interface LoadFailureProps {
   text: string;
-  onRetry: () => unknown;
+  onRetry?: (() => unknown) | undefined;
+  /** Takes the place of the content. Without it: a line above what is still there. */
+  fills?: boolean;
+  className?: string | undefined;
 }
 
-/** Says over a list that it could not be read; whatever was known stays below. */
-export const LoadFailure = ({ text, onRetry }: LoadFailureProps) => (
-  <div className={styles.failure} role="alert">
-    {text}
-    <GeneralPressable className={styles.retry} onPress={onRetry}>
-      重试
-    </GeneralPressable>
+/** Says that something could not be read, and offers to try again. Whatever was known before stays below. */
+export const LoadFailure = ({ text, onRetry, fills = false, className }: LoadFailureProps) => (
+  <div className={classes(fills ? styles['whole'] : styles['line'], className)} role="alert">
+    <CircleAlert size={fills ? 28 : 16} strokeWidth={fills ? 1.4 : 1.8} aria-hidden />
+    <p>{text}</p>
+    {onRetry ? (
+      <Button size="small" onClick={() => void onRetry()}>
+        重试
+      </Button>
+    ) : null}
   </div>
 );

@@ -1,3 +1,4 @@
+export { EmptyNotice } from './EmptyNotice';
 export { LoadFailure } from './LoadFailure';
 export { LoadingComponent, type LoadingComponentProps } from './LoadingComponent';
 export { Spinner } from './Spinner';

@@ -1,4 +1,5 @@
 import { Mail, Quote, ShieldCheck, UsersRound } from 'lucide-react';
+import { Button } from '@/design/controls/button';
 import styles from './company.module.css';
 
 const NEXT_STEPS = [
@@ -11,15 +12,13 @@ const NEXT_STEPS = [
 export function CompanyActions({ onAsk }: { onAsk: (prompt: string) => void }) {
   return (
     <div className={styles.actions} role="group" aria-label="接下来">
-      <button type="button" data-main onClick={() => onAsk('')}>
-        <Quote size={15} aria-hidden />
+      <Button size="small" data-main Icon={Quote} onClick={() => onAsk('')}>
         追问
-      </button>
-      {NEXT_STEPS.map(({ label, icon: Icon, prompt }) => (
-        <button key={label} type="button" onClick={() => onAsk(prompt)}>
-          <Icon size={15} aria-hidden />
+      </Button>
+      {NEXT_STEPS.map(({ label, icon, prompt }) => (
+        <Button size="small" key={label} Icon={icon} onClick={() => onAsk(prompt)}>
           {label}
-        </button>
+        </Button>
       ))}
     </div>
   );

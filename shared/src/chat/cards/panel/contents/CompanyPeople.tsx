@@ -1,4 +1,5 @@
 import { Link2, Mail, Phone } from 'lucide-react';
+import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { PointsCoin } from '@/design/icons-product';
 import type { KeyContact, ProspectCompany } from '@/prospects/company';
@@ -38,11 +39,11 @@ export function CompanyPeople({ company, onFind, canAsk }: Props) {
         ) : canAsk ? (
           <>
             <p>挖掘该公司的关键联系人将会产生小鱼干消耗，如果没有找到将不消耗小鱼干。</p>
-            <button type="button" disabled={!onFind} onClick={() => onFind?.()}>
+            <Button size="small" disabled={!onFind} onClick={() => onFind?.()}>
               挖掘联系人
               <PointsCoin size={16} />
               {company.unlock_contacts_unit_points ?? USUAL_PRICE}
-            </button>
+            </Button>
           </>
         ) : null}
       </div>
@@ -64,14 +65,7 @@ function Person({ person }: { person: KeyContact }) {
           <p>{title || '未找到职位信息'}</p>
         </div>
         {linkedin ? (
-          <button
-            type="button"
-            className={styles.tool}
-            aria-label={`${name ?? ''}的职业主页`}
-            onClick={() => open(linkedin)}
-          >
-            <Link2 size={16} aria-hidden />
-          </button>
+          <IconButton Icon={Link2} label={`${name ?? ''}的职业主页`} onClick={() => open(linkedin)} />
         ) : null}
       </div>
       {email && !email_locked ? (

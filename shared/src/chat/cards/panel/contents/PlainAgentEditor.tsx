@@ -1,10 +1,11 @@
 import { X } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { apiCall } from '@/core/http';
+import { IconButton } from '@/design/controls/button';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
 import type { AgentEditorProps } from '../slots';
 import styles from './agent.module.css';
-import { Failed, Waiting } from './notices';
 
 interface Agent {
   name?: string;
@@ -29,12 +30,10 @@ export function PlainAgentEditor({ agentId, onClose }: AgentEditorProps) {
     <section className={styles.page} aria-label="智能体配置">
       <header>
         <h2>智能体配置</h2>
-        <button type="button" aria-label="关闭智能体配置" onClick={onClose}>
-          <X size={16} aria-hidden />
-        </button>
+        <IconButton Icon={X} label="关闭智能体配置" onClick={onClose} />
       </header>
-      {agent === 'loading' ? <Waiting text="加载中..." /> : null}
-      {agent === 'failed' ? <Failed text="智能体加载失败" onRetry={load} /> : null}
+      {agent === 'loading' ? <LoadingComponent isModal={false} displayText="加载中..." /> : null}
+      {agent === 'failed' ? <LoadFailure fills text="智能体加载失败" onRetry={load} /> : null}
       {typeof agent === 'object' ? (
         <div className={styles.agent}>
           <AgentAvatar avatarUrl={agent.avatar_url ?? null} name={agent.name ?? ''} size={56} />

@@ -1,6 +1,7 @@
 import { ExternalLink } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { filterValidCompanyChatLinks, getCompanyChatLinkId } from '@/prospects/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import { TendataRecordAction } from '../../customs/TendataRecordAction';
@@ -12,7 +13,6 @@ import { nameOf, placeOf, tradeInShort } from './company-facts';
 import styles from './company.module.css';
 import { CompanyPeople } from './CompanyPeople';
 import { Copyable } from './Copyable';
-import { Failed, Nothing, Waiting } from './notices';
 import { Section } from './Section';
 import { useAskAbout } from './use-ask-about';
 import { useCompany } from './use-company';
@@ -24,11 +24,11 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
   const { ask, findPeople } = useAskAbout(company, chatId, props.onOpenComposer);
   const scroller = useKeptScroll();
   if (!company) {
-    if (!hasFailed) return <Waiting text="公司资料加载中..." />;
+    if (!hasFailed) return <LoadingComponent isModal={false} displayText="公司资料加载中..." />;
     return shared ? (
-      <Nothing text="未找到该公司" />
+      <EmptyNotice text="未找到该公司" />
     ) : (
-      <Failed text={`${name}的资料加载失败`} onRetry={retry} />
+      <LoadFailure fills text={`${name}的资料加载失败`} onRetry={retry} />
     );
   }
   const openReport = (file: CompanyReportFile) => props.onOpenReport(company, file);
@@ -40,7 +40,7 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
   return (
     <article ref={scroller} className={styles.page}>
       {company.is_deleted ? <p className={styles.deleted}>该潜客已删除，可在回收站中查看</p> : null}
-      {hasFailed && !shared ? <Failed isSmall text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
+      {hasFailed && !shared ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
       <header className={styles.header}>
         <span className={styles.initial} aria-hidden>
           {nameOf(company).charAt(0)}

@@ -1,6 +1,8 @@
 import { ChevronRight, MapPin, Quote, UserRound } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import type { ProspectCompany } from '@/prospects/company';
 import { useCustomerContext } from '@/prospects/store';
 import { buildCompanyBasicQuote } from '../../../session/references/company-quote';
@@ -8,7 +10,6 @@ import { useKeptScroll } from '../kept-scroll';
 import type { ProspectListProps } from '../slots';
 import { contactsInShort, matches, nameOf, placeOf, tradeInShort } from './company-facts';
 import styles from './contents.module.css';
-import { Failed, Nothing, Waiting } from './notices';
 
 const SEARCH_FROM = 8;
 const isThere = (company: ProspectCompany): boolean => !company.is_deleted;
@@ -28,9 +29,10 @@ export function PlainProspectList(props: ProspectListProps) {
   const companies = (shared ?? list?.companies ?? []).filter(isThere);
   const phase = isShared ? 'ready' : (list?.phase ?? 'loading');
   if (!companies.length) {
-    if (phase === 'loading') return <Waiting text="潜客加载中..." />;
-    if (phase === 'failed') return <Failed text="潜客列表加载失败" onRetry={() => void refresh(cardId)} />;
-    return <Nothing text="这个列表里还没有潜客" />;
+    if (phase === 'loading') return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+    if (phase === 'failed')
+      return <LoadFailure fills text="潜客列表加载失败" onRetry={() => void refresh(cardId)} />;
+    return <EmptyNotice text="这个列表里还没有潜客" />;
   }
   const wanted = search.trim().toLowerCase();
   const shown = wanted ? companies.filter((company) => matches(company, wanted)) : companies;
@@ -47,7 +49,11 @@ export function PlainProspectList(props: ProspectListProps) {
         ) : null}
       </div>
       {phase === 'failed' ? (
-        <Failed isSmall text="未能更新，显示的是上次的内容" onRetry={() => void refresh(cardId)} />
+        <LoadFailure
+          className={styles.stale}
+          text="未能更新，显示的是上次的内容"
+          onRetry={() => void refresh(cardId)}
+        />
       ) : null}
       <ul ref={scroller} className={styles.companies} aria-label="潜客">
         {shown.map((company) => (
@@ -71,10 +77,10 @@ export function PlainProspectList(props: ProspectListProps) {
               </span>
             </button>
             {isShared ? null : (
-              <button
-                type="button"
+              <IconButton
+                Icon={Quote}
                 className={styles.tool}
-                aria-label={`向助手询问 ${nameOf(company)}`}
+                label={`向助手询问 ${nameOf(company)}`}
                 title="引用到对话"
                 onClick={() =>
                   onOpenComposer({
@@ -83,15 +89,13 @@ export function PlainProspectList(props: ProspectListProps) {
                     forceNewChat: false,
                   })
                 }
-              >
-                <Quote size={15} aria-hidden />
-              </button>
+              />
             )}
             <ChevronRight className={styles.chevron} size={16} aria-hidden />
           </li>
         ))}
       </ul>
-      {shown.length ? null : <Nothing text="没有符合条件的公司" />}
+      {shown.length ? null : <EmptyNotice text="没有符合条件的公司" />}
     </div>
   );
 }

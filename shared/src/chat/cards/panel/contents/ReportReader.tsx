@@ -1,12 +1,13 @@
 import { Copy, Download, ListTree } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { useKeptScroll } from '../kept-scroll';
 import type { ReportReaderProps } from '../slots';
 import { useCopy } from './Copyable';
-import { Failed, Nothing, Waiting } from './notices';
 import { readReport } from './read-report';
 import styles from './report.module.css';
 
@@ -38,11 +39,11 @@ export function ReportReader(props: ReportReaderProps) {
 
   const shown = text || (read?.key === reportKey ? read.text : null);
   if (!shown) {
-    if (isWriting) return <Waiting text="报告正在生成中..." />;
-    if (!reportKey) return <Nothing text="这份报告没有内容" />;
-    if (read?.key !== reportKey) return <Waiting text="报告加载中..." />;
-    if (read.text === '') return <Nothing text="这份报告没有内容" />;
-    return <Failed text="报告加载失败" onRetry={() => setAttempt(attempt + 1)} />;
+    if (isWriting) return <LoadingComponent isModal={false} displayText="报告正在生成中..." />;
+    if (!reportKey) return <EmptyNotice text="这份报告没有内容" />;
+    if (read?.key !== reportKey) return <LoadingComponent isModal={false} displayText="报告加载中..." />;
+    if (read.text === '') return <EmptyNotice text="这份报告没有内容" />;
+    return <LoadFailure fills text="报告加载失败" onRetry={() => setAttempt(attempt + 1)} />;
   }
   return <Page title={title} text={shown} isWriting={isWriting} mode={mode} />;
 }
@@ -95,22 +96,25 @@ function Page({ title, text, isWriting, mode }: PageProps) {
             </ol>
           }
         >
-          <button type="button" aria-expanded={chapters !== null} onClick={() => showChapters(!chapters)}>
-            <ListTree size={15} aria-hidden />
+          <Button
+            tone="quiet"
+            size="small"
+            Icon={ListTree}
+            aria-expanded={chapters !== null}
+            onClick={() => showChapters(!chapters)}
+          >
             目录
-          </button>
+          </Button>
         </GeneralPopover>
         <span className={styles.state} role="status">
           {isWriting ? '生成中…' : ''}
         </span>
-        <button type="button" disabled={isWriting} onClick={() => void copy(text)}>
-          <Copy size={15} aria-hidden />
+        <Button tone="quiet" size="small" Icon={Copy} disabled={isWriting} onClick={() => void copy(text)}>
           复制
-        </button>
-        <button type="button" disabled={isWriting} onClick={() => void save()}>
-          <Download size={15} aria-hidden />
+        </Button>
+        <Button tone="quiet" size="small" Icon={Download} disabled={isWriting} onClick={() => void save()}>
           下载
-        </button>
+        </Button>
       </div>
       {/* A long report is scrolled by keyboard too. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}

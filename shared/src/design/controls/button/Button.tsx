@@ -1,0 +1,29 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import { classes } from '../style';
+import styles from './button.module.css';
+
+export interface ButtonProps extends ComponentProps<'button'> {
+  /** `primary`: the one thing to do here; `plain`: with a border; `quiet`: text alone, for toolbars. */
+  tone?: 'primary' | 'plain' | 'quiet';
+  size?: 'small' | 'medium';
+  Icon?: LucideIcon;
+}
+
+export const Button = ({
+  tone = 'plain',
+  size = 'medium',
+  Icon,
+  className,
+  children,
+  ...rest
+}: ButtonProps) => (
+  <button
+    type="button"
+    {...rest}
+    className={classes(styles['button'], styles[tone], styles[size], className)}
+  >
+    {Icon ? <Icon size={15} aria-hidden /> : null}
+    {children}
+  </button>
+);

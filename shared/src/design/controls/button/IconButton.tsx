@@ -1,0 +1,22 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import { classes } from '../style';
+import styles from './button.module.css';
+
+export interface IconButtonProps extends ComponentProps<'button'> {
+  Icon: LucideIcon;
+  /** What it does, for readers and, unless `title` says it shorter, for the pointer. */
+  label: string;
+}
+
+export const IconButton = ({ Icon, label, className, ...rest }: IconButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    title={label}
+    {...rest}
+    className={classes(styles['button'], styles['quiet'], styles['icon'], className)}
+  >
+    <Icon size={16} aria-hidden />
+  </button>
+);
