@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client';
+import { keepFocusInPage } from '@/design/overlay';
 import { createSimpleRouter } from '@/routing/router';
 import { registerSessionLossHandler } from '@/shell/frame/session-loss';
 import { receiveSessionsByAddress } from '@/shell/sign-in/web-handoff/arriving-session';
@@ -16,6 +17,7 @@ console.info('[client] reporting is set up');
 createSimpleRouter(createSimpleDesktopRouteConfig());
 console.info('[client] the router is there');
 registerSessionLossHandler();
+keepFocusInPage();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
 const container = document.getElementById('root');

@@ -51,7 +51,15 @@ test('from sign-in to an answered question and an opened result by keyboard alon
   await keyboard.press('Enter');
   await expect(page.getByRole('button', { name: /灯具进口商 已完成/ })).toBeFocused();
 
-  await tabTo(page, 'button', /账号菜单/, 'Shift+Tab');
+  await tabTo(page, 'button', '跳到输入框', 'Shift+Tab');
+  await tabTo(page, 'button', '更多操作', 'Shift+Tab');
+  await keyboard.press('ArrowUp');
+  await keyboard.press('Enter');
+  await tabTo(page, 'button', '确认');
+  await keyboard.press('Enter');
+  await expect(page.getByRole('group', { name: '对话' }).locator(':focus')).toBeVisible();
+
+  await tabTo(page, 'button', /账号菜单/);
   await keyboard.press('ArrowUp');
   await expect(page.getByRole('menu')).toBeFocused();
   await keyboard.press('Enter');

@@ -1,22 +1,11 @@
 import { useEffect, useMemo, type RefObject } from 'react';
 import { toastPortalRoot } from '@/platform/toast/toast-store';
 import { nextOrder } from './escape';
+import { neighbourOf, wayUp } from './neighbour';
+import { canFocus, tabStops } from './tab-stops';
 
-const STOPS =
-  'a[href],button,input:not([type=hidden]),select,textarea,iframe,summary,[tabindex],[contenteditable=true]';
 const FIELDS =
   'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
-
-const isShown = (element: HTMLElement): boolean =>
-  typeof element.checkVisibility !== 'function' || element.checkVisibility({ visibilityProperty: true });
-const canFocus = (element: HTMLElement): boolean =>
-  !element.matches(':disabled,[aria-disabled=true]') && isShown(element);
-
-/** What the tab key reaches inside an element, in order. */
-export const tabStops = (box: HTMLElement): HTMLElement[] =>
-  [...box.querySelectorAll<HTMLElement>(STOPS)].filter(
-    (element) => element.tabIndex >= 0 && canFocus(element),
-  );
 
 const firstField = (box: HTMLElement): HTMLElement | undefined =>
   [...box.querySelectorAll<HTMLElement>(FIELDS)].find((field) => field.tabIndex >= 0 && canFocus(field));
@@ -35,10 +24,14 @@ function currentPlaces(): HTMLElement[] {
   return [active, ...((overlay && origins.get(overlay)) ?? [])];
 }
 
-/** Gives the focus back to where it was before `open`, unless it has meanwhile moved elsewhere on purpose. */
+/**
+ * Gives the focus back to where it was before `open`, or beside what has been deleted there, unless it has meanwhile
+ * moved elsewhere on purpose.
+ */
 export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean): void {
   // Read while drawing: once effects run, a field inside may have taken the focus and a menu may be gone.
   const places = useMemo(() => (open ? currentPlaces() : []), [open]);
+  const way = useMemo(() => wayUp(places.at(-1)), [places]);
   useEffect(() => {
     if (!open) return;
     const element = box.current;
@@ -47,9 +40,9 @@ export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean
     return () => {
       const active = document.activeElement;
       if (active && active !== document.body && !element?.contains(active)) return;
-      places.find((place) => place.isConnected)?.focus({ preventScroll: true });
+      (places.find((place) => place.isConnected) ?? neighbourOf(way))?.focus({ preventScroll: true });
     };
-  }, [box, open, places]);
+  }, [box, open, places, way]);
 }
 
 const traps: { order: number; box: HTMLElement }[] = [];

@@ -1,5 +1,7 @@
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
 export { useOverlay, type OverlayOptions } from './useOverlay';
-export { tabStops, useFocusTrap, useReturnFocus } from './focus';
+export { useFocusTrap, useReturnFocus } from './focus';
+export { tabStops } from './tab-stops';
+export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';

@@ -40,10 +40,8 @@ export function useComposerIntents(isActive: boolean) {
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
     if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-    if (presetChatInput !== undefined && !autoSend) {
-      setChatInput(presetChatInput);
-      setInputFocused(true);
-    }
+    if (presetChatInput !== undefined && !autoSend) setChatInput(presetChatInput);
+    if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
     if (files) {
       const chatId = choice.kind === 'select' ? String(choice.chatId) : '';
       setPendingFileReferences(
@@ -64,8 +62,10 @@ export function useComposerIntents(isActive: boolean) {
     'chat:composerAddQuotes',
     (payload) => {
       const quotes = payload?.quotes ?? [];
-      if (isActive && quotes.length)
-        chat.getState().setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+      if (!isActive || !quotes.length) return;
+      const { setComposerQuotes, setInputFocused } = chat.getState();
+      setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+      setInputFocused(true);
     },
     [chat, isActive],
   );

@@ -1,0 +1,34 @@
+import { tabStops } from './tab-stops';
+
+export interface Step {
+  parent: Element;
+  at: number;
+}
+
+/** Where an element stands, from its parent up; its neighbours can still be found when it has gone. */
+export function wayUp(element: Element | undefined): Step[] {
+  const steps: Step[] = [];
+  for (let child = element; child?.parentElement; child = child.parentElement)
+    steps.push({ parent: child.parentElement, at: [...child.parentElement.children].indexOf(child) });
+  return steps;
+}
+
+const stopsOf = (element: Element): HTMLElement[] => {
+  if (!(element instanceof HTMLElement)) return [];
+  const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
+  return isStop ? [element] : tabStops(element);
+};
+
+/** The nearest control to what has gone: what took its place, else the last one before it. */
+export function neighbourOf(way: readonly Step[]): HTMLElement | undefined {
+  for (const { parent, at } of way) {
+    // Another part of the page is no neighbour.
+    if (parent.matches('body,#root')) return undefined;
+    if (!parent.isConnected) continue;
+    const children = [...parent.children];
+    const next = children.slice(at).flatMap(stopsOf)[0];
+    const near = next ?? children.slice(0, at).flatMap(stopsOf).at(-1);
+    if (near) return near;
+  }
+  return undefined;
+}
