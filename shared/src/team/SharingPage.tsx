@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { ChatWindow } from '@/chat/window/ChatWindow';
 import { HomeLink } from '@/chat/window/header/HomeLink';
 import { useAuthContext } from '@/core/auth';
+import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { queryOf } from '@/routing/web-path';
 import { useSharingContext } from './sharing-store';
@@ -54,11 +55,7 @@ export default function SharingPage() {
         <HomeLink />
       </div>
       {state === 'failed' ? '加载分享内容失败' : '无效的分享链接'}
-      {state === 'failed' ? (
-        <button type="button" className={styles.again} onClick={() => void load()}>
-          重试
-        </button>
-      ) : null}
+      {state === 'failed' ? <Button onClick={() => void load()}>重试</Button> : null}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { LoadingComponent } from '@/design/controls/loading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import styles from './window.module.css';
 
 /** Shown only where loading takes long enough to be noticed. */
@@ -9,12 +9,5 @@ export const LoadingMessages = () => (
 );
 
 export const FailedMessages = ({ onRetry }: { onRetry?: (() => void) | undefined }) => (
-  <div className={styles.failed} role="alert">
-    <p>加载消息失败</p>
-    {onRetry ? (
-      <button type="button" onClick={onRetry}>
-        重试
-      </button>
-    ) : null}
-  </div>
+  <LoadFailure fills text="加载消息失败" onRetry={onRetry} />
 );

@@ -1,3 +1,4 @@
+import { Button } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './feedback.module.css';
@@ -69,12 +70,12 @@ export function FollowUp({
         accessibilityLabel={placeholder}
       />
       <footer>
-        <GeneralPressable className={styles.send} hoverType="opacity" disabled={isSending} onPress={onSend}>
+        <Button tone="primary" size="small" disabled={isSending} onClick={onSend}>
           提交反馈
-        </GeneralPressable>
-        <GeneralPressable className={styles.back} onPress={onBack}>
+        </Button>
+        <Button tone="quiet" size="small" onClick={onBack}>
           返回
-        </GeneralPressable>
+        </Button>
         <span className={styles.hint}>已选：{chosen}</span>
       </footer>
     </div>

@@ -1,3 +1,4 @@
+import { Button } from '@/design/controls/button';
 import styles from './customs.module.css';
 import { getPageRangeText, pageCount } from './pages';
 
@@ -16,13 +17,13 @@ export function Pager({
   if (last <= 1) return null;
   return (
     <div className={styles.pager}>
-      <button type="button" disabled={page <= 1} onClick={() => onPage(page - 1)}>
+      <Button size="small" disabled={page <= 1} onClick={() => onPage(page - 1)}>
         上一页
-      </button>
+      </Button>
       <span aria-live="polite">{getPageRangeText(total, page)}</span>
-      <button type="button" disabled={page >= last} onClick={() => onPage(page + 1)}>
+      <Button size="small" disabled={page >= last} onClick={() => onPage(page + 1)}>
         下一页
-      </button>
+      </Button>
     </div>
   );
 }

@@ -1,6 +1,7 @@
 import { BookOpen, X } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { Button, IconButton } from '@/design/controls/button';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './banners.module.css';
@@ -22,24 +23,21 @@ export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
         <strong>先建企业档案，让获客、触达、开发信和背调都更准</strong>
         <p>补充官网、产品目录或验厂报告，澜策会记住你的产品、产能和底线，四项能力的输出质量都会明显提升。</p>
       </div>
-      <button
-        type="button"
-        className={styles.build}
+      <Button
+        tone="primary"
+        size="small"
         onClick={() => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE)}
       >
         去建立企业档案
-      </button>
-      <button
-        type="button"
-        className={styles.close}
-        aria-label="关闭档案引导"
+      </Button>
+      <IconButton
+        Icon={X}
+        label="关闭档案引导"
         onClick={() => {
           setClosedKey(key);
           writeDismissed(key);
         }}
-      >
-        <X size={16} aria-hidden />
-      </button>
+      />
     </section>
   );
 }

@@ -1,3 +1,4 @@
+import { Button } from '@/design/controls/button';
 import { openLoginGate } from '@/routing/login-gate';
 import styles from './banners.module.css';
 
@@ -5,9 +6,9 @@ import styles from './banners.module.css';
 export function GuestLoginBanner({ topInset = 0 }: { topInset?: number }) {
   return (
     <div className={styles.guest} style={{ marginTop: topInset }}>
-      <button type="button" onClick={() => openLoginGate()}>
+      <Button tone="primary" onClick={() => openLoginGate()}>
         登录/注册
-      </button>
+      </Button>
     </div>
   );
 }

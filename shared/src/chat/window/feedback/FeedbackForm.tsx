@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
@@ -70,17 +71,12 @@ export function FeedbackForm({
         ))}
       </ControlGroup>
       <div className={styles.foot}>
-        <GeneralPressable
-          className={styles.submit}
-          hoverType="opacity"
-          disabled={!choice || isSending}
-          onPress={submit}
-        >
+        <Button tone="primary" size="small" disabled={!choice || isSending} onClick={() => void submit()}>
           {isSending ? '提交中…' : '提交反馈'}
-        </GeneralPressable>
-        <button type="button" className={styles.skip} onClick={onDismiss}>
+        </Button>
+        <Button tone="quiet" size="small" onClick={onDismiss}>
           跳过
-        </button>
+        </Button>
         <small>反馈只用于改进产品，不会影响你的数据。</small>
       </div>
     </div>

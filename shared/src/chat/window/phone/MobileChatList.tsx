@@ -2,6 +2,7 @@ import { MessageCirclePlus, Search } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { GeneralSearchInput } from '@/design/controls/field';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { PointsCoin } from '@/design/icons-product';
 import { navigation } from '@/routing/navigation';
@@ -12,7 +13,6 @@ import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
 import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
 import { SidebarProvider } from '@/shell/sidebar/sidebar-store';
-import { FailedMessages } from '../WindowNotice';
 import { MobileChatRow } from './MobileChatRow';
 import { pointsOf } from './points-of';
 import styles from './phone.module.css';
@@ -63,7 +63,10 @@ export function MobileChatList() {
         )}
         <div className={styles.list}>
           {hasFailed ? (
-            <FailedMessages onRetry={() => void shell.getState().refreshConversations(false)} />
+            <LoadFailure
+              text="对话列表加载失败"
+              onRetry={() => void shell.getState().refreshConversations(false)}
+            />
           ) : null}
           {isLoading ? <p className={styles.none}>会话列表加载中...</p> : null}
           {rows.map((row) =>

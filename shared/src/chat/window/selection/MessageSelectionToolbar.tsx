@@ -1,5 +1,6 @@
 import { Image, Link, SquareCheck, Square } from 'lucide-react';
 import { Suspense, useState } from 'react';
+import { Button } from '@/design/controls/button';
 import { useToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
@@ -90,44 +91,35 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
     <div className={styles.bar} role="toolbar" aria-label="选择消息" data-phone={isPhone || undefined}>
       {isPhone ? null : (
         <>
-          <button
-            type="button"
+          <Button
+            tone="quiet"
             role="checkbox"
             aria-checked={hasAll}
             className={styles.all}
+            Icon={hasAll ? SquareCheck : Square}
             onClick={() => setSelectedMessages(hasAll ? [] : known.map(({ id }) => Number(id)))}
           >
-            {hasAll ? <SquareCheck size={20} aria-hidden /> : <Square size={20} aria-hidden />}
             全选
-          </button>
+          </Button>
           <span className={styles.count}>
             {picked.length} / {known.length}
           </span>
-          <button type="button" className={styles.plain} onClick={cancel}>
-            取消
-          </button>
+          <Button onClick={cancel}>取消</Button>
         </>
       )}
       {isForFavorite ? null : (
-        <button
-          type="button"
-          className={styles.plain}
-          disabled={isNothingPicked || pictured !== null}
-          onClick={pickImage}
-        >
-          <Image size={16} aria-hidden />
+        <Button Icon={Image} disabled={isNothingPicked || pictured !== null} onClick={pickImage}>
           分享图片
-        </button>
+        </Button>
       )}
-      <button
-        type="button"
-        className={styles.primary}
+      <Button
+        tone="primary"
+        {...(isForFavorite ? {} : { Icon: Link })}
         disabled={isNothingPicked || isLoading}
         onClick={() => void confirm()}
       >
-        {isForFavorite ? null : <Link size={16} aria-hidden />}
         {isForFavorite ? '收藏所选对话' : '创建分享链接'}
-      </button>
+      </Button>
       {pictured ? (
         <Suspense>
           <ShareImage messages={pictured} onEnd={endPicture} />
