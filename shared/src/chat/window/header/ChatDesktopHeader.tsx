@@ -5,6 +5,7 @@ import type { SidePanelControls } from '../slots';
 import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';
 import { FavoriteMenu } from './FavoriteMenu';
+import { HeaderAction } from './HeaderAction';
 import { HomeLink } from './HomeLink';
 import styles from './header.module.css';
 import { TitleEditor } from './TitleEditor';
@@ -53,16 +54,14 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
       <div className={styles.side} data-end>
         {variant === 'normal' ? <Actions {...props} /> : null}
         {variant !== 'normal' ? (
-          <button
-            type="button"
-            className={styles.action}
-            aria-label="共享的潜客列表"
-            title="潜客列表"
-            onClick={props.onOpenSharedProspects}
+          <HeaderAction
+            name="共享的潜客列表"
+            hint="潜客列表"
+            icon={Building2}
+            onPress={props.onOpenSharedProspects}
           >
-            <Building2 size={20} strokeWidth={1.75} aria-hidden />
             <CountBadge count={props.sharedCompanies} />
-          </button>
+          </HeaderAction>
         ) : null}
       </div>
     </header>
@@ -73,34 +72,13 @@ function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: C
   if (isFavoriteView) return <FavoriteMenu />;
   return (
     <>
-      {hasMessages ? (
-        <button type="button" className={styles.action} aria-label="分享对话" title="分享" onClick={onShare}>
-          <Share2 size={18} strokeWidth={1.75} aria-hidden />
-        </button>
-      ) : null}
+      {hasMessages ? <HeaderAction name="分享对话" icon={Share2} size={18} onPress={onShare} /> : null}
       {panel.prospects ? (
-        <button
-          type="button"
-          className={styles.action}
-          aria-label="潜客列表"
-          title="潜客列表"
-          onClick={panel.toggleProspects}
-        >
-          <Building2 size={20} strokeWidth={1.75} aria-hidden />
+        <HeaderAction name="潜客列表" icon={Building2} onPress={panel.toggleProspects}>
           <CountBadge count={panel.prospects.count} />
-        </button>
+        </HeaderAction>
       ) : null}
-      {isAgentChat ? (
-        <button
-          type="button"
-          className={styles.action}
-          aria-label="智能体配置"
-          title="智能体配置"
-          onClick={panel.toggleAgent}
-        >
-          <Bot size={20} strokeWidth={1.75} aria-hidden />
-        </button>
-      ) : null}
+      {isAgentChat ? <HeaderAction name="智能体配置" icon={Bot} onPress={panel.toggleAgent} /> : null}
     </>
   );
 }

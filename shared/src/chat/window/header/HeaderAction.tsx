@@ -1,0 +1,33 @@
+import type { LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Tooltip } from '@/design/controls/tooltip';
+import styles from './header.module.css';
+
+interface HeaderActionProps {
+  name: string;
+  /** Shorter than the name, where the place says the rest. */
+  hint?: string;
+  icon: LucideIcon;
+  size?: number;
+  onPress(): void;
+  children?: ReactNode;
+}
+
+/** A button of the strip over the messages; it says what it does when the pointer rests on it. */
+export function HeaderAction({
+  name,
+  hint = name,
+  icon: Icon,
+  size = 20,
+  onPress,
+  children,
+}: HeaderActionProps) {
+  return (
+    <Tooltip content={hint} placement="bottom">
+      <button type="button" className={styles.action} aria-label={name} onClick={onPress}>
+        <Icon size={size} strokeWidth={1.75} aria-hidden />
+        {children}
+      </button>
+    </Tooltip>
+  );
+}
