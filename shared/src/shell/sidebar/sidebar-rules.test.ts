@@ -7,7 +7,7 @@ import { selectChats } from './chats/select-chats';
 import { removeFromAddress } from './dialogs/modal-in-address';
 import { sectionOfRoute } from './entries/section-of-route';
 import { pointsFigures } from './footer/points-figures';
-import { limitSidebarWidth, shouldAutoCollapseMainSidebar } from './frame/sidebar-sizes';
+import { shouldAutoCollapseMainSidebar } from './frame/sidebar-sizes';
 
 it.each([
   [1400, 280, undefined, true],
@@ -18,8 +18,6 @@ it.each([
   const [window, sidebar, panel, result] = given;
   expect(shouldAutoCollapseMainSidebar(window, sidebar, panel)).toBe(result);
 });
-it('the width has limits', () => expect([10, 300, 5000].map(limitSidebarWidth)).toEqual([240, 300, 900]));
-
 it.each([
   ['/inbox', ''],
   ['/chat/42?x=1', 'chat'],

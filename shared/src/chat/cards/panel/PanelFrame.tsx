@@ -1,9 +1,9 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
+import { ResizeHandle } from '@/design/controls/resize-handle';
 import { rightPanelWidths } from '@/design/values/chat-layout';
 import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
 import styles from './panel.module.css';
-import { ResizeHandle } from './ResizeHandle';
 
 interface Props {
   /** Comes in from the edge; otherwise it stands there at once. */
@@ -38,6 +38,10 @@ export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
     setWidth(next);
     rememberPanelWidth(next);
   }, []);
+  // While the edge is dragged only the panel's own box changes; nothing is drawn anew.
+  const widen = (next: number) => {
+    if (box.current) box.current.style.width = `${next}px`;
+  };
   return (
     <aside
       ref={box}
@@ -46,7 +50,15 @@ export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
       data-floats={floats || undefined}
       aria-label={label}
     >
-      <ResizeHandle panel={box} onWidth={keepWidth} />
+      <ResizeHandle
+        label="调整面板宽度"
+        edge="left"
+        className={styles.handle}
+        width={width}
+        limits={() => rightPanelWidths(window.innerWidth)}
+        onMove={widen}
+        onSettled={keepWidth}
+      />
       <div className={styles.card} data-slides={slidesIn || undefined}>
         {children}
       </div>

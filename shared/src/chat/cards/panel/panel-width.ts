@@ -4,11 +4,6 @@ import { CHAT_WINDOW_MIN_WIDTH, rightPanelWidths } from '@/design/values/chat-la
 const NAME = 'chat_card_sidebar_width';
 const PLACE = { namespace: 'chat', type: 'local' } as const;
 
-export const clampPanelWidth = (windowWidth: number, wanted: number): number => {
-  const { min, max } = rightPanelWidths(windowWidth);
-  return Math.round(Math.max(min, Math.min(max, wanted)));
-};
-
 /** Beside it the chat would be too narrow to read, so the panel lies over the chat. */
 export const mustFloat = (areaWidth: number, windowWidth: number): boolean =>
   areaWidth > 0 && areaWidth < CHAT_WINDOW_MIN_WIDTH + rightPanelWidths(windowWidth).min;

@@ -1,15 +1,16 @@
 import { PanelLeftClose } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { ResizeHandle } from '@/design/controls/resize-handle';
 import { getLocalImageSource } from '@/platform/local-image';
 import { DockedEntries } from '../entries/DockedEntries';
 import { SectionContent } from '../entries/SectionContent';
 import { DockedFooter } from '../footer/DockedFooter';
-import { useSidebar } from '../sidebar-store';
+import { useSidebar, useSidebarStore } from '../sidebar-store';
 import { mainSidebarVisibility } from '../visibility';
 import styles from './frame.module.css';
-import { ResizeHandle } from './ResizeHandle';
 import { ScrollingBody } from './ScrollingBody';
+import { MAX_SIDEBAR_WIDTH, MIN_SIDEBAR_WIDTH } from './sidebar-sizes';
 
 /** The sidebar in full: areas, what the open one offers, and the user's account. */
 export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefined }) => (
@@ -30,16 +31,26 @@ export const DockedPanel = ({ onNewChat }: { onNewChat?: (() => void) | undefine
       <SectionContent onNewChat={onNewChat} />
     </ScrollingBody>
     <DockedFooter />
-    <ResizeHandle />
   </Column>
 );
 
+const LIMITS = { min: MIN_SIDEBAR_WIDTH, max: MAX_SIDEBAR_WIDTH };
+
 /** Alone redraws while the width is being dragged. */
 function Column({ children }: { children: ReactNode }) {
+  const sidebar = useSidebarStore();
   const width = useSidebar((state) => state.width);
   return (
     <nav id="sidebar-dock" aria-label="主导航" className={styles.docked} style={{ width }}>
       {children}
+      <ResizeHandle
+        label="调整侧边栏宽度"
+        edge="right"
+        className={styles.handle}
+        width={width}
+        limits={() => LIMITS}
+        onMove={(next) => sidebar.setState({ width: next })}
+      />
     </nav>
   );
 }

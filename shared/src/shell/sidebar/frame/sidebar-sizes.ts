@@ -6,9 +6,6 @@ export const COLLAPSED_SIDEBAR_WIDTH = 72;
 export const PANEL_MIN_MAIN_CONTENT_WIDTH = 640;
 export const RAIL_TOOLTIP_DELAY_MS = 300;
 
-export const limitSidebarWidth = (width: number): number =>
-  Math.max(MIN_SIDEBAR_WIDTH, Math.min(MAX_SIDEBAR_WIDTH, width));
-
 /** Whether a panel opening at the right leaves the page too narrow beside the docked sidebar. */
 export const shouldAutoCollapseMainSidebar = (
   windowWidth: number,
