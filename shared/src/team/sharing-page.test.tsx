@@ -1,10 +1,8 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { ChatProvider } from '@/chat/session/chat-store';
 import '@/chat/window/list/MessageList';
-import { AuthProvider } from '@/core/auth';
-import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
+import { ClientStores } from '@/shell/testing/client-stores';
 import { startRouter } from '@/shell/testing/start-router';
 import { askAs } from '../../../service/ask';
 import { messagesOf } from '../../../service/chat/message-store';
@@ -31,15 +29,7 @@ async function share(): Promise<string> {
 }
 function open(hash: string): void {
   startRouter(`/sharing?sharing_hash=${hash}`);
-  render(
-    <AuthProvider>
-      <ChatProvider>
-        <BusinessAppProviders>
-          <SharingPage />
-        </BusinessAppProviders>
-      </ChatProvider>
-    </AuthProvider>,
-  );
+  render(<SharingPage />, { wrapper: ClientStores });
 }
 
 test('a guest reads a shared chat to its newest message, and nothing of the owner is asked for', async () => {

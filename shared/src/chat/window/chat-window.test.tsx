@@ -3,14 +3,12 @@ import userEvent from '@testing-library/user-event';
 import { useLayoutEffect } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
-import { AuthProvider } from '@/core/auth';
-import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
 import { navigationContext, type NavigationContextValue } from '@/shell/navigation/navigation-context';
+import { ClientStores } from '@/shell/testing/client-stores';
 import { startRouter } from '@/shell/testing/start-router';
 import { useOptionalSharingStore, type SharingState } from '@/team/sharing-store';
 import { testService } from '../../../../service/testing';
 import { chatContext, type ChatContextValue } from '../session/chat-context';
-import { ChatProvider } from '../session/chat-store';
 import type { ChatMessage } from '../types';
 import ChatPage from './ChatPage';
 import { ChatWindow } from './ChatWindow';
@@ -51,14 +49,11 @@ function Stores() {
 async function draw(address: string, page = <ChatPage />) {
   startRouter(address);
   render(
-    <AuthProvider>
-      <ChatProvider>
-        <BusinessAppProviders>
-          <Stores />
-          {page}
-        </BusinessAppProviders>
-      </ChatProvider>
-    </AuthProvider>,
+    <>
+      <Stores />
+      {page}
+    </>,
+    { wrapper: ClientStores },
   );
   await waitFor(() => expect(shell.getState().chatListLoaded).toBe(true));
 }

@@ -3,14 +3,12 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
-import { ChatProvider } from '@/chat/session/chat-store';
-import { AuthProvider } from '@/core/auth';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { createSimpleRouter } from '@/routing/router';
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
-import { BusinessAppProviders } from '../frame/BusinessAppProviders';
 import { ProfileModalProvider } from '../frame/profile-modal';
+import { ClientStores } from '../testing/client-stores';
 import { MAIN_ENTRIES } from './entries/main-entries';
 import { UnifiedSidebar } from './UnifiedSidebar';
 import { mainSidebarVisibility } from './visibility';
@@ -38,15 +36,10 @@ function open(address: string, as?: AccountName) {
   }).setAdapter(createSimpleDesktopAdapter());
   window.history.replaceState(null, '', address);
   return render(
-    <AuthProvider>
-      <ChatProvider>
-        <BusinessAppProviders>
-          <ProfileModalProvider>
-            <UnifiedSidebar onNewChat={() => {}} />
-          </ProfileModalProvider>
-        </BusinessAppProviders>
-      </ChatProvider>
-    </AuthProvider>,
+    <ProfileModalProvider>
+      <UnifiedSidebar onNewChat={() => {}} />
+    </ProfileModalProvider>,
+    { wrapper: ClientStores },
   );
 }
 const entry = (name: string) => screen.getByRole('button', { name });

@@ -1,11 +1,9 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { AuthProvider } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigationContext } from '@/shell/navigation/navigation-context';
-import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
+import { ClientStores } from '@/shell/testing/client-stores';
 import { testService } from '../../../../../service/testing';
-import { ChatProvider } from '../../session/chat-store';
 import type { MessageRowProps } from '../../window/chat-view';
 import { ChatWindow } from '../../window/ChatWindow';
 
@@ -78,15 +76,7 @@ function Page() {
   );
 }
 async function openChat() {
-  render(
-    <AuthProvider>
-      <ChatProvider>
-        <BusinessAppProviders>
-          <Page />
-        </BusinessAppProviders>
-      </ChatProvider>
-    </AuthProvider>,
-  );
+  render(<Page />, { wrapper: ClientStores });
   await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false));
   fireEvent.click(screen.getByText('open'));
   return within(await screen.findByRole('complementary', { name: '结果面板' }));

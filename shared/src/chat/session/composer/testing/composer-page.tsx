@@ -1,13 +1,12 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { Profiler, useState } from 'react';
-import { AuthProvider, useAuthContext } from '@/core/auth';
+import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
-import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { ClientStores } from '@/shell/testing/client-stores';
 import { startRouter } from '@/shell/testing/start-router';
 import { MessageBubble } from '../../../window/bubble/MessageBubble';
 import type { ComposerProps } from '../../../window/slots';
-import { ChatProvider } from '../../chat-store';
 import { findComposerInterrupt } from '../../interrupts';
 import { useChatMessages } from '../../use-chat-messages';
 import { Composer } from '../Composer';
@@ -76,15 +75,7 @@ export async function openComposer(
       </>
     ) : null;
   };
-  render(
-    <AuthProvider>
-      <ChatProvider>
-        <BusinessAppProviders>
-          <Screen />
-        </BusinessAppProviders>
-      </ChatProvider>
-    </AuthProvider>,
-  );
+  render(<Screen />, { wrapper: ClientStores });
   await screen.findByRole('textbox');
   await waitFor(() => {
     const { chatListLoaded, chatListLoading } = page.stores.navigation.getState();
