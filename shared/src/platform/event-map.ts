@@ -16,6 +16,7 @@ export interface CrossPlatformEvents {
   'chat:deleted': { chatId: number };
   'chat:startNewConversation': undefined;
   'chat:reportPreviewOpen': { chatId: number; mid?: string; reportKey?: string; reportName?: string };
+  'chat:agentSettingsOpen': { chatId: number };
   'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
   'chat:chatCardSidebarOpen': { chatId: number; chatCardId: number; chatCardName: string };
   'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string };

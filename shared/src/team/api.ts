@@ -7,6 +7,9 @@ export const getOrganization = (id: number) => apiCall<Organization>(path(id));
 export const listOrganizationUsers = (id: number, query: { page: number; page_size: number }) =>
   apiCall<{ items?: OrganizationUser[]; total?: number }>(`${path(id)}/users`, {}, query);
 
+export const respondOrganizationInvitation = (id: number, action: 'accept' | 'reject') =>
+  apiCall(`${path(id)}/user/invitation`, jsonRequest('POST', { action }));
+
 export interface JoinedOrganization {
   id: number;
   organization_id: number;

@@ -95,6 +95,13 @@ export function ChatWindow(props: ChatWindowProps) {
   const list = useRef<MessageListHandle>(null);
   const scrollToNewest = useCallback(() => list.current?.scrollToNewest(), []);
   useCrossPlatformEvent('chat:onboardingScrollToBottom', () => list.current?.scrollToNewest('smooth'));
+  useCrossPlatformEvent(
+    'chat:agentSettingsOpen',
+    (event) => {
+      if (isLive && event?.chatId === chatId) panel.toggleAgent();
+    },
+    [isLive, chatId, panel],
+  );
   const { openComposer, keepTabsUntil } = useComposerIntents(isLive);
   usePickingEnd(isLive, source.key);
   useEffect(() => {

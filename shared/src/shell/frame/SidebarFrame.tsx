@@ -5,6 +5,7 @@ import { useNavigationContext } from '../navigation/navigation-context';
 import { UnifiedSidebar } from '../sidebar/UnifiedSidebar';
 import { mustBindPhone } from '../sign-in/must-bind-phone';
 import { PhoneBindUpgradeModal } from '../sign-in/PhoneBindUpgradeModal';
+import { OrganizationInvitation } from './OrganizationInvitation';
 import { useSignOut } from './sign-out';
 
 interface SidebarFrameProps {
@@ -21,6 +22,7 @@ export function SidebarFrame(props: SidebarFrameProps) {
       <LoadingComponent visible={globalLoading} displayText="加载中..." />
       <UnifiedSidebar {...props} />
       <PhoneBinding />
+      <OrganizationInvitation />
     </>
   );
 }

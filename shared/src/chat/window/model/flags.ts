@@ -66,8 +66,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
     (facts.isCasePreview ||
       !isLandingPhase(facts) ||
       (facts.agentId !== null && !isSharing && !facts.isFavoriteView));
-  const isPanelDisabled =
-    facts.isEmbedded || (!isSharing && (facts.phase === 'empty' || facts.isPreviewOpen));
+  const isPanelDisabled = facts.isEmbedded || (!isSharing && (isLanding || facts.isPreviewOpen));
   const isAside = isSelecting || (facts.isPanelOpen && !isPanelDisabled);
   const hasPromotions = !isAside && !isSharing && !facts.isEmbedded && !facts.hideHeader;
   const isKnown = facts.userId !== null;

@@ -1,4 +1,4 @@
-import { Building2, Ellipsis } from 'lucide-react';
+import { Bot, Building2, Ellipsis } from 'lucide-react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { CountBadge } from '../header/CountBadge';
@@ -36,6 +36,15 @@ export function MobileChatSessionHeaderActions() {
         <button type="button" aria-label="打开潜客列表" onClick={openProspects}>
           <Building2 size={20} strokeWidth={1.75} aria-hidden />
           <CountBadge count={count} />
+        </button>
+      ) : null}
+      {Number(chat.agent_id) > 0 ? (
+        <button
+          type="button"
+          aria-label="打开智能体配置"
+          onClick={() => emitCrossPlatformEvent('chat:agentSettingsOpen', { chatId: chat.id })}
+        >
+          <Bot size={20} strokeWidth={1.75} aria-hidden />
         </button>
       ) : null}
       <button type="button" aria-label="对话信息" onClick={openMenu}>

@@ -1,4 +1,5 @@
 import { useScreenFlag } from '@/design/theme';
+import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
 import { PhoneBinding } from '@/shell/frame/SidebarFrame';
 import { useNavigationContext } from '@/shell/navigation/navigation-context';
 import { ChatWindow } from '../ChatWindow';
@@ -24,6 +25,7 @@ export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
       />
       <PickingHeader />
       <PhoneBinding />
+      <OrganizationInvitation />
       {view === 'menu' ? (
         <div className={styles.over}>
           <MobileChatMenu />

@@ -7,13 +7,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '../../navigation/navigation-context';
-import {
-  CreditDetailModal,
-  CreditModal,
-  InvitationModal,
-  OrgInvitationModal,
-  UrlPreviewOverlay,
-} from '../../slots';
+import { CreditDetailModal, CreditModal, InvitationModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
@@ -35,13 +29,8 @@ const OLD_MARKER = 'FREE_POINTS_POPOVER_DISMISSED';
  * themselves wait for each other. While they are hidden they keep their turn.
  */
 export function SidebarDialogs({ hidden }: { hidden: boolean }) {
-  const isInvited = useNavigationContext(
-    ({ userInfo }) => userInfo?.org_status === 'pending' && typeof userInfo.org_id === 'number',
-  );
   const isAskedFor = useNavigationUIContext((state) => state.creditModalOpen || state.invitationModalOpen);
   const showsNotice = useSystemNotice();
-  // An invitation that nothing can ask about yet must not keep others waiting.
-  const showsInvitation = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
   const showsAskedFor = useAutoPopupSlot('url_deeplink', isAskedFor);
   useDialogsOfAddress();
   useEffect(() => {
@@ -58,7 +47,6 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
       <DeleteChatDialog />
       <MembershipPage />
       {showsNotice ? <Notice /> : null}
-      {showsInvitation ? <OrganizationInvitation /> : null}
       {showsAskedFor ? <AskedFor /> : null}
     </Suspense>
   );
@@ -98,19 +86,6 @@ function Notice() {
   const notice = useNavigationContext((state) => state.notification);
   const setOpen = useNavigationUIContext((state) => state.setNotificationModalOpen);
   return notice ? <SystemNoticeDialog notice={notice} onClose={() => setOpen(false)} /> : null;
-}
-
-function OrganizationInvitation() {
-  const user = useNavigationContext((state) => state.userInfo);
-  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
-  return user?.org_id ? (
-    <OrgInvitationModal
-      visible
-      orgId={user.org_id}
-      orgName={user.org_name ?? ''}
-      onCompleted={() => void refreshUserInfo()}
-    />
-  ) : null;
 }
 
 /** Dialogs that the address may ask for. */
