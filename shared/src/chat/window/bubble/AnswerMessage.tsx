@@ -37,6 +37,7 @@ export function AnswerMessage(row: MessageRowProps) {
     <article
       className={styles.answer}
       aria-label="澜策的回答"
+      tabIndex={-1}
       data-message-id={message.id}
       data-type={message.type}
     >

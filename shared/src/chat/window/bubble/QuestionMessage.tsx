@@ -22,7 +22,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
   const quotes = listOf(message.quotes);
   const text = textOf(message.message);
   return (
-    <article className={styles.question} aria-label="提问" data-message-id={message.id}>
+    <article className={styles.question} aria-label="提问" tabIndex={-1} data-message-id={message.id}>
       <div className={styles.head}>
         {exportMode ? null : <MessageToolbar message={message} isArriving={false} />}
         <MessageTime at={message.created_at} />

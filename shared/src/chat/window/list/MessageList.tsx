@@ -21,7 +21,7 @@ const idsOf = (messages: readonly ChatMessage[], former: readonly MessageId[] = 
 
 export interface MessageListHandle {
   scrollToNewest(behavior?: 'auto' | 'smooth'): void;
-  /** Brings the message to the middle of the view; one that is not in the list changes nothing. */
+  /** Brings the message to the middle of the view, and the focus with it; one that is not in the list changes nothing. */
   scrollToMessage(id: MessageId): void;
 }
 interface MessageListProps {
@@ -74,7 +74,13 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       scrollToNewest: (behavior = 'auto') => list.scrollToEnd({ behavior }),
       scrollToMessage(id) {
         const index = ids.findIndex((other) => String(other) === String(id));
-        if (index >= 0) list.scrollToIndex(index, { align: 'center' });
+        if (index < 0) return;
+        list.scrollToIndex(index, { align: 'center' });
+        // The reader goes on there, once it is drawn.
+        setTimeout(() => {
+          const row = box.current?.querySelector<HTMLElement>(`[data-index="${index}"] article`);
+          row?.focus({ preventScroll: true });
+        }, 50);
       },
     }),
     [list, ids],

@@ -1,5 +1,6 @@
-import { useDeferredValue, useMemo } from 'react';
+import { useDeferredValue, useEffect, useMemo } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
+import { announce } from '@/platform/announce';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '../../navigation/new-chat';
 import { useNavigationContext } from '../../navigation/navigation-context';
@@ -28,6 +29,13 @@ export function ChatNav() {
   const rows = useMemo(() => buildGroupedChatListRows(found), [found]);
   const nothing = search ? '没有找到相关对话' : '还没有对话';
   const isEmpty = found.every(({ id }) => isNewChat(id));
+  const news = isEmpty ? nothing : `找到 ${found.filter(({ id }) => !isNewChat(id)).length} 个对话`;
+  useEffect(() => {
+    if (!search) return;
+    // Once the typing pauses.
+    const timer = setTimeout(() => announce(news), 600);
+    return () => clearTimeout(timer);
+  }, [search, news]);
   return (
     <>
       {hasFailed && !isLoading ? (
