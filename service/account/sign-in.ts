@@ -2,6 +2,7 @@ import type { Call } from '../core/call';
 import { Refusal } from '../core/answers';
 import { openSession, sessions } from '../core/sessions';
 import { part, type World } from '../core/world';
+import { bookPoints } from '../credit/ledger';
 import type { Account } from './records';
 import { accounts } from './seed';
 
@@ -29,6 +30,9 @@ export function checkCode(code: string): void {
 export const holderOf = (world: World, { type, value }: Address): Account | undefined =>
   world.get(accounts).find((account) => account[type] === value);
 
+/** Enough for the first questions. */
+const WELCOME_POINTS = 50;
+
 export function register(world: World, more: Partial<Account>): Account {
   const number = world.nextId('user');
   const account: Account = {
@@ -52,6 +56,7 @@ export function register(world: World, more: Partial<Account>): Account {
     ...more,
   };
   world.get(accounts).push(account);
+  bookPoints(world, account.user_id, '新用户赠送', WELCOME_POINTS);
   return account;
 }
 
