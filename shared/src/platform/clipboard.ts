@@ -1,6 +1,6 @@
-import { phoneServices, type ClipboardModule } from './phone-services';
+import { nativeServices, type ClipboardModule } from './native-services';
 
-export const getClipboardModule = (): ClipboardModule => phoneServices().clipboard ?? {};
+export const getClipboardModule = (): ClipboardModule => nativeServices().clipboard ?? {};
 
 /** The way of pages that may not use the clipboard directly: select a hidden text, then copy the selection. */
 function copyBySelection(text: string): boolean {

@@ -1,25 +1,13 @@
 import { useEffect, type DependencyList } from 'react';
 import { Platform } from './platform';
 import type { CrossPlatformEvents } from './event-map';
+import { nativeServices, type EventSubscription } from './native-services';
 
 export * from './event-map';
 
-export interface EventSubscription {
-  remove(): void;
-}
 type Payload<Name extends keyof CrossPlatformEvents> = CrossPlatformEvents[Name];
 type PayloadArgument<Name extends keyof CrossPlatformEvents> =
   undefined extends Payload<Name> ? [payload?: Payload<Name>] : [payload: Payload<Name>];
-
-/** The device event emitter of a phone; absent on the desktop and the web. */
-export interface DeviceEventEmitter {
-  emit(name: string, payload: unknown): void;
-  addListener(name: string, handler: (payload: never) => void): EventSubscription;
-}
-let deviceEmitter: DeviceEventEmitter | undefined;
-export const setDeviceEventEmitter = (emitter: DeviceEventEmitter | undefined): void => {
-  deviceEmitter = emitter;
-};
 
 const hasWindow = (): boolean => Platform.OS === 'web' && typeof window !== 'undefined';
 
@@ -29,7 +17,7 @@ export function emitCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   ...[payload]: PayloadArgument<Name>
 ): void {
   if (hasWindow()) window.dispatchEvent(new CustomEvent(name, { detail: payload }));
-  else if (Platform.OS === 'ios' || Platform.OS === 'android') deviceEmitter?.emit(name, payload);
+  else if (Platform.OS === 'ios' || Platform.OS === 'android') nativeServices().events?.emit(name, payload);
 }
 
 /** Handlers read the payload defensively: another version of the emitter may have sent less. */
@@ -42,9 +30,9 @@ export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEven
     window.addEventListener(name, listener);
     return { remove: () => window.removeEventListener(name, listener) };
   }
-  if ((Platform.OS === 'ios' || Platform.OS === 'android') && deviceEmitter) {
-    return deviceEmitter.addListener(name, handler);
-  }
+  const { events } = nativeServices();
+  if ((Platform.OS === 'ios' || Platform.OS === 'android') && events)
+    return events.addListener(name, handler);
   console.warn(`[EventUtils] Unsupported platform: ${Platform.OS}`);
   return { remove: () => {} };
 }

@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import { nativeServices } from '../native-services';
+import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import {

@@ -1,4 +1,9 @@
-import { nativeServices, type HostFileStore, type HostFiles, type NativeServices } from '../native-services';
+import {
+  nativeServices,
+  type HostFileStore,
+  type HostFiles,
+  type NativeServices,
+} from '@/platform/native-services';
 import { decryptValue, encryptValue } from './base64';
 import { entriesSize, pageStore, storeEntries, storeKeys } from './page-stores';
 import type { StorageAdapter } from './storage-adapter';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import type { HostFileStore, NativeKeyValueStore } from '../native-services';
+import type { HostFileStore, NativeKeyValueStore } from '@/platform/native-services';
 import { DesktopStorageAdapter } from './desktop-adapter';
 import { MobileStorageAdapter } from './phone-adapter';
 

@@ -1,4 +1,4 @@
-import { nativeServices, type NativeKeyValueStore } from '../native-services';
+import { nativeServices, type NativeKeyValueStore } from '@/platform/native-services';
 import { entriesSize } from './page-stores';
 import type { StorageAdapter } from './storage-adapter';
 import { createStorageError, handleStorageError } from './storage-error';

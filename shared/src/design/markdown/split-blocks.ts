@@ -274,10 +274,3 @@ export class BlockSplitter {
     return trial.open ? [...tail, toBlock(trial.open, text, true)] : tail;
   }
 }
-
-/** The blocks of a whole text. */
-export function splitBlocks(text: string): Block[] {
-  const splitter = new BlockSplitter();
-  const tail = splitter.update(text);
-  return [...splitter.settled, ...tail];
-}

@@ -1,5 +1,5 @@
 import { extensionAcceptToMimeTypes, UNKNOWN_MIME_TYPE } from '../mime';
-import { phoneServices } from '../phone-services';
+import { nativeServices } from '../native-services';
 import { Platform } from '../platform';
 import { uriToFile } from './to-file';
 
@@ -53,7 +53,7 @@ export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesR
 export async function pickFilesNative(options: PickFilesOptions = {}): Promise<PickFilesResult> {
   const { accept = '', multiple = false, maxFiles, mimeTypes } = options;
   const types = mimeTypes ?? extensionAcceptToMimeTypes(accept);
-  const chosen = await phoneServices().pickDocuments?.({
+  const chosen = await nativeServices().pickDocuments?.({
     types: types.length ? types : [ANYTHING],
     multiple,
   });

@@ -1,4 +1,4 @@
-import { phoneServices } from '../phone-services';
+import { nativeServices } from '../native-services';
 import { Platform } from '../platform';
 import { Toast } from '../toast';
 import { arrayBufferToBase64, base64ToUint8Array } from './base64';
@@ -34,7 +34,7 @@ function downloadInPage({ filename, mimeType }: SaveRequest, content: () => Blob
 async function shareOnPhone({ filename, mimeType }: SaveRequest, base64: string): Promise<boolean> {
   console.log('mobile file save', filename, mimeType);
   try {
-    const { cacheDirectory, writeBase64, shareFile } = phoneServices();
+    const { cacheDirectory, writeBase64, shareFile } = nativeServices();
     const folder = cacheDirectory?.();
     if (!folder || !writeBase64) return fail('保存失败', '无法访问临时目录');
     const address = folder + filename.replaceAll(/[/\\]/g, '_');

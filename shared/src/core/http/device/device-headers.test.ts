@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { Platform } from '@/platform/platform';
-import { setNativeServices } from '../../native-services';
+import { setNativeServices } from '@/platform/native-services';
 import { clearDeviceInfoCache, getCachedDeviceInfoHeaders } from './device-headers';
 import { clearPrivacyConsent, setPrivacyConsentAccepted } from './privacy-consent';
 import { parseBrowser, parseOSFromUserAgent, parseOSVersion } from './user-agent';

@@ -1,4 +1,4 @@
-import { nativeServices } from '../../native-services';
+import { nativeServices } from '@/platform/native-services';
 import { randomUuid } from '../../random-id';
 
 const DEVICE_ID_KEY = '@sable-wren/device-id';

@@ -1,5 +1,5 @@
 import { isDesktopHost, Platform } from '@/platform/platform';
-import { nativeServices, type NativeDeviceFacts } from '../../native-services';
+import { nativeServices, type NativeDeviceFacts } from '@/platform/native-services';
 import { getEnvVar } from '../../settings';
 import { parseBrowser, parseOSVersion } from './user-agent';
 

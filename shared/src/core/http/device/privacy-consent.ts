@@ -1,5 +1,5 @@
 import { isNativeMobile } from '@/platform/platform';
-import { nativeServices } from '../../native-services';
+import { nativeServices } from '@/platform/native-services';
 
 /** Whether a phone may send its permanent id; on the desktop and the web the question does not arise. */
 export type PrivacyConsent = 'accepted' | 'rejected' | null;

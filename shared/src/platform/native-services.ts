@@ -42,7 +42,35 @@ export interface NativePush {
   forget(): Promise<void>;
 }
 
+export interface NativeDocument {
+  uri: string;
+  name?: string;
+  mimeType?: string;
+  file?: File;
+}
+
+export interface ClipboardModule {
+  setStringAsync?: (text: string) => Promise<unknown>;
+}
+
+export interface EventSubscription {
+  remove(): void;
+}
+export interface DeviceEventEmitter {
+  emit(name: string, payload: unknown): void;
+  addListener(name: string, handler: (payload: never) => void): EventSubscription;
+}
+
 export interface NativeServices {
+  /** Carries the client's events where there is no window for them. */
+  events?: DeviceEventEmitter;
+  pickDocuments?: (options: { types: string[]; multiple: boolean }) => Promise<NativeDocument[] | null>;
+  /** Where files for sharing are put, with a trailing slash. */
+  cacheDirectory?: () => string | null;
+  writeBase64?: (address: string, base64: string) => Promise<void>;
+  /** Opens the share sheet; absent where the phone cannot share files. */
+  shareFile?: (address: string, options: { mimeType: string; dialogTitle: string }) => Promise<void>;
+  clipboard?: ClipboardModule;
   push?: NativePush;
   store?: NativeKeyValueStore;
   device?: NativeDeviceFacts;
