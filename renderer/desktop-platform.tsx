@@ -57,7 +57,7 @@ export const DesktopToastAdapter = {
 };
 
 const platform = { storage: DesktopPlatformStorageAdapter, toast: DesktopToastAdapter };
-export const PlatformContext = createContext(platform);
+const PlatformContext = createContext(platform);
 
 export const DesktopPlatformProvider = ({ children }: { children?: ReactNode }) => (
   <PlatformContext.Provider value={platform}>{children}</PlatformContext.Provider>

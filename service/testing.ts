@@ -5,7 +5,7 @@ import { openSession } from './core/sessions';
 import { fetchFrom, uploadsTo } from './page-requests';
 
 /** Where the client's settings point in component tests; see `tools/build/client-test-setup.ts`. */
-export const TEST_ORIGIN = 'http://service.test';
+const TEST_ORIGIN = 'http://service.test';
 
 interface TestService extends Service {
   /** Signs the client in by storing a session where it keeps its own. */

@@ -17,7 +17,7 @@ import {
 } from './sign-in';
 
 /** Codes that open a read-only view of somebody's account, by the account they show. */
-export const handoffs = part('handoffs', (): Record<string, string> => ({ 'view-complete': 'u-complete' }));
+const handoffs = part('handoffs', (): Record<string, string> => ({ 'view-complete': 'u-complete' }));
 
 const userInfo = (call: Call, account: Account) => ({
   ...account,

@@ -12,7 +12,7 @@ import { chats, newChat } from './seed';
 const MOST = 20_000;
 
 /** A conversation of any length, for benches. */
-export function addLongChat(world: World, user_id: string, count: number): ChatRecord {
+function addLongChat(world: World, user_id: string, count: number): ChatRecord {
   const chat = newChat({ id: world.nextId('chat'), user_id, name: `${count} 条消息的对话` }, world.time());
   const exchanges = smallTalk(Math.ceil(count / 2));
   const { messages } = writeHistory(chat, exchanges, () => world.nextId('chat-message'));

@@ -21,7 +21,7 @@ const TYPES: Record<string, string> = {
 };
 
 /** The settings of a client that was served from this world's address. */
-export function deploymentFor(base: string): Record<string, string> {
+function deploymentFor(base: string): Record<string, string> {
   const { origin, pathname } = new URL(base);
   return localDeployment(origin, pathname.split('/')[2] ?? 'local');
 }

@@ -7,7 +7,7 @@ import { routes } from '../core/router';
 import { quotaOf } from './seed';
 
 /** The code that lets anybody join the seed organisation. */
-export const INVITE_CODE = 'LANCE8';
+const INVITE_CODE = 'LANCE8';
 
 /** The caller's organisation, when the path names it. */
 function organization(call: Call): number {

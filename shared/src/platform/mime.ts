@@ -40,7 +40,7 @@ export type KnownExtension = keyof typeof EXTENSION_MIME_MAP;
 export const UNKNOWN_MIME_TYPE = 'application/octet-stream';
 
 /** Names come from files and addresses, so "constructor" and its like must not find anything. */
-export const isKnownExtension = (extension: string): extension is KnownExtension =>
+const isKnownExtension = (extension: string): extension is KnownExtension =>
   Object.hasOwn(EXTENSION_MIME_MAP, extension);
 
 /** The MIME types that a file picker's accept list names by extension, each once. */

@@ -24,7 +24,7 @@ export interface OrgState {
 
 const PAGE = { page: 1, page_size: 100 };
 
-export const createOrgStore = () =>
+const createOrgStore = () =>
   createStore<OrgState>((set, get) => {
     const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
     /** Whose members are held: those of another organisation must not stay when its own cannot be read. */

@@ -7,7 +7,7 @@ export const WINDMILL_API_BASE_URL = getEnvVar('API_BASE_URL', DEVELOPMENT_ADDRE
 export const SUPABASE_API_BASE_URL = getEnvVar('SUPABASE_URL', DEVELOPMENT_ADDRESS);
 
 /** Object storage and authentication stand beside the functions, not below them. */
-export const withoutFunctionPath = (address: string): string => address.replace(/\/functions\/v1\/?$/, '');
+const withoutFunctionPath = (address: string): string => address.replace(/\/functions\/v1\/?$/, '');
 export const STORAGE_BASE_URL = withoutFunctionPath(SUPABASE_API_BASE_URL);
 
 export type RequestTarget = 'web' | 'windmill' | 'supabase' | 'storage';

@@ -17,7 +17,7 @@ const isMoney = (tex: string): boolean =>
   CHINESE.test(tex.replace(TEXT_COMMAND, '')) || (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex));
 
 /** A formula at the very beginning of the text. */
-export function readFormula(text: string): FormulaToken | undefined {
+function readFormula(text: string): FormulaToken | undefined {
   const match = DELIMITED.exec(text);
   if (match) {
     const [raw, dollars, round, square] = match;

@@ -44,7 +44,7 @@ function rememberFocus({ id, key, meta }: StoredFile): void {
 }
 
 /** The desktop page has no address that others could open, so shared files open on the web host. */
-export function sharedFileUrl(path: string): string {
+function sharedFileUrl(path: string): string {
   const domain = isDesktopHost() ? getEnvVar('DOMAIN') : undefined;
   const origin = domain
     ? `https://${domain.replace(/^https?:\/\//, '').replace(/\/+$/, '')}`

@@ -31,7 +31,7 @@ export const createCardStyles = createThemedStyles(({ colors, borderRadius, spac
   },
 }));
 
-export const LegacyThemeContext = createContext<LegacyTheme | null>(null);
+const LegacyThemeContext = createContext<LegacyTheme | null>(null);
 
 export function useTheme(): LegacyTheme {
   const value = useContext(LegacyThemeContext);

@@ -5,7 +5,7 @@ import { openLoginGate } from '@/routing/login-gate';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 
 /** The page stays as it is; the user signs in over it and goes on. */
-export async function handleSessionLoss(): Promise<void> {
+async function handleSessionLoss(): Promise<void> {
   if (shouldSuppressUnauthorizedRedirect()) {
     console.warn('[navigation] Suppressed unauthorized redirect during auth hydration');
     return;

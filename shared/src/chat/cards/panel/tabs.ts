@@ -12,7 +12,7 @@ import {
   prospectListTabKey,
 } from './tab-keys';
 
-export const UNTITLED_LIST = '潜客列表';
+const UNTITLED_LIST = '潜客列表';
 
 /** What each thing that can be opened looks like as a tab. */
 export const prospectListTab = (cardId: number, name: string | undefined): PanelTab => ({

@@ -54,7 +54,7 @@ const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验�
  * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
  * component: the first message moves the composer, and a screen may be left while a message is on its way.
  */
-export function createComposerStore(stores: ComposerStores): ComposerStore {
+function createComposerStore(stores: ComposerStores): ComposerStore {
   const { chat, navigation, auth, credit } = stores;
   const store = createStore<ComposerState>(() => ({ isCreating: false, offersAgents: false }));
   const attachments = createAttachmentStore(() => ({

@@ -8,7 +8,7 @@ export interface AnswerDraft {
   remember: boolean;
   questions: Readonly<Record<string, QuestionDraft>>;
 }
-export const EMPTY_DRAFT: AnswerDraft = { text: '', remember: false, questions: {} };
+const EMPTY_DRAFT: AnswerDraft = { text: '', remember: false, questions: {} };
 export const EMPTY_QUESTION: QuestionDraft = { selected: [], custom: '' };
 
 /** By chat, message and question: a half-written answer outlives a look into another chat, or a refusal. */

@@ -4,7 +4,7 @@ const SUMMARY_LENGTH = 200;
 export const ROW_HEIGHT = 12;
 export const ROW_GAP = 3;
 const MIN_ROWS = 4;
-export const MAX_ROWS = 20;
+const MAX_ROWS = 20;
 
 /** One question of the chat with the answers to it. */
 export interface OutlineTurn {

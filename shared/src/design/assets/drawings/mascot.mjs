@@ -39,7 +39,6 @@ export function head({ mouth = 'cat', wink = false, edge = 0 } = {}) {
     shape('M46.300 69q3.700-2.200 7.400 0q-1 4-3.700 4t-3.700-4z', INK)
   );
 }
-export const rimmed = () => head({ edge: 3 });
 
 /** The whole mascot, waving, with its provisions in the other paw; a square of 220. */
 export function greeting() {

@@ -1,7 +1,6 @@
 // @ts-check
 /** What every picture is drawn with, so that all of them look like one hand's work. */
 export const INK = '#21343F';
-export const TEAL = '#40D2BF';
 export const CREAM = '#FFF8EC';
 export const BLUSH = '#FF8F8A';
 

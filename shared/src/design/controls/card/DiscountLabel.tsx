@@ -20,9 +20,9 @@ export interface DiscountLabelProps {
   children?: ReactNode;
 }
 
-export const toAngle = (transform: string): string =>
+const toAngle = (transform: string): string =>
   /^-?\d+(?:\.\d+)?$/.test(transform.trim()) ? `${transform.trim()}deg` : transform;
-export const labelHeight = (fontSize: number): number => Math.max(27, Math.round(fontSize * 1.7));
+const labelHeight = (fontSize: number): number => Math.max(27, Math.round(fontSize * 1.7));
 
 /** The tilted ribbon that promotions pin onto a card or a button. */
 export function DiscountLabel({

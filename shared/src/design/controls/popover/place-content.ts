@@ -13,7 +13,7 @@ export interface PlacingRules {
   inline: boolean;
 }
 
-export function measureAnchor(element: HTMLElement): AnchorRect {
+function measureAnchor(element: HTMLElement): AnchorRect {
   const { x, y, width, height } = element.getBoundingClientRect();
   return { x, y, width, height };
 }

@@ -9,7 +9,7 @@ export interface ScrollRecord {
   scrollX: number;
 }
 
-export const maxOffset = ({ contentWidth, containerWidth }: ScrollRecord): number =>
+const maxOffset = ({ contentWidth, containerWidth }: ScrollRecord): number =>
   Math.max(contentWidth - containerWidth, 0);
 
 export const clampOffset = (record: ScrollRecord, offset = record.scrollX): number =>

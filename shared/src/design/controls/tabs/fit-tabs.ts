@@ -1,6 +1,6 @@
 /** Sizes in px. Tabs share the room there is, down to the width at which a label still says something. */
 export const TAB_MIN_WIDTH = 112;
-export const TAB_GAP = 4;
+const TAB_GAP = 4;
 const MORE_BUTTON = 32;
 
 interface Keyed {

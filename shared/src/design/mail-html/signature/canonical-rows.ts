@@ -51,7 +51,7 @@ export function columnsRow(ratio: string, left: string, right: string): string {
   return `<tr><td data-sig="columns" valign="top" style="padding:0;"><table role="presentation" cellpadding="0" cellspacing="0" border="0" style="border-collapse:collapse;"><tr><td width="${leftWidth}" valign="top" style="padding:0 12px 0 0;">${left}</td><td width="${rightWidth}" valign="top">${right}</td></tr></table></td></tr>`;
 }
 
-export const rawRow = (html: string): string =>
+const rawRow = (html: string): string =>
   `<tr><td data-sig="text" valign="top" style="padding:0;">${html}</td></tr>`;
 
 export const textBlockInner = ({ rawHtml, text }: SignatureTextBlock): string =>

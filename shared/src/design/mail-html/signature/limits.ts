@@ -4,8 +4,8 @@ export const MAX_SIGNATURE_IMAGES = 3;
 export const MIN_SIGNATURE_IMAGE_WIDTH = 40;
 export const MAX_SIGNATURE_IMAGE_WIDTH = 600;
 export const DEFAULT_SIGNATURE_IMAGE_WIDTH = 120;
-export const MIN_SPACER_HEIGHT = 4;
-export const MAX_SPACER_HEIGHT = 48;
+const MIN_SPACER_HEIGHT = 4;
+const MAX_SPACER_HEIGHT = 48;
 export const DEFAULT_SPACER_HEIGHT = 12;
 /** UTF-16 code units of the stored HTML. */
 export const MAX_SIGNATURE_HTML_LENGTH = 6000;

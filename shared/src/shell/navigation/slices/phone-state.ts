@@ -6,7 +6,7 @@ import { changed, type Slice } from '../slice';
 import type { MobileNavState } from '../types';
 
 /** The three states in which a phone-wide page can be. */
-export const PHONE_LIST: MobileNavState = {
+const PHONE_LIST: MobileNavState = {
   showBottomNav: true,
   showConversationDetail: false,
   showFileDetail: false,

@@ -40,7 +40,7 @@ export default function LoginPage() {
   return isPhone ? <Login /> : <LoginCard />;
 }
 
-export function LoginCard() {
+function LoginCard() {
   const step = useLoginContext((state) => state.desktopLoginStep);
   const { next, back, withWechat, TermsAgreementModalElement } = useSignInSteps();
   return (

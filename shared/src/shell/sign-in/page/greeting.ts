@@ -1,6 +1,6 @@
 import type { LoginState } from '../store/login-state';
 
-export const GREETINGS = ['Hi，我是澜策', '你的外贸获客专家'] as const;
+const GREETINGS = ['Hi，我是澜策', '你的外贸获客专家'] as const;
 const TYPING_MS = 150;
 const DELETING_MS = 100;
 const HOLD_MS = 2000;

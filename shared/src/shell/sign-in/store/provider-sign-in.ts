@@ -22,7 +22,7 @@ async function userOfToken(token: string): Promise<ProviderUser & { id: string }
 }
 
 /** When a token ends: as the address says, else as the token itself does, else in an hour. */
-export function expiryOf(token: string, seconds?: string | null): Date {
+function expiryOf(token: string, seconds?: string | null): Date {
   if (Number(seconds) > 0) return new Date(Number(seconds) * 1000);
   try {
     const body = token.split('.')[1]?.replaceAll('-', '+').replaceAll('_', '/') ?? '';

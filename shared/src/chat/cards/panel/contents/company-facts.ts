@@ -3,7 +3,7 @@ import type { ProspectCompany } from '@/prospects/company';
 let regions: Intl.DisplayNames | undefined;
 
 /** The country in Chinese, or its code where nobody knows it. */
-export function countryName(code: string | null | undefined): string {
+function countryName(code: string | null | undefined): string {
   if (!code) return '';
   try {
     regions ??= new Intl.DisplayNames(['zh-CN'], { type: 'region' });

@@ -28,7 +28,7 @@ export const useIsPicked = (id: MessageId): boolean =>
   );
 
 /** A question goes with its answer, and the answer with its question. */
-export function pickedTogether(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
+function pickedTogether(message: ChatMessage, view: Pick<ChatView, 'findPartner'>): number[] {
   const partner = view.findPartner(message.id, message.type);
   const isPair = partner && new Set<ChatMessageType>([message.type, partner.type]).size === 2;
   const belongs = isPair && [message, partner].every(({ type }) => type === 'USER' || type === 'SYSTEM');

@@ -47,7 +47,7 @@ export const splitTimelineSegments = (text: string): string[] =>
     .map((step) => step.trim())
     .filter(Boolean);
 
-export function readStep(text: string): TimelineStep {
+function readStep(text: string): TimelineStep {
   const lines = text
     .split('\n')
     .map((line) => line.trim())
