@@ -33,8 +33,10 @@ function createFocusWish() {
       return wasWanted;
     },
     giveBack() {
-      if (document.activeElement === document.body && pressed instanceof HTMLElement)
-        pressed.focus({ preventScroll: true });
+      if (document.activeElement !== document.body || !(pressed instanceof HTMLElement)) return;
+      pressed.focus({ preventScroll: true });
+      // Whoever reads by mouse has scrolled where he wants to be.
+      if (pressed.matches(':focus-visible')) pressed.scrollIntoView({ block: 'nearest' });
     },
   };
 }

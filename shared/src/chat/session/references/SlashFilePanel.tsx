@@ -49,17 +49,21 @@ export function SlashFilePanel(props: Props) {
       listRef: list,
     });
 
-  // Enter takes a file that is not referenced yet; after a pick the highlight stays with its row.
+  // Enter takes a file that is not referenced yet. A picked one moves up to its like, and the next takes its place.
   const referenced = sections[0]?.key === 'referenced' ? sections[0].entries.length : 0;
   const first = referenced < entries.length ? referenced : entries.length ? 0 : -1;
-  const held = useRef<string | undefined>(undefined);
+  const held = useRef({ uid: '', at: -1 });
   useEffect(() => {
     if (!open) return;
-    const at = entries.findIndex(({ uid }) => uid === held.current);
-    setActiveIndex(at >= referenced ? at : first);
+    const { uid: heldUid, at: before } = held.current;
+    const at = entries.findIndex(({ uid }) => uid === heldUid);
+    const wasPicked = at >= 0 && at < referenced && before > at;
+    if (wasPicked) setActiveIndex(Math.min(before + 1, entries.length - 1));
+    else setActiveIndex(at >= referenced ? at : first);
   }, [open, entries, first, referenced, setActiveIndex]);
   useEffect(() => {
-    if (activeIndex >= 0) held.current = entries[activeIndex]?.uid;
+    const uid = entries[activeIndex]?.uid;
+    if (uid) held.current = { uid, at: activeIndex };
   }, [activeIndex, entries]);
 
   const isFull = referencedCount >= maxReferences;

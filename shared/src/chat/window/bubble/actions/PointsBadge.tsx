@@ -40,7 +40,7 @@ export function PointsBadge({ cost }: { cost: PointsNote }) {
 
 function PointsDetails({ details }: { details: readonly PointsDetail[] }) {
   return (
-    <div className={styles.details}>
+    <div className={styles.details} role="status">
       <h3>积分扣除明细</h3>
       <dl>
         {details.map(({ title, points }, at) => (
