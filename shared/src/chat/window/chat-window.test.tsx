@@ -124,10 +124,13 @@ test('a shared chat asks for nothing and writes nothing', async () => {
   expect(chat.getState().getMessagesFromMemory(101)).toEqual([]);
 });
 
-test('a failed load is no empty chat, and can be tried again', async () => {
+test.each([
+  ['by hand', 101, (button: HTMLElement) => fireEvent.click(button)],
+  ['once the computer is online', 105, () => fireEvent(window, new Event('online'))],
+])('a failed load is no empty chat, and is tried again %s', async (_, id, again) => {
   service.faults.add({ path: '/chats/:id/messages', method: 'GET', times: 1 });
-  await draw('/chat/101');
-  fireEvent.click(await screen.findByRole('button', { name: '重试' }));
+  await draw(`/chat/${id}`);
+  again(await screen.findByRole('button', { name: '重试' }));
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 

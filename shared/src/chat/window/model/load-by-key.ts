@@ -8,7 +8,8 @@ const LOADING = { status: 'loading' } as const;
 
 /**
  * Loads what a key stands for. An answer for a key that has been left changes nothing, and a new key reads as
- * loading in the very draw that brings it. Without a key nothing is loaded.
+ * loading in the very draw that brings it. Without a key nothing is loaded. What failed is tried again once the computer
+ * is back online.
  */
 export function useLoadByKey<Value>(
   key: string | null,
@@ -41,5 +42,12 @@ export function useLoadByKey<Value>(
     setHeld({ key: null, state: LOADING });
     setAttempt((count) => count + 1);
   }, []);
-  return [held.key === key ? held.state : LOADING, retry];
+  const state = held.key === key ? held.state : LOADING;
+  const hasFailed = state.status === 'failed';
+  useEffect(() => {
+    if (!hasFailed) return;
+    window.addEventListener('online', retry);
+    return () => window.removeEventListener('online', retry);
+  }, [hasFailed, retry]);
+  return [state, retry];
 }
