@@ -1,5 +1,5 @@
+import { Button } from '../button';
 import { GeneralModal } from '../modal/GeneralModal';
-import { NextStepButton } from '../step-button/NextStepButton';
 import { buildFallbackUrls, openUrlDirect } from './address';
 import styles from './external-link.module.css';
 
@@ -62,23 +62,10 @@ export function ExternalLinkConfirmModal({
             </div>
           ) : null}
           <div className={styles['buttons']}>
-            <NextStepButton
-              text="返回上一页"
-              onPress={onClose}
-              backgroundColor="var(--c-bg-1)"
-              borderColor="var(--c-border-1)"
-              textColor="var(--c-text-1)"
-              textSize={14}
-              borderRadius={8}
-              paddingVertical={10}
-            />
-            <NextStepButton
-              text="继续访问"
-              onPress={onConfirm}
-              textSize={14}
-              borderRadius={8}
-              paddingVertical={10}
-            />
+            <Button onClick={onClose}>返回上一页</Button>
+            <Button tone="primary" onClick={onConfirm}>
+              继续访问
+            </Button>
           </div>
         </div>
       }

@@ -1,7 +1,7 @@
 import { serviceWebAddress } from '@/core/web-address';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { Button } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
-import { NextStepButton } from '@/design/controls/step-button';
 import { closeLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import type { PhoneNavigator } from '../store/phone-navigator';
@@ -48,25 +48,10 @@ export function TermsAgreementModal({
             <TermsLink text="隐私政策" onPress={() => openExternalUrl(serviceWebAddress('/privacy'))} />
           </p>
           <div className={styles.answers}>
-            <NextStepButton
-              text="不同意"
-              onPress={onClose}
-              backgroundColor="var(--c-bg-1)"
-              borderColor="var(--c-border-1)"
-              textColor="var(--c-text-1)"
-              borderRadius={8}
-              paddingVertical={10}
-              paddingHorizontal={20}
-              textSize={14}
-            />
-            <NextStepButton
-              text="同意"
-              onPress={onConfirm}
-              borderRadius={8}
-              paddingVertical={10}
-              paddingHorizontal={24}
-              textSize={14}
-            />
+            <Button onClick={onClose}>不同意</Button>
+            <Button tone="primary" onClick={onConfirm}>
+              同意
+            </Button>
           </div>
         </div>
       }
