@@ -1,3 +1,4 @@
+import type { Change } from '@/platform/change';
 import { createStoreContext } from '@/platform/store-context';
 import type { ChatId, ChatMessage, ComposerQuote, FileReference, MessageId } from '../types';
 import type { SSEStreamState, StreamStartOptions } from './stream-state';
@@ -30,7 +31,6 @@ export interface ChatCacheStats {
   storageBytes: number;
 }
 type Remove = () => void;
-type Change<Value> = Value | ((current: Value) => Value);
 
 /** The chat store. Its operations stay the same for the whole run; only the members of the first block change. */
 export interface ChatContextValue {

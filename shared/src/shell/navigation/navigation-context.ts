@@ -1,3 +1,4 @@
+import type { Change } from '@/platform/change';
 import { createStoreContext } from '@/platform/store-context';
 import type {
   AppVersionItem,
@@ -8,8 +9,6 @@ import type {
   UserFile,
   UserInfo,
 } from './types';
-
-export type Change<Value, Current = Value> = Value | ((current: Current) => Value);
 
 /**
  * The navigation store: what shell and screens share about the signed-in user. Read it through a selector: it

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import type { Change, NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-context';
 
 /** What every part of the navigation store is made with. */
 export interface SliceTools {
@@ -23,8 +23,3 @@ export const createSliceTools = (
   isSignedIn: () => auth.getState().isAuthenticated,
   userId: () => auth.getState().authData?.userId ?? '',
 });
-
-export const changed = <Value, Current extends Value>(
-  change: Change<Value, Current>,
-  current: Current,
-): Value => (typeof change === 'function' ? (change as (now: Current) => Value)(current) : change);

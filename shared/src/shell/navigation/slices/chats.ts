@@ -1,11 +1,12 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
-import { changed, type Slice } from '../slice';
+import type { Slice } from '../slice';
 import type { ChatConversation } from '../types';
 
 const PAGE_SIZE = 50;

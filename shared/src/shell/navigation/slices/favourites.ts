@@ -1,9 +1,10 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { changed } from '@/platform/change';
 import { latestRun } from '@/platform/latest-run';
 import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
 import { mergeBrokenRead, readAllPages } from '@/core/http';
-import { changed, type Slice } from '../slice';
+import type { Slice } from '../slice';
 import type { FavoriteGroup } from '../types';
 
 const PAGE_SIZE = 100;

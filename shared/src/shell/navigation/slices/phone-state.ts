@@ -1,8 +1,9 @@
+import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { NavigationContextValue } from '../navigation-context';
-import { changed, type Slice } from '../slice';
+import type { Slice } from '../slice';
 import type { MobileNavState } from '../types';
 
 /** The three states in which a phone-wide page can be. */
