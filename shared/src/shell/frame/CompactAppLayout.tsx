@@ -3,7 +3,6 @@ import { SkipLink } from '@/design/controls/skip-link';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
-import { firstPathSegment } from '@/routing/web-path';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
 import { ProfileModalProvider, useProfileModal } from './profile-modal';
@@ -25,14 +24,15 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
   const path = useCurrentRoutePath();
   const withSidebar = usesSidebarFrame(path);
   const main = useRef<HTMLElement>(null);
-  const area = firstPathSegment(path);
-  const shownArea = useRef(area);
+  // One chat after another is the same page.
+  const screen = path.replace(/\/\d.*$/, '');
+  const shown = useRef(screen);
   useEffect(() => {
-    if (shownArea.current === area) return;
-    shownArea.current = area;
+    if (shown.current === screen) return;
+    shown.current = screen;
     // Whoever chose an entry of the sidebar goes on in the page that it opened.
     if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
-  }, [area]);
+  }, [screen]);
   if (isPhone)
     return (
       <Suspense>
