@@ -5,9 +5,6 @@ import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-co
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 
-const changed = <Value>(change: Value | ((current: Value) => Value), current: Value): Value =>
-  typeof change === 'function' ? (change as (current: Value) => Value)(current) : change;
-
 /** What screens may do with a chat session, and the little that they share around the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, reads, stored, streams, states, recovery, eventIds } = session;
