@@ -58,7 +58,7 @@ export interface ChatContextValue {
   getMessagesFromMemory(chatId: ChatId): ChatMessage[];
   subscribe(chatId: ChatId, listener: (messages: ChatMessage[]) => void): Remove;
   getMessage(chatId: ChatId, messageId: MessageId): ChatMessage | undefined;
-  /** Heard only when this one message has changed; `useChatMessage` builds on it. */
+  /** Heard only when this one message has changed. */
   subscribeToMessage(chatId: ChatId, messageId: MessageId, listener: () => void): Remove;
   refreshMessagesFromServer(
     chatId: ChatId,

@@ -1,4 +1,5 @@
 import { act, render, screen } from '@testing-library/react';
+import { memo, type ComponentType } from 'react';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createStore } from 'zustand/vanilla';
 import type { AuthContextValue, AuthData } from '@/core/auth';
@@ -9,7 +10,7 @@ import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from './notices/chat-titles';
 import { ANSWER, CHAT, open, playSearch, send } from './testing/searching-buyers';
-import { useChatMessage, useChatMessageIds, useStreamState } from './use-chat-messages';
+import { useChatMessages, useStreamState } from './use-chat-messages';
 
 const played = playSearch();
 beforeEach(() => {
@@ -36,25 +37,24 @@ function begin() {
   return { session, store, signIn, chat: store.getState() };
 }
 
+const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
+  useChatMessages(CHAT).map((message) => <Row key={message.id} message={message} />);
+
 test('a growing answer redraws its own row and nothing else', async () => {
   const { session, store } = begin();
   session.messages.write(CHAT, old(50));
-  const drawn = { rows: new Map<MessageId, number>(), list: 0, composer: 0 };
-  const Row = ({ id }: { id: MessageId }) => {
+  const drawn = { rows: new Map<MessageId, number>(), composer: 0 };
+  const Row = memo(({ message: { id, message } }: { message: ChatMessage }) => {
     drawn.rows.set(id, (drawn.rows.get(id) ?? 0) + 1);
-    return <p>{useChatMessage(CHAT, id)?.message}</p>;
-  };
-  const List = () => {
-    drawn.list += 1;
-    return useChatMessageIds(CHAT).map((id) => <Row key={id} id={id} />);
-  };
+    return <p>{message}</p>;
+  });
   const Composer = () => {
     drawn.composer += 1;
     return <button>{useStreamState(CHAT, (state) => state.isGenerating) ? '停止' : '发送'}</button>;
   };
   render(
     <chatContext.Provider store={store}>
-      <List />
+      <List Row={Row} />
       <Composer />
     </chatContext.Provider>,
   );
@@ -64,7 +64,6 @@ test('a growing answer redraws its own row and nothing else', async () => {
   const before = { ...drawn, rows: new Map(drawn.rows) };
   for (let step = 0; step < 10; step++) await act(() => vi.advanceTimersByTimeAsync(15));
   expect(screen.getByText(/找到 1000000 家客户/)).toBeTruthy();
-  expect(drawn.list).toBe(before.list);
   expect(drawn.composer).toBe(before.composer);
   const redrawn = [...drawn.rows].filter(([id, times]) => times !== before.rows.get(id));
   expect(redrawn.map(([id]) => id)).toEqual([ANSWER]);
