@@ -43,13 +43,14 @@ const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
 test('a growing answer redraws its own row and nothing else', async () => {
   const { session, store } = begin();
   session.messages.write(CHAT, old(50));
-  const drawn = { rows: new Map<MessageId, number>(), composer: 0 };
+  const drawn = new Map<MessageId, number>();
+  const count = (what: MessageId) => void drawn.set(what, (drawn.get(what) ?? 0) + 1);
   const Row = memo(({ message: { id, message } }: { message: ChatMessage }) => {
-    drawn.rows.set(id, (drawn.rows.get(id) ?? 0) + 1);
+    count(id);
     return <p>{message}</p>;
   });
   const Composer = () => {
-    drawn.composer += 1;
+    count('composer');
     return <button>{useStreamState(CHAT, (state) => state.isGenerating) ? '停止' : '发送'}</button>;
   };
   render(
@@ -61,12 +62,11 @@ test('a growing answer redraws its own row and nothing else', async () => {
   send(session);
   await act(() => vi.advanceTimersByTimeAsync(180));
   expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
-  const before = { ...drawn, rows: new Map(drawn.rows) };
+  const before = new Map(drawn);
   for (let step = 0; step < 10; step++) await act(() => vi.advanceTimersByTimeAsync(15));
   expect(screen.getByText(/找到 1000000 家客户/)).toBeTruthy();
-  expect(drawn.composer).toBe(before.composer);
-  const redrawn = [...drawn.rows].filter(([id, times]) => times !== before.rows.get(id));
-  expect(redrawn.map(([id]) => id)).toEqual([ANSWER]);
+  const redrawn = [...drawn].filter(([what, times]) => times !== before.get(what));
+  expect(redrawn.map(([what]) => what)).toEqual([ANSWER]);
 });
 
 test('a long chat is read whole when it opens, and only from its last page on after a turn', async () => {
