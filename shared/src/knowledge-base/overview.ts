@@ -4,6 +4,8 @@ import { apiCall } from '@/core/http';
 export interface KbOverview {
   onboarding?: 'none' | 'ready' | (string & {});
   latestTask?: { status?: string } | null;
+  /** What it was built from; empty before the first time. */
+  binding?: unknown;
 }
 
 /** Nothing when it could not be read. */
