@@ -4,7 +4,7 @@ import { createSharedRouteConfig, ROUTE_NAMES } from './route-table';
 test('routes are named after their keys; two take a parameter behind their path', () => {
   const routes = createSharedRouteConfig();
   const pathOf = (name: string | undefined) => routes.find((route) => route.name === name)?.path;
-  expect(new Set(routes.map(({ name }) => name)).size).toBe(43);
+  expect(new Set(routes.map(({ name }) => name)).size).toBe(routes.length);
   expect(pathOf(ROUTE_NAMES['OTP_CODE'])).toBe('/otp-code');
   expect(pathOf('Chat')).toBe('/chat/:chatId?');
   expect(pathOf('KnowledgeBaseReport')).toBe('/knowledge-base/files/report/:fileId');

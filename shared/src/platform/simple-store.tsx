@@ -13,6 +13,6 @@ export function defineSimpleStore<State>(
     const [store] = useState(create);
     return <context.Provider store={store}>{children}</context.Provider>;
   };
-  Provider.displayName = providerName;
+  Provider.displayName = providerName.replace(/^an? /, '');
   return { ...context, Provider };
 }

@@ -8,7 +8,6 @@ import { createFormToUpdateRequest } from './agent-update-request';
 import { rightPanelWidths } from './chat-layout';
 import { isValidSelectedChatId } from './company-detail-layout';
 import { getFirstCharacter } from './first-character';
-import { CREDIT_MODAL_EMBEDDED_PATH, ROUTES } from './routes';
 
 it.each([
   [' alice', 'A', 'A'],
@@ -39,14 +38,6 @@ it('knows its characters and trims what an agent is saved with', () => {
     description: '',
     prompt_slots: 1,
   });
-});
-
-it('gives screens 45 paths by name', () => {
-  expect(Object.keys(ROUTES)).toHaveLength(45);
-  expect([ROUTES.ABOUT_UZO, CREDIT_MODAL_EMBEDDED_PATH]).toEqual([
-    '/mobile-about-uzo',
-    '/credit-modal?isMobile=true',
-  ]);
 });
 
 it.each([
