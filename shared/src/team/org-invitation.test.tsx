@@ -1,27 +1,20 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
-import { AuthProvider } from '@/core/auth';
-import { BusinessAppProviders } from '@/shell/frame/BusinessAppProviders';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
+import { ClientStores } from '@/shell/testing/client-stores';
 import { startRouter } from '@/shell/testing/start-router';
 import { testService } from '../../../service/testing';
 import './fill-slots';
 
 const service = testService({ as: 'invited' });
+const accept = async () => userEvent.click(await screen.findByText('接受'));
 
 test('an invitation stays until the service has taken the answer', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   startRouter('/chat');
-  render(
-    <AuthProvider>
-      <BusinessAppProviders>
-        <OrganizationInvitation />
-      </BusinessAppProviders>
-    </AuthProvider>,
-  );
+  render(<OrganizationInvitation />, { wrapper: ClientStores });
   service.faults.add({ path: '/organization/:org/user/invitation', times: 1 });
-  const accept = async () => userEvent.click(await screen.findByText('接受'));
   await accept();
   await waitFor(() =>
     expect(service.asked.filter(({ path }) => path.endsWith('/invitation'))).toHaveLength(1),
