@@ -66,7 +66,8 @@ test('two answers run at once, while the user goes from one to the other', async
   await tell(client.world, 'answers', { pace: 0.5 });
   const chats: string[] = [];
   for (const question of ['帮我找德国的灯具进口商', '帮我找波兰的五金进口商']) {
-    await page.getByRole('navigation').getByRole('button', { name: '新对话', exact: true }).click();
+    // Until it has a title, a chat in the list below is called the same.
+    await page.getByRole('navigation').getByRole('button', { name: '新对话', exact: true }).first().click();
     await send(page, question);
     await expect(page).toHaveURL(/#\/chat\/\d+$/);
     chats.push(page.url());

@@ -6,6 +6,7 @@ import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/lo
 import type { ProspectCompany } from '@/prospects/company';
 import { useCustomerContext } from '@/prospects/store';
 import { buildCompanyBasicQuote } from '../../../session/references/company-quote';
+import { useStreamState } from '../../../session/use-chat-messages';
 import { useKeptScroll } from '../kept-scroll';
 import type { ProspectListProps } from '../slots';
 import { contactsInShort, matches, nameOf, placeOf, tradeInShort } from './company-facts';
@@ -22,9 +23,11 @@ export function PlainProspectList(props: ProspectListProps) {
   const [search, setSearch] = useState('');
   const scroller = useKeptScroll();
   const isShared = shared !== null;
+  // A running answer may still add companies: the list is read again once it is complete.
+  const isRunning = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
   useEffect(() => {
     if (!isShared) void refresh(cardId);
-  }, [refresh, cardId, isShared]);
+  }, [refresh, cardId, isShared, isRunning]);
 
   const companies = (shared ?? list?.companies ?? []).filter(isThere);
   const phase = isShared ? 'ready' : (list?.phase ?? 'loading');
