@@ -15,10 +15,22 @@ export interface CrossPlatformEvents {
   'chat:openConversation': { chatId: number };
   'chat:deleted': { chatId: number };
   'chat:startNewConversation': undefined;
-  'chat:reportPreviewOpen': { chatId: number; mid?: string; reportKey?: string; reportName?: string };
+  /** `byAnswer`: an answer has brought it; nobody has pressed anything. */
+  'chat:reportPreviewOpen': {
+    chatId: number;
+    mid?: string;
+    reportKey?: string;
+    reportName?: string;
+    byAnswer?: boolean;
+  };
   'chat:agentSettingsOpen': { chatId: number };
   'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
-  'chat:chatCardSidebarOpen': { chatId: number; chatCardId: number; chatCardName: string };
+  'chat:chatCardSidebarOpen': {
+    chatId: number;
+    chatCardId: number;
+    chatCardName: string;
+    byAnswer?: boolean;
+  };
   'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string };
   'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
   'chat:composerAddQuotes': { quotes: ComposerQuote[] };

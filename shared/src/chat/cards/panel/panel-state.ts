@@ -31,7 +31,8 @@ export interface RememberedPanel {
 export type PanelAction =
   | { type: 'enter'; chatId: ChatId; keepTabs: boolean }
   | { type: 'restore'; visit: number; panel: RememberedPanel | null }
-  | { type: 'open'; tab: PanelTab; visit?: number; isAutomatic?: boolean }
+  /** `isWaiting`: a closed panel stays closed and has the tab when it is asked for. */
+  | { type: 'open'; tab: PanelTab; visit?: number; isAutomatic?: boolean; isWaiting?: boolean }
   | { type: 'show'; visit?: number }
   | { type: 'activate'; key: string }
   | { type: 'rename'; key: string; label: string }
@@ -94,10 +95,11 @@ export function panelReducer(state: PanelState, action: PanelAction): PanelState
       };
     }
     case 'open': {
-      const { tab, isAutomatic = false } = action;
+      const { tab, isAutomatic = false, isWaiting = false } = action;
       const known = state.tabs.some(({ key }) => key === tab.key);
       if (isAutomatic && state.dismissed.includes(tab.key)) return state;
       if (isAutomatic && known && (state.closedByUser || state.isOpen)) return state;
+      if (isWaiting && !state.isOpen) return { ...state, tabs: putTab(state.tabs, tab), activeKey: tab.key };
       return {
         ...state,
         tabs: putTab(state.tabs, tab),

@@ -102,6 +102,15 @@ test('records that go on arriving bring back no tab that the user has closed or 
   expect(shown(panel).activeKey).toBe('tendata-901');
 });
 
+test('where there is no room, what answers bring waits in the closed panel', async () => {
+  const panel = await start(41);
+  panel.dispatch({ type: 'open', tab: list, isWaiting: true });
+  expect(shown(panel)).toMatchObject({ tabs: [list.key], isOpen: false });
+  panel.dispatch({ type: 'open', tab: customs });
+  panel.dispatch({ type: 'open', tab: list, isWaiting: true });
+  expect(shown(panel)).toMatchObject({ activeKey: list.key, isOpen: true });
+});
+
 test('a device that can store nothing costs the memory, not the panel', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   vi.spyOn(getGlobalStorageManager(), 'set').mockRejectedValue(new Error('full'));

@@ -61,11 +61,13 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const focusWish = useFocusWish();
   const open = useCallback(
-    (tab: PanelTab, isAutomatic = false) => {
+    (tab: PanelTab, cause: 'press' | 'answer' | 'records' = 'press') => {
       focusWish.note();
-      dispatch({ type: 'open', tab, isAutomatic });
+      // What comes by itself must not cover the answer that is being read.
+      const isWaiting = cause !== 'press' && !hasRoom();
+      dispatch({ type: 'open', tab, isAutomatic: cause === 'records', isWaiting });
     },
-    [dispatch, focusWish],
+    [dispatch, focusWish, hasRoom],
   );
   const cardLists = useCustomerContext((customers) => customers.cardLists);
   usePanelEvents({
@@ -105,7 +107,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
 
   const cardId = card?.id ?? 0;
   const cardName = card?.name ?? '';
-  const count = shared?.length ?? cardLists[cardId]?.companies.length ?? 0;
+  const recordedCount = recorded ? conversation?.prospect_company_count : null;
+  const count = shared?.length ?? cardLists[cardId]?.companies.length ?? recordedCount ?? 0;
   const isOpen = state.isOpen || state.agentId !== null;
   const agentId = Number(conversation?.agent_id) || null;
   const { onOpenAgentSettings, onOpenSharedProspects } = props;

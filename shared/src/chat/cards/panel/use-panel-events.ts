@@ -20,11 +20,13 @@ interface Listener {
   findCompany(id: number): ProspectCompany | undefined;
   /** A shared chat has the companies that came with it and can read no others. */
   onlyKnownCompanies: boolean;
-  /** Opened by the answer itself and not by a press. */
-  open(tab: PanelTab, isAutomatic?: boolean): void;
+  /** "answer": a new result; "records": more of one that is there. */
+  open(tab: PanelTab, cause?: 'press' | 'answer' | 'records'): void;
   /** The chat has a list of prospects, now by this name. */
   onCard(card: { id: number; name: string }): void;
 }
+
+const causeOf = (event: { byAnswer?: boolean } | undefined) => (event?.byAnswer ? 'answer' : 'press');
 
 /** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
 export function usePanelEvents(listener: Listener): void {
@@ -41,7 +43,7 @@ export function usePanelEvents(listener: Listener): void {
     if (!isMine(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
     take({ type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       listener.onCard({ id, name: name?.trim() ?? '' });
-      listener.open(prospectListTab(id, name));
+      listener.open(prospectListTab(id, name), causeOf(event));
     });
   });
   const nameList = useEffectEvent((event?: Sent<'chat:chatCardMetadataSync'>) => {
@@ -67,7 +69,7 @@ export function usePanelEvents(listener: Listener): void {
     take({ type: 'tendata', messageId, ...(title && { title }) }, () => {
       const action = event?.action as TendataMessageAction | undefined;
       const scope = Number(chatId ?? listener.scopeChatId);
-      listener.open(customsTab(messageId, scope, title, action), action !== undefined);
+      listener.open(customsTab(messageId, scope, title, action), action ? 'records' : 'press');
     });
   });
   const openReport = useEffectEvent((event?: Sent<'chat:reportPreviewOpen'>) => {
@@ -75,7 +77,7 @@ export function usePanelEvents(listener: Listener): void {
     const asked = event?.reportKey?.trim() ?? '';
     if (!isMine(event?.chatId) || (!mid && !asked)) return;
     take({ type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) }, () => {
-      if (!mid) return listener.open(reportTab({ reportKey: asked, name }));
+      if (!mid) return listener.open(reportTab({ reportKey: asked, name }), causeOf(event));
       const message = listener.readMessages().find(({ id }) => String(id) === mid);
       return listener.open(
         reportTab({
@@ -83,6 +85,7 @@ export function usePanelEvents(listener: Listener): void {
           messageId: mid,
           name: name || message?.report_name || getReportPreviewTabLabel(message),
         }),
+        causeOf(event),
       );
     });
   });

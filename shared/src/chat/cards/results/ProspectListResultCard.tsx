@@ -15,11 +15,17 @@ const nothingToHear = () => () => {};
 /** How many companies of a list are known by now; the card itself asks for none. */
 function useFoundCount(cardId: number): number {
   const customers = useOptionalCustomerStore();
+  const navigation = navigationContext.useOptionalStoreApi();
   const sharing = useOptionalSharingStore();
-  const found = useSyncExternalStore(
+  const listed = useSyncExternalStore(
     customers?.subscribe ?? nothingToHear,
-    () => customers?.getState().cardLists[cardId]?.companies.length ?? 0,
+    () => customers?.getState().cardLists[cardId]?.companies.length,
   );
+  // The chat's own record counts its list before anybody has read it.
+  const recorded = useSyncExternalStore(navigation?.subscribe ?? nothingToHear, () => {
+    const chat = navigation?.getState().selectedConversation;
+    return Number(chat?.chat_card_id) === cardId ? (chat?.prospect_company_count ?? 0) : 0;
+  });
   const shared = useSyncExternalStore(
     sharing?.subscribe ?? nothingToHear,
     () =>
@@ -27,7 +33,7 @@ function useFoundCount(cardId: number): number {
         (company) => company.chat_card_ids?.includes(cardId),
       ).length ?? 0,
   );
-  return Math.max(found, shared);
+  return Math.max(listed ?? recorded, shared);
 }
 
 /** The assistant whose open chat finds people to write to. */

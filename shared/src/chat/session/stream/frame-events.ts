@@ -34,7 +34,11 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
     }
     case 'rc':
       if (hasReportAction(find(after)?.actions) && !hasReportAction(find(before)?.actions)) {
-        emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: frame.chatId, mid: String(frame.target) });
+        emitCrossPlatformEvent('chat:reportPreviewOpen', {
+          chatId: frame.chatId,
+          mid: String(frame.target),
+          byAnswer: true,
+        });
       }
       return undefined;
     case 'chat_card': {
@@ -54,6 +58,7 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
         chatId,
         chatCardId: update.id,
         chatCardName: update.title?.trim() || earlier?.title || UNTITLED_CARD,
+        byAnswer: true,
       });
     }
     case 'company_basic': {

@@ -15,6 +15,7 @@ test.each<[string, string, boolean, string[]]>([
   ['only the end mark', ' +++ ', false, []],
   ['steps, then what is not for reading', '甲\n---\n乙\n+++\n丙', true, ['甲', '乙']],
   ['an end mark before there is an answer', '甲\n+++\n乙', false, ['*甲~乙']],
+  ['an end mark that arrives before the answer', '甲\n---\n用 C++\n++', false, ['甲', '*用 C++']],
   ['doubled and outer separators', '---\n甲\n---\n --- \n乙\n---', false, ['甲', '*乙']],
   ['a step under way', STEP, false, ['*标题~二']],
   ['the same, finished', STEP, true, ['标题']],

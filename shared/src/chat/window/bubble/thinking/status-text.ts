@@ -2,6 +2,8 @@ import { splitTextByInterruptTags } from '../../../session/interrupts';
 
 /** The working steps that an answer writes into its status text while it thinks. */
 const END = '+++';
+/** The end mark, or as much of it as has arrived. */
+const ARRIVING_END = /(?:^|\n)[^\S\n]*\+{1,3}\s*$/;
 const CONTENT_MD_COMPLETE_REGEX = /<contentmd>([\s\S]*?)<\/contentmd>/gi;
 const CONTENT_MD_OPEN_TAG = '<ContentMd>';
 
@@ -75,7 +77,9 @@ const isWritten = ({ text }: { text: string }): boolean => text.trim() !== '';
 /** The rows of the timeline, in order. Rows are only ever added at the end, so their place is their identity. */
 export function readTimeline(status: string, hasAnswer: boolean): TimelineRow[] {
   const finished = isStatusFinished(status, hasAnswer);
-  const parts = splitStatusByContentMd(finished ? (status.split(END, 1)[0] ?? '') : status);
+  const parts = splitStatusByContentMd(
+    finished ? (status.split(END, 1)[0] ?? '') : status.replace(ARRIVING_END, ''),
+  );
   const lastTimeline = parts.findLast(({ kind }) => kind === 'timeline');
   return parts.flatMap((part) => {
     const pieces = splitTextByInterruptTags(part.text);
