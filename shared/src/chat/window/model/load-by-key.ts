@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useState } from 'react';
 
 export type LoadState<Value> =
   | { status: 'loading' }
@@ -44,7 +44,8 @@ export function useLoadByKey<Value>(
   }, []);
   const state = held.key === key ? held.state : LOADING;
   const hasFailed = state.status === 'failed';
-  useEffect(() => {
+  // With the drawing that says so, or the very moment of coming back could be missed.
+  useLayoutEffect(() => {
     if (!hasFailed) return;
     window.addEventListener('online', retry);
     return () => window.removeEventListener('online', retry);
