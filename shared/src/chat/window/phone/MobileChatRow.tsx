@@ -6,6 +6,7 @@ import { getAvatarBackgroundColor } from '@/shell/navigation/letter-avatar-color
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { isNewChat } from '@/shell/navigation/new-chat';
 import type { ChatConversation } from '@/shell/navigation/types';
+import { goToChat } from '@/shell/navigation/unsent-text';
 import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-face';
 import { ChatMenu } from '@/shell/sidebar/chats/ChatMenu';
 import styles from './phone.module.css';
@@ -23,13 +24,12 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
   const isNew = isNewChat(chat.id);
   if (isNew && !isOnlyChat) return null;
   const open = () => {
-    const { handleNewChat, handleMobileConversationSelect, setChatInput } = shell.getState();
+    const { handleNewChat, handleMobileConversationSelect } = shell.getState();
     if (isNew) {
       handleNewChat();
       return;
     }
-    handleMobileConversationSelect(chat);
-    setChatInput('');
+    goToChat(shell, () => handleMobileConversationSelect(chat));
   };
   return (
     <div className={styles.chat} data-open={(isOpen && !isNew) || undefined}>

@@ -7,6 +7,7 @@ import { getAvatarBackgroundColor } from '../../navigation/letter-avatar-color';
 import { isNewChat } from '../../navigation/new-chat';
 import { navigationContext } from '../../navigation/navigation-context';
 import type { ChatConversation } from '../../navigation/types';
+import { goToChat } from '../../navigation/unsent-text';
 import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-face';
 import { ChatMenu } from './ChatMenu';
 import styles from './chats.module.css';
@@ -29,8 +30,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
   const open = () => {
     // Pressing the chat that is open must not throw away what is being written in it.
     if (isOpen) return;
-    shell.getState().onConversationSelect(chat);
-    shell.getState().setChatInput('');
+    goToChat(shell, () => shell.getState().onConversationSelect(chat));
   };
   return (
     <GeneralPressable

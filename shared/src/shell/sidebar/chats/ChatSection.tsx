@@ -1,6 +1,7 @@
 import { MessageCirclePlus } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '../../navigation/navigation-context';
+import { goToNewChat } from '../../navigation/unsent-text';
 import { SearchField } from '../SearchField';
 import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
@@ -10,11 +11,12 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
+  const shell = navigationContext.useStoreApi();
   return (
     <>
       <MemberFilter placeholder="查看其他成员对话" />
       {onNewChat && isAtOwnChats ? (
-        <GeneralPressable className={styles.newChat} onPress={onNewChat}>
+        <GeneralPressable className={styles.newChat} onPress={() => goToNewChat(shell, onNewChat)}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话
         </GeneralPressable>
       ) : null}
