@@ -3,17 +3,21 @@ import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage } from '../../../types';
 import { useChatView } from '../../chat-view';
 import { listOf, numberOf, textOf } from '../text-of';
-import { readThinkingClock, secondsAt } from './thinking-clock';
+import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
 import styles from './thinking.module.css';
 
 /** The count stands while the assistant waits for the user; a count of 0 keeps what was shown. */
 function useThinkingSeconds(message: ChatMessage): number {
   const { seconds, since } = readThinkingClock(message);
-  const [shown, setShown] = useState(() => secondsAt({ seconds, since }, Date.now()));
+  const [shown, setShown] = useState(() => {
+    const now = Date.now();
+    return secondsAt(correctStart({ seconds, since }, now), now);
+  });
   useEffect(() => {
+    const clock = correctStart({ seconds, since }, Date.now());
     const update = () => {
-      const now = secondsAt({ seconds, since }, Date.now());
+      const now = secondsAt(clock, Date.now());
       if (now) setShown(now);
     };
     update();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatInterrupt, ChatMessage } from '../../../types';
-import { readThinkingClock, secondsAt } from './thinking-clock';
+import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
 
 const at = (seconds: number): string =>
   Number.isNaN(seconds) ? 'soon' : new Date(Date.UTC(2025, 2, 1, 8, 0, seconds)).toISOString();
@@ -25,4 +25,17 @@ test.each<[string, Partial<ChatMessage>, number]>([
   const interrupts = more.interrupts ?? [];
   const clock = readThinkingClock({ thinking: true, created_at: at(0), ...more, interrupts });
   expect(secondsAt(clock, Date.parse(at(60)))).toBe(seconds);
+});
+
+test.each([
+  ['right', 0, 5],
+  ['five hours ahead', 5 * 3600, 2],
+  ['five hours behind', -5 * 3600, 2],
+])('a computer whose clock is %s', (_, wrongBy, seconds) => {
+  const now = (after: number) => Date.parse(at(after + wrongBy));
+  const clock = correctStart(
+    readThinkingClock({ thinking: true, created_at: at(0), interrupts: [] }),
+    now(3),
+  );
+  expect(secondsAt(clock, now(5))).toBe(seconds);
 });

@@ -36,5 +36,14 @@ export function readThinkingClock(message: Thinking): ThinkingClock {
   return resumed === null ? { seconds: 0, since: created } : { seconds: before, since: resumed };
 }
 
+/** No answer takes an hour. */
+const LONGEST = 3_600_000;
+
+/** The service tells when the work began. Where that cannot be, this computer's clock is wrong: count from now. */
+export const correctStart = (clock: ThinkingClock, now: number): ThinkingClock =>
+  clock.since === null || (clock.since <= now && now - clock.since < LONGEST)
+    ? clock
+    : { ...clock, since: now };
+
 export const secondsAt = ({ seconds, since }: ThinkingClock, now: number): number =>
   since === null ? seconds : seconds + wholeSeconds(since, now);
