@@ -12,6 +12,10 @@ export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): 
   return line.length > maxLength ? `${line.slice(0, maxLength)}…` : line;
 }
 
+/** The system shows plain text: headings, quotes, bold and code lose their marks. */
+const withoutMarks = (markdown: string): string =>
+  markdown.replace(/^[ \t]*(?:#{1,6}|>)[ \t]+/gm, '').replace(/(\*\*|`)(?=\S)(.+?)\1/g, '$2');
+
 /** Tells the user, who is looking elsewhere, that an answer is complete. */
 export async function notifyChatComplete(
   chatId: ChatId,
@@ -23,7 +27,7 @@ export async function notifyChatComplete(
     const last = messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
       title: chatTitles.resolve(chatId, title),
-      body: last ? truncateNotificationBody(last) : '对话已完成',
+      body: last ? truncateNotificationBody(withoutMarks(last)) : '对话已完成',
       tag: `chat-${chatId}`,
       onlyWhenHidden: true,
       onClick: () => emitCrossPlatformEvent('chat:openConversation', { chatId: Number(chatId) }),
