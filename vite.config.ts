@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { clientTests } from './tools/build/client-tests.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
+import { preloadFirstScreen } from './tools/build/preload-first-screen.ts';
 
 const root = import.meta.dirname;
 const alias = { '@': resolve(root, 'shared/src') };
@@ -13,7 +14,7 @@ export default defineConfig({
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService()],
+  plugins: [react(), localService(), preloadFirstScreen()],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),

@@ -16,6 +16,31 @@ const USABLE = 'textarea, [contenteditable=true]';
 const median = (/** @type {number[]} */ values) =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
+/**
+ * What a second load of the page fetches until its first screen can be used; more follows while it is idle.
+ * @param {import('playwright-core').Page} page
+ */
+async function scriptsBeforeUsable(page) {
+  await page.addInitScript((usable) => {
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector(usable)) return;
+      performance.mark('usable');
+      watch.disconnect();
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  }, USABLE);
+  await page.reload();
+  await page.locator(USABLE).first().waitFor();
+  return page.evaluate(() => {
+    const usable = performance.getEntriesByName('usable')[0]?.startTime ?? Infinity;
+    return performance
+      .getEntriesByType('resource')
+      .filter((entry) => /** @type {PerformanceResourceTiming} */ (entry).responseEnd <= usable)
+      .map((entry) => new URL(entry.name).pathname)
+      .filter((path) => path.endsWith('.js'));
+  });
+}
+
 /** @param {import('../bench.mjs').Report} report */
 export default async function start(report) {
   await build({ ifChanged: true });
@@ -42,12 +67,7 @@ export default async function start(report) {
     const page = await host.firstWindow();
     await page.locator(USABLE).first().waitFor();
     const time = performance.now() - started;
-    const scripts = await page.evaluate(() =>
-      performance
-        .getEntriesByType('resource')
-        .map((entry) => new URL(entry.name).pathname)
-        .filter((path) => path.endsWith('.js')),
-    );
+    const scripts = await scriptsBeforeUsable(page);
     await host.close();
     return { time, scripts };
   };
