@@ -60,7 +60,7 @@ describe('the conversation list', () => {
     expect(now().selectedConversation).toBe(now().conversations[0]);
   });
 
-  it('keeps the old entries where a page fails', async () => {
+  it('keeps the old entries where a page fails, and tries again by itself', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();
     const before = ids(now);
@@ -71,11 +71,15 @@ describe('the conversation list', () => {
       const isLaterPage = typeof input === 'string' && /\/chats\?page=[^1]/.test(input);
       return isLaterPage ? Promise.reject(new TypeError('offline')) : real(input, init);
     });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
     await act(() => now().refreshConversations(false));
     expect(ids(now)).toEqual(before);
     expect(now()).toMatchObject({ chatListFailed: true, chatListLoading: false });
     expect(now().conversations[1]!.name).toBe('新名称');
     asked.mockRestore();
+    act(() => void vi.advanceTimersByTime(15_000));
+    vi.useRealTimers();
+    await waitFor(() => expect(now()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
   });
 
   it('keeps the new chat that an agent is about to begin', async () => {

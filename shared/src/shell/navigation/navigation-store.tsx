@@ -7,6 +7,7 @@ import { createNavigationStore } from './create-navigation-store';
 import { followAddress } from './follow-address';
 import { followEvents } from './follow-events';
 import { loadForUser } from './load-for-user';
+import { mendChatList } from './mend-chat-list';
 import { navigationContext } from './navigation-context';
 
 /** Lives as long as the business screens of one user. */
@@ -17,7 +18,7 @@ export function NavigationProvider({ children }: { children?: ReactNode }) {
   const hasBegun = useRef(false);
 
   useEffect(() => {
-    const stops = [followEvents(store), followAddress(store), provideStoredFiles(store)];
+    const stops = [followEvents(store), followAddress(store), provideStoredFiles(store), mendChatList(store)];
     return () => {
       for (const stop of stops) stop();
       store.getState().clearAvatarBlobUrl();
