@@ -2,6 +2,12 @@ import type { Plugin, Rollup } from 'vite';
 
 const FIRST_SCREEN = 'chat/window/ChatPage.tsx';
 
+const link = (rel: string, fileName: string) => ({
+  tag: 'link',
+  attrs: { rel, crossorigin: true, href: `./${fileName}` },
+  injectTo: 'head' as const,
+});
+
 /** Lets the page fetch its first screen together with the client's entry instead of after running it. */
 export const preloadFirstScreen = (): Plugin => ({
   name: 'preload-first-screen',
@@ -19,11 +25,6 @@ export const preloadFirstScreen = (): Plugin => ({
         for (const other of chunks) if (chunk.imports.includes(other.fileName)) add(other);
       };
       add(screen);
-      const link = (rel: string, fileName: string) => ({
-        tag: 'link',
-        attrs: { rel, crossorigin: true, href: `./${fileName}` },
-        injectTo: 'head' as const,
-      });
       const styles = [...needed].flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]);
       return [
         ...Array.from(needed, ({ fileName }) => link('modulepreload', fileName)),
