@@ -5,8 +5,9 @@ import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/value
 import type { ChatMessage } from '../../types';
 
 /**
- * Keeps the newest lines in view for a reader who is there. The virtualiser follows growing rows by itself; this
- * adds what it does not see: a smaller view, a taller composer, and what the user has just sent.
+ * Keeps the newest lines in view for a reader who is there, until they scroll up. The virtualiser follows growing rows
+ * by itself; this adds what it does not see: a smaller view, a taller composer, what the user has just sent, and much
+ * text at once, after which its own place is no longer the end.
  */
 export function useFollowEnd(
   list: Virtualizer<HTMLDivElement, Element>,
@@ -18,21 +19,31 @@ export function useFollowEnd(
   const [isAtEnd, setAtEnd] = useState(startsAtEnd);
   const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(startsAtEnd);
+  const content = useRef<HTMLElement>(null);
 
   useLayoutEffect(() => {
     const view = box.current;
+    if (!view) return;
+    content.current = view.firstElementChild as HTMLElement | null;
+    let top = view.scrollTop;
     const note = () => {
       const distance = list.getDistanceFromEnd();
-      stays.current = distance <= AT_END;
+      const goesUp = view.scrollTop < top;
+      top = view.scrollTop;
+      if (distance <= AT_END) stays.current = true;
+      else if (goesUp) stays.current = false;
       setAtEnd(stays.current);
-      setFarAway(distance > (view?.clientHeight ?? 0) / 2);
+      setFarAway(!stays.current && distance > view.clientHeight / 2);
     };
-    view?.addEventListener('scroll', note, { passive: true });
-    return () => view?.removeEventListener('scroll', note);
+    view.addEventListener('scroll', note, { passive: true });
+    return () => view.removeEventListener('scroll', note);
   }, [list, box]);
 
   useOnLayout(box, () => {
     if (stays.current) list.scrollToEnd();
+  });
+  useOnLayout(content, () => {
+    if (stays.current && list.getDistanceFromEnd() > AT_END) list.scrollToEnd();
   });
   useLayoutEffect(() => {
     if (stays.current) list.scrollToEnd();
