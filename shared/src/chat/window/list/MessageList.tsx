@@ -8,6 +8,7 @@ import { useFeed, type MessageFeed } from '../model/message-feed';
 import { useKeepPlace, useKeptPlace } from './kept-place';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
+import { useKeptLine } from './use-kept-line';
 import { useVisibleRows, type VisibleRows } from './visible-rows';
 
 const GAP = 16;
@@ -66,6 +67,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     directDomUpdatesMode: 'position',
   });
   const { isAtEnd, isFarAway } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
+  useKeptLine(list, box);
   useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);
   useImperativeHandle(

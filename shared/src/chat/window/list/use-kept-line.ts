@@ -1,0 +1,57 @@
+import type { Virtualizer } from '@tanstack/react-virtual';
+import { useLayoutEffect, type RefObject } from 'react';
+import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
+
+const REST_MS = 100;
+const SETTLING_FRAMES = 3;
+/** Shares of the view's height; the first may lie between two messages. */
+const EYE_LEVELS = [0.33, 0.4, 0.5];
+
+/**
+ * The panel opens beside the chat, the window changes its width: all text breaks anew. The line that a reader further
+ * up has before him stays where it is.
+ */
+export function useKeptLine(
+  list: Virtualizer<HTMLDivElement, Element>,
+  box: RefObject<HTMLDivElement | null>,
+): void {
+  useLayoutEffect(() => {
+    const view = box.current;
+    if (!view) return;
+    let line: { element: Element; top: number } | null = null;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const topOf = (element: Element) =>
+      element.getBoundingClientRect().top - view.getBoundingClientRect().top;
+    const note = () => {
+      const { left, top, width, height } = view.getBoundingClientRect();
+      const element = EYE_LEVELS.flatMap((level) =>
+        document.elementsFromPoint(left + width / 2, top + height * level),
+      ).find((candidate) => view.contains(candidate) && candidate.closest('article'));
+      line = element && list.getDistanceFromEnd() > AT_END ? { element, top: topOf(element) } : null;
+    };
+    const noteAtRest = () => {
+      clearTimeout(timer);
+      timer = setTimeout(note, REST_MS);
+    };
+    const hold = () => {
+      const moved = line?.element.isConnected ? topOf(line.element) - line.top : 0;
+      if (Math.abs(moved) >= 1) view.scrollTop += moved;
+    };
+    // The list moves its rows a moment later, and the view with them.
+    let frame = 0;
+    const holdFor = (frames: number) => {
+      hold();
+      cancelAnimationFrame(frame);
+      if (frames) frame = requestAnimationFrame(() => holdFor(frames - 1));
+    };
+    const observer = new ResizeObserver(() => holdFor(SETTLING_FRAMES));
+    observer.observe(view);
+    view.addEventListener('scroll', noteAtRest, { passive: true });
+    return () => {
+      clearTimeout(timer);
+      cancelAnimationFrame(frame);
+      observer.disconnect();
+      view.removeEventListener('scroll', noteAtRest);
+    };
+  }, [list, box]);
+}
