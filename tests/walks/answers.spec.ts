@@ -19,6 +19,10 @@ const tell = (world: string, what: string, body: object) =>
   });
 const words = async (page: Page) => (await log(page).textContent())?.replaceAll(/刚刚|\d+分钟前/g, '');
 
+/** How far the newest line is below the view. */
+const toEnd = (page: Page) =>
+  log(page).evaluate((box) => box.scrollHeight - box.clientHeight - box.scrollTop);
+
 /** Once the answer is over, a client that has never seen it shows the same. */
 async function expectAsStored(page: Page): Promise<void> {
   await expect(stopButton(page)).toHaveCount(0, { timeout: 30_000 });
@@ -56,6 +60,7 @@ test('an answer outlives broken connections, a reload and its service, in two wi
     await expectAsStored(page);
     await expectAsStored(other);
     await expect(questions(page, '写一篇很长的指南')).toHaveCount(1);
+    for (const reader of [page, other]) await expect.poll(() => toEnd(reader)).toBeLessThan(50);
   } finally {
     service.stop();
   }
