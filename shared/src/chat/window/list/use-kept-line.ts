@@ -1,5 +1,6 @@
 import type { Virtualizer } from '@tanstack/react-virtual';
-import { useLayoutEffect, type RefObject } from 'react';
+import { useLayoutEffect, useRef, type RefObject } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 
 const REST_MS = 100;
@@ -15,6 +16,8 @@ export function useKeptLine(
   list: Virtualizer<HTMLDivElement, Element>,
   box: RefObject<HTMLDivElement | null>,
 ): void {
+  const holdLine = useRef<() => void>(undefined);
+  useOnLayout(box, () => holdLine.current?.());
   useLayoutEffect(() => {
     const view = box.current;
     if (!view) return;
@@ -44,13 +47,12 @@ export function useKeptLine(
       cancelAnimationFrame(frame);
       if (frames) frame = requestAnimationFrame(() => holdFor(frames - 1));
     };
-    const observer = new ResizeObserver(() => holdFor(SETTLING_FRAMES));
-    observer.observe(view);
+    holdLine.current = () => holdFor(SETTLING_FRAMES);
     view.addEventListener('scroll', noteAtRest, { passive: true });
     return () => {
       clearTimeout(timer);
       cancelAnimationFrame(frame);
-      observer.disconnect();
+      holdLine.current = undefined;
       view.removeEventListener('scroll', noteAtRest);
     };
   }, [list, box]);
