@@ -3,6 +3,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { showBrowserNotification } from '@/platform/notifications';
 import { isWebAndDesktop } from '@/platform/platform';
 import type { ChatId, ChatMessage } from '../../types';
+import { markdownToPlainText } from '../../window/bubble/plain-text';
 import { chatTitles } from './chat-titles';
 
 const MAX_LENGTH = 120;
@@ -12,9 +13,9 @@ export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): 
   return line.length > maxLength ? `${line.slice(0, maxLength)}…` : line;
 }
 
-/** The system shows plain text: headings, quotes, bold and code lose their marks. */
-const withoutMarks = (markdown: string): string =>
-  markdown.replace(/^[ \t]*(?:#{1,6}|>)[ \t]+/gm, '').replace(/(\*\*|`)(?=\S)(.+?)\1/g, '$2');
+/** The system draws no markdown, and a quote's marks would stand within its one line. */
+const plain = (answer: string): string =>
+  markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
 
 /** Tells the user, who is looking elsewhere, that an answer is complete. */
 export async function notifyChatComplete(
@@ -27,7 +28,7 @@ export async function notifyChatComplete(
     const last = messages.findLast((message) => message.message?.trim())?.message;
     await showBrowserNotification({
       title: chatTitles.resolve(chatId, title),
-      body: last ? truncateNotificationBody(withoutMarks(last)) : '对话已完成',
+      body: last ? truncateNotificationBody(plain(last)) : '对话已完成',
       tag: `chat-${chatId}`,
       onlyWhenHidden: true,
       onClick: () => emitCrossPlatformEvent('chat:openConversation', { chatId: Number(chatId) }),
