@@ -127,5 +127,9 @@ test.describe('in a plain browser', () => {
     await page.getByRole('button', { name: '切换账号' }).click();
     await expect(page).toHaveURL(`${client.world}/customer?page=2`);
     expect(await sessionOf(page)).toBe('u-admin');
+
+    await page.goto(`${client.world}/chat`);
+    await page.evaluate((arriving) => (location.hash = arriving), fragment.toString());
+    await expect(page).toHaveURL(`${client.world}/customer?page=2`);
   });
 });

@@ -60,8 +60,8 @@ test('patterns match whole paths', () => {
 describe('navigating', () => {
   test('keeps the dialog and the invitation that the address asks for', () => {
     address('/?sId=A1#/chat?modal=credit');
-    router.navigate('/customer?tab=2');
-    expect(window.location.hash).toBe('#/customer?tab=2&modal=credit&sId=A1');
+    router.navigate('/customer?tab=a%20b');
+    expect(window.location.hash).toBe('#/customer?tab=a%20b&modal=credit&sId=A1');
     expect(router.getCurrentRoute()).toBe('/customer');
     router.navigate('/customer?modal=invitation');
     expect(window.location.hash).toBe('#/customer?modal=invitation&sId=A1');

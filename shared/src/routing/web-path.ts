@@ -60,7 +60,8 @@ export function mergeQuery(route: string, entries: readonly (readonly [string, s
   const path = route.split('?', 1)[0] ?? '';
   const query = new URLSearchParams(queryOf(route));
   for (const [key, value] of entries) if (!query.has(key)) query.append(key, value);
-  const text = query.toString();
+  // Not every reader of an address takes "+" for a blank.
+  const text = query.toString().replaceAll('+', '%20');
   return text ? `${path}?${text}` : path;
 }
 

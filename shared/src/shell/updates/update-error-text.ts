@@ -9,6 +9,7 @@ const EXPLAINED: readonly (readonly [string[], string])[] = [
     ['Cannot update while running on a read-only', 'read-only volume', 'Squirrel.Mac'],
     '当前应用正在从只读磁盘运行，无法自动更新。请先将应用拖动到“应用程序”文件夹中安装，再从“应用程序”中重新打开后进行更新，或前往官网下载安装包。',
   ],
+  [['not-downloaded'], '新版本还没有下载完成，请稍后再试。'],
 ];
 
 /** What the user can do about an error of the updater, where we know it; else the error itself. */

@@ -29,7 +29,8 @@ function takeFromAddress(): void {
 /** Called once, when the client starts and before its routes listen to the address. */
 export function receiveSessionsByAddress(): void {
   takeFromAddress();
-  window.addEventListener('hashchange', takeFromAddress);
+  // Comes before "hashchange", by which time the router would have taken the fragment for an unknown route.
+  window.addEventListener('popstate', takeFromAddress);
 }
 
 export const endArrival = (): void => publish(null);
