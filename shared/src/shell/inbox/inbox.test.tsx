@@ -84,7 +84,7 @@ describe('system notifications', () => {
     expect(notify).toHaveBeenCalledTimes(1);
 
     act(() => click('inbox-901'));
-    expect(window.location.hash).toContain('company_name=Casa+Brillante+S.L.');
+    expect(window.location.hash).toContain('company_name=Casa%20Brillante%20S.L.');
     await waitFor(() => expect(messages()[0]?.is_read).toBe(true));
   });
 
