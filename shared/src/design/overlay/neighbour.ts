@@ -22,13 +22,15 @@ const stopsOf = (element: Element): HTMLElement[] => {
 /** The nearest control to what has gone: what took its place, else the last one before it. */
 export function neighbourOf(way: readonly Step[]): HTMLElement | undefined {
   for (const { parent, at } of way) {
-    // Another part of the page is no neighbour.
-    if (parent.matches('body,#root')) return undefined;
+    // Another part of the page is no neighbour, least of all the window's own buttons.
+    if (parent.matches('body,#root,#root > *')) return undefined;
     if (!parent.isConnected) continue;
     const children = [...parent.children];
     const next = children.slice(at).flatMap(stopsOf)[0];
     const near = next ?? children.slice(0, at).flatMap(stopsOf).at(-1);
     if (near) return near;
+    // A page that has nothing to press yet takes the focus itself.
+    if (parent instanceof HTMLElement && parent.matches('main[tabindex]')) return parent;
   }
   return undefined;
 }
