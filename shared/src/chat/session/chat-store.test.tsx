@@ -156,6 +156,8 @@ test('a report that begins in another chat opens no panel here', () => {
   const { chat, store } = begin();
   chat.setWatchedChatForStreamRecovery(CHAT);
   emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 6, mid: '1' });
+  // The panel may have no room for what comes by itself.
+  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '1', byAnswer: true });
   expect(store.getState().reportPreviewVisable).toBe(false);
   emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '2' });
   expect(store.getState()).toMatchObject({ reportPreviewVisable: true, reportPreviewMid: '2' });

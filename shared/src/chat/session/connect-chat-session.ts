@@ -19,6 +19,8 @@ export function connectChatSession(
   const unfollow = auth.subscribe(follow);
 
   const report = subscribeCrossPlatformEvent('chat:reportPreviewOpen', (payload) => {
+    // The panel tells by itself whether it shows what an answer has brought.
+    if (payload?.byAnswer) return;
     const { watched } = session.poll;
     // A report that begins in another chat must not open an empty panel beside this one.
     if (watched !== null && payload?.chatId && String(payload.chatId) !== String(watched)) return;
