@@ -19,6 +19,9 @@ const shadows = Object.fromEntries(
   (Object.keys(Elevation) as ElevationLevel[]).map((level) => [level, boxShadow(level, ShadowInk)]),
 );
 
+/** The brand colour as words: the plain one is too light to read. Follows the theme through what it is mixed of. */
+const BRAND_TEXT = '--c-brand-text:color-mix(in srgb,var(--c-focus-ring) 72%,var(--c-text-1))';
+
 /**
  * The token tables as CSS variables, written once into the page: `--c-text-1`, `--space-16`, `--radius-card`,
  * `--font-body`, `--line-snug`, `--weight-medium`, `--layer-modal`, `--shadow-card`, `--duration-fast`.
@@ -38,4 +41,5 @@ export const themeCss = (): string =>
     variables('easing', Easing),
     variables('shadow', shadows),
     colors('light'),
+    BRAND_TEXT,
   ].join(';')}}:root[data-theme=dark]{color-scheme:dark;${colors('dark')}}`;

@@ -32,7 +32,7 @@ export interface GeneralTimeFieldProps {
 
 const COLUMN = {
   activeBackground: 'var(--c-bg-3)',
-  activeTextStyle: { color: 'var(--c-brand-1)', fontWeight: 600 },
+  activeTextStyle: { color: 'var(--c-brand-text)', fontWeight: 600 },
 };
 const keepInside = (event: SyntheticEvent) => event.stopPropagation();
 
