@@ -43,3 +43,25 @@ test('a banner that arrives late leaves the composer of an empty chat where it i
   await expect(page.getByRole('region', { name: '企业档案引导' })).toBeVisible();
   expect(await composer(page).boundingBox()).toEqual(before);
 });
+
+test('values of the wrong kind cost nothing but themselves', async ({ client }) => {
+  const odd = { a: 1 };
+  const data = [
+    { id: 1, type: 'USER', message: 42, files: 'x', quotes: [null] },
+    { id: 2, type: 'SYSTEM', message: odd, status: odd, actions: 'x', feedback_type: 7 },
+    { id: 3, type: 'SYSTEM', message: '读得到的回答', actions: [null, odd, 7], points_details: odd },
+    null,
+    {
+      id: 4,
+      type: 'SYSTEM',
+      interrupts: [null, { message: odd, options: [null, { label: '继续' }], questions: 'x' }],
+    },
+  ];
+  const page = await client.open('/chat', 'complete');
+  await page.route('**/chats/102/messages*', (route) => route.fulfill({ json: { data } }));
+  await open(page, 102);
+  await expect(page.getByRole('log')).toContainText('读得到的回答');
+  await expect(page.getByRole('log')).toContainText('42');
+  await expect(page.getByText('继续', { exact: true })).toBeVisible();
+  await expect(page.getByText('这条消息无法完整显示')).toHaveCount(0);
+});

@@ -1,3 +1,4 @@
+import { readMessages } from '@/chat/session/messages/read-message';
 import type { ChatMessage } from '@/chat/types';
 import { apiCall, jsonRequest, readAllPages, type ApiResult, type Query } from '@/core/http';
 import type { ProspectCompany } from '@/prospects/company';
@@ -32,11 +33,11 @@ export async function readSharedChat(hash: string): Promise<SharedChat | null | 
   for (let page = 1; ; page += 1) {
     const { data, error, status } = await readShared<{
       group?: SharingGroup;
-      messages?: { data?: ChatMessage[]; has_more?: boolean };
+      messages?: { data?: unknown[]; has_more?: boolean };
     }>('/sharing', { hash, page, page_size: 20 });
     if (error !== undefined) return status === 404 ? null : 'failed';
     if (!data?.group) return null;
-    const next = data.messages?.data ?? [];
+    const next = readMessages(data.messages?.data ?? []);
     messages.push(...next);
     if (!data.messages?.has_more || !next.length) return { group: data.group, messages };
   }

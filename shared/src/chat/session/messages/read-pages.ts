@@ -1,8 +1,9 @@
 import { apiCall, ApiFailure } from '@/core/http';
 import type { ChatId, ChatMessage } from '../../types';
+import { readMessages } from './read-message';
 
 interface Page {
-  data?: ChatMessage[];
+  data?: unknown[];
   has_more?: boolean;
   last_message_id?: string | number | null;
 }
@@ -31,7 +32,7 @@ export async function readPages(
     const { data, has_more, last_message_id } = result.data ?? {};
     // An answer without a list is no empty chat.
     if (result.error !== undefined || !Array.isArray(data)) throw new ApiFailure(result);
-    for (const message of data) messages.push(message);
+    for (const message of readMessages(data)) messages.push(message);
     if (!has_more || !last_message_id || last_message_id === lastPageAfter)
       return { messages, lastPageAfter };
     lastPageAfter = last_message_id;

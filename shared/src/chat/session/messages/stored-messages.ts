@@ -1,5 +1,6 @@
 import { getGlobalStorageManager } from '@/core/storage';
 import type { ChatId, ChatMessage } from '../../types';
+import { readMessages } from './read-message';
 
 const STORAGE_KEY_PREFIX = 'chat_messages_';
 const MAX_STORED_MESSAGES_PER_CHAT = 120;
@@ -50,8 +51,8 @@ export class StoredMessages {
   async read(chatId: ChatId): Promise<ChatMessage[] | null> {
     await this.#owned;
     return attempt('Failed to read messages from storage:', async () => {
-      const stored = await getGlobalStorageManager().get<ChatMessage[]>(keyOf(chatId), IN_CHAT);
-      return Array.isArray(stored) ? stored : null;
+      const stored = await getGlobalStorageManager().get<unknown[]>(keyOf(chatId), IN_CHAT);
+      return Array.isArray(stored) ? readMessages(stored) : null;
     });
   }
 

@@ -2,10 +2,11 @@ import type { ChatMessage } from '../../types';
 import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
+import { readInterrupt } from '../messages/read-message';
 import { findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
-import { asInterrupt, asMessage, asRecord, asText, type Frame } from './frame';
+import { asMessage, asRecord, asText, type Frame } from './frame';
 import { isWithdrawn, mergeResponseMessage, newAnswer } from './response-message';
 
 /** Only the newest answers can still be charged for. */
@@ -140,7 +141,7 @@ const withdraw = (message: ChatMessage, type: 'ERROR' | 'VIOLATION', text: strin
 });
 
 function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
-  const interrupt = asInterrupt(value);
+  const interrupt = readInterrupt(value);
   if (!interrupt) return message;
   const { approval_id } = interrupt;
   const held = message.interrupts ?? [];

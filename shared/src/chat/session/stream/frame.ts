@@ -1,4 +1,5 @@
-import type { ChatInterrupt, ChatMessage, MessageId } from '../../types';
+import type { ChatMessage, MessageId } from '../../types';
+import { readMessage } from '../messages/read-message';
 
 /** One frame as the service sends it; which fields it has depends on its type. */
 export interface RawFrame {
@@ -68,8 +69,7 @@ export const asRecord = (value: unknown): Record<string, unknown> | null =>
     ? (value as Record<string, unknown>)
     : null;
 export const asMessage = (value: unknown): (Partial<ChatMessage> & { id: MessageId }) | null => {
-  const record = asRecord(value);
-  const id = record?.['id'];
-  return typeof id === 'number' || (typeof id === 'string' && id) ? (record as never) : null;
+  const message = readMessage(value);
+  const id: unknown = message?.id;
+  return typeof id === 'number' || (typeof id === 'string' && id) ? message : null;
 };
-export const asInterrupt = (value: unknown): ChatInterrupt | null => asRecord(value);
