@@ -1,4 +1,4 @@
-import { getEnvVar } from '@/core/settings';
+import { serviceWebAddress } from '@/core/web-address';
 
 const WITH_SCHEME =
   /^(?:[a-z][a-z\d+.-]*:\/\/|(?:mailto|tel|sms|geo|market|intent|file|data|blob|about|javascript|weixin):)/i;
@@ -15,9 +15,8 @@ export function ensureExternalUrlScheme(value: string | null | undefined): strin
 
 /** Whether a host is the service's own domain or lies beneath it. */
 export function isVostrelHost(host: string): boolean {
-  const own = getEnvVar('DOMAIN', '')
-    .toLowerCase()
-    .replace(/^www\./, '');
+  const site = serviceWebAddress();
+  const own = URL.canParse(site) ? new URL(site).hostname.replace(/^www\./, '') : '';
   const asked = host.toLowerCase();
   return own !== '' && (asked === own || asked.endsWith(`.${own}`));
 }
