@@ -4,13 +4,16 @@ import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import styles from './slot-placeholder.module.css';
 
+/** Said wherever something can be opened that does not exist yet; an empty box would look broken. */
+const COMING = '这项功能还在准备中';
+
 /** Stands in a panel until its domain brings the real one. */
 export function panelPlaceholder(title: string): ComponentType<object> {
   const Placeholder = () => <p className={styles.panel}>{title}</p>;
   return Placeholder;
 }
 
-/** Stands for a dialog: named, empty, and as easy to close as the real one. */
+/** Stands for a dialog: named, and as easy to close as the real one. */
 export function dialogPlaceholder<Props extends object>(
   title: string,
   read: (props: Props) => { visible: boolean; onClose: () => void },
@@ -19,6 +22,7 @@ export function dialogPlaceholder<Props extends object>(
     <GeneralModal
       {...read(props)}
       title={title}
+      description={COMING}
       singleButton
       showButton={false}
       width={480}
@@ -32,7 +36,10 @@ export function dialogPlaceholder<Props extends object>(
 export function dialogContentPlaceholder(title: string): ComponentType<{ onClose: () => void }> {
   const Placeholder = ({ onClose }: { onClose: () => void }) => (
     <div className={styles.content}>
-      <h2>{title}</h2>
+      <div>
+        <h2>{title}</h2>
+        <p>{COMING}</p>
+      </div>
       <GeneralPressable accessibilityLabel="关闭弹窗" className={styles.close} onPress={onClose}>
         <X size={16} aria-hidden />
       </GeneralPressable>

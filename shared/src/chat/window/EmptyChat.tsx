@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { EmptyNotice } from '@/design/controls/loading';
 import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
 import { chatContext } from '../session/chat-context';
 import type { WindowFlags } from './model/flags';
@@ -20,8 +21,11 @@ interface EmptyChatProps {
 export function EmptyChat(props: EmptyChatProps) {
   const { outer, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
   const chat = useNavigationContext((state) => state.selectedConversation);
+  const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
   const navigation = navigationContext.useStoreApi();
   const session = chatContext.useStoreApi();
+  // Nobody can write here, so there is nobody to greet.
+  if (isFavoriteView) return <EmptyNotice text="选择一个收藏，在这里查看" />;
   if (flags.isAgentEmpty)
     return (
       <AgentLanding
