@@ -18,7 +18,7 @@ import { EmptyChat } from './EmptyChat';
 import { ChatDesktopHeader } from './header/ChatDesktopHeader';
 import type { MessageListHandle } from './list/MessageList';
 import { MessageArea } from './MessageArea';
-import { deriveWindowFlags, HEADER_HEIGHT } from './model/flags';
+import { deriveWindowFlags, HEADER_HEIGHT, isOwnChat } from './model/flags';
 import { useFeed } from './model/message-feed';
 import { useMessageSource } from './model/message-source';
 import { useMovable } from './model/movable';
@@ -70,7 +70,8 @@ export function ChatWindow(props: ChatWindowProps) {
     creatingNewChat: useNavigationContext((state) => state.creatingNewChat),
   });
   const { feed, phase } = source;
-  const openQuestion = useFeed(feed, source.update ? openQuestionOf : noQuestion);
+  // A colleague's question stands in its answer, to be read: nobody can answer it here.
+  const openQuestion = useFeed(feed, source.update && isOwnChat(known) ? openQuestionOf : noQuestion);
   const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
 
   useAnswerNews(chatId, feed, isGenerating, openQuestion);

@@ -211,3 +211,21 @@ test('a request for a missing chat opens a new one and sends itself there, once'
     service.asked.filter(({ method, path }) => method === 'POST' && path === '/chats/101/messages'),
   ).toEqual([]);
 });
+
+test("a colleague's open question can be read, and hides no button", async () => {
+  await draw('/chat/102');
+  const ask = { approval_id: 'a', message: '是否继续背调？', options: [{ label: '继续背调', value: 0 }] };
+  act(() => chat.getState().setMessages(102, () => [{ ...message(7, ''), interrupts: [ask] }]));
+  await waitFor(() => expect(screen.getByText('是否继续背调？').closest('article')).toBeNull());
+  expect(screen.queryByRole('button', { name: '复制' })).toBeNull();
+
+  act(() =>
+    shell
+      .getState()
+      .setConversations((chats) =>
+        chats.map((one) => (one.id === 102 ? { ...one, user_id: 'a colleague' } : one)),
+      ),
+  );
+  await waitFor(() => expect(screen.getByText('是否继续背调？').closest('article')).not.toBeNull());
+  expect(screen.getByRole('button', { name: '复制' })).toBeTruthy();
+});

@@ -48,6 +48,14 @@ export interface WindowFacts {
   composerHeight: number;
 }
 
+/** An owner or a user not known yet never makes a chat somebody else's. */
+export const isOwnChat = ({
+  chatId,
+  chatOwner,
+  userId,
+}: Pick<WindowFacts, 'chatId' | 'chatOwner' | 'userId'>) =>
+  !(chatId > 0) || !chatOwner || !userId || chatOwner === userId;
+
 /** What the window draws; layouts read these and ask no store. */
 export type WindowFlags = ReturnType<typeof deriveWindowFlags>;
 
@@ -55,8 +63,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
   const isSharing = facts.mode === 'sharing';
   const isSavedChat = facts.chatId > 0;
   const hasMessages = facts.phase === 'ready';
-  // An owner or a user not known yet never makes a chat somebody else's.
-  const ownChat = !isSavedChat || !facts.chatOwner || !facts.userId || facts.chatOwner === facts.userId;
+  const ownChat = isOwnChat(facts);
   const isSelecting = facts.isPickingFavorites || facts.isFavoriteView || facts.isPickingToShare;
   const isAgentEmpty =
     facts.phase === 'empty' && facts.agentId !== null && !isSharing && !isSelecting && ownChat;
