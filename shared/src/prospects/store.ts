@@ -14,7 +14,11 @@ export interface CustomerState {
   loading: boolean;
   /** By the id of the list's card. */
   cardLists: Readonly<Record<number, CardList>>;
+  /** How many companies each list held when it was last read; known also once the list is forgotten. */
+  cardCounts: Readonly<Record<number, number>>;
   refreshCardList(cardId: number): Promise<void>;
+  /** Forgets every list but this one: the chats that found them are left, and they are read again on return. */
+  keepOnlyCardList(cardId: number | undefined): void;
   /** The company as the service has it now, put into every list that holds it; null when it could not be read. */
   refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
 }
@@ -28,6 +32,7 @@ const store = defineSimpleStore('a CustomerProvider', 'useCustomerContext', () =
     return {
       loading: false,
       cardLists: {},
+      cardCounts: {},
       async refreshCardList(cardId) {
         const mine = Symbol('load');
         newest.set(cardId, mine);
@@ -35,6 +40,12 @@ const store = defineSimpleStore('a CustomerProvider', 'useCustomerContext', () =
         const companies = await readCardCompanies(cardId);
         if (newest.get(cardId) !== mine) return;
         put(cardId, { phase: companies ? 'ready' : 'failed', companies: companies ?? known(cardId) });
+        if (companies) set({ cardCounts: { ...get().cardCounts, [cardId]: companies.length } });
+      },
+      keepOnlyCardList(cardId) {
+        const kept = cardId === undefined ? undefined : get().cardLists[cardId];
+        for (const id of newest.keys()) if (id !== cardId) newest.delete(id);
+        set({ cardLists: cardId !== undefined && kept ? { [cardId]: kept } : {} });
       },
       async refreshSpecificCompany(id) {
         const company = (await readCompany(id)).data?.data;

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { extractTendataActionsFromMessage } from '../actions';
 import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
@@ -18,15 +18,6 @@ export function pickLatestTendataAction(...actions: Action[]): Action {
 const isAction = (value: unknown): value is TendataMessageAction =>
   Array.isArray((value as { record?: unknown } | null)?.record);
 
-const cached = new WeakMap<readonly string[], Action>();
-/** Reading thousands of records again with every word of the answer would stall it. */
-function actionOf(message: ChatMessage | undefined): Action {
-  const { actions } = message ?? {};
-  if (!actions) return undefined;
-  if (!cached.has(actions)) cached.set(actions, extractTendataActionsFromMessage({ actions })[0]);
-  return cached.get(actions);
-}
-
 /** The customs records of a message as far as they have come, from the message itself or from what announced them. */
 export function useLiveTendataAction(
   messageId: MessageId,
@@ -35,6 +26,9 @@ export function useLiveTendataAction(
   initial: Action,
 ): Action {
   const [announced, setAnnounced] = useState<Action>();
+  const actions = message?.actions;
+  // Reading thousands of records again with every word of the answer would stall it.
+  const held = useMemo(() => actions && extractTendataActionsFromMessage({ actions })[0], [actions]);
   useCrossPlatformEvent(
     'chat:tendataSidebarOpen',
     (event) => {
@@ -44,5 +38,5 @@ export function useLiveTendataAction(
     },
     [messageId, chatId],
   );
-  return pickLatestTendataAction(actionOf(message), announced, initial);
+  return pickLatestTendataAction(held, announced, initial);
 }

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } fro
 import { useStore } from 'zustand';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/company';
-import { useCustomerContext } from '@/prospects/store';
+import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store';
 import { navigationContext } from '@/shell/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
 import { chatContext } from '../../session/chat-context';
@@ -59,6 +59,13 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     else void enter(chatId, { keepTabs: Date.now() < keepTabsUntil.current, hasRoom });
   }, [dispatch, enter, chatId, disabled, keepTabsUntil, hasRoom]);
 
+  const keepOnlyCardList = useCustomerContext((customers) => customers.keepOnlyCardList);
+  useEffect(() => {
+    if (!isLive || disabled) return;
+    // Of all that the answers found, the list in the panel alone waits for the user's return.
+    return () => keepOnlyCardList(store.getState().tabs.find((tab) => tab.kind === 'prospects')?.cardId);
+  }, [isLive, disabled, chatId, store, keepOnlyCardList]);
+
   const focusWish = useFocusWish();
   const open = useCallback(
     (tab: PanelTab, cause: 'press' | 'answer' | 'records' = 'press') => {
@@ -69,7 +76,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     },
     [dispatch, focusWish, hasRoom],
   );
-  const cardLists = useCustomerContext((customers) => customers.cardLists);
+  // Asked only when it is needed: what this function holds outlives the chat by a few drawings.
+  const customers = useOptionalCustomerStore();
   usePanelEvents({
     scopeChatId,
     disabled,
@@ -77,9 +85,9 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
     findCompany: (id) =>
-      (shared ?? Object.values(cardLists).flatMap(({ companies }) => companies)).find(
-        (company) => company.id === id,
-      ),
+      (
+        shared ?? Object.values(customers?.getState().cardLists ?? {}).flatMap(({ companies }) => companies)
+      ).find((company) => company.id === id),
     open,
     onCard(card) {
       if (isLive) recordChatCardOnConversation(navigation, chatId, card);
@@ -108,7 +116,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const cardId = card?.id ?? 0;
   const cardName = card?.name ?? '';
   const recordedCount = recorded ? conversation?.prospect_company_count : null;
-  const count = shared?.length ?? cardLists[cardId]?.companies.length ?? recordedCount ?? 0;
+  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
+  const count = shared?.length ?? readCount ?? recordedCount ?? 0;
   const isOpen = state.isOpen || state.agentId !== null;
   const agentId = Number(conversation?.agent_id) || null;
   const { onOpenAgentSettings, onOpenSharedProspects } = props;

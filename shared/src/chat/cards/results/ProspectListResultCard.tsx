@@ -19,7 +19,7 @@ function useFoundCount(cardId: number): number {
   const sharing = useOptionalSharingStore();
   const listed = useSyncExternalStore(
     customers?.subscribe ?? nothingToHear,
-    () => customers?.getState().cardLists[cardId]?.companies.length,
+    () => customers?.getState().cardCounts[cardId],
   );
   // The chat's own record counts its list before anybody has read it.
   const recorded = useSyncExternalStore(navigation?.subscribe ?? nothingToHear, () => {
