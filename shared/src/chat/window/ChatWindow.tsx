@@ -26,6 +26,7 @@ import { NO_PANEL } from './model/no-panel';
 import { useAnswerNews } from './model/use-answer-news';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
+import { usePageDock } from './model/use-page-dock';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import { ChatPreviews, type Preview } from './previews/ChatPreviews';
@@ -157,6 +158,8 @@ export function ChatWindow(props: ChatWindowProps) {
   const dockHeight = flags.showSelectionToolbar ? SELECTION_BAR_HEIGHT : composerHeight + DOCK_MARGIN;
   const dock = { '--dock-height': `${dockHeight}px` } as CSSProperties;
   const isInLanding = flags.isLanding && !isPhone;
+  const isDocked = !isInLanding && (flags.showComposer || flags.showSelectionToolbar);
+  usePageDock(isLive && !isEmbedded && isDocked ? dockHeight : 0);
   return (
     <ChatViewContext.Provider value={view}>
       <div className={styles.window}>

@@ -1,0 +1,11 @@
+import { useLayoutEffect } from 'react';
+
+/** Tells what floats above the page's lower edge how high the text box stands there. */
+export function usePageDock(height: number): void {
+  useLayoutEffect(() => {
+    if (!height) return;
+    const { style } = document.documentElement;
+    style.setProperty('--page-dock', `${height}px`);
+    return () => void style.removeProperty('--page-dock');
+  }, [height]);
+}
