@@ -26,8 +26,12 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
 const isDrawn = (row: ChatListRow): boolean =>
   row.rowType === 'section-header' || !isDesktopHost() || !isNewChat(row.id) || Boolean(row.item.agent_id);
 
+/** A caption without a chat below it says nothing. */
+const isNeeded = (row: ChatListRow, at: number, rows: readonly ChatListRow[]): boolean =>
+  row.rowType === 'conversation' || rows[at + 1]?.rowType === 'conversation';
+
 export function ChatList({ rows: given }: { rows: readonly ChatListRow[] }) {
-  const rows = given.filter(isDrawn);
+  const rows = given.filter(isDrawn).filter(isNeeded);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const [focused, setFocused] = useState<number | null>(null);
   const chats = rows.filter((row) => row.rowType === 'conversation');
