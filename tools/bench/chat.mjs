@@ -12,6 +12,8 @@ import { startLocalService } from '../local-service.mjs';
 /** Its scripted answer has working steps, a table and result cards. */
 const QUESTION = '帮我找德国的灯具进口商';
 const SLOW = 4;
+/** Kinds of memory that belong to the engine: code compiled for one answer serves the next one. */
+const ENGINE = new Set(['code', 'hidden', 'object shape', 'native', 'synthetic']);
 
 /** @typedef {{ id: number, newest: number }} Chat its number, and that of its newest message */
 
@@ -60,6 +62,22 @@ async function openClient(browser, origin, name) {
       }
       const { usedSize } = await session.send('Runtime.getHeapUsage');
       return usedSize / 1e6;
+    },
+    /** What the page's own objects and texts take, in MB. */
+    objects: async () => {
+      /** @type {string[]} */ const pieces = [];
+      const take = (/** @type {{ chunk: string }} */ { chunk }) => pieces.push(chunk);
+      session.on('HeapProfiler.addHeapSnapshotChunk', take);
+      await session.send('HeapProfiler.takeHeapSnapshot', { reportProgress: false });
+      session.off('HeapProfiler.addHeapSnapshotChunk', take);
+      const { snapshot, nodes } = JSON.parse(pieces.join(''));
+      const { node_fields: fields, node_types: types } = snapshot.meta;
+      const size = fields.indexOf('self_size');
+      let sum = 0;
+      for (let at = 0; at < nodes.length; at += fields.length) {
+        if (!ENGINE.has(types[0][nodes[at]])) sum += nodes[at + size];
+      }
+      return sum / 1e6;
     },
     /** Opens a chat as a link does; gives the time until its newest message is laid out. @param {Chat} chat */
     open: (chat) =>
@@ -191,12 +209,16 @@ async function measureScrolling(client) {
 /** What answers add, and what stays of them once another chat is open, in MB. @param {Client} client */
 async function measureMemory(client) {
   const ANSWERS = 6;
-  const { page, open, ask, heap, metrics, addChat, recordsOf } = client;
+  const { page, open, ask, heap, objects, metrics, addChat, recordsOf } = client;
   const [chat, other] = [await addChat(200), await addChat(2)];
   const leave = async () => {
     await open(other);
     await page.waitForTimeout(1500);
-    return { heap: await heap(), nodes: (await metrics())['Nodes'] ?? 0, records: await recordsOf(chat) };
+    return {
+      objects: await objects(),
+      nodes: (await metrics())['Nodes'] ?? 0,
+      records: await recordsOf(chat),
+    };
   };
   await client.start();
   await open(chat);
@@ -210,8 +232,7 @@ async function measureMemory(client) {
   const after = await leave();
   return {
     each: (last - first) / ANSWERS,
-    // Compiled code and the spare trees of the screens around the chat are in it too, once for all answers.
-    behind: (after.heap - before.heap - (after.records - before.records)) / ANSWERS,
+    behind: (after.objects - before.objects - (after.records - before.records)) / ANSWERS,
     nodes: after.nodes / before.nodes,
   };
 }
@@ -248,7 +269,7 @@ export default async function bench(report, args) {
   if (wants('memory')) {
     const { each, behind, nodes } = await measureMemory(await client('memory'));
     report('memory an answer adds', each, { atMost: 2 }, ' MB');
-    report('of which stays, beside its record', behind, { atMost: 0.25 }, ' MB');
+    report('of which stays, beside its record', behind, { atMost: 0.05 }, ' MB');
     report('elements after the chat, times those before', nodes, { atMost: 1.1 });
   }
   await browser.close();
