@@ -7,12 +7,6 @@ import styles from './slot-placeholder.module.css';
 /** Said wherever something can be opened that does not exist yet; an empty box would look broken. */
 const COMING = '这项功能还在准备中';
 
-/** Stands in a panel until its domain brings the real one. */
-export function panelPlaceholder(title: string): ComponentType<object> {
-  const Placeholder = () => <p className={styles.panel}>{title}</p>;
-  return Placeholder;
-}
-
 /** Stands for a dialog: named, and as easy to close as the real one. */
 export function dialogPlaceholder<Props extends object>(
   title: string,

@@ -1,7 +1,7 @@
 import { defineSlot } from '@/platform/slots';
 import type { ProfileTab } from './frame/profile-modal';
 import { PointsCard } from './sidebar/notices/PointsCard';
-import { dialogContentPlaceholder, dialogPlaceholder, nothing, panelPlaceholder } from './slot-placeholder';
+import { dialogContentPlaceholder, dialogPlaceholder, nothing } from './slot-placeholder';
 
 /** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
 
@@ -12,11 +12,11 @@ interface OpenDialog {
 const openDialog = (title: string) =>
   dialogPlaceholder<OpenDialog>(title, ({ isOpen, onClose }) => ({ visible: isOpen, onClose }));
 
-/** The sidebar's panels, one for each section. */
-export const AgentNav = defineSlot('AgentNav', panelPlaceholder('获客智能体'));
-export const OutreachNav = defineSlot('OutreachNav', panelPlaceholder('智能触达'));
-export const ProspectNav = defineSlot('ProspectNav', panelPlaceholder('潜客分组'));
-export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav', panelPlaceholder('企业档案'));
+/** The sidebar's panels, one for each section. Until they come the page beside them says what is missing. */
+export const AgentNav = defineSlot('AgentNav', nothing);
+export const OutreachNav = defineSlot('OutreachNav', nothing);
+export const ProspectNav = defineSlot('ProspectNav', nothing);
+export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav', nothing);
 
 export interface ProfileSettingsModalProps {
   open: boolean;
