@@ -1,5 +1,6 @@
 import { resolve } from 'node:path';
 import react from '@vitejs/plugin-react';
+import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { clientTests } from './tools/build/client-tests.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
@@ -8,13 +9,20 @@ import { preloadFirstScreen } from './tools/build/preload-first-screen.ts';
 const root = import.meta.dirname;
 const alias = { '@': resolve(root, 'shared/src') };
 
+/** The readable names of development are some 3 KB of the script that every start waits for. */
+const shortClassNames: Plugin = {
+  name: 'short-class-names',
+  apply: 'build',
+  config: () => ({ css: { modules: { generateScopedName: '[hash:base64:6]' } } }),
+};
+
 /** The client page: `vite` serves it together with the local service, `vite build` writes `dist/client`. */
 export default defineConfig({
   root: resolve(root, 'renderer'),
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), preloadFirstScreen()],
+  plugins: [react(), localService(), preloadFirstScreen(), shortClassNames],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),
