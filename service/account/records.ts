@@ -22,3 +22,24 @@ export interface Account {
   wechat_nickname: string | null;
   created_at: string;
 }
+
+/** Somebody of whom nothing but their existence is known. */
+export const emptyAccount = (user_id: string, created_at: string): Account => ({
+  user_id,
+  nickname: '',
+  username: '',
+  email: '',
+  phone: '',
+  avatar: null,
+  member_type: 1,
+  member_expire_at: null,
+  org_id: null,
+  org_name: null,
+  org_status: null,
+  org_role: null,
+  user_role: 'user',
+  first_accessed: false,
+  wechat_unionid: null,
+  wechat_nickname: null,
+  created_at,
+});

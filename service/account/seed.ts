@@ -1,7 +1,7 @@
 import { DAY } from '../core/clock';
 import { part, type World } from '../core/world';
 import { Refusal } from '../core/answers';
-import type { Account } from './records';
+import { emptyAccount, type Account } from './records';
 
 export const ORGANIZATION = { id: 501, name: '澜港进出口' };
 
@@ -42,23 +42,12 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
     const { user_id, address } = ACCOUNTS[name];
     const byEmail = address.includes('@');
     return {
-      user_id,
+      ...emptyAccount(user_id, ago(200 * DAY)),
       nickname,
       username: name,
       email: byEmail ? address : `${name}@lance.example`,
       phone: byEmail ? '' : `+86${address}`,
-      avatar: null,
-      member_type: 1,
-      member_expire_at: null,
-      org_id: null,
-      org_name: null,
-      org_status: null,
-      org_role: null,
-      user_role: 'user',
       first_accessed: true,
-      wechat_unionid: null,
-      wechat_nickname: null,
-      created_at: ago(200 * DAY),
       ...more,
     };
   };

@@ -3,7 +3,7 @@ import { Refusal } from '../core/answers';
 import { openSession, sessions } from '../core/sessions';
 import { part, type World } from '../core/world';
 import { bookPoints } from '../credit/ledger';
-import type { Account } from './records';
+import { emptyAccount, type Account } from './records';
 import { accounts } from './seed';
 
 interface Address {
@@ -36,23 +36,9 @@ const WELCOME_POINTS = 50;
 export function register(world: World, more: Partial<Account>): Account {
   const number = world.nextId('user');
   const account: Account = {
-    user_id: `u-${number}`,
+    ...emptyAccount(`u-${number}`, world.time()),
     nickname: `用户${number}`,
     username: `user${number}`,
-    email: '',
-    phone: '',
-    avatar: null,
-    member_type: 1,
-    member_expire_at: null,
-    org_id: null,
-    org_name: null,
-    org_status: null,
-    org_role: null,
-    user_role: 'user',
-    first_accessed: false,
-    wechat_unionid: null,
-    wechat_nickname: null,
-    created_at: world.time(),
     ...more,
   };
   world.get(accounts).push(account);

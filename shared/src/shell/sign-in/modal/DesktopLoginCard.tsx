@@ -6,6 +6,7 @@ import { useLoginContext } from '../login-store';
 import { useSignInSteps } from '../views/useSignInSteps';
 import { CodeView } from '../views/CodeView';
 import { EntryView } from '../views/EntryView';
+import { BorderedButton } from '../views/BorderedButton';
 import styles from './modal.module.css';
 
 const METHODS = [
@@ -33,10 +34,10 @@ export function DesktopLoginCard() {
           {withWechat ? (
             <>
               <div className={styles.or}>或</div>
-              <GeneralPressable className={styles.wechat} onPress={withWechat}>
+              <BorderedButton className={styles.wechat} onPress={withWechat}>
                 <WechatMark size={22} />
                 微信登录
-              </GeneralPressable>
+              </BorderedButton>
             </>
           ) : null}
           <Hint />

@@ -1,7 +1,7 @@
 import { GeneralInput } from '@/design/controls/input';
-import { GeneralPressable } from '@/design/controls/pressable';
 import { cleanAccountText } from '../store/account-address';
 import { usePhoneBindUpgrade } from './phone-bind-context';
+import { BorderedButton } from '../views/BorderedButton';
 import styles from './phone-bind.module.css';
 
 const SHAPE = { borderRadius: 12, paddingVertical: 12 } as const;
@@ -52,13 +52,12 @@ export function CodeField({ onSubmit }: { onSubmit: () => void }) {
 export function CodeButton({ onPress, disabled = false }: { onPress: () => unknown; disabled?: boolean }) {
   const { otpCountdown, isSendingOtp } = usePhoneBindUpgrade();
   return (
-    <GeneralPressable
+    <BorderedButton
       className={styles.codeButton}
       disabled={disabled || otpCountdown > 0 || isSendingOtp}
-      disabledOpecity={1}
       onPress={onPress}
     >
       {otpCountdown > 0 ? `${otpCountdown}秒后重试` : '获取验证码'}
-    </GeneralPressable>
+    </BorderedButton>
   );
 }

@@ -5,6 +5,7 @@ import { OTP_LENGTH, OtpInput } from '@/design/controls/otp';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useLoginContext } from '../login-store';
 import type { PhoneNavigator } from '../store/phone-navigator';
+import { BorderedButton } from './BorderedButton';
 import styles from './views.module.css';
 
 interface CodeViewProps {
@@ -54,10 +55,9 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
       <div ref={boxes}>
         <OtpInput value={loginForm.otpCode} onChangeText={change} disabled={isBusy} />
       </div>
-      <GeneralPressable
+      <BorderedButton
         className={styles.resend}
         disabled={isBusy || otpCountdown > 0}
-        disabledOpecity={1}
         webDomProps={{ 'aria-busy': isBusy }}
         onPress={() => state.handleSendOtp()}
       >
@@ -71,7 +71,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
         ) : (
           '重新发送'
         )}
-      </GeneralPressable>
+      </BorderedButton>
       <p className={styles.codeError} role="alert">
         {showError ? state.errorMessage : null}
       </p>
