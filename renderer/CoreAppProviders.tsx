@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { ChatProvider } from '@/chat/session/chat-store';
+import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
 import { EventTrackingProvider } from '@/core/tracking';
 import { ExternalLinkConfirmProvider } from '@/design/controls/external-link/ExternalLinkConfirmProvider';

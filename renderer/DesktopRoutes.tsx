@@ -7,7 +7,7 @@ import { getRawPathFromWindow, normalizeWebRoutePath, queryOf, routePathMatches 
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
 import { needsBusinessProviders } from '@/shell/frame/business-routes';
-import { RouteProviders } from '@/shell/frame/RouteProviders';
+import { RouteProviders } from './RouteProviders';
 import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
 import { ScreenErrorBoundary } from './ScreenErrorBoundary';

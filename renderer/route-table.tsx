@@ -21,7 +21,7 @@ const ROWS: readonly Row[] = [
   ['LOGIN_FORM', false, '登录表单', () => import('@/shell/sign-in/phone/LoginForm')],
   ['OTP_CODE', false, 'OTP验证码', () => import('@/shell/sign-in/phone/OtpCode')],
   ['EMAIL', true, '邮件'],
-  ['SHARING', false, '分享', () => import('@/team/SharingPage')],
+  ['SHARING', false, '分享', () => import('@/chat/sharing/SharingPage')],
   ['SHARING_FILE', false, '分享文件'],
   ['CHAT', false, '聊天', () => import('@/chat/window/ChatPage')],
   ['CUSTOMER', true, '客户'],

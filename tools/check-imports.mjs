@@ -1,33 +1,50 @@
 // @ts-check
-/** Imports go one way (renderer → domains → design → routing → core → platform) and never in a circle. */
+/** Imports go down the floors of the house and never in a circle, neither between files nor between rooms. */
 import { readdirSync, readFileSync } from 'node:fs';
 import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './setup.mjs';
 
 const shared = join(root, 'shared/src');
-const LOWER = ['platform', 'core', 'routing', 'design'];
-const DOMAINS = [
-  'shell',
-  'chat',
-  'prospects',
-  'agents',
-  'outreach',
-  'knowledge-base',
-  'audiences',
-  'bgcheck',
-  'credit',
-  'team',
-  'account',
+/** The folders of `shared/src`, lowest first. A file may import from its own floor and from those below. */
+const FLOORS = [
+  ['platform'],
+  ['core'],
+  ['routing'],
+  ['design'],
+  ['navigation'],
+  ['conversation'],
+  [
+    'account',
+    'agents',
+    'audiences',
+    'bgcheck',
+    'credit',
+    'feedback',
+    'knowledge-base',
+    'outreach',
+    'prospects',
+    'reports',
+    'team',
+  ],
+  ['shell'],
+  ['chat'],
+  ['testing'],
 ];
+const DOMAINS = FLOORS[6] ?? [];
 const TOP = ['main', 'renderer', 'shared', 'service', 'tools', 'tests'];
 
-/** How high a file stands; it may import from its own height and below. @param {string} file */
+/** How high a file stands; null for host, service and tools. @param {string} file */
 function height(file) {
-  const [top = '', , domain = ''] = relative(root, file).split('/');
-  if (top === 'renderer') return LOWER.length + 1;
-  if (top !== 'shared') return null;
-  const lower = LOWER.indexOf(domain);
-  return lower >= 0 ? lower : LOWER.length;
+  const [top = '', , folder = ''] = relative(root, file).split('/');
+  // What a domain puts into others' places, and what surrounds a screen in its tests, know the whole house.
+  if (top === 'renderer' || /\/fill-slots\.ts$|\.test\.tsx?$|\/testing\//.test(file)) return FLOORS.length;
+  return top === 'shared' ? FLOORS.findIndex((floor) => floor.includes(folder)) : null;
+}
+
+/** A domain's room: the folder one level down, or the file that stands beside those. @param {string} file */
+function room(file) {
+  const [top = '', , domain = '', name = ''] = relative(root, file).split('/');
+  return top === 'shared' && DOMAINS.includes(domain) ? `${domain}/${name}` : null;
 }
 
 const files = TOP.slice(0, 4)
@@ -65,7 +82,7 @@ for (const file of files) {
     const there = relative(root, found);
     if (own !== null && other !== null && other > own) problems.push(`${here} imports upwards from ${there}`);
     // Component tests talk to the local service in their own process.
-    if (own !== null && other === null && !/\.test\.tsx?$/.test(file))
+    if (own !== null && other === null && !/\.test\.tsx?$|\/testing\//.test(file))
       problems.push(`${here} imports ${there}: the client knows neither host nor service`);
     if (!isType) edges.push(found);
   }
@@ -73,24 +90,39 @@ for (const file of files) {
 }
 
 for (const name of readdirSync(shared)) {
-  if (![...LOWER, ...DOMAINS].includes(name))
-    problems.push(`shared/src/${name} is none of the known folders`);
+  if (!FLOORS.flat().includes(name)) problems.push(`shared/src/${name} is none of the known folders`);
 }
 
-/** @type {Map<string, 'open' | 'done'>} */ const state = new Map();
-/** @param {string} file @param {string[]} trail */
-function visit(file, trail) {
-  if (state.get(file) === 'done') return;
-  if (state.get(file) === 'open') {
-    const circle = [...trail.slice(trail.indexOf(file)), file].map((path) => relative(root, path));
-    problems.push(`circle: ${circle.join(' → ')}`);
-    return;
-  }
-  state.set(file, 'open');
-  for (const next of graph.get(file) ?? []) visit(next, [...trail, file]);
-  state.set(file, 'done');
+/** @param {Map<string, Iterable<string>>} arrows @param {string} what */
+function refuseCircles(arrows, what) {
+  /** @type {Map<string, 'open' | 'done'>} */ const state = new Map();
+  /** @param {string} place @param {string[]} trail */
+  const visit = (place, trail) => {
+    if (state.get(place) === 'done') return;
+    if (state.get(place) === 'open') {
+      problems.push(`circle of ${what}: ${[...trail.slice(trail.indexOf(place)), place].join(' → ')}`);
+      return;
+    }
+    state.set(place, 'open');
+    for (const next of arrows.get(place) ?? []) visit(next, [...trail, place]);
+    state.set(place, 'done');
+  };
+  for (const place of arrows.keys()) visit(place, []);
 }
-for (const file of files) visit(file, []);
+
+/** @type {Map<string, Set<string>>} */ const rooms = new Map();
+for (const [file, edges] of graph) {
+  const from = height(file) === FLOORS.length ? null : room(file);
+  if (!from) continue;
+  const arrows = rooms.get(from) ?? new Set();
+  rooms.set(from, arrows);
+  for (const to of edges.map(room)) if (to && to !== from) arrows.add(to);
+}
+refuseCircles(rooms, 'rooms');
+refuseCircles(
+  new Map([...graph].map(([file, edges]) => [relative(root, file), edges.map((to) => relative(root, to))])),
+  'files',
+);
 
 for (const problem of problems) console.error(problem);
 console.log(`imports: ${files.length} files, ${problems.length} problems`);

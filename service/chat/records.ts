@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/chat/types';
+import type { ChatMessage } from '@/conversation/types';
 import type { ProspectCompany } from '../prospects/records';
 
 /** A conversation as the chat list shows it. */

@@ -1,4 +1,4 @@
-import type { ChatMessageFile } from '@/chat/types';
+import type { ChatMessageFile } from '@/conversation/types';
 import type { ChatRecord } from '../chat/records';
 import { part, type World } from '../core/world';
 import { putObject, readObject } from '../storage/seed';

@@ -1,4 +1,4 @@
-import type { ChatMessageFile, FileReference } from '@/chat/types';
+import type { ChatMessageFile, FileReference } from '@/conversation/types';
 import { historyOf } from '../chat/history/build';
 import type { ChatRecord } from '../chat/records';
 import { chats } from '../chat/seed';

@@ -1,4 +1,4 @@
-import type { ChatInterrupt } from '@/chat/types';
+import type { ChatInterrupt } from '@/conversation/types';
 import type { FrameData, StoredMessage, TimedFrame } from '../records';
 
 /** Cards, companies and customs records stand behind the text, however long it grows. */

@@ -1,4 +1,4 @@
-import type { ChatInterrupt, InterruptResumeValue } from '@/chat/types';
+import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
 import { Refusal } from '../../core/answers';
 import type { StoredMessage } from '../records';
 

@@ -1,4 +1,4 @@
-import type { ChatInterrupt } from '@/chat/types';
+import type { ChatInterrupt } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
 import type { Ending } from '../scripts/script';

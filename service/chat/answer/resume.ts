@@ -1,4 +1,4 @@
-import type { InterruptResumeValue } from '@/chat/types';
+import type { InterruptResumeValue } from '@/conversation/types';
 import { Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
 import { found } from '../../core/resource';

@@ -1,4 +1,4 @@
-import type { ChatMessageFile, ComposerQuote, FileReference } from '@/chat/types';
+import type { ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';

@@ -1,4 +1,4 @@
-import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/chat/types';
+import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import { HOUR } from '../../core/clock';
 import type { ProspectCompany } from '../../prospects/records';
 import { hear } from '../answer/hear';

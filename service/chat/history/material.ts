@@ -1,4 +1,4 @@
-import type { ChatMessageFile } from '@/chat/types';
+import type { ChatMessageFile } from '@/conversation/types';
 
 const file = (name: string, mime_type: string, size_bytes: number): ChatMessageFile => ({
   key: `chat-image/u-complete/seed/${name}`,

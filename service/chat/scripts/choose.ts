@@ -1,4 +1,4 @@
-import type { ChatInterrupt } from '@/chat/types';
+import type { ChatInterrupt } from '@/conversation/types';
 import { analyseCompany, compareCompanies } from './analysis';
 import { afterCheckApproval, backgroundCheck } from './background-check';
 import { buyingRhythm, competitors, tradeRisk } from './company-advice';

@@ -1,4 +1,4 @@
-import type { ChatInterrupt } from '@/chat/types';
+import type { ChatInterrupt } from '@/conversation/types';
 import { findBuyers } from './find-buyers';
 import type { Answered, Asked, Script } from './script';
 

@@ -1,4 +1,4 @@
-import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/chat/types';
+import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Reply } from '../answer/reply';
 

@@ -6,8 +6,8 @@ import { CREDIT_MODAL_EMBEDDED_PATH, ROUTES } from '@/design/values/routes';
 import { isPureWeb } from '@/platform/platform';
 import { navigation } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-import { navigationContext } from '@/shell/navigation/navigation-context';
-import { buildAuthenticatedWebUrl } from '@/shell/sign-in/web-handoff/authenticated-address';
+import { navigationContext } from '@/navigation/navigation-context';
+import { buildAuthenticatedWebUrl } from '@/navigation/authenticated-address';
 import { useCreditStore } from './store';
 
 interface Options {

@@ -1,6 +1,9 @@
 import { CHAT_BASE_PATH } from './paths';
 import { parseWebHashRoute, queryOf, withoutQuery } from './web-path';
 
+/** A saved chat's number; a chat that is not saved yet has a name of the client's own. */
+export type ChatId = number | string;
+
 /** Addresses of chats: "/chat" for a new one, "/chat/12" for a saved one. */
 export function normalizeChatId(value: string | number | null | undefined): string | null {
   if (value === null || value === undefined) return null;

@@ -1,5 +1,6 @@
 import { defineSlot } from '@/platform/slots';
-import type { ProfileTab } from './frame/profile-modal';
+import type { OrgInvitationModalProps } from '@/team/types';
+import type { ProfileTab } from '@/navigation/profile-modal';
 import { PointsCard } from './sidebar/notices/PointsCard';
 import { dialogContentPlaceholder, dialogPlaceholder, nothing } from './slot-placeholder';
 
@@ -55,12 +56,6 @@ export const CreditiNotificationCard = defineSlot<CreditNotificationCardProps>(
   PointsCard,
 );
 
-export interface OrgInvitationModalProps {
-  visible: boolean;
-  orgId: number;
-  orgName: string;
-  onCompleted: () => void;
-}
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
 

@@ -2,9 +2,9 @@ import { useState } from 'react';
 import { useCreditStore } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag, useToast } from '@/design/theme';
-import type { OrgInvitationModalProps } from '@/shell/slots';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './org-store';
+import type { OrgInvitationModalProps } from './types';
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
 export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {

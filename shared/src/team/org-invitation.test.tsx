@@ -2,8 +2,8 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
-import { ClientStores } from '@/shell/testing/client-stores';
-import { startRouter } from '@/shell/testing/start-router';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../service/testing';
 import './fill-slots';
 

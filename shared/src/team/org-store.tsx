@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import { useAccountLoad } from '@/core/auth';
 import { latestRun } from '@/platform/latest-run';
 import { createStoreContext } from '@/platform/store-context';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { getOrganization, listOrganizationUsers } from './api';
 import type { Organization, OrganizationUser } from './types';
 

@@ -1,5 +1,5 @@
-import { readMessages } from '@/chat/session/messages/read-message';
-import type { ChatMessage } from '@/chat/types';
+import { readMessages } from '@/conversation/messages/read-message';
+import type { ChatMessage } from '@/conversation/types';
 import { apiCall, jsonRequest, readAllPages, type ApiResult, type Query } from '@/core/http';
 import type { ProspectCompany } from '@/prospects/company';
 

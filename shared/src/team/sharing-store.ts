@@ -1,5 +1,5 @@
 import { createStore } from 'zustand';
-import type { ChatMessage } from '@/chat/types';
+import type { ChatMessage } from '@/conversation/types';
 import { latestRun } from '@/platform/latest-run';
 import { defineSimpleStore } from '@/platform/simple-store';
 import type { ProspectCompany } from '@/prospects/company';

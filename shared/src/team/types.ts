@@ -23,3 +23,11 @@ export interface OrganizationUser {
   quota?: OrgMemberQuota | null;
   created_at?: string;
 }
+
+/** The question whether to join an organisation, as the shell asks it. */
+export interface OrgInvitationModalProps {
+  visible: boolean;
+  orgId: number;
+  orgName: string;
+  onCompleted: () => void;
+}

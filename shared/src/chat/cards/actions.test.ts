@@ -4,7 +4,7 @@ import {
   extractTendataActionsFromMessage,
   parseCompanyBasicActions,
   parseMessageAction,
-} from './actions';
+} from '@/conversation/results/actions';
 
 const read = (value: unknown) => parseMessageAction(JSON.stringify(value));
 

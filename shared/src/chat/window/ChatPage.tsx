@@ -2,7 +2,7 @@ import { useAuthContext } from '@/core/auth';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { ChatWindow } from './ChatWindow';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 

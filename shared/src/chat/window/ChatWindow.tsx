@@ -2,13 +2,13 @@ import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties 
 import { useOnLayout } from '@/design/controls/layout-event';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
 import { lazyPart } from '@/platform/lazy-part';
-import { chatContext } from '../session/chat-context';
-import { findComposerInterrupt } from '../session/interrupts';
-import { useStreamState } from '../session/use-chat-messages';
-import type { ChatMessage, ComposerInterrupt } from '../types';
+import { chatContext } from '@/conversation/chat-context';
+import { findComposerInterrupt } from '@/conversation/interrupts';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { ChatKbSetupBanner } from './banners/ChatKbSetupBanner';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { isKnownToService } from './bubble/actions/toolbar-rules';

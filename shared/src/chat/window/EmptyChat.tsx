@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
-import { chatContext } from '../session/chat-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { chatContext } from '@/conversation/chat-context';
 import type { WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
 import { AgentLanding, ChatLanding } from './slots';

@@ -1,6 +1,6 @@
 import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
-import { whenIdle } from '../session/messages/idle';
+import { whenIdle } from '@/conversation/messages/idle';
 import { ChatOutlineRail } from './list/ChatOutlineRail';
 import type { MessageListHandle } from './list/MessageList';
 import { createVisibleRows } from './list/visible-rows';

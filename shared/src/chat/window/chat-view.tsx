@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react';
-import type { ChatMessage, ChatMessageType, ComposerInterrupt, MessageId } from '../types';
+import type { ChatMessage, ChatMessageType, ComposerInterrupt, MessageId } from '@/conversation/types';
 
 /** What every message row of one window shares; rows read it here instead of asking the stores. */
 export interface ChatView {

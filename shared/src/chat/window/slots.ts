@@ -1,10 +1,10 @@
 import type { ReactNode, RefObject } from 'react';
 import { defineSlot } from '@/platform/slots';
-import type { ChatConversation } from '@/shell/navigation/types';
+import type { ChatConversation } from '@/navigation/types';
 import { ChatResultsPanel } from '../cards/panel/ChatResultsPanel';
 import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
-import { Composer } from '../session/composer/Composer';
-import type { ComposerInterrupt, ComposerQuote } from '../types';
+import { Composer } from '../composer/Composer';
+import type { ComposerInterrupt, ComposerQuote } from '@/conversation/types';
 import { PlainAgentLanding } from './landing/PlainAgentLanding';
 import { PlainLanding } from './landing/PlainLanding';
 import type { WindowFlags } from './model/flags';

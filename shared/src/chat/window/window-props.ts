@@ -1,5 +1,5 @@
-import type { ChatConversation } from '@/shell/navigation/types';
-import type { ChatMessage } from '../types';
+import type { ChatConversation } from '@/navigation/types';
+import type { ChatMessage } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
 
 /** Inputs of `ChatWindow`: one window for page, phone, embedded tabs, share page and case preview. */

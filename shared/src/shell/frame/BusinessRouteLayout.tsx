@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useNavigationContext } from '../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { CompactAppLayout } from './CompactAppLayout';
 
 /** The frame around every business page. */

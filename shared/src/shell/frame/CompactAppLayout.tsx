@@ -5,7 +5,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
-import { ProfileModalProvider, useProfileModal } from './profile-modal';
+import { ProfileModalProvider, useProfileModal } from '@/navigation/profile-modal';
 import { SidebarFrame } from './SidebarFrame';
 import styles from './frame.module.css';
 

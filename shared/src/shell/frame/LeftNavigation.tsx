@@ -4,7 +4,7 @@ import { useScreenFlag } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { firstPathSegment } from '@/routing/web-path';
-import { useNavigationContext } from '../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { phoneTabOfRoute } from './frame-of-route';
 import styles from './phone-frame.module.css';
 

@@ -1,5 +1,5 @@
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { OrgInvitationModal } from '../slots';
 
 /** Asks an invited user whether to join, once it is its turn. */

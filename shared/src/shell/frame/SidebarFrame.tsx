@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { LoadingComponent } from '@/design/controls/loading';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { UnifiedSidebar } from '../sidebar/UnifiedSidebar';
 import { mustBindPhone } from '../sign-in/must-bind-phone';
 import { PhoneBindUpgradeModal } from '../sign-in/PhoneBindUpgradeModal';
 import { OrganizationInvitation } from './OrganizationInvitation';
-import { useSignOut } from './sign-out';
+import { useSignOut } from '@/navigation/sign-out';
 
 interface SidebarFrameProps {
   onNewChat?: () => void;

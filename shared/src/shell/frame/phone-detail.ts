@@ -1,4 +1,4 @@
-import type { ChatConversation, MobileNavState, UserFile } from '../navigation/types';
+import type { ChatConversation, MobileNavState, UserFile } from '@/navigation/types';
 import type { PhoneTab } from './frame-of-route';
 
 interface Shown {

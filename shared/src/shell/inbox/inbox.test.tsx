@@ -11,7 +11,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigation } from '@/routing/navigation';
 import { createSimpleRouter } from '@/routing/router';
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
-import { ProfileModalProvider } from '../frame/profile-modal';
+import { ProfileModalProvider } from '@/navigation/profile-modal';
 import { InboxProvider } from './inbox-store';
 import { InboxWatch } from './InboxWatch';
 import MessageCenterPage from './MessageCenterPage';

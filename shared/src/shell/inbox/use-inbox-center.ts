@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { useOptionalProfileModal } from '../frame/profile-modal';
+import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { markInboxMessagesRead, type InboxMessage } from './api';
 import { isInboxRoute, useInboxContext } from './inbox-store';
 import { resolveInboxOpenTarget } from './open-target';

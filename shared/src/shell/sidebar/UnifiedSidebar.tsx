@@ -2,7 +2,7 @@ import { Suspense, useCallback } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { lazyPart } from '@/platform/lazy-part';
 import { InboxWatch } from '../inbox/InboxWatch';
-import { useNavigationContext } from '../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { SidebarDialogs } from './dialogs/SidebarDialogs';
 import { useSidebarRules } from './entries/use-sidebar-rules';
 import { DockedPanel } from './frame/DockedPanel';

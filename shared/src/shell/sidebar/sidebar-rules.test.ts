@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { CreditState } from '@/credit/store';
-import type { ChatConversation, UserInfo } from '../navigation/types';
+import type { ChatConversation, UserInfo } from '@/navigation/types';
 import { chatInitial, companyCountText } from './chats/chat-face';
 import { buildGroupedChatListRows } from './chats/chat-rows';
 import { selectChats } from './chats/select-chats';

@@ -1,5 +1,5 @@
 import { getEnvVar } from '@/core/settings';
-import type { UserInfo } from '../navigation/types';
+import type { UserInfo } from '@/navigation/types';
 
 const normalized = (email: string | null | undefined): string => email?.trim().toLowerCase() ?? '';
 

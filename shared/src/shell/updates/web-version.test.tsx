@@ -2,7 +2,7 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { versions } from '../../../../service/shell/seed';
-import { compareVersions } from './compare-versions';
+import { compareVersions } from '@/platform/compare-versions';
 import { formatBytes, formatSpeed } from './format-progress';
 import { useWebVersionUpdate, WEB_VERSION_POLL_INTERVAL_MS } from './use-web-version-update';
 import { readWebVersionItems, selectNewerWebVersion } from './web-version';

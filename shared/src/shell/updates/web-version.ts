@@ -1,4 +1,4 @@
-import { compareVersions } from './compare-versions';
+import { compareVersions } from '@/platform/compare-versions';
 
 /** A release of the web client as the service lists it. */
 export interface WebVersionItem {

@@ -1,5 +1,5 @@
 import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
-import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
+import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversation/types';
 import { useKeptScroll } from '../panel/kept-scroll';
 import styles from './customs.module.css';
 import { useLiveTendataAction } from './live-action';

@@ -3,7 +3,7 @@ import { GeneralHorizontalScrollView } from '@/design/controls/scroll';
 import { EMPTY } from '@/design/values/customs-record';
 import { COLUMNS, GOODS, GRID_COLUMNS, TENDATA_TABLE_MIN_WIDTH } from './columns';
 import styles from './customs.module.css';
-import type { TendataRecord } from './records';
+import type { TendataRecord } from '@/conversation/results/customs-record';
 
 const grid = { gridTemplateColumns: GRID_COLUMNS, minWidth: TENDATA_TABLE_MIN_WIDTH };
 

@@ -9,7 +9,7 @@ import {
   getTendataExportLocation,
   getTendataProcurementLocation,
 } from '@/design/values/customs-record';
-import type { TendataRecord } from './records';
+import type { TendataRecord } from '@/conversation/results/customs-record';
 
 export interface Column {
   title: string;

@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { extractTendataActionsFromMessage } from '../actions';
-import type { ChatMessage, MessageId, TendataMessageAction } from '../../types';
+import { extractTendataActionsFromMessage } from '@/conversation/results/actions';
+import type { ChatMessage, MessageId, TendataMessageAction } from '@/conversation/types';
 
 type Action = TendataMessageAction | undefined;
 

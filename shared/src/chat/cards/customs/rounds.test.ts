@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { normalizeTendataRecord } from './records';
+import { normalizeTendataRecord } from '@/conversation/results/customs-record';
 import { splitTendataRecordsByRound } from './rounds';
 
 const records = (count: number) => Array.from({ length: count }, (_, at) => ({ id: at + 1 }));

@@ -1,5 +1,5 @@
 import { normalizeTendataRecordSize } from '@/design/values/customs-record';
-import { normalizeTendataRecord, type TendataRecord } from './records';
+import { normalizeTendataRecord, type TendataRecord } from '@/conversation/results/customs-record';
 
 /** One lookup as shown; a round of size 0 found nothing new. */
 export interface TendataRound {

@@ -1,11 +1,11 @@
 import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
-import { chatContext } from '../../session/chat-context';
-import { mergeComposerQuotes } from '../../session/merge-composer-quotes';
-import { useStreamState } from '../../session/use-chat-messages';
-import type { ChatMessage } from '../../types';
-import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '../actions';
+import { chatContext } from '@/conversation/chat-context';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import type { ChatMessage } from '@/conversation/types';
+import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/conversation/results/actions';
 import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
 import { whenAccepted } from './when-accepted';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { ChatSession } from '../../session/chat-session';
-import { createChatStore } from '../../session/create-chat-store';
-import type { ChatMessage } from '../../types';
+import { ChatSession } from '@/conversation/chat-session';
+import { createChatStore } from '@/conversation/create-chat-store';
+import type { ChatMessage } from '@/conversation/types';
 import { chooseTargets } from './targets';
 import { whenAccepted } from './when-accepted';
 

@@ -1,4 +1,4 @@
-import type { ActionCompany } from '../actions';
+import type { ActionCompany } from '@/conversation/results/actions';
 
 const MOST = 3;
 const WITHOUT_NAMED = 2;

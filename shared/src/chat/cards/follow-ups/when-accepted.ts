@@ -1,5 +1,5 @@
-import type { ChatContextValue } from '../../session/chat-context';
-import type { ChatId, ChatMessage } from '../../types';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import type { ChatId, ChatMessage } from '@/conversation/types';
 
 const LONGEST_WAIT_MS = 60_000;
 

@@ -4,7 +4,7 @@ import {
   getCompanyChatLinkId,
 } from '@/prospects/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
-import { useStreamState } from '../../session/use-chat-messages';
+import { useStreamState } from '@/conversation/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';

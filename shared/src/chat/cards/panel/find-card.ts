@@ -1,5 +1,5 @@
-import type { ChatMessage } from '../../types';
-import { extractChatCardActionFromMessage } from '../actions';
+import type { ChatMessage } from '@/conversation/types';
+import { extractChatCardActionFromMessage } from '@/conversation/results/actions';
 
 export interface FoundCard {
   id: number;

@@ -1,5 +1,5 @@
 import { getGlobalStorageManager } from '@/core/storage';
-import type { ChatId } from '../../types';
+import type { ChatId } from '@/conversation/types';
 import type { RememberedPanel } from './panel-state';
 import type { PanelTab } from './panel-tab';
 import { guessReportKeyFromTabKey } from './tab-keys';

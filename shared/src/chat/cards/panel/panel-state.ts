@@ -1,4 +1,4 @@
-import type { ChatId } from '../../types';
+import type { ChatId } from '@/conversation/types';
 import type { PanelTab } from './panel-tab';
 
 /** The panel beside one chat. */

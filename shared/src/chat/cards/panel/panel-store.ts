@@ -1,5 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { ChatId } from '../../types';
+import type { ChatId } from '@/conversation/types';
 import { loadChatCardSidebarCache, saveChatCardSidebarCache } from './panel-cache';
 import { NO_PANEL, panelReducer, type PanelAction, type PanelState } from './panel-state';
 

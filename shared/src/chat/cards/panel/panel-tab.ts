@@ -1,4 +1,4 @@
-import type { MessageId, TendataMessageAction } from '../../types';
+import type { MessageId, TendataMessageAction } from '@/conversation/types';
 
 /** One tab of the panel beside the chat: data only. Its content is drawn by kind when the tab is shown. */
 export type PanelTab = { key: string; label: string } & (

@@ -1,8 +1,8 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { navigationContext } from '@/shell/navigation/navigation-context';
-import { ClientStores } from '@/shell/testing/client-stores';
+import { navigationContext } from '@/navigation/navigation-context';
+import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import type { MessageRowProps } from '../../window/chat-view';
 import { ChatWindow } from '../../window/ChatWindow';

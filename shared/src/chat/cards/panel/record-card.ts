@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
-import type { NavigationContextValue } from '@/shell/navigation/navigation-context';
-import type { ChatConversation } from '@/shell/navigation/types';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import type { FoundCard } from './find-card';
 
 /** Notes on the chat's records which list of prospects it has, and by what name. The service is told nothing. */

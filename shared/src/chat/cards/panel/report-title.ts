@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 
 const UNTITLED = '报告预览';
 const MARKS = [

@@ -1,5 +1,5 @@
-import type { ChatMessage, MessageId } from '../../types';
-import { parseMessageAction } from '../actions';
+import type { ChatMessage, MessageId } from '@/conversation/types';
+import { parseMessageAction } from '@/conversation/results/actions';
 
 const REPORT_KEY_TAB_PREFIX = 'report-key-';
 const MESSAGE_REPORT_TAB_PREFIX = 'message-report-';

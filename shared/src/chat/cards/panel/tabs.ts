@@ -1,4 +1,4 @@
-import type { MessageId, TendataMessageAction } from '../../types';
+import type { MessageId, TendataMessageAction } from '@/conversation/types';
 import { getReportLabel } from '../results/card-texts';
 import type { PanelTab } from './panel-tab';
 import {

@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react';
-import type { ActionCompanyBasic } from '../../types';
+import type { ActionCompanyBasic } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { companyText } from './card-texts';
 

@@ -1,5 +1,5 @@
 import { Globe } from 'lucide-react';
-import type { TendataMessageAction } from '../../types';
+import type { TendataMessageAction } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { customsText } from './card-texts';
 

@@ -1,9 +1,9 @@
 import { Building2 } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
 import { useOptionalCustomerStore } from '@/prospects/store';
-import { navigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing-store';
-import type { ChatCard } from '../../types';
+import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
 import { OutreachProspectJoin } from './outreach-join';

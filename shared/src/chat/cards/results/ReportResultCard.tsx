@@ -1,5 +1,5 @@
 import { FileText } from 'lucide-react';
-import type { ReportMessageAction } from '../../types';
+import type { ReportMessageAction } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { reportText } from './card-texts';
 

@@ -1,6 +1,6 @@
 import { getTendataTotalCount, resolveTendataCompanyName } from '@/design/values/customs-record';
 import { formatUtcToLocal } from '@/platform/time';
-import type { TendataMessageAction } from '../../types';
+import type { TendataMessageAction } from '@/conversation/types';
 
 const FINISHED = '已完成';
 

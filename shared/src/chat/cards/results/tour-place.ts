@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
-import type { ChatCard } from '../../types';
+import type { ChatCard } from '@/conversation/types';
 
 /** A list of prospects in an answer is a station of the first-use tour; the domain that owns the tour fills this. */
 export interface ProspectListTourProps {

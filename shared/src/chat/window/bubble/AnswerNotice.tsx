@@ -1,6 +1,6 @@
 import { RotateCcw } from 'lucide-react';
-import { chatContext } from '../../session/chat-context';
-import type { ChatMessage } from '../../types';
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 import { reEditQuestion } from './actions/message-actions';
 import styles from './MessageBubble.module.css';

@@ -1,7 +1,7 @@
 import { memo, useCallback } from 'react';
-import { InterruptCard } from '../../session/interrupt-card/InterruptCard';
-import { hasInterruptResumeValue, isComposerInterruptHostMessage } from '../../session/interrupts';
-import type { ChatInterrupt, ChatMessage, MessageId } from '../../types';
+import { InterruptCard } from '../../interrupt-card/InterruptCard';
+import { hasInterruptResumeValue, isComposerInterruptHostMessage } from '@/conversation/interrupts';
+import type { ChatInterrupt, ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 
 interface Props {

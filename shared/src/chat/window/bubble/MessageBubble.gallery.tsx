@@ -1,13 +1,13 @@
 import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { getLocalImageSource } from '@/platform/local-image';
-import { navigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext } from '@/navigation/navigation-context';
 import { SharingProvider } from '@/team/sharing-store';
 import { createStore } from 'zustand';
-import { chatContext } from '../../session/chat-context';
-import { ChatSession } from '../../session/chat-session';
-import { createChatStore } from '../../session/create-chat-store';
-import type { ChatMessage } from '../../types';
+import { chatContext } from '@/conversation/chat-context';
+import { ChatSession } from '@/conversation/chat-session';
+import { createChatStore } from '@/conversation/create-chat-store';
+import type { ChatMessage } from '@/conversation/types';
 import { ChatViewContext, type ChatView, type MessageRowProps } from '../chat-view';
 import { exampleMessages } from './example-messages';
 import { MessageBubble } from './MessageBubble';

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 import styles from './MessageBubble.module.css';
 import { textOf } from './text-of';
 

@@ -1,5 +1,5 @@
 import { ChatBatchActions } from '../../cards/follow-ups/ChatBatchActions';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 import { ChatFeedbackCard } from '../feedback/ChatFeedbackCard';
 

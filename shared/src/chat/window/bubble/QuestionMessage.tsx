@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
-import { chatContext } from '../../session/chat-context';
-import type { ChatMessage } from '../../types';
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatMessage } from '@/conversation/types';
 import { useChatView, type MessageRowProps } from '../chat-view';
 import { MessageToolbar } from './actions/MessageToolbar';
 import { MessageUploads } from './files/MessageUploads';

@@ -1,6 +1,6 @@
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { CompanyBasicQuoteChips } from '../../session/references/CompanyBasicQuoteChips';
-import type { ChatMessage, ComposerQuote } from '../../types';
+import { CompanyBasicQuoteChips } from '../../references/CompanyBasicQuoteChips';
+import type { ChatMessage, ComposerQuote } from '@/conversation/types';
 import { useChatView } from '../chat-view';
 
 /** The companies that a question is about; a press opens the company. */

@@ -1,4 +1,4 @@
-import type { ChatInterrupt, ChatMessage } from '../../types';
+import type { ChatInterrupt, ChatMessage } from '@/conversation/types';
 
 /** Messages of every kind, for the gallery and for tests. */
 const ago = (minutes: number): string => new Date(Date.now() - minutes * 60_000).toISOString();

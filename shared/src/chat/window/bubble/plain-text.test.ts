@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { markdownToPlainText } from './plain-text';
+import { markdownToPlainText } from '@/conversation/messages/plain-text';
 
 test.each([
   [undefined, ''],

@@ -2,7 +2,7 @@ import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../../service/testing';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { ChatFeedbackCard } from './ChatFeedbackCard';
 import { resolveFeedbackScene } from './feedback-scene';
 

@@ -5,9 +5,9 @@ import {
   markFeedbackDismissed,
   mayAskForFeedback,
   submitProductFeedback,
-} from '@/shell/feedback/api';
-import { reportPromptShown } from '@/shell/feedback/shown-marker';
-import type { ChatMessage, MessageId } from '../../types';
+} from '@/feedback/api';
+import { reportPromptShown } from '@/feedback/shown-marker';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 
 export type FeedbackScene = 'chat_acquisition' | 'chat_outreach_email' | 'background_check';
 

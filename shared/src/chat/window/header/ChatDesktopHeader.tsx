@@ -1,6 +1,6 @@
 import { Bot, Building2, Share2 } from 'lucide-react';
 import { memo } from 'react';
-import type { ChatConversation } from '@/shell/navigation/types';
+import type { ChatConversation } from '@/navigation/types';
 import type { SidePanelControls } from '../slots';
 import { chatTitle } from './chat-title';
 import { CountBadge } from './CountBadge';

@@ -1,8 +1,8 @@
 import { BookmarkX, Ellipsis } from 'lucide-react';
 import { useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
-import { navigationContext } from '@/shell/navigation/navigation-context';
-import { createTempChatConversation } from '@/shell/navigation/new-chat';
+import { navigationContext } from '@/navigation/navigation-context';
+import { createTempChatConversation } from '@/navigation/new-chat';
 import styles from './header.module.css';
 
 /** What can be done with the favourites group on show. */

@@ -1,6 +1,6 @@
 import { useRef, useState, type KeyboardEvent } from 'react';
 import { isComposing } from '@/design/controls/input/composition';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import styles from './header.module.css';
 
 /** The chat's name; a press makes it a field. A name that the service refuses falls back to the former one. */

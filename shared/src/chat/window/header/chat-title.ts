@@ -1,4 +1,4 @@
-import type { ChatConversation } from '@/shell/navigation/types';
+import type { ChatConversation } from '@/navigation/types';
 
 /** The name over a chat: an agent's chat carries the agent's name. */
 export function chatTitle(chat: ChatConversation | null, isAgentChat: boolean): string {

@@ -2,7 +2,7 @@ import { useVirtualizer } from '@tanstack/react-virtual';
 import { ArrowDown } from 'lucide-react';
 import { memo, useCallback, useImperativeHandle, useRef, type Ref } from 'react';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
-import type { ChatMessage, MessageId } from '../../types';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { useKeepPlace, useKeptPlace } from './kept-place';

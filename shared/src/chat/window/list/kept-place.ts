@@ -1,7 +1,7 @@
 import type { VirtualItem, Virtualizer } from '@tanstack/react-virtual';
 import { useLayoutEffect, useState, type RefObject } from 'react';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
-import type { MessageId } from '../../types';
+import type { MessageId } from '@/conversation/types';
 
 interface Place {
   newest: MessageId | undefined;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { activeTurn, buildOutline, outlineText, outlineWindow, rowsThatFit, shorten } from './outline';
 import { isOnScreen } from './visible-rows';
 

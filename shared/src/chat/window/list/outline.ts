@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 
 const SUMMARY_LENGTH = 200;
 export const ROW_HEIGHT = 12;

@@ -2,7 +2,7 @@ import type { Virtualizer } from '@tanstack/react-virtual';
 import { useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 
 /**
  * Keeps the newest lines in view for a reader who is there, until they scroll up. The virtualiser follows growing rows

@@ -1,7 +1,7 @@
 import type { VirtualItem, Virtualizer } from '@tanstack/react-virtual';
 import { useEffect, type RefObject } from 'react';
 import { createStore, type StoreApi } from 'zustand/vanilla';
-import type { MessageId } from '../../types';
+import type { MessageId } from '@/conversation/types';
 
 const SHARE = 0.08;
 const SETTLE_MS = 80;

@@ -1,5 +1,5 @@
-import type { ChatConversation } from '@/shell/navigation/types';
-import type { ComposerExtras, ComposerIntent } from '../../session/chat-context';
+import type { ChatConversation } from '@/navigation/types';
+import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
 
 const NEW_CHAT = -1;
 

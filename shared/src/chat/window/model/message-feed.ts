@@ -1,5 +1,5 @@
 import { useRef, useSyncExternalStore } from 'react';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 
 /** Messages of one source, oldest first. The list's identity changes exactly when something in it has changed. */
 export interface MessageFeed {

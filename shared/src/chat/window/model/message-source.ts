@@ -1,6 +1,6 @@
 import { useEffect, useMemo } from 'react';
-import { chatContext } from '../../session/chat-context';
-import type { ChatMessage } from '../../types';
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatMessage } from '@/conversation/types';
 import { useLoadByKey } from './load-by-key';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 

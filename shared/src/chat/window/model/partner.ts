@@ -1,4 +1,4 @@
-import type { ChatMessage, ChatMessageType, MessageId } from '../../types';
+import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 
 const isQuestion = ({ type }: { type: ChatMessageType }): boolean => type === 'USER';
 

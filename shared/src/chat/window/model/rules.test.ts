@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ComposerIntent } from '../../session/chat-context';
-import type { ChatMessage, ChatMessageType } from '../../types';
+import type { ComposerIntent } from '@/conversation/chat-context';
+import type { ChatMessage, ChatMessageType } from '@/conversation/types';
 import { chooseChat, extrasOf } from './intents';
 import { findPartnerMessage } from './partner';
 import { buildShareLink, nameShare } from './share-link';

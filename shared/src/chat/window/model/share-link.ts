@@ -1,5 +1,5 @@
 import { serviceWebAddress } from '@/core/web-address';
-import type { ChatMessage, MessageId } from '../../types';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 
 const NAME_LENGTH = 20;
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { announce } from '@/platform/announce';
-import type { ComposerInterrupt } from '../../types';
-import { markdownToPlainText } from '../bubble/plain-text';
+import type { ComposerInterrupt } from '@/conversation/types';
+import { markdownToPlainText } from '@/conversation/messages/plain-text';
 import { textOf } from '../bubble/text-of';
 import type { MessageFeed } from './message-feed';
 

@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { resolveAgentAvatarInitial } from '@/design/values/agent-avatar';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useOrgContext } from '@/team/org-store';
-import type { ComposerInterrupt } from '../../types';
+import type { ComposerInterrupt } from '@/conversation/types';
 import type { ChatView } from '../chat-view';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFlags } from './flags';

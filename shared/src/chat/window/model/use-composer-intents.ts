@@ -2,10 +2,10 @@ import { useCallback, useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
-import { chatContext, useChatContext } from '../../session/chat-context';
-import { setPendingFileReferences } from '../../session/references/file-reference-draft';
-import { mergeComposerQuotes } from '../../session/merge-composer-quotes';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { chatContext, useChatContext } from '@/conversation/chat-context';
+import { setPendingFileReferences } from '../../references/file-reference-draft';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf } from './intents';
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { navigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing-store';
 
 /** Picked messages belong to one list: leaving it ends both ways of picking. */

@@ -2,7 +2,7 @@ import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';

@@ -7,7 +7,7 @@ import { GeneralMobileHeader } from '@/design/controls/phone';
 import { PointsCoin } from '@/design/icons-product';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
 import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
 import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';

@@ -4,15 +4,15 @@ import { getLocalImageSource } from '@/platform/local-image';
 import { formatDesktopRelativeTimestamp } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { getFileIcon } from '@/shell/navigation/file-icon';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
-import { PHONE_CHAT, PHONE_FILE } from '@/shell/navigation/slices/phone-state';
-import type { UserFile } from '@/shell/navigation/types';
+import { getFileIcon } from '@/navigation/file-icon';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
+import type { UserFile } from '@/navigation/types';
 import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
 import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
-import { collectChatCardActions, collectCompanyBasicActions } from '../../cards/actions';
+import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '../../cards/panel/tab-keys';
-import { useChatMessages } from '../../session/use-chat-messages';
+import { useChatMessages } from '@/conversation/use-chat-messages';
 import styles from './phone.module.css';
 
 /** What a conversation has produced: prospect lists, analyses and files. */

@@ -2,11 +2,11 @@ import { BriefcaseBusiness, Building2, File, IdCard, MessageCircle, Pin } from '
 import { memo, useState } from 'react';
 import { AgentAvatar } from '@/design/icons-product';
 import { getLocalImageSource } from '@/platform/local-image';
-import { getAvatarBackgroundColor } from '@/shell/navigation/letter-avatar-color';
-import { navigationContext } from '@/shell/navigation/navigation-context';
-import { isNewChat } from '@/shell/navigation/new-chat';
-import type { ChatConversation } from '@/shell/navigation/types';
-import { goToChat } from '@/shell/navigation/unsent-text';
+import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
+import { navigationContext } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
+import { goToChat } from '@/navigation/unsent-text';
 import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-face';
 import { ChatMenu } from '@/shell/sidebar/chats/ChatMenu';
 import styles from './phone.module.css';

@@ -1,6 +1,6 @@
 import { Bot, Building2, Ellipsis } from 'lucide-react';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { CountBadge } from '../header/CountBadge';
 import styles from './phone.module.css';
 

@@ -1,7 +1,7 @@
 import { useScreenFlag } from '@/design/theme';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
 import { PhoneBinding } from '@/shell/frame/SidebarFrame';
-import { useNavigationContext } from '@/shell/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { ChatWindow } from '../ChatWindow';
 import { MobileChatList } from './MobileChatList';
 import { MobileChatMenu } from './MobileChatMenu';

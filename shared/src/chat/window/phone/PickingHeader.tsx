@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { navigationContext, useNavigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing-store';
 import styles from './phone.module.css';
 

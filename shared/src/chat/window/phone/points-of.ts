@@ -1,4 +1,4 @@
-import type { UserInfo } from '@/shell/navigation/types';
+import type { UserInfo } from '@/navigation/types';
 
 /** Members of an organisation spend its quota, everybody else their own points. */
 export function pointsOf(

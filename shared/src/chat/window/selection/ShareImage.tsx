@@ -5,7 +5,7 @@ import { useScreenFlag, useToast } from '@/design/theme';
 import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-import type { ChatMessage } from '../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { ChatViewContext, useChatView } from '../chat-view';
 import styles from './share-image.module.css';

@@ -1,7 +1,7 @@
 import { lazy, Suspense, useState, type FocusEvent, type KeyboardEvent } from 'react';
 import { isDesktopHost } from '@/platform/platform';
-import { isNewChat } from '../../navigation/new-chat';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatListRow } from './chat-rows';
 import { ChatRow } from './ChatRow';
 import styles from './chats.module.css';

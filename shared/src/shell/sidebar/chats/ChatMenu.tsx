@@ -1,8 +1,8 @@
 import { Ellipsis, EllipsisVertical, Pencil, Pin, PinOff, Trash2 } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { isDesktopHost } from '@/platform/platform';
-import { navigationContext } from '../../navigation/navigation-context';
-import type { ChatConversation } from '../../navigation/types';
+import { navigationContext } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { useSidebarStore } from '../sidebar-store';
 import styles from './chats.module.css';

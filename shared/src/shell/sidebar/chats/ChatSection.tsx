@@ -1,7 +1,7 @@
 import { MessageCirclePlus } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { navigationContext, useNavigationContext } from '../../navigation/navigation-context';
-import { goToNewChat } from '../../navigation/unsent-text';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { goToNewChat } from '@/navigation/unsent-text';
 import { SearchField } from '../SearchField';
 import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 
 export function DeleteChatDialog() {

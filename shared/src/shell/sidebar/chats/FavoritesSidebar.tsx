@@ -4,10 +4,10 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { navigationContext } from '../../navigation/navigation-context';
-import { useNavigationContext } from '../../navigation/navigation-context';
-import type { FavoriteGroup } from '../../navigation/types';
-import { goToChat } from '../../navigation/unsent-text';
+import { navigationContext } from '@/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import type { FavoriteGroup } from '@/navigation/types';
+import { goToChat } from '@/navigation/unsent-text';
 import { useSidebar } from '../sidebar-store';
 import styles from './chats.module.css';
 

@@ -2,9 +2,9 @@ import { Suspense } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useOrgContext } from '@/team/org-store';
 import { lazyPart } from '@/platform/lazy-part';
-import { navigationContext } from '../../navigation/navigation-context';
-import { useNavigationContext } from '../../navigation/navigation-context';
-import { createTempChatConversation } from '../../navigation/new-chat';
+import { navigationContext } from '@/navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { createTempChatConversation } from '@/navigation/new-chat';
 import { isOrganizationAdmin } from '../organization-role';
 import { useSidebarStore } from '../sidebar-store';
 

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { DialogField } from '../dialogs/DialogField';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
 

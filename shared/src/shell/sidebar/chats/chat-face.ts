@@ -1,4 +1,4 @@
-import type { ChatConversation } from '../../navigation/types';
+import type { ChatConversation } from '@/navigation/types';
 
 const ABOUT = '关于 ';
 

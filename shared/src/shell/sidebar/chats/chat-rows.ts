@@ -1,4 +1,4 @@
-import type { ChatConversation } from '../../navigation/types';
+import type { ChatConversation } from '@/navigation/types';
 
 export const PINNED_SECTION_ID = 'section-pinned';
 export const RECENT_SECTION_ID = 'section-recent';

@@ -1,5 +1,5 @@
-import { isNewChat, NEW_CHAT_ID } from '../../navigation/new-chat';
-import type { ChatConversation } from '../../navigation/types';
+import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
 
 interface Wanted {
   search: string;

@@ -6,7 +6,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/org-store';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { DialogField } from './DialogField';
 
 /** Joins the organisation whose invitation code the user types. */

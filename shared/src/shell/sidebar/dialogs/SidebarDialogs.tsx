@@ -6,7 +6,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { CreditDetailModal, CreditModal, InvitationModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
@@ -15,7 +15,7 @@ import { removeFromAddress, replaceAddress } from './modal-in-address';
 import { useDialogsOfAddress } from './use-dialogs-of-address';
 import { useSystemNotice } from './use-system-notice';
 
-const FeedbackPanel = lazyPart(async () => (await import('../../feedback/FeedbackPanel')).FeedbackPanel);
+const FeedbackPanel = lazyPart(async () => (await import('@/feedback/FeedbackPanel')).FeedbackPanel);
 const EnterpriseCodeDialog = lazyPart(
   async () => (await import('./EnterpriseCodeDialog')).EnterpriseCodeDialog,
 );

@@ -4,7 +4,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { NextStepButton } from '@/design/controls/step-button';
 import { getLocalImageSource } from '@/platform/local-image';
-import type { LatestNotification } from '../../navigation/types';
+import type { LatestNotification } from '@/navigation/types';
 import styles from './dialogs.module.css';
 import { PointsReformText } from './PointsReformText';
 

@@ -3,7 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { isPureWeb } from '@/platform/platform';
 import { subscribeRoute } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { writeDialogToAddress } from './modal-in-address';
 
 /** The address follows the dialog, from its first change on. */

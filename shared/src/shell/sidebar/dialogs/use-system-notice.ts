@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
 export function useSystemNotice(): boolean {

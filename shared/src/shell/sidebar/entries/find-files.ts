@@ -1,4 +1,4 @@
-import type { UserFile } from '../../navigation/types';
+import type { UserFile } from '@/navigation/types';
 
 export function findFiles(files: readonly UserFile[], search: string): UserFile[] {
   const wanted = search.toLowerCase();

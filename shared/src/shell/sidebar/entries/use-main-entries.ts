@@ -1,6 +1,6 @@
 import { useAuthContext } from '@/core/auth';
 import { useKbBuildGift } from '@/knowledge-base/build-gift';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { isOrganizationAdmin } from '../organization-role';
 import { MAIN_ENTRIES } from './main-entries';
 

@@ -3,7 +3,7 @@ import { useAuthStore } from '@/core/auth';
 import { useOutreachContext } from '@/outreach/store';
 import { openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { mainSidebarVisibility } from '../visibility';
 import type { MainEntry, SectionId } from './main-entries';
 

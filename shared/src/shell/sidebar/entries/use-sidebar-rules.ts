@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
-import { useChatContext } from '@/chat/session/chat-context';
+import { useChatContext } from '@/conversation/chat-context';
 import { useAuthContext } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { useCurrentRoutePath } from '@/routing/navigation';

@@ -1,6 +1,6 @@
 import { getSidebarMemberTypeLabel } from '@/credit/member-type';
 import type { CreditState } from '@/credit/store';
-import type { UserInfo } from '../../navigation/types';
+import type { UserInfo } from '@/navigation/types';
 import { isInActiveOrganization } from '../organization-role';
 
 export interface PointsFigures {

@@ -1,6 +1,6 @@
 import { useShallow } from 'zustand/react/shallow';
 import { useCreditContext } from '@/credit/store';
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { pointsFigures, type PointsFigures } from './points-figures';
 
 export function usePointsFigures(): PointsFigures {

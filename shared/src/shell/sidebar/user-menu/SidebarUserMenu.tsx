@@ -1,4 +1,4 @@
-import { useNavigationContext } from '../../navigation/navigation-context';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { isInActiveOrganization, isOrganizationAdmin } from '../organization-role';
 import { useSidebarStore } from '../sidebar-store';
 import { UserMenu } from './UserMenu';

@@ -13,7 +13,7 @@ import {
 } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { COUNTRY_CODE, validatePhone } from '../store/account-address';
-import { createCountdown, RESEND_SECONDS } from '../store/countdown';
+import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
 import { failureText } from '../store/failure-text';
 
 export const LOOKUP_DEBOUNCE_MS = 500;

@@ -12,7 +12,7 @@ import {
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { accountAddress, addressError, COUNTRY_CODE, signsInByPassword } from './account-address';
-import { createCountdown, RESEND_SECONDS } from './countdown';
+import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
 import { failureText } from './failure-text';
 import { isPhoneWidePage, keepSession, moveOn } from './finish-sign-in';
 import { EMPTY_FORM, type LoginState } from './login-state';

@@ -4,7 +4,7 @@ import { isPureWeb } from '@/platform/platform';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { useLoginContext, useLoginStore } from '../login-store';
 import { endArrival, useArrivingSession } from './arriving-session';
-import { parseAuthenticatedWebHash } from './authenticated-address';
+import { parseAuthenticatedWebHash } from '@/navigation/authenticated-address';
 
 /**
  * Stores the session that came with the address and goes on to the page it asks for. Where that fails the user stays

@@ -4,7 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { AuthProvider, buildWechatWebLoginUrl } from '@/core/auth';
 import { LoginProvider, useLoginContext } from '../login-store';
-import { buildAuthenticatedWebUrl, parseAuthenticatedWebHash } from './authenticated-address';
+import { buildAuthenticatedWebUrl, parseAuthenticatedWebHash } from '@/navigation/authenticated-address';
 import { useWechatCallback } from './useWechatCallback';
 
 testService();

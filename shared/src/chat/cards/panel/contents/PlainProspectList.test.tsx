@@ -4,8 +4,8 @@ import { createStore } from 'zustand';
 import { CustomerProvider } from '@/prospects/store';
 import { companies } from '../../../../../../service/prospects/seed';
 import { testService } from '../../../../../../service/testing';
-import { chatContext, type ChatContextValue } from '../../../session/chat-context';
-import type { SSEStreamState } from '../../../session/stream-state';
+import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import type { SSEStreamState } from '@/conversation/stream-state';
 import { PlainProspectList } from './PlainProspectList';
 
 const service = testService({ as: 'complete' });

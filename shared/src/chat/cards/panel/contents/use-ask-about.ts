@@ -1,8 +1,8 @@
 import { useToast } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/company';
-import { chatContext } from '../../../session/chat-context';
-import { buildCompanyBasicQuote } from '../../../session/references/company-quote';
-import { useStreamState } from '../../../session/use-chat-messages';
+import { chatContext } from '@/conversation/chat-context';
+import { buildCompanyBasicQuote } from '../../../references/company-quote';
+import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ComposerRequest } from '../../../window/slots';
 import { whenAccepted } from '../../follow-ups/when-accepted';
 

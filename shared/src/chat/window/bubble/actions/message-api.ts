@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import type { MessageId } from '../../../types';
+import type { MessageId } from '@/conversation/types';
 
 /** The reasons a dislike can have. */
 export const FEEDBACK_TAGS = [

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { listOf, numberOf } from '../text-of';
 
 export interface PointsDetail {

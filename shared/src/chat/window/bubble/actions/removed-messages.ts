@@ -1,4 +1,4 @@
-import type { ChatMessage, MessageId } from '../../../types';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 
 const has = (ids: ReadonlySet<string>, id: MessageId): boolean => ids.has(String(id));
 

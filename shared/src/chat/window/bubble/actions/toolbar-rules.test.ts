@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatInterrupt, ChatMessage } from '../../../types';
+import type { ChatInterrupt, ChatMessage } from '@/conversation/types';
 import { readPoints, signedPoints } from './points';
 import { getMessageToolbarVisible, toolbarActions, type ToolbarSituation } from './toolbar-rules';
 

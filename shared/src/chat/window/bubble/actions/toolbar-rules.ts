@@ -1,5 +1,5 @@
-import { isComposerInterruptHostMessage } from '../../../session/interrupts';
-import type { ChatMessage, ComposerInterrupt } from '../../../types';
+import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
+import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { listOf, textOf } from '../text-of';
 
 export type ToolbarAction = 're-edit' | 'copy' | 'favourite' | 'like' | 'dislike' | 'share' | 'delete';

@@ -1,8 +1,8 @@
 import { memo, useMemo } from 'react';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
-import { useRevealedAnswer } from '../../../session/reveal/use-smooth-streaming-text';
-import type { ChatMessage } from '../../../types';
+import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
+import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';
 import { textOf } from '../text-of';

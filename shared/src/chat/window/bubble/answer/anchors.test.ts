@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatInterrupt } from '../../../types';
+import type { ChatInterrupt } from '@/conversation/types';
 import { placeItems, readAnswerItems } from './anchors';
 
 const TEXT = '0123456789012345678901234567890123456789';

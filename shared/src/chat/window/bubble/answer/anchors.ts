@@ -3,8 +3,8 @@ import {
   extractCompanyBasicActionsFromMessage,
   extractTendataActionsFromMessage,
   parseMessageAction,
-} from '../../../cards/actions';
-import { getStatusTaggedInterruptArrayIndices, hasInterruptResumeValue } from '../../../session/interrupts';
+} from '@/conversation/results/actions';
+import { getStatusTaggedInterruptArrayIndices, hasInterruptResumeValue } from '@/conversation/interrupts';
 import type {
   ChatCardMessageAction,
   ChatInterrupt,
@@ -12,7 +12,7 @@ import type {
   CompanyBasicMessageAction,
   ReportMessageAction,
   TendataMessageAction,
-} from '../../../types';
+} from '@/conversation/types';
 import { listOf, numberOf, textOf } from '../text-of';
 
 /** What stands inside an answer's text. The key tells it from its neighbours for as long as the answer lives. */

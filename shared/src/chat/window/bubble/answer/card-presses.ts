@@ -1,7 +1,7 @@
 import { getScreenInfo } from '@/design/theme';
 import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { ChatMessage } from '../../../types';
+import type { ChatMessage } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { numberOf, textOf } from '../text-of';
 import type { AnswerItem } from './anchors';

@@ -6,7 +6,7 @@ import {
   extensionFromNameOrUri,
   isImageAttachment,
 } from '@/design/values/attachments';
-import { AttachmentFileCard } from '../../../session/attachments/AttachmentFileCard';
+import { AttachmentFileCard } from '../../../attachments/AttachmentFileCard';
 import { ImagePreviewModal } from '../preview/ImagePreviewModal';
 import { publicFileUrl } from '../preview/public-file-url';
 import { textOf } from '../text-of';

@@ -1,4 +1,4 @@
-import type { ChatMessage, FileReference } from '../../../types';
+import type { ChatMessage, FileReference } from '@/conversation/types';
 import { listOf, textOf } from '../text-of';
 
 /** An entry of a message's files as it came; uploads have no source. */

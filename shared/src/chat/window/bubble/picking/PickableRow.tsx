@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import { useEffect, useMemo, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
-import type { ChatMessage } from '../../../types';
+import type { ChatMessage } from '@/conversation/types';
 import styles from './picking.module.css';
 import { isOwnPress } from './is-own-press';
 import { useIsPicked, usePickingActions, usePickingMode } from './use-picking';

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
-import { navigationContext } from '@/shell/navigation/navigation-context';
+import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing-store';
-import type { ChatMessage, ChatMessageType, MessageId } from '../../../types';
+import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
 import { isKnownToService } from '../actions/toolbar-rules';
 import { useOptionalStore } from '../use-optional-store';

@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
-import type { ChatMessage } from '../../../types';
+import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { listOf, numberOf, textOf } from '../text-of';
 import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';

@@ -1,4 +1,4 @@
-import { splitTextByInterruptTags } from '../../../session/interrupts';
+import { splitTextByInterruptTags } from '@/conversation/interrupts';
 
 /** The working steps that an answer writes into its status text while it thinks. */
 const END = '+++';

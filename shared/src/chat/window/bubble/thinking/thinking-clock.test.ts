@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ChatInterrupt, ChatMessage } from '../../../types';
+import type { ChatInterrupt, ChatMessage } from '@/conversation/types';
 import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
 
 const at = (seconds: number): string =>

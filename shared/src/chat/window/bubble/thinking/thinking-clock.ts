@@ -1,6 +1,6 @@
 import { normalizeUtcTimestamp } from '@/platform/time';
-import { hasInterruptResumeValue } from '../../../session/interrupts';
-import type { ChatMessage } from '../../../types';
+import { hasInterruptResumeValue } from '@/conversation/interrupts';
+import type { ChatMessage } from '@/conversation/types';
 import { listOf, numberOf, textOf } from '../text-of';
 
 /** Where the count of seconds stands: still, or running since a moment on top of what was counted before. */

@@ -1,0 +1,47 @@
+import type { ComponentType, ReactNode } from 'react';
+import { AgentProvider } from '@/agents/store';
+import { CreditProvider } from '@/credit/store';
+import { OutreachProvider } from '@/outreach/store';
+import { EmailProvider } from '@/outreach/results/email-store';
+import { CustomerProvider } from '@/prospects/store';
+import { LoginGateProvider } from '@/routing/login-gate';
+import { NavigationUIProvider } from '@/routing/navigation-ui';
+import { InboxProvider } from '@/shell/inbox/inbox-store';
+import { NavigationProvider } from '@/navigation/navigation-store';
+import { LoginModal } from '@/shell/sign-in/LoginModal';
+import { LoginProvider } from '@/shell/sign-in/login-store';
+import { OrgProvider } from '@/team/org-store';
+import { SharingProvider } from '@/team/sharing-store';
+import { AccountScope } from '@/core/auth/AccountScope';
+
+/** The stores that belong to one user, outermost first: each may read those before it. */
+const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
+  AccountScope,
+  CreditProvider,
+  NavigationUIProvider,
+  NavigationProvider,
+  CustomerProvider,
+  OrgProvider,
+  AgentProvider,
+  OutreachProvider,
+  EmailProvider,
+  SharingProvider,
+  InboxProvider,
+];
+
+/** Signing in stands outside: the change of user that it brings about must not end it half-way. */
+export function BusinessAppProviders({ children }: { children?: ReactNode }) {
+  return (
+    <LoginProvider>
+      <LoginGateProvider>
+        {ACCOUNT_STORES.reduceRight<ReactNode>(
+          (content, Provider) => (
+            <Provider>{content}</Provider>
+          ),
+          children,
+        )}
+        <LoginModal />
+      </LoginGateProvider>
+    </LoginProvider>
+  );
+}

@@ -1,0 +1,175 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { testService } from '../service/testing';
+import { AuthProvider, convertSessionToAuthData, loginWithOtp, useAuthContext } from '@/core/auth';
+import { apiCall } from '@/core/http';
+import { useCreditContext } from '@/credit/store';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { useOutreachContext } from '@/outreach/store';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { SimpleAuthGuard } from '@/routing/auth-guard';
+import { useLoginGate } from '@/routing/login-gate';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { useOrgContext } from '@/team/org-store';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { startRouter } from '@/testing/start-router';
+import { BusinessAppProviders } from './BusinessAppProviders';
+import { registerSessionLossHandler } from '@/shell/frame/session-loss';
+import { useSignOut } from '@/navigation/sign-out';
+
+const service = testService();
+registerSessionLossHandler();
+
+beforeEach(() => {
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  startRouter('/chat');
+});
+
+function useEverything() {
+  return {
+    auth: useAuthContext(),
+    gateOpen: useLoginGate((gate) => gate.isOpen),
+    goesOnTo: useLoginGate((gate) => gate.redirectTo),
+    shell: useNavigationContext(),
+    credit: useCreditContext(),
+    org: useOrgContext(),
+    outreach: useOutreachContext(),
+    signOut: useSignOut(),
+    openMembership: useOpenMembershipCenter(),
+    interface: useNavigationUIContext(),
+  };
+}
+async function start() {
+  const { result } = renderHook(useEverything, {
+    wrapper: ({ children }) => (
+      <AuthProvider>
+        <SimpleAuthGuard requireAuth={false}>
+          <BusinessAppProviders>{children}</BusinessAppProviders>
+        </SimpleAuthGuard>
+      </AuthProvider>
+    ),
+  });
+  await waitFor(() => expect(result.current.auth.loading).toBe(false));
+  return () => result.current;
+}
+type Now = Awaited<ReturnType<typeof start>>;
+
+async function signIn(now: Now, phone: string) {
+  const login = await loginWithOtp({ type: 'phone', phone: `+86${phone}`, token: '123456' });
+  const data = convertSessionToAuthData(login.success ? login.authData : null);
+  await act(() => now().auth.setAuthData(data!));
+  await waitFor(() => expect(now().shell).toMatchObject({ chatListLoaded: true, chatListLoading: false }));
+}
+
+it('a guest who signs in keeps the text; another user finds nothing of the first', async () => {
+  const now = await start();
+  expect(service.asked).toEqual([]);
+  act(() => now().shell.setChatInput('帮我找德国买家'));
+  await signIn(now, '13800000001');
+  expect(now().shell).toMatchObject({ chatInput: '帮我找德国买家', userInfo: { nickname: '林知远' } });
+  act(() => now().shell.handlerSelectConversationById(105));
+
+  await signIn(now, '13800000006');
+  expect(now().shell).toMatchObject({ chatInput: '', selectedConversationId: -1 });
+  expect(now().shell.conversations.map((chat) => chat.name)).toContain('团队本周线索汇总');
+  expect(now().shell.conversations).toHaveLength(4);
+});
+
+it('a lost session only opens the gate; the same user goes on where they were', async () => {
+  const now = await start();
+  await signIn(now, '13800000001');
+  act(() => {
+    now().shell.handlerSelectConversationById(105);
+    now().shell.setChatInput('还没写完');
+  });
+  service.faults.add({ path: '/users/:id/points', status: 401, times: 1 });
+  await act(() => now().credit.refreshCredit());
+  expect(now()).toMatchObject({ gateOpen: true, auth: { isAuthenticated: false } });
+  expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
+  await signIn(now, '13800000001');
+  expect(now().shell).toMatchObject({ selectedConversationId: 105, chatInput: '还没写完' });
+});
+
+it('a lost session on a shared page opens no gate', async () => {
+  service.signIn('complete');
+  startRouter('/sharing');
+  const now = await start();
+  service.faults.add({ path: '/chats', status: 401 });
+  await act(() => apiCall('/chats'));
+  expect(now()).toMatchObject({ gateOpen: false, auth: { isAuthenticated: false } });
+  expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
+});
+
+it('signing out tells the page first, empties everything and ends on the chat screen', async () => {
+  service.signIn('complete');
+  startRouter('/customer');
+  const now = await start();
+  await waitFor(() => expect(now().shell.conversations).toHaveLength(31));
+  let tokenAtLogout: string | null = null;
+  window.addEventListener('UzoLogout', () => (tokenAtLogout = localStorage.getItem('sw.auth.access_token')), {
+    once: true,
+  });
+  const entries = window.history.length;
+  await act(() => now().signOut());
+  expect(tokenAtLogout).toBeTruthy();
+  expect(now().auth.authData).toBeNull();
+  expect(now().shell).toMatchObject({ userInfo: null, selectedConversationId: -1 });
+  expect(now().shell.conversations).toHaveLength(1);
+  expect(now().credit).toMatchObject({ account: null, notifyMessages: [] });
+  expect([window.location.hash, window.history.length]).toEqual(['#/chat', entries]);
+  expect(now().goesOnTo).toBeUndefined();
+});
+
+it('reads points, members and assistants, and keeps them where a reload fails', async () => {
+  service.signIn('admin');
+  const now = await start();
+  await waitFor(() => expect(now().org.members.length).toBeGreaterThan(2));
+  await waitFor(() => expect(now().outreach.agents.map((agent) => agent.name)).toEqual(['Iris']));
+  await waitFor(() => expect(now().credit).toMatchObject({ credit: 6000, memberType: 'premium' }));
+  const members = now().org.members;
+  const mend = service.faults.add({ path: '/*', offline: true });
+  await act(async () => {
+    emitCrossPlatformEvent('credit_done');
+    await Promise.all([now().org.refreshMembers(), now().outreach.refreshAgents()]);
+  });
+  expect(now().org).toMatchObject({ members, membersFailed: true });
+  expect(now()).toMatchObject({ credit: { credit: 6000 }, outreach: { agents: [{ name: 'Iris' }] } });
+  mend();
+});
+
+it('a points notice stays until the service has deleted it', async () => {
+  service.signIn('newcomer');
+  const now = await start();
+  await waitFor(() => expect(now().credit.notifyMessages).toHaveLength(1));
+  const [message] = now().credit.notifyMessages;
+  service.faults.add({ path: '/notify-messages/:id', status: 500, times: 1 });
+  await act(async () => expect(await now().credit.readNotifyMessage(message!.id)).toBe(false));
+  expect(now().credit.notifyMessages).toHaveLength(1);
+  await act(async () => expect(await now().credit.readNotifyMessage(message!.id)).toBe(true));
+  expect(now().credit.notifyMessages).toHaveLength(0);
+});
+
+it.each([
+  ['admin', '/team/points'],
+  ['quota', '/credit-detail'],
+] as const)('%s sees the points of the organisation at %s', async (account, route) => {
+  service.signIn(account);
+  const now = await start();
+  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
+  act(() => now().openMembership());
+  expect(window.location.hash).toBe(`#${route}`);
+});
+
+it('the desktop shows the membership page of the web site with the present session', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Electron/45.0');
+  service.signIn('complete');
+  const now = await start();
+  await waitFor(() => expect(now().shell.userInfo).not.toBeNull());
+  act(() => now().openMembership());
+  await waitFor(() => expect(now().interface.membershipWebPreviewUrl).toContain('/login#auth_data='));
+  service.faults.add({ path: '/chats', status: 401, times: 1 });
+  await act(() => apiCall('/chats'));
+  act(() => now().interface.setMembershipWebPreviewUrl(null));
+  await act(async () => now().openMembership());
+  expect(now().interface.membershipWebPreviewUrl).toBeNull();
+});

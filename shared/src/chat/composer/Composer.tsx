@@ -1,0 +1,206 @@
+import { Suspense, use, useRef, useState } from 'react';
+import { useStore } from 'zustand';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useScreenFlag } from '@/design/theme';
+import { ROUTES } from '@/design/values/routes';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { lazyPart } from '@/platform/lazy-part';
+import { navigation as router } from '@/routing/navigation';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { useChatView } from '../window/chat-view';
+import type { ComposerProps } from '../window/slots';
+import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
+import { LibraryPopover } from '../references/LibraryPopover';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { AgentFreeTrialPromptModal } from './AgentFreeTrialPromptModal';
+import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
+import styles from './composer.module.css';
+import { Enclosures } from './Enclosures';
+import { PhoneAttachPanel, PhoneAttachToggle } from './PhoneAttach';
+import { PolicyChips, usePolicies } from './PolicyChips';
+import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
+import { EmptyQuickActions, QuickActionRow } from './QuickActions';
+import { SendControl } from './SendControl';
+import { TextBox } from './TextBox';
+import { ThinkingLine } from './ThinkingLine';
+import { useComposerExtras } from './use-composer-extras';
+import { useComposerStore } from './use-composer-store';
+import { useFileDrop } from './use-file-drop';
+import { useReadyField } from './use-ready-field';
+
+const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
+
+const NARROW_INPUT = 480;
+const isBusyState = (state: { isGenerating: boolean; isReconnecting: boolean }) =>
+  state.isGenerating || state.isReconnecting;
+
+function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
+  const text = placeholder ?? (isNarrow ? '输入公司名试试' : '现在就开始吧，输入公司名试试！');
+  return placeholder || isNarrow ? `${text}，用 / 引用文件` : `${text}用 / 引用文件`;
+}
+
+/** The box in which the user writes to the assistant, with everything that goes along. */
+export function Composer(props: ComposerProps) {
+  const { chatId, isPhone, isSending, openQuestion, quickActions, disableTour, placeholder } = props;
+  const { stores, composer } = useComposerStore();
+  const { pick, addFiles } = composer.attachments.getState();
+  const offersAgents = useStore(composer, (state) => state.offersAgents);
+  const policies = usePolicies();
+  const isBusy = useStreamState(chatId, isBusyState) || isSending;
+  const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
+  const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
+  const onRenew = useOpenMembershipCenter();
+  const { scrollToNewest } = useChatView();
+
+  const enclosing = use(ComposerTourContext);
+  const tour = disableTour ? NO_TOUR : enclosing;
+  const isLocked = tour.step === TOUR_STEPS.box;
+
+  const field = useRef<HTMLTextAreaElement>(null);
+  const area = useRef<HTMLDivElement>(null);
+  const [isAreaNarrow, setIsAreaNarrow] = useState(false);
+  useOnLayout(area, ({ nativeEvent: { layout } }) =>
+    setIsAreaNarrow(layout.width > 0 && layout.width < NARROW_INPUT),
+  );
+  useReadyField(field, `${chatId} ${openQuestion ? 'asked' : ''}`, !isPhone && !isLocked);
+
+  const [attachOpen, setAttachOpen] = useState(false);
+  const [slashOpen, setSlashOpen] = useState(false);
+
+  const send = (text: string, presetFiles?: Parameters<typeof composer.send>[1]) => {
+    if (tour.step === TOUR_STEPS.send) tour.next();
+    else void composer.send(text, { isNarrow, onRenew, ...presetFiles });
+  };
+  const fill = (text: string) => {
+    const box = field.current;
+    box?.focus({ preventScroll: true });
+    box?.select();
+    // Written like typing, so that it can be undone like typing.
+    // oxlint-disable-next-line typescript/no-deprecated
+    if (!box || !text || !document.execCommand?.('insertText', false, text)) composer.setText(text);
+  };
+  const pressAction = (label: string) => {
+    if (tour.step === TOUR_STEPS.findCustomers && label === EMPTY_QUICK_ACTIONS[0]?.label) {
+      tour.next();
+      return;
+    }
+    const known = [...EMPTY_QUICK_ACTIONS.map((action) => action.label), ...QUICK_ACTIONS].map(getPrompt);
+    fill(fillPrompt(composer.text(), getPrompt(label), known));
+  };
+
+  useComposerExtras(chatId, composer, (prompt, presetFiles) => send(prompt, { presetFiles }));
+  useCrossPlatformEvent('setPrebuildPrompt', (payload) => {
+    if (typeof payload?.prompt === 'string') fill(payload.prompt);
+  });
+  useCrossPlatformEvent(
+    'sendPrebuildPrompt',
+    (payload) => {
+      if (typeof payload?.prompt === 'string' && payload.prompt.trim()) send(payload.prompt);
+    },
+    [composer, tour, isNarrow, onRenew],
+  );
+  const isDropping = useFileDrop((files) => void addFiles(files));
+
+  const sendControl = (
+    <SendControl
+      chatId={chatId}
+      composer={composer}
+      isBusy={isBusy}
+      onSend={() => send(composer.text().trim())}
+      whileEmpty={
+        isNarrow ? <PhoneAttachToggle open={attachOpen} onToggle={() => setAttachOpen(!attachOpen)} /> : null
+      }
+    />
+  );
+  const emptyActions =
+    (quickActions === 'above' || quickActions === 'below') && !isBusy ? (
+      <EmptyQuickActions onPress={pressAction} disabled={isLocked} scrolls={isNarrow} />
+    ) : null;
+  return (
+    <div className={styles.composer}>
+      {openQuestion ? (
+        <Suspense>
+          <InterruptCard
+            variant="composer"
+            chat_id={openQuestion.chatId || chatId}
+            message_id={Number(openQuestion.messageId)}
+            index={openQuestion.interruptIndex}
+            payload={openQuestion.payload}
+            setMessages={(change) => stores.chat.getState().setMessages(chatId, change)}
+          />
+        </Suspense>
+      ) : null}
+      {isBusy && !openQuestion ? <ThinkingLine /> : null}
+      {quickActions === 'inside' && !isBusy && !openQuestion ? (
+        <QuickActionRow onPress={pressAction} />
+      ) : null}
+      {quickActions === 'above' ? emptyActions : null}
+
+      <div className={styles.frame} data-dropping={isDropping || undefined} data-tour={TOUR_STEPS.box}>
+        {/* The text has the keys; a press beside it only leads there. */}
+        {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+        <div
+          className={styles.box}
+          onClick={({ target, currentTarget }) => {
+            if (isLocked) tour.next();
+            else if (target === currentTarget) field.current?.focus();
+            scrollToNewest();
+          }}
+        >
+          <Enclosures chatId={chatId} composer={composer} />
+          <div className={styles.row}>
+            {isNarrow ? null : (
+              <ComposerAttachMenu
+                open={attachOpen}
+                onOpenChange={setAttachOpen}
+                onUpload={() => void pick()}
+                onReference={() => setSlashOpen(true)}
+              />
+            )}
+            <div ref={area} className={styles.area}>
+              <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
+                <TextBox
+                  field={field}
+                  hint={hintFor(placeholder, isNarrow || isAreaNarrow)}
+                  isLocked={isLocked}
+                  onEnter={() => {
+                    const isSent = !isBusy && composer.canSend();
+                    if (isSent) send(composer.text().trim());
+                    return isSent;
+                  }}
+                  onSlash={() => setSlashOpen(true)}
+                  onFiles={(files) => void addFiles(files)}
+                  onFocus={() => {
+                    if (isPhone) scrollToNewest();
+                  }}
+                />
+              </LibraryPopover>
+            </div>
+            {policies.length ? null : sendControl}
+          </div>
+          {policies.length ? (
+            <div className={styles.row}>
+              <PolicyChips policies={policies} />
+              {sendControl}
+            </div>
+          ) : null}
+          {isNarrow && attachOpen ? (
+            <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
+          ) : null}
+        </div>
+        {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}
+      </div>
+
+      {quickActions === 'below' ? emptyActions : null}
+      <AgentFreeTrialPromptModal
+        visible={offersAgents}
+        onClose={() => composer.setState({ offersAgents: false })}
+        onTryAgent={() => {
+          composer.setState({ offersAgents: false });
+          router.navigate(ROUTES.AGENT);
+        }}
+      />
+    </div>
+  );
+}

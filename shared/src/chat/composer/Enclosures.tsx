@@ -1,0 +1,37 @@
+import { useStore } from 'zustand';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
+import { useChatContext } from '@/conversation/chat-context';
+import { CompanyBasicQuoteChips } from '../references/CompanyBasicQuoteChips';
+import { removeReferencedFileAt } from '../references/file-reference-draft';
+import { FileReferenceStrip } from '../references/FileReferenceStrip';
+import { useReferencedFiles } from '../references/use-referenced-files';
+import type { ComposerStore } from './composer-store';
+import styles from './composer.module.css';
+
+/** What goes along with the text: companies, uploads and files of the library. */
+export function Enclosures({ chatId, composer }: { chatId: number; composer: ComposerStore }) {
+  const attachments = useStore(composer.attachments, (state) => state.attachments);
+  const { retry, removeAt } = composer.attachments.getState();
+  const quotes = useChatContext((state) => state.composerQuotes);
+  const setQuotes = useChatContext((state) => state.setComposerQuotes);
+  const references = useReferencedFiles();
+  return (
+    <div className={styles.enclosures}>
+      <CompanyBasicQuoteChips
+        quotes={quotes}
+        variant="composer"
+        onRemove={(_, index) => setQuotes((now) => now.filter((__, at) => at !== index))}
+        onQuotePress={({ id: companyId, display_name: title }) =>
+          emitCrossPlatformEvent('chat:companyBasicDetailOpen', { chatId, companyId, title })
+        }
+      />
+      <ComposerAttachmentPreview
+        attachments={attachments}
+        onRemove={removeAt}
+        onRetry={(localUri) => void retry(localUri)}
+      />
+      <FileReferenceStrip files={references} onRemove={removeReferencedFileAt} />
+    </div>
+  );
+}

@@ -1,0 +1,79 @@
+import { Contact, FileSearch, X } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { showGlobalToast } from '@/design/theme';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { holds, mirrorPolicy, resetPolicy, type PolicyKind } from './charging-policy';
+import styles from './policy-chips.module.css';
+
+const KINDS = {
+  contacts: {
+    label: '关键联系人',
+    Icon: Contact,
+    failure: '重置联系人自动审批偏好失败，请重试',
+  },
+  background_check: {
+    label: '背调',
+    Icon: FileSearch,
+    failure: '重置背调自动确认开关失败，请重试',
+  },
+} as const;
+const CHOICES = [
+  { choice: 'approve', label: ' · 自动扣费', closing: '自动扣费' },
+  { choice: 'reject', label: ' · 保持关闭', closing: '自动保持关闭' },
+] as const;
+
+/** The choices that hold in the open chat for the rest of the day. */
+export function usePolicies() {
+  const chat = useNavigationContext((state) => state.selectedConversation);
+  return useMemo(
+    () =>
+      (['contacts', 'background_check'] as const).flatMap((kind) =>
+        CHOICES.filter(({ choice }) => chat && holds(chat[`${kind}_auto_${choice}_before`])).map(
+          (choice) => ({
+            kind,
+            ...choice,
+          }),
+        ),
+      ),
+    [chat],
+  );
+}
+
+export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
+  const navigation = navigationContext.useStoreApi();
+  const [closing, setClosing] = useState<PolicyKind | null>(null);
+  async function reset(kind: PolicyKind): Promise<void> {
+    const { selectedConversationId: chatId } = navigation.getState();
+    if (!(chatId > 0) || closing) return;
+    setClosing(kind);
+    const answer = await resetPolicy(chatId, kind);
+    setClosing(null);
+    if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
+    else mirrorPolicy(navigation, chatId, kind, answer);
+  }
+  return (
+    <ul className={styles.chips}>
+      {policies.map(({ kind, choice, label, closing: words }) => {
+        const { Icon, label: name } = KINDS[kind];
+        return (
+          <li key={kind + choice} data-choice={choice}>
+            <Icon size={14} aria-hidden />
+            <span>
+              {name}
+              <small>{label}</small>
+            </span>
+            <GeneralPressable
+              className={styles.close}
+              disabled={closing === kind}
+              accessibilityLabel={`关闭${name}${words}，下次继续弹窗确认`}
+              onPress={() => reset(kind)}
+            >
+              <X size={10} strokeWidth={2.5} aria-hidden />
+            </GeneralPressable>
+          </li>
+        );
+      })}
+    </ul>
+  );
+}

@@ -1,0 +1,50 @@
+import { useState, type ReactNode } from 'react';
+import { useStore } from 'zustand';
+import { showGlobalToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { useChatContext } from '@/conversation/chat-context';
+import type { ComposerStore } from './composer-store';
+import { forgetSends } from './recent-sends';
+import { SendButton } from './SendButton';
+
+interface Props {
+  chatId: number;
+  composer: ComposerStore;
+  isBusy: boolean;
+  onSend: () => void;
+  /** Stands in its place while there is nothing to send. */
+  whileEmpty: ReactNode;
+}
+
+/** Sends, waits or stops. It redraws when that changes, not with every character. */
+export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Props) {
+  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '');
+  const isCreating = useStore(composer, (state) => state.isCreating);
+  const isUploading = useStore(composer.attachments, (state) =>
+    state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
+  );
+  const stopAnswer = useChatContext((state) => state.stopChatGeneration);
+  const setInputFocused = useChatContext((state) => state.setInputFocused);
+  const [stopping, setStopping] = useState<number | null>(null);
+  async function stop(): Promise<void> {
+    if (!(chatId > 0)) return;
+    setStopping(chatId);
+    forgetSends();
+    const isStopped = await stopAnswer(chatId);
+    // The pressed button has nothing more to do; the next question is written beside it.
+    if (document.activeElement?.matches('[aria-label="停止"]')) setInputFocused(true);
+    setStopping(null);
+    if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
+  }
+  const state = isBusy
+    ? stopping === chatId
+      ? 'stopping'
+      : 'busy'
+    : isCreating
+      ? 'waiting'
+      : hasText && !isUploading
+        ? 'ready'
+        : 'idle';
+  if (whileEmpty && !hasText && !isBusy) return whileEmpty;
+  return <SendButton state={state} onSend={onSend} onStop={() => void stop()} />;
+}

@@ -1,0 +1,79 @@
+import { useRef, type ClipboardEvent, type KeyboardEvent, type RefObject } from 'react';
+import { isComposing } from '@/design/controls/input/composition';
+import { useComposedText } from '@/design/controls/input/useComposedText';
+import { navigationContext } from '@/navigation/navigation-context';
+import { chatContext } from '@/conversation/chat-context';
+import styles from './text-box.module.css';
+
+const SCROLLED_MS = 1000;
+
+interface Props {
+  field: RefObject<HTMLTextAreaElement | null>;
+  hint: string;
+  /** The tour explains the box and keeps it shut. */
+  isLocked: boolean;
+  /** Whether Enter has sent the text; otherwise it breaks the line. */
+  onEnter: () => boolean;
+  onSlash: () => void;
+  onFiles: (files: File[]) => void;
+  onFocus: () => void;
+}
+
+/** The text itself. It alone redraws with every character. */
+export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFocus }: Props) {
+  const chat = chatContext.useStoreApi();
+  const { setChatInput } = navigationContext.useStoreApi().getState();
+  const typed = navigationContext.useContext((state) => state.chatInput);
+  const text = useComposedText(typed, (next) => {
+    setChatInput(next);
+    if (next === '/') onSlash();
+  });
+
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const showScrollBar = (shown: boolean) => {
+    clearTimeout(timer.current);
+    field.current?.classList.toggle('chat-input-scrollbar-active', shown);
+    if (shown) timer.current = setTimeout(() => showScrollBar(false), SCROLLED_MS);
+  };
+  function pressKey(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event) || !onEnter()) return;
+    event.preventDefault();
+    event.stopPropagation();
+  }
+  function paste(event: ClipboardEvent): void {
+    // Office programs put a picture of copied cells beside their text; then the text is meant.
+    const { files, types } = event.clipboardData;
+    if (!files.length || types.includes('text/plain')) return;
+    event.preventDefault();
+    onFiles([...files]);
+  }
+  return (
+    <textarea
+      {...text}
+      ref={field}
+      className={styles.text}
+      rows={1}
+      autoComplete="off"
+      aria-label={hint}
+      placeholder={hint}
+      readOnly={isLocked}
+      tabIndex={isLocked ? -1 : 0}
+      data-sw-ring="none"
+      onKeyDown={pressKey}
+      onPaste={paste}
+      onScroll={() => showScrollBar(true)}
+      onFocus={() => {
+        if (isLocked) {
+          field.current?.blur();
+          return;
+        }
+        chat.getState().setInputFocused(true);
+        onFocus();
+      }}
+      onBlur={() => {
+        showScrollBar(false);
+        chat.getState().setInputFocused(false);
+      }}
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import type { StoreApi } from 'zustand/vanilla';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { normalizeUtcTimestamp } from '@/platform/time';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
+
+/** What the assistant may charge for in a chat, once allowed or refused, without asking again that day. */
+export type PolicyKind = 'contacts' | 'background_check';
+type Times = Partial<Record<`${PolicyKind}_auto_${'approve' | 'reject'}_before`, string | null>>;
+
+const path = (chatId: number, kind: PolicyKind): string =>
+  `/chats/${chatId}/${kind.replace('_', '-')}-auto-policy`;
+
+export const storePolicy = (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
+  apiCall<{ data?: Times }>(path(chatId, kind), jsonRequest('PUT', { policy }));
+export const resetPolicy = (chatId: number, kind: PolicyKind) =>
+  apiCall<{ data?: Times }>(path(chatId, kind), { method: 'DELETE' });
+
+/** Writes the service's answer into the chat's record, wherever that is shown. */
+export function mirrorPolicy(
+  navigation: StoreApi<NavigationContextValue>,
+  chatId: number,
+  kind: PolicyKind,
+  answer: ApiResult<{ data?: Times }>,
+): void {
+  const times = answer.data?.data;
+  if (answer.error !== undefined || !times) return;
+  const names = [`${kind}_auto_approve_before`, `${kind}_auto_reject_before`] as const;
+  const fields = Object.fromEntries(names.map((name) => [name, times[name] ?? null])) as Times;
+  const put = (chat: ChatConversation) =>
+    String(chat.id) === String(chatId) ? { ...chat, ...fields } : chat;
+  // The open chat takes its record from the list; one that the list does not hold yet has its own.
+  const { selectedConversation, setSelectedConversation, setConversations } = navigation.getState();
+  if (selectedConversation && String(selectedConversation.id) === String(chatId))
+    setSelectedConversation(put(selectedConversation));
+  setConversations((chats) => chats.map(put));
+}
+
+/** Whether a policy still holds; the service writes its times in UTC without saying so. */
+export const holds = (time: string | null | undefined, now = Date.now()): boolean =>
+  Boolean(time) && Date.parse(normalizeUtcTimestamp(time ?? '')) > now;

@@ -1,0 +1,206 @@
+import { createStore, type StoreApi } from 'zustand/vanilla';
+import type { AuthContextValue } from '@/core/auth';
+import type { CreditState } from '@/credit/store';
+import { showGlobalToast } from '@/design/theme';
+import { openLoginGate } from '@/routing/login-gate';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
+import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
+import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import { setReferencedFiles } from '../references/file-reference-draft';
+import { createChat, moveToChat } from './create-chat';
+import { filesOf, forgetDraft, giveBackDraft, takeDraft, type Draft } from './draft';
+import { membershipOf } from './membership';
+import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
+import { followReturned, type ReturnedDraft } from './returned-draft';
+
+export interface ComposerStores {
+  chat: StoreApi<ChatContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
+  auth: StoreApi<AuthContextValue>;
+  credit: StoreApi<CreditState>;
+}
+export interface SendOptions {
+  /** Files of an automatic send, uploaded for it; otherwise everything that waits in the composer goes along. */
+  presetFiles?: ChatMessageFile[] | undefined;
+  isNarrow?: boolean;
+  /** Opens the page on which a membership is renewed. */
+  onRenew?: () => void;
+}
+export interface ComposerState {
+  /** The first message waits for its chat; until then nothing else can be sent. */
+  isCreating: boolean;
+  offersAgents: boolean;
+}
+export interface ComposerStore extends StoreApi<ComposerState> {
+  attachments: StoreApi<AttachmentState>;
+  /** False when the message was refused; nothing of it is lost. */
+  send(text: string, options?: SendOptions): Promise<boolean>;
+  text(): string;
+  setText(text: string): void;
+  /** For a text that could not be sent by itself; what is being written goes first. */
+  keepText(text: string): void;
+  /** Takes out the "/" that opened the library, unless more has been written. */
+  dropSlash(): void;
+  canSend(): boolean;
+  isBusy(chatId: number): boolean;
+}
+
+const EXPIRED = '您的会员已过期，请充值';
+const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验期间，可以继续使用智能体功能。';
+
+/**
+ * What waits in the composer, and the way out of it. It lives as long as the user's stores and outside every
+ * component: the first message moves the composer, and a screen may be left while a message is on its way.
+ */
+function createComposerStore(stores: ComposerStores): ComposerStore {
+  const { chat, navigation, auth, credit } = stores;
+  const store = createStore<ComposerState>(() => ({ isCreating: false, offersAgents: false }));
+  const attachments = createAttachmentStore(() => ({
+    userId: auth.getState().authData?.userId,
+    chatId: navigation.getState().selectedConversationId,
+  }));
+  const places = { chat, navigation, attachments };
+  followUser(auth);
+  let returned: ReturnedDraft | null = null;
+
+  const { setChatInput } = navigation.getState();
+  const text = () => navigation.getState().chatInput;
+  const keepText = (kept: string) => setChatInput((typed) => (typed.trim() ? typed : kept));
+  const isUploading = () =>
+    attachments.getState().attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
+
+  function isRefused({ presetFiles, isNarrow = false, onRenew }: SendOptions): boolean {
+    if (!auth.getState().isAuthenticated) {
+      openLoginGate();
+      return true;
+    }
+    const membership = membershipOf({
+      hasExpired: credit.getState().account?.member_expired ?? false,
+      isAgentChat: Boolean(navigation.getState().selectedConversation?.agent_id),
+      isNarrow,
+    });
+    if (membership !== 'fine') {
+      showGlobalToast(membership === 'renew' ? EXPIRED : EXPIRED_BUT_AGENTS, 'error');
+      if (membership === 'renew') onRenew?.();
+      else store.setState({ offersAgents: true });
+      return true;
+    }
+    if (isUploading() && !presetFiles) {
+      showGlobalToast('附件上传中，请稍候', 'error');
+      return true;
+    }
+    return store.getState().isCreating;
+  }
+
+  /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
+  async function openChat(from: number, message: ChatMessage, draft: Draft): Promise<number | null> {
+    const { setCreatingNewChat } = navigation.getState();
+    store.setState({ isCreating: true });
+    setCreatingNewChat(true);
+    const created = await createChat(navigation);
+    if (created) moveToChat(stores, created, from, message);
+    else {
+      chat.getState().setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
+      forgetSend(draft.text);
+      giveBackDraft(places, draft);
+    }
+    store.setState({ isCreating: false });
+    setCreatingNewChat(false);
+    return created?.id ?? null;
+  }
+
+  /** The message stands in its chat, marked as failed: it can be sent again from there, or changed here. */
+  function takeBack(chatId: number, messageId: string, draft: Draft): void {
+    forgetSend(draft.text);
+    // Another text or another chat is in front of the user now; the message keeps its own files.
+    if (navigation.getState().selectedConversationId !== chatId || text().trim()) return;
+    giveBackDraft(places, draft);
+    returned = followReturned(places, chatId, messageId, draft);
+  }
+
+  async function send(what: string, options: SendOptions = {}): Promise<boolean> {
+    if (!what.trim()) return false;
+    if (isRefused(options)) {
+      keepText(what);
+      return false;
+    }
+    if (shouldSkipDuplicateSend(what)) return true;
+    const openId = navigation.getState().selectedConversationId;
+    returned?.replace(openId, what);
+    returned = null;
+
+    const draft = takeDraft(places, what, options.presetFiles);
+    const files = filesOf(draft);
+    const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
+    const id = String(Date.now());
+    const message: ChatMessage = {
+      id,
+      type: 'USER',
+      message: what,
+      created_at: new Date().toISOString(),
+      waiting: true,
+      files,
+      ...quotes,
+    };
+    chat.getState().setMessages(openId, (messages) => [...messages, message]);
+    const chatId = isNewChat(openId) ? await openChat(openId, message, draft) : openId;
+    if (chatId === null) return false;
+
+    navigation.getState().onRefreshConversationLastMessage(chatId, what);
+    const { accessToken = '', userId } = auth.getState().authData ?? {};
+    return new Promise((resolve) => {
+      chat.getState().startSSEStream({
+        chatId,
+        message: what,
+        accessToken,
+        userId,
+        isResume: false,
+        waitingMessageId: id,
+        files,
+        is_tendata_enabled: true,
+        is_hunter_enabled: true,
+        ...quotes,
+        onSettled(accepted) {
+          if (accepted) forgetDraft(draft);
+          else takeBack(chatId, id, draft);
+          resolve(accepted);
+        },
+      });
+    });
+  }
+
+  return Object.assign(store, {
+    attachments,
+    send,
+    text,
+    setText: (next: string) => setChatInput(next),
+    keepText,
+    dropSlash: () => setChatInput((typed) => (typed === '/' ? '' : typed)),
+    canSend: () => text().trim() !== '' && !store.getState().isCreating && !isUploading(),
+    isBusy(chatId: number) {
+      const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
+      return isGenerating || isReconnecting;
+    },
+  });
+}
+
+/** The files that wait are kept for the window, not for a user: whoever comes next finds none of them. */
+function followUser(auth: StoreApi<AuthContextValue>): void {
+  let owner = auth.getState().authData?.userId;
+  auth.subscribe(({ authData }) => {
+    if (owner && authData && authData.userId !== owner) setReferencedFiles([]);
+    owner = authData?.userId ?? owner;
+  });
+  window.addEventListener('UzoLogout', () => setReferencedFiles([]));
+}
+
+const composers = new WeakMap<StoreApi<NavigationContextValue>, ComposerStore>();
+
+/** The composer of one user; whatever screen shows it shows the same text and files. */
+export function composerOf(stores: ComposerStores): ComposerStore {
+  const known = composers.get(stores.navigation) ?? createComposerStore(stores);
+  composers.set(stores.navigation, known);
+  return known;
+}

@@ -1,0 +1,244 @@
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
+import type { ComposerAttachment } from '../attachments/attachment';
+import { setReferencedFiles } from '../references/file-reference-draft';
+import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
+
+// The whole client answers to each key: slow on a busy machine.
+vi.setConfig({ testTimeout: 30_000 });
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+const notices = () => notice.mock.calls.map(([{ text1, text2 }]) => [text1, text2].filter(Boolean).join(' '));
+const SAVED = 105;
+let nth = 0;
+/** A text of its own for each test: the same one is not sent twice in three seconds. */
+const question = (words = '想了解付款方式') => `${words} ${(nth += 1)}`;
+
+beforeEach(() => {
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  notice.mockClear();
+  URL.createObjectURL = (file) => `blob:${(file as File).name}`;
+  URL.revokeObjectURL = () => {};
+  setReferencedFiles([]);
+});
+
+const REPORT = {
+  source: 'report',
+  key: 'files/a.md',
+  file_id: 7,
+  origin_file_name: '报告.md',
+  mime_type: 'text/markdown',
+} as const;
+const QUOTE = { type: 'company_basic', id: 3, display_name: 'Muster GmbH' } as const;
+const pdf = (name: string) => new File(['%PDF'], name, { type: 'application/pdf' });
+const drop = (...files: File[]) =>
+  fireEvent.drop(document.body, { dataTransfer: { files, types: ['Files'] } });
+const uploaded = () => waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull(), { timeout: 3000 });
+
+test('the first message shows at once, makes one chat however hasty the user is, and takes the composer along', async () => {
+  const page = await openComposer();
+  const field = box();
+  const text = question();
+  const answer = hold('/web/chats');
+  submit(page, text);
+  expect(shown()).toEqual([text]);
+  expect(field.value).toBe('');
+  submit(page, '还有');
+  await act(() => page.composer.send('别的屏幕的请求'));
+  expect(page.composer.text()).toContain('还有');
+  answer();
+  await waitFor(() => expect(page.stores.navigation.getState().selectedConversationId).toBeGreaterThan(0));
+  await waitFor(() => expect(shown().length).toBe(2));
+  expect(service.sent('POST /chats')).toEqual([{ name: '新对话' }]);
+  expect(shown()[0]).toBe(text);
+  expect(box()).toBe(field);
+  expect(field.value).toContain('还有');
+  expect(page.stores.navigation.getState().creatingNewChat).toBe(false);
+});
+
+test('a chat that cannot be made gives everything back, in front of what was written meanwhile', async () => {
+  const page = await openComposer();
+  service.faults.add({ path: '/chats', method: 'POST', status: 500 });
+  drop(pdf('报价.pdf'));
+  await uploaded();
+  act(() => {
+    setReferencedFiles([REPORT]);
+    page.stores.chat.getState().setComposerQuotes([QUOTE]);
+  });
+  const text = question();
+  const answer = hold('/web/chats');
+  submit(page, text);
+  expect(screen.queryByText('报价.pdf')).toBeNull();
+  act(() => page.composer.setText('后来写的'));
+  answer();
+  await waitFor(() => expect(box().value).toBe(`${text}\n后来写的`));
+  expect(shown()).toEqual([]);
+  for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.getByText(name)).toBeTruthy();
+  expect(notices()).toHaveLength(1);
+});
+
+test('a refused message comes back to be changed; sent from either place, it stands once', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const before = shown().length;
+  const path = '/chats/:id/messages';
+  for (const resendFrom of ['chat', 'composer']) {
+    service.faults.add({ path, method: 'POST', status: 402, code: 40_001, times: 1 });
+    const text = question();
+    submit(page, text);
+    await waitFor(() => expect(box().value).toBe(text));
+    const failed = page.stores.chat.getState().getMessagesFromMemory(SAVED).at(-1);
+    expect(failed).toMatchObject({ message: text, failed: true });
+    if (resendFrom === 'chat')
+      await act(() => page.stores.chat.getState().resendMessage(SAVED, failed?.id ?? 0));
+    else await userEvent.type(box(), '{Enter}');
+    await waitFor(() => expect(page.composer.isBusy(SAVED)).toBe(false));
+    expect(box().value).toBe('');
+    expect(shown().filter((row) => row === text)).toHaveLength(1);
+  }
+  await waitFor(() => expect(shown()).toHaveLength(before + 4));
+});
+
+test('files travel once they have arrived; a failed one stays, is named and can be tried again', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
+  drop(pdf('坏.pdf'), pdf('好.pdf'), new File(['PK'], '包.zip', { type: 'application/zip' }));
+  await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
+  await uploaded();
+  expect(notices()).toEqual(['不支持的文件格式 包.zip', '网络异常，附件上传失败，请重试。 坏.pdf']);
+
+  act(() => setReferencedFiles([REPORT]));
+  const text = question();
+  submit(page, text);
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
+  const [sent] = service.sent(`POST /chats/${SAVED}/messages`) as { files: object[] }[];
+  expect(sent?.files).toEqual([
+    {
+      key: expect.stringMatching(/^chat-image\/u-complete\/105\/chat-file-\d+-1-[a-z\d]{8}\.pdf$/) as string,
+      mime_type: 'application/pdf',
+      origin_file_name: '好.pdf',
+      size_bytes: 4,
+    },
+    REPORT,
+  ]);
+  const list = screen.getByRole('list', { name: '附件' });
+  expect(within(list).getAllByRole('listitem')).toHaveLength(1);
+  await userEvent.click(screen.getByText('上传失败'));
+  await waitFor(() =>
+    expect(page.composer.attachments.getState().attachments).toMatchObject([
+      { displayName: '坏.pdf', uploadStatus: 'success' },
+    ]),
+  );
+});
+
+const enter = (more = {}) => fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13, ...more });
+test('Enter sends; Shift, an input method, blanks and running uploads keep it in the text', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const sends = () => service.sent(`POST /chats/${SAVED}/messages`).length;
+  act(() => page.composer.setText(question()));
+  enter({ shiftKey: true });
+  enter({ keyCode: 229 });
+  act(() => page.composer.setText('  '));
+  enter();
+  const arriving = { localUri: 'a', uploadStatus: 'uploading', displayName: 'a.pdf', kind: 'file' };
+  act(() => {
+    page.composer.setText(question());
+    page.composer.attachments.setState({ attachments: [arriving as ComposerAttachment] });
+  });
+  enter();
+  expect(sends()).toBe(0);
+  act(() => page.composer.attachments.setState({ attachments: [] }));
+  act(() => page.composer.setText(question()));
+  enter();
+  await waitFor(() => expect(sends()).toBe(1));
+});
+
+test('typing redraws no message', async () => {
+  const page = await openComposer({}, { withRows: true });
+  await openChat(page, SAVED);
+  const before = page.drawn();
+  expect(before).toBeGreaterThan(0);
+  await userEvent.type(box(), '帮我找德国的灯具进口商');
+  expect(box().value).toBe('帮我找德国的灯具进口商');
+  expect(page.drawn()).toBe(before);
+});
+
+test('a stop that fails leaves the answer running, and says so', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 400 });
+  service.faults.add({ path: '/chats/:id/stop', method: 'POST', offline: true });
+  submit(page, question());
+  await userEvent.click(screen.getByRole('button', { name: '停止' }));
+  await waitFor(() => expect(notices()).toEqual(['停止失败，请重试']));
+  expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
+});
+
+test('a quick action keeps the company that has been typed', async () => {
+  const page = await openComposer();
+  await userEvent.type(box(), 'Muster GmbH');
+  await userEvent.click(screen.getByRole('button', { name: '客户背调' }));
+  expect(page.composer.text()).toBe('从多个维度对以下公司进行全面的背景调查：Muster GmbH');
+  await userEvent.click(screen.getByRole('button', { name: /客户挖掘/ }));
+  expect(page.composer.text()).toBe('帮我挖掘潜在客户，行业和地区信息如下：Muster GmbH');
+});
+
+test('"/" searches the library; what is picked goes with the message', async () => {
+  const page = await openComposer();
+  await userEvent.type(box(), '/');
+  const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
+  await waitFor(() => expect(screen.getAllByRole('option').length).toBeGreaterThan(1));
+  await userEvent.type(search, '{Enter}');
+  expect(page.composer.text()).toBe('');
+  await userEvent.keyboard('{Escape}');
+  expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
+});
+
+test('a request of another screen is sent once, in its own chat, or waits in the box', async () => {
+  const page = await openComposer();
+  const { applyComposerExtras } = page.stores.chat.getState();
+  const prompt = question();
+  const extras = { autoSend: true, prompt, expectedConversationId: String(SAVED) };
+  act(() => applyComposerExtras(extras));
+  expect(service.sent('POST /chats')).toEqual([]);
+  await openChat(page, SAVED);
+  act(() => applyComposerExtras(extras));
+  await waitFor(() => expect(shown().filter((row) => row === prompt)).toHaveLength(1));
+
+  service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
+  const picture = new File(['x'], 'a.png', { type: 'image/png' });
+  act(() => applyComposerExtras({ autoSend: true, prompt: '看图', presetImages: [picture] }));
+  await waitFor(() => expect(box().value).toBe('看图'));
+  expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1);
+});
+
+test('a guest and a former member keep their text, and are shown the way on', async () => {
+  localStorage.clear();
+  const guest = await openComposer();
+  await userEvent.type(box(), '帮我找客户{Enter}');
+  expect(await screen.findByRole('dialog')).toBeTruthy();
+  expect(guest.composer.text()).toBe('帮我找客户');
+  cleanup();
+
+  act(() => setReferencedFiles([REPORT]));
+  window.dispatchEvent(new Event('UzoLogout'));
+  service.signIn('expired');
+  const onRenew = vi.fn();
+  const member = await openComposer();
+  expect(screen.queryByText('报告.md')).toBeNull();
+  act(() => member.composer.setText('帮我找客户'));
+  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  expect(notices()).toEqual(['您的会员已过期，请充值']);
+  expect(onRenew).toHaveBeenCalledOnce();
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-07-01') });
+  expect(await member.composer.send('帮我找客户', { onRenew })).toBe(false);
+  vi.useRealTimers();
+  expect(await screen.findByRole('dialog', { name: '获客任务体验邀请' })).toBeTruthy();
+  expect(member.composer.text()).toBe('帮我找客户');
+  expect(service.sent('POST /chats')).toEqual([]);
+});

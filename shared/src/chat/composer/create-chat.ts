@@ -1,0 +1,38 @@
+import type { StoreApi } from 'zustand/vanilla';
+import { apiCall, jsonRequest } from '@/core/http';
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
+import type { ChatMessage } from '@/conversation/types';
+import type { ChatContextValue } from '@/conversation/chat-context';
+
+/** The chat of a first message, as the service has made it; nothing when it refused, which the user has been told. */
+export async function createChat(
+  navigation: StoreApi<NavigationContextValue>,
+): Promise<ChatConversation | null> {
+  const unsaved = navigation.getState().conversations.find(({ id }) => isNewChat(id));
+  const { name = '', agent_id } = unsaved ?? {};
+  const answer = await apiCall<{ data?: ChatConversation }>(
+    '/chats',
+    jsonRequest('POST', { name, ...(agent_id ? { agent_id } : {}) }),
+  );
+  const created = answer.status === 201 ? answer.data?.data : undefined;
+  if (!created) showGlobalErrorNotice(answer, { fallback: '创建会话失败，请重试' });
+  return created ?? null;
+}
+
+/** The message is in its new chat before that is shown, so the list never looks empty in between. */
+export function moveToChat(
+  { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
+  created: ChatConversation,
+  from: number,
+  message: ChatMessage,
+): void {
+  const { setMessages } = chat.getState();
+  const { selectedConversationId, onConversationSelect, refreshConversations } = navigation.getState();
+  setMessages(created.id, [message]);
+  if (selectedConversationId === from) onConversationSelect(created);
+  setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
+  void refreshConversations(false);
+}

@@ -1,0 +1,75 @@
+import type { StoreApi } from 'zustand/vanilla';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
+import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
+import type { AttachmentState } from '../attachments/attachment-store';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import { isSameReference } from '../references/file-reference';
+import { getReferencedFiles, setReferencedFiles } from '../references/file-reference-draft';
+
+/** All that one message takes out of the composer, kept until the service has accepted it. */
+export interface Draft {
+  text: string;
+  attachments: ComposerAttachment[];
+  references: FileReference[];
+  quotes: ComposerQuote[];
+}
+export interface DraftPlaces {
+  chat: StoreApi<ChatContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
+  attachments: StoreApi<AttachmentState>;
+}
+
+export function takeDraft(
+  { chat, navigation, attachments }: DraftPlaces,
+  text: string,
+  presetFiles: readonly ChatMessageFile[] | undefined,
+): Draft {
+  const { setChatInput } = navigation.getState();
+  // A prompt of another screen leaves alone what the user is writing.
+  setChatInput((typed) => (typed.trim() === text.trim() ? '' : typed));
+  const draft = {
+    text,
+    attachments: attachments.getState().take(presetFiles?.map(({ key }) => key)),
+    references: getReferencedFiles(),
+    quotes: chat.getState().composerQuotes,
+  };
+  if (draft.references.length) setReferencedFiles([]);
+  if (draft.quotes.length) chat.getState().setComposerQuotes([]);
+  return draft;
+}
+
+/** Puts everything back, in front of what has been written since. */
+export function giveBackDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
+  const { text, references, quotes } = draft;
+  navigation.getState().setChatInput((typed) => (typed.trim() ? `${text}\n${typed}` : text));
+  attachments.getState().giveBack(draft.attachments);
+  const isBack = (file: FileReference) => references.some((other) => isSameReference(other, file));
+  if (references.length)
+    setReferencedFiles([...references, ...getReferencedFiles().filter((file) => !isBack(file))]);
+  if (quotes.length) chat.getState().setComposerQuotes((now) => mergeComposerQuotes(quotes, now));
+}
+
+/** Takes out again what was given back, once it has been sent another way. */
+export function withdrawDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
+  const isOther = (entry: ComposerAttachment) => !draft.attachments.some(({ key }) => key === entry.key);
+  const isSent = (file: FileReference) => draft.references.some((other) => isSameReference(other, file));
+  navigation.getState().setChatInput('');
+  attachments.setState((state) => ({ attachments: state.attachments.filter(isOther) }));
+  if (draft.references.length) setReferencedFiles(getReferencedFiles().filter((file) => !isSent(file)));
+  if (draft.quotes.length)
+    chat.getState().setComposerQuotes((quotes) => quotes.filter((quote) => !draft.quotes.includes(quote)));
+  forgetDraft(draft);
+}
+
+export function forgetDraft({ attachments }: Draft): void {
+  for (const attachment of attachments) release(attachment);
+}
+
+/** What the message carries: uploads first, then files of the library. */
+export const filesOf = ({ attachments, references }: Draft): NonNullable<ChatMessage['files']> => [
+  ...attachments.map(toMessageFile),
+  // The service knows the size of its own files.
+  ...references.map(({ size_bytes: _, ...reference }) => reference),
+];

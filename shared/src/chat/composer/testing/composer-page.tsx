@@ -1,0 +1,115 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { Profiler, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useCreditContext } from '@/credit/store';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { MessageBubble } from '../../window/bubble/MessageBubble';
+import type { ComposerProps } from '../../window/slots';
+import { findComposerInterrupt } from '@/conversation/interrupts';
+import { useChatMessages } from '@/conversation/use-chat-messages';
+import { Composer } from '../Composer';
+import { useComposerStore } from '../use-composer-store';
+
+const ROW = { isLast: false, isGenerating: false, isAtBottom: true, isInViewport: true };
+
+type Handles = ReturnType<typeof useComposerStore>;
+interface Page extends Handles {
+  /** Drawings of message rows so far. */
+  drawn: () => number;
+}
+
+const Messages = ({ chatId }: { chatId: number }) => (
+  <ul aria-label="消息">
+    {useChatMessages(chatId).map(({ id, message, failed }) => (
+      <li key={id} data-failed={failed}>
+        {message}
+      </li>
+    ))}
+  </ul>
+);
+const Rows = ({ chatId }: { chatId: number }) =>
+  useChatMessages(chatId).map((message) => <MessageBubble key={message.id} message={message} {...ROW} />);
+
+/** Renders the composer below the messages of the open chat, over the real stores. */
+export async function openComposer(
+  props: Partial<ComposerProps> = {},
+  { withRows = false } = {},
+): Promise<Page> {
+  startRouter('/chat');
+  const page = {} as Page;
+  let drawn = 0;
+  page.drawn = () => drawn;
+  const Question = ({ chatId }: { chatId: number }) => {
+    const openQuestion = findComposerInterrupt(useChatMessages(chatId));
+    return (
+      <Composer
+        chatId={chatId}
+        isAuthed
+        isSending={false}
+        isPhone={false}
+        isVerySmallScreen={false}
+        quickActions="inside"
+        disableTour
+        {...props}
+        openQuestion={openQuestion}
+      />
+    );
+  };
+  const Screen = () => {
+    Object.assign(page, useComposerStore());
+    const chatId = useNavigationContext((state) => state.selectedConversationId);
+    const isReady = useCreditContext((state) => state.creditLoaded);
+    const isGuest = useAuthContext((state) => !state.isAuthenticated && !state.loading);
+    const [count] = useState(() => () => void (drawn += 1));
+    return isReady || isGuest ? (
+      <>
+        <Messages chatId={chatId} />
+        {withRows ? (
+          <Profiler id="rows" onRender={count}>
+            <Rows chatId={chatId} />
+          </Profiler>
+        ) : null}
+        <Question chatId={chatId} />
+      </>
+    ) : null;
+  };
+  render(<Screen />, { wrapper: ClientStores });
+  await screen.findByRole('textbox');
+  await waitFor(() => {
+    const { chatListLoaded, chatListLoading } = page.stores.navigation.getState();
+    if (chatListLoading || !(chatListLoaded || !page.stores.auth.getState().isAuthenticated))
+      throw new Error('the list of chats is not there yet');
+  });
+  return page;
+}
+
+export const box = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: /引用文件$/ });
+export const shown = () => [...screen.getByLabelText('消息').children].map((row) => row.textContent);
+
+/** Writes a text and sends it with the keyboard. */
+export function submit({ composer }: Page, text: string): void {
+  act(() => composer.setText(text));
+  fireEvent.keyDown(box(), { key: 'Enter', keyCode: 13 });
+}
+
+/** Holds back the client's requests to a path until the given function is called. */
+export function hold(path: string): () => void {
+  let open: (() => void) | undefined;
+  const gate = new Promise<void>((resolve) => (open = resolve));
+  const real = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (new URL(input as string).pathname.endsWith(path)) await gate;
+    return real(input, init);
+  };
+  return () => open?.();
+}
+
+/** Opens a saved chat with its messages. */
+export async function openChat({ stores }: Page, chatId: number): Promise<void> {
+  await act(async () => {
+    stores.navigation.getState().handlerSelectConversationById(chatId);
+    await stores.chat.getState().getMessages(chatId);
+  });
+}

@@ -1,0 +1,24 @@
+import { useMemo } from 'react';
+import { useOptionalAuthStore } from '@/core/auth';
+import { useOptionalCreditStore } from '@/credit/store';
+import { navigationContext } from '@/navigation/navigation-context';
+import { chatContext } from '@/conversation/chat-context';
+import { composerOf, type ComposerStore, type ComposerStores } from './composer-store';
+
+/** The stores that sending and answering need; nothing where messages are drawn for a picture. */
+export function useOptionalComposerStores(): ComposerStores | null {
+  const chat = chatContext.useOptionalStoreApi();
+  const navigation = navigationContext.useOptionalStoreApi();
+  const auth = useOptionalAuthStore();
+  const credit = useOptionalCreditStore();
+  return useMemo(
+    () => (chat && navigation && auth && credit ? { chat, navigation, auth, credit } : null),
+    [chat, navigation, auth, credit],
+  );
+}
+
+export function useComposerStore(): { stores: ComposerStores; composer: ComposerStore } {
+  const stores = useOptionalComposerStores();
+  if (!stores) throw new Error('The composer must be used within the stores of an account');
+  return { stores, composer: composerOf(stores) };
+}

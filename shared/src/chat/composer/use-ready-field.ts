@@ -1,0 +1,41 @@
+import { useEffect, type RefObject } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+
+const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
+
+/** Nothing has the focus, or what led to this chat: an entry of the navigation, the page that it opened. */
+const isFree = (active: Element | null): boolean =>
+  !active || active === document.body || active.matches('main, nav *');
+
+/** Writing needs no press first: the field takes the focus where nothing else has it, and letters typed anywhere. */
+export function useReadyField(
+  field: RefObject<HTMLTextAreaElement | null>,
+  occasion: string,
+  wanted: boolean,
+) {
+  const chat = chatContext.useStoreApi();
+  useEffect(() => {
+    if (wanted && isFree(document.activeElement)) field.current?.focus({ preventScroll: true });
+  }, [field, occasion, wanted]);
+  useEffect(() => {
+    if (!wanted) return;
+    const type = (event: KeyboardEvent) => {
+      const { target, key, ctrlKey, metaKey, altKey, defaultPrevented } = event;
+      if (defaultPrevented || ctrlKey || metaKey || altKey || key === ' ') return;
+      // 229 is the first key of a word that an input method will write.
+      if (key.length !== 1 && event.keyCode !== 229) return;
+      if (target instanceof Element && target.closest(TAKES_KEYS)) return;
+      if (!document.querySelector('[aria-modal=true]')) field.current?.focus({ preventScroll: true });
+    };
+    document.addEventListener('keydown', type);
+    return () => document.removeEventListener('keydown', type);
+  }, [field, wanted]);
+  // Other places of the chat ask for the focus through the store.
+  useEffect(
+    () =>
+      chat.subscribe(({ inputFocused }, before) => {
+        if (inputFocused && !before.inputFocused) field.current?.focus({ preventScroll: true });
+      }),
+    [chat, field],
+  );
+}

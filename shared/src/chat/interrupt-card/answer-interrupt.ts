@@ -1,0 +1,143 @@
+import { showGlobalToast } from '@/design/theme';
+import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
+import { mirrorPolicy, storePolicy } from '../composer/charging-policy';
+import type { ComposerStores } from '../composer/composer-store';
+import { freeChecksOf, isBackgroundCheck } from './wording';
+
+export interface AskedQuestion {
+  chat_id: number;
+  message_id: number;
+  index: number;
+  payload: ChatInterrupt;
+  setMessages: (change: (messages: ChatMessage[]) => ChatMessage[]) => void;
+}
+export interface Answer {
+  type: InterruptResumeValue['type'];
+  /** What was chosen, or the text as label and value; nothing for another selection. */
+  option?: InterruptOption;
+  remember?: boolean;
+}
+
+const PAID = new Set(['paid_tools_batch', 'hunter_contacts_batch']);
+
+/** Only a chosen 0 says yes; an empty value says nothing. */
+const approves = ({ type, option }: Answer): boolean =>
+  type === 'selection' && (option?.value === 0 || option?.value === '0');
+
+/** Why the user cannot pay for this choice; saying no is always possible. */
+function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
+  const { creditLoaded, credit: points, quotaEnabled, remainingQuota } = credit.getState();
+  const cost = freeChecksOf(payload) ? 0 : (answer.option?.credit ?? 0);
+  const isApproval = PAID.has(payload.approval_scope ?? '') && approves(answer);
+  // Without the account's figures the service has to say.
+  if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
+  const isCheck = isBackgroundCheck(payload);
+  if (!quotaEnabled && points < cost)
+    return isCheck
+      ? '小鱼干不足，暂时无法发起背调，请充值后重试'
+      : '小鱼干余额不足以支持该查询，请充值后重试';
+  if (quotaEnabled && remainingQuota < cost)
+    return isCheck
+      ? '小鱼干额度不足，暂时无法发起背调，请联系管理员提升额度后重试'
+      : '小鱼干额度不足以支持该查询，请联系管理员提升额度后重试';
+  return null;
+}
+
+/** Stores the choice for the rest of the day, for this kind of charge alone. False ends the answering. */
+async function remember(stores: ComposerStores, question: AskedQuestion, answer: Answer): Promise<boolean> {
+  const { payload, chat_id } = question;
+  const isCheck = isBackgroundCheck(payload);
+  if (!isCheck && payload.approval_scope !== 'hunter_contacts_batch') return true;
+  const kind = isCheck ? 'background_check' : 'contacts';
+  const stored = await storePolicy(chat_id, kind, approves(answer) ? 'approve' : 'reject');
+  if (stored.error === undefined) mirrorPolicy(stores.navigation, chat_id, kind, stored);
+  else if (isCheck) showGlobalToast('本次选择未能记住，下次仍会询问', 'warning');
+  else showGlobalToast('保存自动审批偏好失败，请重试', 'error');
+  return stored.error === undefined || isCheck;
+}
+
+/** Changes one question of one message, wherever the list stands by then. */
+function changeQuestion(
+  { message_id, index, setMessages }: AskedQuestion,
+  change: (interrupt: ChatInterrupt) => ChatInterrupt,
+  thinking: boolean,
+): void {
+  setMessages((messages) =>
+    messages.map((message) =>
+      String(message.id) === String(message_id) && message.interrupts?.[index]
+        ? {
+            ...message,
+            thinking,
+            interrupts: message.interrupts.map((entry, at) =>
+              entry && at === index ? change(entry) : entry,
+            ),
+          }
+        : message,
+    ),
+  );
+}
+
+/**
+ * Hands the user's answer to the assistant, which then goes on with its message. False when nothing was answered;
+ * the user has been told why.
+ */
+export async function answerInterrupt(
+  stores: ComposerStores,
+  question: AskedQuestion,
+  answer: Answer,
+): Promise<boolean> {
+  const { payload, chat_id, message_id } = question;
+  const refusal =
+    shortage(stores, payload, answer) ??
+    (PAID.has(payload.approval_scope ?? '') && !String(payload.approval_id ?? '')
+      ? '审批票据缺失，请重新发起授权'
+      : null);
+  if (refusal) {
+    showGlobalToast(refusal, 'error');
+    return false;
+  }
+  try {
+    if (answer.remember && !(await remember(stores, question, answer))) return false;
+    const resume_value: InterruptResumeValue = {
+      type: answer.type,
+      value: answer.option?.value ?? null,
+      approval_id: payload.approval_id ?? null,
+      remember_today: answer.remember ?? false,
+      resume_at: new Date().toISOString(),
+    };
+    changeQuestion(question, (interrupt) => ({ ...interrupt, resume_value }), true);
+    const { accessToken = '', userId = '' } = stores.auth.getState().authData ?? {};
+    const { startSSEStream, refreshMessagesFromServer } = stores.chat.getState();
+    return await new Promise((resolve) => {
+      startSSEStream({
+        chatId: chat_id,
+        ...(resume_value.value === null ? {} : { message: String(resume_value.value) }),
+        accessToken,
+        userId,
+        isResume: false,
+        waitingMessageId: null,
+        files: [],
+        resume_value,
+        message_id,
+        onSettled(accepted) {
+          resolve(accepted);
+          if (accepted) return;
+          // Out of points, say: the question is open again, and can be answered once that has changed.
+          changeQuestion(
+            question,
+            (interrupt) =>
+              interrupt.resume_value?.resume_at === resume_value.resume_at
+                ? { ...interrupt, resume_value: null }
+                : interrupt,
+            false,
+          );
+          void refreshMessagesFromServer(chat_id, { preferServerOnRecovery: true }).catch(() => undefined);
+        },
+      });
+    });
+  } catch (error) {
+    console.error('The answer could not be sent:', error);
+    showGlobalToast('选择失败，请重试', 'error');
+    return false;
+  }
+}

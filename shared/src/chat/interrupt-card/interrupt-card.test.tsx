@@ -1,0 +1,180 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
+import type { ChatInterrupt, InterruptResumeValue } from '@/conversation/types';
+import { openComposer, shown, submit } from '../composer/testing/composer-page';
+import { InterruptCard } from './InterruptCard';
+import { answerLabelOf, promptOf } from './wording';
+
+vi.setConfig({ testTimeout: 30_000 });
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+let nth = 0;
+beforeEach(() => {
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  notice.mockClear();
+});
+
+/** Asks in a new chat until the assistant has a question of its own. */
+async function ask(text: string) {
+  const page = await openComposer();
+  submit(page, `${text} ${(nth += 1)}`);
+  await waitFor(() => expect(shown().length).toBe(2));
+  await waitFor(() => expect(screen.getByLabelText(/^需要你/)).toBeTruthy());
+  const chatId = page.stores.navigation.getState().selectedConversationId;
+  const answers = () =>
+    service
+      .sent(`POST /chats/${chatId}/messages`)
+      .flatMap((body) => (body as { resume_value?: InterruptResumeValue } | undefined)?.resume_value ?? []);
+  return { ...page, chatId, answers };
+}
+type Asked = Awaited<ReturnType<typeof ask>>;
+const press = (name: RegExp) => userEvent.click(screen.getByRole('button', { name }));
+const isAnswered = ({ answers }: Asked) =>
+  waitFor(() => {
+    expect(answers()).toHaveLength(1);
+    expect(screen.queryByLabelText(/^需要你/)).toBeNull();
+  });
+const policy = (chatId: number, kind: string) => service.sent(`PUT /chats/${chatId}/${kind}-auto-policy`);
+
+test('an approval is sent once however often it is pressed, and remembered for its own kind of charge', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  expect(screen.getByText(/不消耗小鱼干/)).toBeTruthy();
+  await userEvent.click(screen.getByRole('checkbox', { name: /今日不再提醒/ }));
+  const yes = screen.getByRole('button', { name: /继续背调/ });
+  fireEvent.click(yes);
+  fireEvent.click(yes);
+  fireEvent.click(screen.getByRole('button', { name: /暂不需要/ }));
+  await isAnswered(asked);
+  expect(asked.answers()).toMatchObject([
+    { type: 'selection', value: 0, approval_id: expect.any(String) as string, remember_today: true },
+  ]);
+  expect(policy(asked.chatId, 'background-check')).toEqual([{ policy: 'approve' }]);
+  expect(policy(asked.chatId, 'contacts')).toEqual([]);
+  await userEvent.click(await screen.findByRole('button', { name: '关闭背调自动扣费，下次继续弹窗确认' }));
+  await waitFor(() => expect(screen.queryByText(/自动扣费/)).toBeNull());
+});
+
+test('a choice that cannot be remembered is stored for no other charge', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  service.faults.add({ path: '/chats/:id/background-check-auto-policy', status: 500 });
+  await userEvent.click(screen.getByRole('checkbox'));
+  await press(/暂不需要/);
+  await isAnswered(asked);
+  expect(asked.answers()).toMatchObject([{ value: 1 }]);
+  expect(policy(asked.chatId, 'contacts')).toEqual([]);
+  expect(notice).toHaveBeenCalledTimes(1);
+});
+
+test('contacts: without the remembered choice nothing is answered; afterwards it can be', async () => {
+  const asked = await ask('帮我找这些公司的联系人');
+  service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });
+  await userEvent.click(screen.getByRole('checkbox'));
+  await press(/获取全部/);
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe('保存自动审批偏好失败，请重试'));
+  expect(asked.answers()).toEqual([]);
+  await press(/获取全部/);
+  await isAnswered(asked);
+  expect(policy(asked.chatId, 'contacts').at(-1)).toEqual({ policy: 'approve' });
+});
+
+test('whoever has used up the quota can still decline', async () => {
+  const asked = await ask('帮我找这些公司的联系人');
+  act(() => asked.stores.credit.setState({ quotaEnabled: true, remainingQuota: -1 }));
+  await press(/获取全部/);
+  expect(notice.mock.lastCall?.[0].text1).toBe('小鱼干额度不足以支持该查询，请联系管理员提升额度后重试');
+  expect(asked.answers()).toEqual([]);
+  await press(/暂不获取/);
+  await isAnswered(asked);
+});
+
+test('out of points: the question opens again and can be approved after recharging', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  const error = '小鱼干不足，请充值';
+  service.faults.add({
+    path: '/chats/:id/messages',
+    method: 'POST',
+    status: 402,
+    code: 40_001,
+    error,
+    times: 1,
+  });
+  await press(/继续背调/);
+  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe(error));
+  await waitFor(() => expect(asked.composer.isBusy(asked.chatId)).toBe(false));
+  await press(/继续背调/);
+  await isAnswered(asked);
+  await waitFor(() => expect(screen.getByText(/背景调查已完成/)).toBeTruthy());
+});
+
+test('several questions are answered together, in choices and in words', async () => {
+  const asked = await ask('请先问我几个问题');
+  await userEvent.click(screen.getByRole('radio', { name: /德国/ }));
+  await userEvent.click(screen.getByRole('radio', { name: /法国/ }));
+  await userEvent.click(screen.getByRole('checkbox', { name: '批发商' }));
+  await userEvent.click(screen.getByRole('checkbox', { name: '工程公司' }));
+  await userEvent.type(screen.getByRole('textbox', { name: /哪些类型/ }), '设计师');
+  await userEvent.click(screen.getByRole('radio', { name: /100 件/ }));
+  await userEvent.type(screen.getByRole('textbox', { name: /最小起订量/ }), '看情况');
+  await press(/提交回答/);
+  await isAnswered(asked);
+  const [answer] = asked.answers();
+  expect(answer?.type).toBe('ask_user_batch');
+  expect(JSON.parse(String(answer?.value))).toEqual({
+    answers: [
+      { id: 'market', selected: ['法国'] },
+      { id: 'customer', selected: ['批发商', '工程公司'], custom: '设计师' },
+      { id: 'volume', selected: [], custom: '看情况' },
+    ],
+  });
+});
+
+test('a single question takes an answer in the user’s own words', async () => {
+  const asked = await ask('市场');
+  await userEvent.type(screen.getByRole('textbox', { name: '输入其他内容' }), ' 荷兰 ');
+  await press(/^确认$/);
+  await isAnswered(asked);
+  expect(asked.answers()).toMatchObject([{ type: 'text_input', value: '荷兰' }]);
+});
+
+const CHECK = { approval_scope: 'paid_tools_batch', charge_details: [{ label: 'company_background_check' }] };
+test.each<[ChatInterrupt, string]>([
+  [
+    { ...CHECK, free_remaining: 2.7 },
+    '本次背调将使用免费额度（剩余 2 次），不消耗小鱼干。\n是否继续执行本轮背调？',
+  ],
+  [
+    { ...CHECK, free_remaining: -3, point_price: 0 },
+    '免费背调次数已用完，本次将消耗 10 小鱼干。\n是否继续执行本轮背调？',
+  ],
+  [{ ...CHECK, message: '继续吗' }, '继续吗'],
+  [{ free_remaining: 2, message: '继续吗' }, '继续吗'],
+])('%j asks "%s"', (interrupt, prompt) => expect(promptOf(interrupt)).toBe(prompt));
+
+const given = (type: InterruptResumeValue['type'], value: InterruptResumeValue['value']) => ({
+  options: [{ label: '继续', value: 0 }],
+  resume_value: { type, value, approval_id: null, remember_today: false, resume_at: '' },
+});
+test.each<[ChatInterrupt, string]>([
+  [given('selection', '0'), '继续'],
+  [given('selection', 9), '9'],
+  [given('reject', null), '已选择换一批'],
+  [
+    given('ask_user_batch', '{"answers":[{"id":1,"selected":["德国"," "],"custom":" 荷兰 "},null]}'),
+    '德国、荷兰',
+  ],
+  [given('ask_user_batch', 'nonsense'), '已提交回答'],
+])('%j reads "%s"', (interrupt, label) => expect(answerLabelOf(interrupt)).toBe(label));
+
+test('an old question can be read but not answered, also where there are no stores', () => {
+  const payload = { message: '选择一项', options: [{ label: '甲', value: 1 }], allow_reject: true };
+  const card = { chat_id: 1, message_id: 2, index: 0, payload, setMessages: vi.fn() };
+  const { rerender } = render(<InterruptCard {...card} variant="disabled" />);
+  expect(screen.getByRole('button', { name: '甲' }).getAttribute('aria-disabled')).toBe('true');
+  expect(screen.queryByText('换一批')).toBeNull();
+  rerender(<InterruptCard {...card} />);
+  fireEvent.click(screen.getByText('换一批'));
+  expect(card.setMessages).not.toHaveBeenCalled();
+});

@@ -1,0 +1,46 @@
+import { Building2, X } from 'lucide-react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import type { ComposerQuote } from '@/conversation/types';
+import { isCompanyBasic } from './company-quote';
+import styles from './quotes.module.css';
+
+interface Props {
+  quotes: readonly ComposerQuote[];
+  /** Inside the user's coloured bubble the chips are white and stay. */
+  variant: 'composer' | 'userBubble';
+  onRemove?: ((quote: ComposerQuote, index: number) => void) | undefined;
+  onQuotePress?: ((quote: ComposerQuote) => void) | undefined;
+}
+
+/** The companies that a message is about. */
+export function CompanyBasicQuoteChips({ quotes, variant, onRemove, onQuotePress }: Props) {
+  if (!quotes.length) return null;
+  return (
+    <ul className={styles.quotes} data-variant={variant} aria-label="引用的公司">
+      {quotes.map((quote, index) =>
+        isCompanyBasic(quote) ? (
+          <li key={`${quote.type}-${quote.id}`}>
+            <GeneralPressable
+              className={styles.company}
+              hoverType="opacity"
+              onPress={onQuotePress && (() => onQuotePress(quote))}
+            >
+              <i aria-hidden />
+              <Building2 size={14} strokeWidth={1.8} aria-hidden />
+              <span>{quote.display_name}</span>
+            </GeneralPressable>
+            {variant === 'composer' && onRemove ? (
+              <GeneralPressable
+                className={styles.remove}
+                accessibilityLabel={`移除引用 ${quote.display_name}`}
+                onPress={() => onRemove(quote, index)}
+              >
+                <X size={12} aria-hidden />
+              </GeneralPressable>
+            ) : null}
+          </li>
+        ) : null,
+      )}
+    </ul>
+  );
+}

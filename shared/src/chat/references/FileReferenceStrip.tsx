@@ -1,0 +1,61 @@
+import { FileText, X } from 'lucide-react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import type { FileReference } from '@/conversation/types';
+import styles from './reference-strip.module.css';
+import { formatFileSize } from './file-size';
+
+const SOURCE_LABEL: Record<string, string> = { kb: '档案文件', report: '报告', attachment: '对话附件' };
+
+/** Files of the library that go with the next message. */
+export function FileReferenceStrip({
+  files,
+  onRemove,
+}: {
+  files: readonly FileReference[];
+  onRemove?: ((index: number) => void) | undefined;
+}) {
+  if (!files.length) return null;
+  return (
+    <ul className={styles.strip} aria-label="引用文件区">
+      {files.map((file, index) => (
+        <li key={`${file.source}:${file.kb_path || file.key || index}`}>
+          <ReferencedFileCard file={file} onRemove={onRemove && (() => onRemove(index))} />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+export function ReferencedFileCard({
+  file: { source, origin_file_name: name, size_bytes },
+  onRemove,
+}: {
+  file: FileReference;
+  onRemove?: (() => void) | undefined;
+}) {
+  return (
+    <div className={styles.card}>
+      <span className={styles.icon}>
+        <FileText size={20} strokeWidth={1.7} aria-hidden />
+      </span>
+      <span className={styles.words}>
+        <span className={styles.title}>引用文件</span>
+        <span className={styles.name}>{name}</span>
+      </span>
+      <span className={styles.source}>
+        <FileText size={12} aria-hidden />
+        {SOURCE_LABEL[source] ?? source}
+      </span>
+      <span className={styles.size}>{formatFileSize(size_bytes || null, 'GB')}</span>
+      {onRemove ? (
+        <GeneralPressable
+          className={styles.remove}
+          accessibilityLabel={`移除引用文件 ${name}`}
+          onPress={() => onRemove()}
+        >
+          <X size={16} aria-hidden />
+        </GeneralPressable>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,23 @@
+import type { FileReference } from '@/conversation/types';
+
+export const DEFAULT_REFERENCE_LIMIT = 5;
+
+/** What makes two references the same file. */
+export function referenceUid({ kb_path, file_id, key }: FileReference): string {
+  return kb_path ? `kb:${kb_path}` : `file:${file_id ?? key ?? ''}`;
+}
+export const isSameReference = (one: FileReference, other: FileReference): boolean =>
+  referenceUid(one) === referenceUid(other);
+
+export const toggleFileReference = (files: readonly FileReference[], file: FileReference): FileReference[] =>
+  files.some((other) => isSameReference(other, file))
+    ? files.filter((other) => !isSameReference(other, file))
+    : [...files, file];
+
+/** How many files one message may name, as the library says. */
+export function referenceLimitOf(limits: { maxReferences?: unknown } | null | undefined): number {
+  const most = limits?.maxReferences;
+  return typeof most === 'number' && Number.isFinite(most) && most >= 1
+    ? Math.floor(most)
+    : DEFAULT_REFERENCE_LIMIT;
+}

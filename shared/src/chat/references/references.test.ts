@@ -1,0 +1,86 @@
+import { expect, test } from 'vitest';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { referenceLimitOf, toggleFileReference } from './file-reference';
+import {
+  getReferencedFiles,
+  removeReferencedFileAt,
+  setReferencedFiles,
+  subscribeFileReferences,
+} from './file-reference-draft';
+import { formatRelativeTime } from './relative-time';
+import { buildSlashSections, toReferencePayload, toSlashEntry } from './slash-entries';
+
+const KEY = 'vostrel:file-references';
+const page: FileLibraryItem = { name: '公司介绍', source: 'kb', kb: { path: '/a.md' } };
+const report: FileLibraryItem = {
+  name: '报告.md',
+  source: 'report',
+  file: { fileId: 7, key: 'files/a' },
+  sizeBytes: 1536,
+  chatName: '德国买家',
+};
+const payload = (item: FileLibraryItem) => toReferencePayload(item)!;
+
+test('library items become references only with what a message needs to name them', () => {
+  const items: FileLibraryItem[] = [
+    page,
+    report,
+    { ...report, source: 'other' },
+    { name: '无路径', source: 'kb', kb: {} },
+    { name: '无键', source: 'attachment', file: { fileId: 1 } },
+    { name: '无编号', source: 'report', file: { key: 'x' } },
+  ];
+  expect(items.map((item) => toReferencePayload(item)?.source)).toEqual([
+    'kb',
+    'report',
+    'attachment',
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  expect(toSlashEntry(report)).toMatchObject({ uid: 'file:7', meta: '德国买家 · 1.5 KB' });
+});
+
+test('what is referenced stands first and only once', () => {
+  const entries = [page, report].map((item) => toSlashEntry(item)!);
+  const sections = buildSlashSections(entries, [payload(page)]);
+  expect(sections.map(({ label, entries: rows }) => [label, rows.map((row) => row.label)])).toEqual([
+    ['已引用', ['公司介绍']],
+    ['报告', ['报告.md']],
+  ]);
+  expect(toggleFileReference([payload(page), payload(report)], payload({ ...page, name: '新名' }))).toEqual([
+    payload(report),
+  ]);
+});
+
+test.each([
+  [{ maxReferences: 8.7 }, 8],
+  [{ maxReferences: 0 }, 5],
+  [{ maxReferences: '9' }, 5],
+  [undefined, 5],
+])('the limit of %j is %i', (limits, limit) => expect(referenceLimitOf(limits)).toBe(limit));
+
+test('the draft survives a reload, tells its readers, and ends with its last file', () => {
+  let told = 0;
+  const stop = subscribeFileReferences(() => (told += 1));
+  setReferencedFiles([payload(page), payload(report)]);
+  expect(JSON.parse(sessionStorage.getItem(KEY) ?? '')).toMatchObject({ target: { kind: 'new' } });
+  expect(removeReferencedFileAt(0)).toEqual([payload(report)]);
+  removeReferencedFileAt(0);
+  expect(sessionStorage.getItem(KEY)).toBeNull();
+  expect(told).toBe(3);
+  sessionStorage.setItem(KEY, 'nonsense');
+  expect(getReferencedFiles()).toEqual([]);
+  stop();
+});
+
+const now = new Date(2026, 5, 10, 12);
+test.each([
+  [new Date(2026, 5, 10, 9, 5), '今天 09:05'],
+  [new Date(2026, 5, 9, 23, 10), '昨天 23:10'],
+  [new Date(2026, 5, 7, 23, 59), '3 天前'],
+  [new Date(2026, 5, 1), '6月1日'],
+  [new Date(2026, 5, 12, 8), '今天 08:00'],
+])('%s reads "%s"', (date, text) => expect(formatRelativeTime(date.toISOString(), now)).toBe(text));
+test('an unreadable time is a dash', () =>
+  expect(['', ' ', 'x', null].map((text) => formatRelativeTime(text))).toEqual(['—', '—', '—', '—']));

@@ -1,0 +1,97 @@
+import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
+import type { FileReference } from '@/conversation/types';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { formatFileSize } from './file-size';
+import { referenceUid } from './file-reference';
+import { formatRelativeTime } from './relative-time';
+
+export type ReferenceGroup = FileReference['source'];
+/** One row of the panel in which library files are picked. */
+export interface SlashEntry {
+  uid: string;
+  payload: FileReference;
+  label: string;
+  meta: string;
+  group: ReferenceGroup;
+}
+export interface SlashSection {
+  key: 'referenced' | ReferenceGroup;
+  label: string;
+  entries: SlashEntry[];
+}
+
+export const SLASH_GROUP_ORDER: readonly ReferenceGroup[] = ['report', 'kb', 'attachment'];
+export const SLASH_GROUP_LABEL = {
+  referenced: '已引用',
+  report: '报告',
+  kb: '企业档案',
+  attachment: '对话附件',
+} as const;
+
+const entryGroupOf = ({ source }: FileReference): ReferenceGroup =>
+  source === 'kb' || source === 'report' ? source : 'attachment';
+
+/** Nothing for an item that lacks what a message needs to name it. */
+export function toReferencePayload(item: FileLibraryItem): FileReference | null {
+  const { name, mime, sizeBytes, source, kb, file } = item;
+  const about = {
+    origin_file_name: name,
+    mime_type: mime || UNKNOWN_MIME_TYPE,
+    size_bytes: sizeBytes ?? null,
+  };
+  if (source === 'kb') return kb?.path ? { source, key: '', kb_path: kb.path, ...about } : null;
+  if (file?.fileId === undefined || file.fileId === null || !file.key) return null;
+  return {
+    source: source === 'report' ? 'report' : 'attachment',
+    key: file.key,
+    file_id: file.fileId,
+    ...about,
+  };
+}
+
+export function toSlashEntry(item: FileLibraryItem): SlashEntry | null {
+  const payload = toReferencePayload(item);
+  if (!payload) return null;
+  const meta = [
+    item.location || item.chatName,
+    item.updatedAt && formatRelativeTime(item.updatedAt),
+    item.sizeBytes && formatFileSize(item.sizeBytes),
+  ];
+  return {
+    uid: referenceUid(payload),
+    payload,
+    label: item.name,
+    meta: meta.filter(Boolean).join(' · '),
+    group: entryGroupOf(payload),
+  };
+}
+
+export function referencedEntry(payload: FileReference): SlashEntry {
+  const group = entryGroupOf(payload);
+  return {
+    uid: referenceUid(payload),
+    payload,
+    label: payload.origin_file_name || payload.kb_path || payload.key || '未命名文件',
+    meta: `${SLASH_GROUP_LABEL[group]} · ${SLASH_GROUP_LABEL.referenced}`,
+    group,
+  };
+}
+
+/** What is referenced already comes first, and only there. */
+export function buildSlashSections(
+  entries: readonly SlashEntry[],
+  files: readonly FileReference[],
+): SlashSection[] {
+  const taken = new Set(files.map(referenceUid));
+  const sections: SlashSection[] = [
+    { key: 'referenced', label: SLASH_GROUP_LABEL.referenced, entries: files.map(referencedEntry) },
+    ...SLASH_GROUP_ORDER.map((key) => ({
+      key,
+      label: SLASH_GROUP_LABEL[key],
+      entries: entries.filter(({ uid, group }) => group === key && !taken.has(uid)),
+    })),
+  ];
+  return sections.filter((section) => section.entries.length > 0);
+}
+export const flattenSections = (sections: readonly SlashSection[]): SlashEntry[] =>
+  sections.flatMap((section) => section.entries);

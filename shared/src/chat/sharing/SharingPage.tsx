@@ -1,0 +1,61 @@
+import { useCallback, useEffect, useState } from 'react';
+import { ChatWindow } from '@/chat/window/ChatWindow';
+import { HomeLink } from '@/chat/window/header/HomeLink';
+import { useAuthContext } from '@/core/auth';
+import { Button } from '@/design/controls/button';
+import { LoadingComponent } from '@/design/controls/loading';
+import { queryOf } from '@/routing/web-path';
+import { useSharingContext } from '@/team/sharing-store';
+import styles from './sharing-page.module.css';
+
+/** The link's own query, or the one behind the route in the address's fragment. */
+function readSharingHash(): string {
+  const { search, hash } = window.location;
+  return (
+    new URLSearchParams(search).get('sharing_hash') ??
+    new URLSearchParams(queryOf(hash)).get('sharing_hash') ??
+    ''
+  );
+}
+
+/** A conversation that somebody has shared, for everybody who has the link. */
+export default function SharingPage() {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
+  const group = useSharingContext((state) => state.group);
+  const refresh = useSharingContext((state) => state.refreshByHash);
+  const [hash] = useState(readSharingHash);
+  const [state, setState] = useState<'loading' | 'read' | 'failed'>(hash ? 'loading' : 'read');
+  const load = useCallback(async () => {
+    if (!hash) return;
+    setState('loading');
+    setState((await refresh(hash)) === 'failed' ? 'failed' : 'read');
+  }, [hash, refresh]);
+  useEffect(() => void load(), [load]);
+
+  if (state === 'loading')
+    return (
+      <div className={styles.middle}>
+        <LoadingComponent isModal={false} displayText="正在加载分享内容..." />
+      </div>
+    );
+  if (group)
+    return (
+      <ChatWindow
+        mode="sharing"
+        isSending={false}
+        isAuthed={isAuthed}
+        selectedConvo={{ id: group.meta.chat_id, name: group.name }}
+        isMobile={false}
+        isVerySmallScreen={false}
+      />
+    );
+  return (
+    <div className={styles.middle} role="alert">
+      <div className={styles.corner}>
+        <HomeLink />
+      </div>
+      {state === 'failed' ? '加载分享内容失败' : '无效的分享链接'}
+      {state === 'failed' ? <Button onClick={() => void load()}>重试</Button> : null}
+    </div>
+  );
+}

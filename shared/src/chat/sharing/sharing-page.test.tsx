@@ -1,0 +1,56 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import '@/chat/window/list/MessageList';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { askAs } from '../../../../service/ask';
+import { messagesOf } from '../../../../service/chat/message-store';
+import { testService } from '../../../../service/testing';
+import SharingPage from './SharingPage';
+
+const service = testService();
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1100);
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(900);
+});
+
+/** A link to the whole of chat 116, which has more messages than one page holds. */
+async function share(): Promise<string> {
+  const message_ids = messagesOf(service.world, 116).map(({ id }) => id);
+  const answer = await askAs(service, 'complete')('POST', '/sharing/messages', {
+    name: '客户',
+    chat_id: 116,
+    message_ids,
+  });
+  return encodeURIComponent((await answer.json()).group.meta.hash);
+}
+function open(hash: string): void {
+  startRouter(`/sharing?sharing_hash=${hash}`);
+  render(<SharingPage />, { wrapper: ClientStores });
+}
+
+test('a guest reads a shared chat to its newest message, and nothing of the owner is asked for', async () => {
+  open(await share());
+  const newest = messagesOf(service.world, 116).at(-1)?.id;
+  await waitFor(() => expect(document.querySelector(`[data-message-id="${newest}"]`)).toBeTruthy());
+  expect(screen.getByText('去对话')).toBeTruthy();
+  expect(screen.queryByRole('textbox')).toBeNull();
+  expect(service.asked.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
+});
+
+test('a link to nothing says so; one that could not be read can be tried again', async () => {
+  const hash = await share();
+  service.faults.add({ path: '/sharing', times: 1 });
+  open(hash);
+  await userEvent.click(await screen.findByText('重试'));
+  await screen.findByText('去对话');
+});
+
+test('an unknown link is invalid', async () => {
+  open('nothing');
+  await screen.findByText('无效的分享链接');
+  expect(screen.queryByText('重试')).toBeNull();
+});

@@ -1,0 +1,120 @@
+import type { ChatId, MessageId } from './types';
+import { sameId } from './messages/chat-id';
+import { StreamEventIds } from './messages/event-ids';
+import { whenIdle } from './messages/idle';
+import { MessageCache } from './messages/message-cache';
+import { MessageReads } from './messages/message-reads';
+import { StoredMessages } from './messages/stored-messages';
+import { isUnsent } from './messages/unsent-messages';
+import { chatTitles } from '@/navigation/chat-titles';
+import { StatusPoll } from './recovery/status-poll';
+import { StreamRecovery } from './recovery/stream-recovery';
+import type { PartialSnapshot } from './recovery/stream-status';
+import { ChatStreams } from './stream/chat-streams';
+import { StreamStates } from './stream/stream-states';
+import { Turns } from './stream/turn';
+
+export interface ChatAccount {
+  accessToken: string;
+  userId: string;
+}
+
+/** All chats of one page: their messages, their streams, and what gets those back. Knows nothing of React. */
+export class ChatSession {
+  readonly messages = new MessageCache();
+  readonly stored = new StoredMessages();
+  readonly eventIds = new StreamEventIds();
+  readonly states = new StreamStates();
+  readonly turns = new Turns();
+  /** The newest copies of running answers that the service has offered, by chat. */
+  readonly snapshots = new Map<string, PartialSnapshot>();
+  readonly streams: ChatStreams = new ChatStreams(this);
+  readonly recovery: StreamRecovery = new StreamRecovery(this);
+  readonly poll: StatusPoll = new StatusPoll(this);
+  readonly reads = new MessageReads(this.messages, this.stored, {
+    isRunning: (chatId, id, turnOver) =>
+      this.streams.isWriting(chatId, id) ||
+      (!turnOver && this.states.isBusy(chatId) && sameId(this.states.get(chatId).currentMid, id)),
+    isBeingSent: (chatId, message) => this.turns.isBeingSent(chatId, message),
+  });
+  /** Who is signed in; without anybody nothing is recovered. */
+  account: ChatAccount | null = null;
+  #userId: string | null = null;
+
+  /** A renewed token changes nothing else; another user finds nothing of the former one. */
+  setAccount(account: ChatAccount | null): void {
+    const wasSignedIn = this.account !== null;
+    this.account = account;
+    if (!account) {
+      this.poll.stop();
+      return;
+    }
+    if (account.userId !== this.#userId) {
+      if (this.#userId !== null) this.#forgetUser();
+      this.#userId = account.userId;
+      void this.stored.claim(account.userId);
+    }
+    if (wasSignedIn) return;
+    this.recovery.resumeAll();
+    this.poll.restart();
+  }
+
+  signOut(): void {
+    this.streams.stopAll();
+    this.recovery.clear();
+  }
+
+  /** Writes the chat's messages to the device as they are now. */
+  save(chatId: ChatId): void {
+    if (this.messages.has(chatId)) void this.stored.save(chatId, this.messages.read(chatId));
+  }
+
+  saveLater(chatId: ChatId): void {
+    whenIdle(() => this.save(chatId), 1000, 0);
+  }
+
+  /** Sends a message again that has failed, unless the service turns out to have it. */
+  async resend(chatId: ChatId, messageId: MessageId): Promise<boolean> {
+    const { account } = this;
+    const failed = this.messages.find(chatId, messageId);
+    if (!account || !failed?.failed || this.streams.isReceiving(chatId)) return false;
+    const earlier = this.turns.get(chatId)?.sent;
+    // Unreachable still: sending would fail as well, and say so.
+    await this.reads.refresh(chatId, { turnOver: true }).catch(() => undefined);
+    const message = this.messages.find(chatId, messageId);
+    if (!message || !isUnsent(message) || this.streams.isReceiving(chatId)) return false;
+    const { message: text, files, quotes } = message;
+    this.messages.change(chatId, (messages) => [
+      ...messages.filter((other) => other !== message),
+      { ...message, waiting: true, failed: false, created_at: new Date().toISOString() },
+    ]);
+    this.turns.end(chatId);
+    void this.streams.start({
+      ...(sameId(earlier?.waitingMessageId, messageId) ? earlier : {}),
+      ...account,
+      chatId,
+      message: text,
+      waitingMessageId: String(messageId),
+      ...(files?.length ? { files } : {}),
+      ...(quotes?.length ? { quotes } : {}),
+    });
+    return true;
+  }
+
+  /** Lists of running answers stay: what arrives next belongs behind their text. */
+  forgetMessages(chatId: ChatId): void {
+    if (this.states.isBusy(chatId)) return;
+    this.messages.drop(chatId);
+    this.reads.forget(chatId);
+  }
+
+  #forgetUser(): void {
+    this.signOut();
+    for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
+    this.reads.forgetAll();
+    this.eventIds.clear();
+    this.snapshots.clear();
+    this.turns.clear();
+    chatTitles.clear();
+  }
+}

@@ -1,0 +1,195 @@
+import { act, render, screen } from '@testing-library/react';
+import { memo, type ComponentType } from 'react';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { createStore } from 'zustand/vanilla';
+import type { AuthContextValue, AuthData } from '@/core/auth';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import type { ChatMessage, MessageId } from './types';
+import { chatContext } from './chat-context';
+import { connectChatSession } from './connect-chat-session';
+import { createChatStore } from './create-chat-store';
+import { rememberChatTitle } from '@/navigation/chat-titles';
+import { ANSWER, CHAT, open, playSearch, send } from './testing/searching-buyers';
+import { useChatMessages, useStreamState } from './use-chat-messages';
+
+const played = playSearch();
+beforeEach(() => {
+  vi.spyOn(console, 'info').mockImplementation(() => undefined);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+});
+
+const old = (count: number): ChatMessage[] =>
+  Array.from({ length: count }, (_, at) => ({
+    id: at + 1,
+    chat_id: CHAT,
+    type: 'USER',
+    message: `第${at + 1}条`,
+  }));
+
+function begin() {
+  const session = open();
+  const store = createChatStore(session);
+  const auth = createStore(() => ({ authData: null }) as unknown as AuthContextValue);
+  const signIn = (userId: string) =>
+    auth.setState({ authData: { accessToken: `token of ${userId}`, userId } as AuthData });
+  signIn('u1');
+  onTestFinished(connectChatSession(session, store, auth));
+  return { session, store, signIn, chat: store.getState() };
+}
+
+const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
+  useChatMessages(CHAT).map((message) => <Row key={message.id} message={message} />);
+
+test('a growing answer redraws its own row and nothing else', async () => {
+  const { session, store } = begin();
+  session.messages.write(CHAT, old(50));
+  const drawn = new Map<MessageId, number>();
+  const count = (what: MessageId) => void drawn.set(what, (drawn.get(what) ?? 0) + 1);
+  const Row = memo(({ message: { id, message } }: { message: ChatMessage }) => {
+    count(id);
+    return <p>{message}</p>;
+  });
+  const Composer = () => {
+    count('composer');
+    return <button>{useStreamState(CHAT, (state) => state.isGenerating) ? '停止' : '发送'}</button>;
+  };
+  render(
+    <chatContext.Provider store={store}>
+      <List Row={Row} />
+      <Composer />
+    </chatContext.Provider>,
+  );
+  send(session);
+  await act(() => vi.advanceTimersByTimeAsync(180));
+  expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
+  const before = new Map(drawn);
+  for (let step = 0; step < 10; step++) await act(() => vi.advanceTimersByTimeAsync(15));
+  expect(screen.getByText(/找到 1000000 家客户/)).toBeTruthy();
+  const redrawn = [...drawn].filter(([what, times]) => times !== before.get(what));
+  expect(redrawn.map(([what]) => what)).toEqual([ANSWER]);
+});
+
+test('a long chat is read whole when it opens, and only from its last page on after a turn', async () => {
+  const { session, chat } = begin();
+  played.service.stored = old(25);
+  played.service.pageSize = 10;
+  expect(await chat.getMessages(CHAT)).toHaveLength(25);
+  expect(played.service.count('GET messages')).toBe(3);
+  send(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(27);
+  const reads = played.service.asked.filter(({ route }) => route === 'GET messages').slice(3);
+  expect(reads.map(({ query }) => query.get('last_message_id'))).toEqual(['20']);
+});
+
+test('a failed page fails the read and leaves what was there', async () => {
+  const { session, chat } = begin();
+  session.messages.write(CHAT, old(3));
+  played.service.isOffline = true;
+  await expect(chat.refreshMessagesFromServer(CHAT)).rejects.toThrow();
+  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
+});
+
+const stored = () => Object.keys(localStorage).filter((key) => key.includes('chat_messages_'));
+test('another user finds neither messages nor stored copies of the former', async () => {
+  const { session, chat, signIn } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(stored()).toHaveLength(1);
+  signIn('u1');
+  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(2);
+  signIn('u2');
+  await vi.advanceTimersByTimeAsync(10);
+  expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
+  expect(stored()).toEqual([]);
+});
+
+test('signing out ends the streams and empties the composer', async () => {
+  const { session, store, chat } = begin();
+  send(session);
+  chat.setComposerQuotes([{ type: 'company_basic', id: 1, display_name: '甲' }]);
+  await vi.advanceTimersByTimeAsync(200);
+  window.dispatchEvent(new Event('UzoLogout'));
+  const shown = chat.getMessage(CHAT, ANSWER)?.message;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(session.streams.isOpen(CHAT)).toBe(false);
+  expect(store.getState().composerQuotes).toEqual([]);
+  expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
+});
+
+test('nothing is left of a chat that was deleted while it answered', async () => {
+  const { session, chat } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(200);
+  expect(stored()).toHaveLength(1);
+  emitCrossPlatformEvent('chat:deleted', { chatId: CHAT });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
+  expect(stored()).toEqual([]);
+});
+
+test('a failed stop leaves the answer running', async () => {
+  const { session, chat } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(100);
+  played.service.isOffline = true;
+  expect(await chat.stopChatGeneration(CHAT)).toBe(false);
+  expect(chat.getSSEStreamState(CHAT).isGenerating).toBe(true);
+});
+
+const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
+test('requests for the composer: the later one wins, the quotes of all add up', () => {
+  const { chat, store } = begin();
+  chat.setComposerQuotes([quote(1, '甲')]);
+  chat.enqueueComposerIntent({ quotes: [quote(2, '乙')], autoSend: true });
+  chat.enqueueComposerIntent({ quotes: [quote(1, '甲方')], presetChatInput: '背调' });
+  expect(store.getState().composerIntentVersion).toBe(2);
+  expect(chat.consumePendingComposerIntent()).toEqual({
+    presetChatInput: '背调',
+    quotes: [quote(1, '甲方'), quote(2, '乙')],
+  });
+  expect(chat.consumePendingComposerIntent()).toBeNull();
+});
+
+test('a report that begins in another chat opens no panel here', () => {
+  const { chat, store } = begin();
+  chat.setWatchedChatForStreamRecovery(CHAT);
+  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 6, mid: '1' });
+  // The panel may have no room for what comes by itself.
+  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '1', byAnswer: true });
+  expect(store.getState().reportPreviewVisable).toBe(false);
+  emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '2' });
+  expect(store.getState()).toMatchObject({ reportPreviewVisable: true, reportPreviewMid: '2' });
+});
+
+test.each([
+  ['hidden', undefined, ['买家 找到 1000000 家客户。 | a | b | |---|---| 哈哈哈哈。']],
+  [
+    'hidden',
+    { close: true, reason: 'server_draining' },
+    ['买家 找到 1000000 家客户。 | a | b | |---|---| 哈哈哈哈。'],
+  ],
+  ['visible', undefined, []],
+])(
+  'in a %s window, interrupted by %j, the finished answer is announced: %j',
+  async (visibility, goodbye, told) => {
+    const shown: string[] = [];
+    class FakeNotification extends EventTarget {
+      static readonly permission = 'granted';
+      constructor(_: string, { body = '' }: NotificationOptions) {
+        super();
+        shown.push(body.replace('\n', ' '));
+      }
+    }
+    vi.stubGlobal('Notification', FakeNotification);
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility as DocumentVisibilityState);
+    rememberChatTitle(CHAT, '买家');
+    if (goodbye) played.service.faults = [{ cutAfter: 9, goodbye }];
+    const { session } = begin();
+    send(session);
+    await vi.advanceTimersByTimeAsync(8000);
+    expect(shown).toEqual(told);
+    vi.unstubAllGlobals();
+  },
+);

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { ChatInterrupt, ChatMessage } from './types';
+import { findComposerInterrupt, resolveInterruptArrayIndex, splitTextByInterruptTags } from './interrupts';
+
+const pending = (message: string): ChatInterrupt => ({ message });
+const answered: ChatInterrupt = {
+  resume_value: { type: 'selection', value: 0, approval_id: null, remember_today: false, resume_at: '' },
+};
+const answer = (
+  id: number,
+  interrupts: (ChatInterrupt | null)[],
+  type: ChatMessage['type'] = 'SYSTEM',
+): ChatMessage => ({
+  id,
+  chat_id: 5,
+  type,
+  message: '',
+  interrupts,
+});
+
+test('tags count only the entries that are there', () => {
+  const list = [null, pending('A'), null, pending('B')];
+  expect([0, 1, 2].map((index) => resolveInterruptArrayIndex(list, index))).toEqual([1, 3, null]);
+});
+
+test.each([
+  ['<interrupt index=0 />', [{ kind: 'interrupt', displayIndex: 0 }]],
+  [
+    'a<INTERRUPT  index=2/>b',
+    [
+      { kind: 'text', text: 'a' },
+      { kind: 'interrupt', displayIndex: 2 },
+      { kind: 'text', text: 'b' },
+    ],
+  ],
+  ['<interrupt index="0" />', [{ kind: 'text', text: '<interrupt index="0" />' }]],
+  ['', []],
+])('%s splits at its tags', (text, parts) => expect(splitTextByInterruptTags(text)).toEqual(parts));
+
+test('the composer asks the last open question of the last answer, and no older one', () => {
+  const older = answer(1, [pending('old')]);
+  const last = answer(2, [answered, pending('B'), pending('C')]);
+  expect(findComposerInterrupt([older, last, answer(3, [], 'CANCELLED')])).toMatchObject({
+    messageId: 2,
+    interruptIndex: 2,
+  });
+  expect(findComposerInterrupt([older, answer(2, [answered])])).toBeNull();
+  const valueWithoutType = { resume_value: { value: 1 } } as unknown as ChatInterrupt;
+  expect(findComposerInterrupt([answer(2, [valueWithoutType])])?.interruptIndex).toBe(0);
+});

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { downloadLibraryBatch, downloadLibraryFile, exportReportFile, fileNameOf } from './download';
+import { getFileLibrary, setFileFavorites } from './file-library';
+import { ownName } from './own-name';
+import { getRecentChats } from './recent-chats';
+import type { FileLibraryItem } from './types';
+
+const service = testService({ as: 'complete' });
+const saved: string[] = [];
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  saved.length = 0;
+  URL.createObjectURL = () => 'blob:file';
+  URL.revokeObjectURL = () => {};
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) {
+    saved.push(this.download);
+  });
+});
+const report = async (): Promise<FileLibraryItem> => {
+  const { data } = await getFileLibrary({ source: 'report', limit: 1 });
+  return data!.items[0]!;
+};
+
+test('only filters that say something are sent; a refusal keeps its code', async () => {
+  const all = { source: 'all', kind: 'all', kbKind: 'all', sort: '', q: '  ' };
+  expect(await getFileLibrary(all)).toMatchObject({ success: true, status: 200 });
+  const asked = vi.spyOn(globalThis, 'fetch');
+  await getFileLibrary({ ...all, offset: 0, q: ' 报告 ', favoriteOnly: true });
+  const url = new URL(asked.mock.calls.at(-1)?.[0] as string);
+  expect(Object.fromEntries(url.searchParams)).toEqual({ q: '报告', offset: '0', favorite_only: 'true' });
+  service.faults.add({ path: '/files/library', status: 400, code: 52_150 });
+  expect(await getFileLibrary()).toMatchObject({ success: false, errorCode: 52_150, data: undefined });
+});
+
+test('a download is saved under its own name, wherever the service would like to put it', async () => {
+  const item = await report();
+  expect(await downloadLibraryFile({ ...item, name: String.raw`..\..\启动/报告.md` })).toBe(true);
+  expect(await exportReportFile({ ...item, name: '报告.md' }, 'pdf')).toBe('ok');
+  expect(await downloadLibraryBatch([item])).toBe(true);
+  expect(saved).toHaveLength(3);
+  expect(saved[0]).toBe('报告.md');
+  for (const name of saved) expect(name).not.toMatch(/[/\\]/);
+});
+
+test('nothing is saved of what may not, or cannot, be had', async () => {
+  const item = await report();
+  const locked = { ...item, capabilities: { download: false } };
+  const before = service.asked.length;
+  expect(await downloadLibraryFile(locked)).toBe(false);
+  expect(await downloadLibraryBatch([locked])).toBe(false);
+  expect(await downloadLibraryFile({ ...item, file: null })).toBe(false);
+  expect(service.asked).toHaveLength(before);
+  service.faults.add({ path: '/files/:id/download', offline: true });
+  expect(await downloadLibraryFile(item)).toBe(false);
+  expect(saved).toEqual([]);
+});
+
+test.each([
+  [`attachment; filename="a.zip"; filename*=UTF-8''%E6%96%87%E4%BB%B6.zip`, '文件.zip'],
+  [`attachment; FILENAME*=utf-8''%E6`, ''],
+  ['attachment; filename=a b.zip ; x=1', 'a b.zip'],
+  ['attachment', ''],
+  [null, ''],
+])('%s names "%s"', (disposition, name) => expect(fileNameOf(disposition)).toBe(name));
+
+test.each([
+  ['/etc/passwd', 'passwd'],
+  ['..', 'x'],
+  ['a/..', 'x'],
+  ['报告\u202Efdp.exe', '报告fdp.exe'],
+  [' ', 'x'],
+])('%j is saved as "%s"', (name, own) => expect(ownName(name, 'x')).toBe(own));
+
+test('favourites are sent once each; none means no request', async () => {
+  expect(await setFileFavorites([])).toEqual({ success: true, status: 200 });
+  await setFileFavorites([3, 3, 3]);
+  expect(service.sent('POST /favorite/files')).toEqual([{ file_ids: [3] }]);
+});
+
+test('recent chats: no more than asked for, and a name for each', async () => {
+  const { items } = await getRecentChats(3);
+  expect(items).toHaveLength(3);
+  expect((await getRecentChats(0)).items).toEqual([]);
+  service.faults.add({ path: '/chats', status: 500 });
+  expect(await getRecentChats()).toMatchObject({ success: false, items: [], status: 500 });
+});

@@ -1,0 +1,37 @@
+import type { ChatMessage } from '../types';
+import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
+
+/** Only this side writes these, unless the service sends them all the same. */
+const KEPT_WHEN_ABSENT = [
+  'thinking',
+  'isGenerating',
+  'waiting',
+  'tool_generating',
+  'tool_text',
+  'bind_needed',
+  'report_generating',
+  'report_markdown',
+  'report_key',
+  'report_name',
+] as const;
+
+/** Of two copies of a text the longer one; the one that was sent when both are as long. */
+export const longerText = (held: string | null | undefined, sent: string | null | undefined): string =>
+  (held?.length ?? 0) > (sent?.length ?? 0) ? (held ?? '') : (sent ?? '');
+
+/** The service's copy of a message, without losing what only this side knows or has received already. */
+export function mergeServerMessage(sent: ChatMessage, held: ChatMessage): ChatMessage {
+  const merged: ChatMessage = {
+    ...sent,
+    message: longerText(held.message, sent.message),
+    status: longerText(held.status, sent.status),
+    report_preview_markdown: longerText(held.report_preview_markdown, sent.report_preview_markdown),
+    files: mergeChatMessageFilesPreferOrigin(sent.files, held.files),
+  };
+  const fields: Record<string, unknown> = { ...merged };
+  for (const name of KEPT_WHEN_ABSENT) if (!(name in sent) && name in held) fields[name] = held[name];
+  if (!sent.quotes && held.quotes) fields['quotes'] = held.quotes;
+  if ((held.actions?.length ?? 0) > (sent.actions?.length ?? 0)) fields['actions'] = held.actions;
+  if (!sent.thinking_seconds && held.thinking_seconds) fields['thinking_seconds'] = held.thinking_seconds;
+  return fields as unknown as ChatMessage;
+}

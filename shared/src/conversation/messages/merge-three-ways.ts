@@ -1,0 +1,89 @@
+import type { ChatMessage } from '../types';
+import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
+import { mergeServerMessage } from './merge-server-messages';
+import { hasSameContent } from './same-content';
+import { findStoredCopies, isUnsent } from './unsent-messages';
+
+export interface ServerRead {
+  /** The chat's list when the service was asked. */
+  before: ChatMessage[];
+  /** What the service answered. */
+  server: ChatMessage[];
+  /** The list as it is now. */
+  now: ChatMessage[];
+  /** Whether the stream is still writing this answer, so that its texts are complete only up to a known frame. */
+  isRunning(id: string): boolean;
+}
+
+const byId = (messages: ChatMessage[]) => new Map(messages.map((message) => [String(message.id), message]));
+const TEXTS = ['message', 'status', 'report_preview_markdown'] as const;
+
+/**
+ * The service's list, without undoing what happened here while it was being read: deleted messages stay away, new
+ * and unsent ones stay, changed fields keep their change, and an answer that is still being received keeps its text.
+ */
+export function mergeThreeWays({ before, server, now, isRunning }: ServerRead): ChatMessage[] {
+  const old = byId(before);
+  const held = byId(now);
+  const copies = findStoredCopies(now, server);
+  const originals = new Map([...copies].map(([unsent, copy]) => [copy, unsent]));
+
+  const merged = server.flatMap((sent): ChatMessage[] => {
+    const id = String(sent.id);
+    const known = held.get(id);
+    if (known) {
+      const next = isRunning(id)
+        ? { ...sent, ...known, id: sent.id }
+        : mergeMessage(sent, known, old.get(id));
+      // A message that says nothing new stays the same record, so its row does not redraw.
+      return [hasSameContent(next, known) ? known : next];
+    }
+    if (old.has(id)) return [];
+    const original = originals.get(sent);
+    return [original ? withSentFiles(sent, original) : sent];
+  });
+
+  const listed = byId(server);
+  const stays = (message: ChatMessage) => {
+    const id = String(message.id);
+    return !listed.has(id) && !copies.has(message) && (!old.has(id) || isUnsent(message) || isRunning(id));
+  };
+  return insertInPlace(merged, now, stays);
+}
+
+const withSentFiles = (sent: ChatMessage, original: ChatMessage): ChatMessage =>
+  original.files?.length
+    ? { ...sent, files: mergeChatMessageFilesPreferOrigin(sent.files, original.files) }
+    : sent;
+
+function mergeMessage(sent: ChatMessage, known: ChatMessage, old: ChatMessage | undefined): ChatMessage {
+  const merged: ChatMessage = mergeServerMessage(sent, known);
+  const fields = merged as unknown as Record<string, unknown>;
+  // A finished answer reads as the service stores it; whatever was doubled or missed here on the way is gone.
+  const finished = !sent.thinking && !sent.isGenerating;
+  if (finished) for (const name of TEXTS) if (sent[name]) fields[name] = sent[name];
+  if (known !== old) {
+    const earlier = (old ?? {}) as Record<string, unknown>;
+    for (const [name, value] of Object.entries(known)) {
+      if (name !== 'id' && value !== earlier[name]) fields[name] = value;
+    }
+  }
+  return merged;
+}
+
+/** Puts the messages that only this side has behind the neighbour after which they stand here. */
+function insertInPlace(
+  merged: ChatMessage[],
+  now: ChatMessage[],
+  stays: (message: ChatMessage) => boolean,
+): ChatMessage[] {
+  const result = [...merged];
+  now.forEach((message, at) => {
+    if (!stays(message)) return;
+    const present = new Set(result.map((other) => String(other.id)));
+    const neighbour = now.slice(0, at).findLast((other) => present.has(String(other.id)));
+    const behind = neighbour ? result.findIndex((other) => String(other.id) === String(neighbour.id)) : -1;
+    result.splice(behind < 0 ? result.length : behind + 1, 0, message);
+  });
+  return result;
+}

@@ -1,0 +1,77 @@
+import type { ChatId, ChatMessage, MessageId } from '../types';
+import { findLastMessage } from './find-message';
+import { stampMessagesWithChatId } from './chat-id';
+import { Listeners } from './listeners';
+
+const FAILED = '[ChatContext] Error in listener callback:';
+const NOTHING: ChatMessage[] = [];
+
+/**
+ * Every chat's messages in memory. Listeners of a chat hear its whole new list; listeners of one message hear only
+ * when that record has changed, so a growing answer redraws one row.
+ */
+export class MessageCache {
+  readonly #lists = new Map<string, ChatMessage[]>();
+  readonly #chatListeners = new Listeners<ChatMessage[]>(FAILED);
+  readonly #messageListeners = new Map<string, Listeners<undefined>>();
+
+  /** Always the same empty list while nothing is held. */
+  read = (chatId: ChatId): ChatMessage[] => this.#lists.get(String(chatId)) ?? NOTHING;
+  has = (chatId: ChatId): boolean => this.#lists.has(String(chatId));
+  chats = (): [string, ChatMessage[]][] => [...this.#lists];
+
+  write(chatId: ChatId, messages: ChatMessage[]): ChatMessage[] {
+    const stamped = stampMessagesWithChatId(messages, chatId);
+    this.#publish(chatId, stamped);
+    return stamped;
+  }
+
+  /** For the stream: the change stamps its own new messages, so that the others need not be looked at. */
+  change(chatId: ChatId, change: (messages: ChatMessage[]) => ChatMessage[]): void {
+    const before = this.read(chatId);
+    const after = change(before);
+    if (after !== before) this.#publish(chatId, after);
+  }
+
+  /** Nobody is told: the screens keep what they show until they read again. */
+  drop(chatId: ChatId): void {
+    this.#lists.delete(String(chatId));
+  }
+
+  subscribe(chatId: ChatId, listener: (messages: ChatMessage[]) => void): () => void {
+    return this.#chatListeners.add(String(chatId), listener);
+  }
+
+  subscribeToMessage(chatId: ChatId, id: MessageId, listener: () => void): () => void {
+    const key = String(chatId);
+    const listeners = this.#messageListeners.get(key) ?? new Listeners<undefined>(FAILED);
+    this.#messageListeners.set(key, listeners);
+    return listeners.add(String(id), listener);
+  }
+
+  find(chatId: ChatId, id: MessageId): ChatMessage | undefined {
+    const messages = this.read(chatId);
+    return messages[findLastMessage(messages, id)];
+  }
+
+  #publish(chatId: ChatId, messages: ChatMessage[]): void {
+    const key = String(chatId);
+    const before = this.read(chatId);
+    this.#lists.set(key, messages);
+    const rows = this.#messageListeners.get(key);
+    if (rows) for (const id of changedIds(before, messages)) rows.tell(id, undefined);
+    this.#chatListeners.tell(key, messages);
+  }
+}
+
+/** Ids whose record is another one now, or gone. Usually a single one, so whole lists are compared by identity. */
+function changedIds(before: ChatMessage[], after: ChatMessage[]): Set<string> {
+  const ids = new Set<string>();
+  for (let at = 0; at < Math.max(before.length, after.length); at++) {
+    const [old, now] = [before[at], after[at]];
+    if (old === now) continue;
+    if (old) ids.add(String(old.id));
+    if (now) ids.add(String(now.id));
+  }
+  return ids;
+}

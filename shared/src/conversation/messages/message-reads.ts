@@ -1,0 +1,147 @@
+import type { ChatId, ChatMessage } from '../types';
+import { isSavedChat, stampMessagesWithChatId } from './chat-id';
+import { findLastMessage } from './find-message';
+import { whenIdle } from './idle';
+import { mergeThreeWays } from './merge-three-ways';
+import type { MessageCache } from './message-cache';
+import { readPages } from './read-pages';
+import type { StoredMessages } from './stored-messages';
+import { findStoredCopies } from './unsent-messages';
+
+const CHECK_WITHIN = 2000;
+const CHECK_OTHERWISE = 500;
+
+/** What a read must know about the running answers. */
+export interface RunningAnswers {
+  /** Whether the stream still writes this answer; `turnOver` when the caller knows that its turn has ended. */
+  isRunning(chatId: ChatId, messageId: string, turnOver: boolean): boolean;
+  /** Whether this unsent message is still on its way. */
+  isBeingSent(chatId: ChatId, message: ChatMessage): boolean;
+}
+interface ReadOptions {
+  /** Read again only the last page; the ones before it hold nothing new at the end of a turn. */
+  onlyLastPage?: boolean;
+  turnOver?: boolean;
+}
+
+/** Brings a chat's messages into memory: from the device first, then from the service, whose answer is merged. */
+export class MessageReads {
+  readonly #loads = new Map<string, Promise<ChatMessage[]>>();
+  /** Behind which message the last page of a chat begins. */
+  readonly #lastPages = new Map<string, string | number | undefined>();
+  /** Chats of which memory holds more than what has streamed in. */
+  readonly #complete = new Set<string>();
+  /** Counts the users; an answer for an earlier one is dropped. */
+  #user = 0;
+
+  constructor(
+    private readonly cache: MessageCache,
+    private readonly stored: StoredMessages,
+    private readonly answers: RunningAnswers,
+  ) {}
+
+  /** At once from memory or the device, with a check against the service to follow; else from the service. */
+  async get(chatId: ChatId, groupId?: number | null): Promise<ChatMessage[]> {
+    if (groupId) {
+      return stampMessagesWithChatId((await readPages(chatId, { groupId })).messages, chatId);
+    }
+    if (!isSavedChat(chatId)) return this.cache.read(chatId);
+    const key = String(chatId);
+    await this.readDevice(chatId);
+    const held = this.cache.read(chatId);
+    if (!held.length) return this.#load(chatId);
+    if (this.#complete.has(key)) whenIdle(() => this.#check(chatId), CHECK_WITHIN, CHECK_OTHERWISE);
+    else this.#check(chatId);
+    return held;
+  }
+
+  /** Asks the service now. */
+  async refresh(chatId: ChatId, options: ReadOptions = {}): Promise<ChatMessage[]> {
+    if (!isSavedChat(chatId)) return this.cache.read(chatId);
+    try {
+      return await this.#read(chatId, options);
+    } catch (error) {
+      console.error('Failed to refresh messages from server:', error);
+      throw error;
+    }
+  }
+
+  forget(chatId: ChatId): void {
+    this.#complete.delete(String(chatId));
+    this.#lastPages.delete(String(chatId));
+  }
+
+  forgetAll(): void {
+    this.#user += 1;
+    this.#loads.clear();
+    this.#complete.clear();
+    this.#lastPages.clear();
+  }
+
+  /** Brings the device's copy into memory, unless more is there already. */
+  async readDevice(chatId: ChatId): Promise<void> {
+    if (this.#complete.has(String(chatId))) return;
+    const user = this.#user;
+    const stored = await this.stored.read(chatId);
+    if (!stored?.length || user !== this.#user || this.#complete.has(String(chatId))) return;
+    this.#complete.add(String(chatId));
+    const now = this.cache.read(chatId);
+    // What was unsent when it was written may have been confirmed since.
+    const confirmed = findStoredCopies(stored, now);
+    const server = stored.filter((message) => !confirmed.has(message));
+    this.cache.write(chatId, mergeThreeWays({ before: [], server, now, isRunning: () => true }));
+  }
+
+  #check(chatId: ChatId): void {
+    if (this.#loads.has(String(chatId))) return;
+    this.#load(chatId).catch((error: unknown) =>
+      console.error('Failed to validate messages from server:', error),
+    );
+  }
+
+  /** Several callers share one load. */
+  #load(chatId: ChatId): Promise<ChatMessage[]> {
+    const key = String(chatId);
+    const running = this.#loads.get(key);
+    if (running) return running;
+    const load = this.#read(chatId).finally(() => {
+      if (this.#loads.get(key) === load) this.#loads.delete(key);
+    });
+    this.#loads.set(key, load);
+    return load;
+  }
+
+  async #read(
+    chatId: ChatId,
+    { onlyLastPage = false, turnOver = false }: ReadOptions = {},
+  ): Promise<ChatMessage[]> {
+    const key = String(chatId);
+    const user = this.#user;
+    const before = this.cache.read(chatId);
+    const known = onlyLastPage ? this.#lastPages.get(key) : undefined;
+    const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
+    const { messages: server, lastPageAfter } = await readPages(chatId, { after });
+    if (user !== this.#user) return [];
+    const now = this.cache.read(chatId);
+    const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
+    if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
+
+    const tail = mergeThreeWays({
+      before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
+      server,
+      now: now.slice(begin),
+      isRunning: (id) => this.answers.isRunning(chatId, id, turnOver),
+    }).map((message) =>
+      message.waiting && !this.answers.isBeingSent(chatId, message)
+        ? { ...message, waiting: false, failed: true }
+        : message,
+    );
+    this.#lastPages.set(key, lastPageAfter);
+    this.#complete.add(key);
+    const merged = stampMessagesWithChatId([...now.slice(0, begin), ...tail], chatId);
+    const changed = merged.length !== now.length || merged.some((message, at) => message !== now[at]);
+    const list = changed ? this.cache.write(chatId, merged) : now;
+    void this.stored.save(chatId, list);
+    return list;
+  }
+}

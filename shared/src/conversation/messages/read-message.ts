@@ -1,0 +1,73 @@
+import type { ChatInterrupt, ChatMessage } from '../types';
+
+type Json = Record<string, unknown>;
+/** Gives undefined for what cannot be used. */
+type Read = (value: unknown) => unknown;
+type Fields = Readonly<Record<string, Read>>;
+
+const text: Read = (value) =>
+  typeof value === 'number' ? String(value) : typeof value === 'string' ? value : undefined;
+const listOf =
+  (read: Read): Read =>
+  (value) =>
+    Array.isArray(value) ? value.map(read).filter((item) => item !== undefined) : undefined;
+const recordOf =
+  (fields: Fields): Read =>
+  (value) => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) return undefined;
+    const record: Json = { ...value };
+    for (const [name, read] of Object.entries(fields)) {
+      // An empty field says so on purpose.
+      if (record[name] === undefined || record[name] === null) continue;
+      record[name] = read(record[name]);
+      if (record[name] === undefined) delete record[name];
+    }
+    return record;
+  };
+
+const interrupt = recordOf({
+  message: text,
+  approval_scope: text,
+  remember_label: text,
+  options: listOf(recordOf({ label: text })),
+  questions: listOf(
+    recordOf({ question: text, options: listOf(recordOf({ label: text, description: text })) }),
+  ),
+  charge_details: listOf(recordOf({ label: text })),
+  resume_value: recordOf({}),
+});
+const file = recordOf({ key: text, mime_type: text, origin_file_name: text });
+const message = recordOf({
+  type: text,
+  message: text,
+  status: text,
+  created_at: text,
+  tool_text: text,
+  report_preview_markdown: text,
+  report_key: text,
+  report_name: text,
+  total_points: text,
+  feedback_type: text,
+  actions: listOf(text),
+  intent: listOf(text),
+  quotes: listOf(recordOf({ display_name: text })),
+  files: listOf(file),
+  points_details: listOf(recordOf({ title: text })),
+  // Marks in the text count the places of this list, so that none may close up.
+  interrupts: (value) => (Array.isArray(value) ? value.map((entry) => interrupt(entry) ?? null) : undefined),
+});
+
+/**
+ * A message from outside in the form that every screen relies on: numbers in the place of texts are written out, and
+ * fields of another kind count as absent.
+ */
+export const readMessage = (value: unknown): ChatMessage | null =>
+  (message(value) as ChatMessage | undefined) ?? null;
+/** Whole records: an answer that only asks may come without any text. */
+export const readMessages = (values: readonly unknown[]): ChatMessage[] =>
+  values.flatMap((value) => {
+    const read = readMessage(value);
+    return read ? [read.message ? read : { ...read, message: '' }] : [];
+  });
+export const readInterrupt = (value: unknown): ChatInterrupt | null =>
+  (interrupt(value) as ChatInterrupt | undefined) ?? null;

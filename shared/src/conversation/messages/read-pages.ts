@@ -1,0 +1,40 @@
+import { apiCall, ApiFailure } from '@/core/http';
+import type { ChatId, ChatMessage } from '../types';
+import { readMessages } from './read-message';
+
+interface Page {
+  data?: unknown[];
+  has_more?: boolean;
+  last_message_id?: string | number | null;
+}
+type Cursor = string | number | undefined;
+
+export interface ReadPages {
+  messages: ChatMessage[];
+  /** Where the last page begins: behind this message. Nothing while a single page holds everything. */
+  lastPageAfter: Cursor;
+}
+
+/** Reads all pages, oldest first, from a cursor on. A page that cannot be read fails the whole. */
+export async function readPages(
+  chatId: ChatId,
+  { after, groupId }: { after?: Cursor; groupId?: number | null | undefined } = {},
+): Promise<ReadPages> {
+  const messages: ChatMessage[] = [];
+  let lastPageAfter = after;
+  for (;;) {
+    const query = {
+      ...(groupId ? { group_id: groupId } : {}),
+      ...(lastPageAfter === undefined ? {} : { last_message_id: lastPageAfter }),
+    };
+    // oxlint-disable-next-line no-await-in-loop -- each page names the next one
+    const result = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
+    const { data, has_more, last_message_id } = result.data ?? {};
+    // An answer without a list is no empty chat.
+    if (result.error !== undefined || !Array.isArray(data)) throw new ApiFailure(result);
+    for (const message of readMessages(data)) messages.push(message);
+    if (!has_more || !last_message_id || last_message_id === lastPageAfter)
+      return { messages, lastPageAfter };
+    lastPageAfter = last_message_id;
+  }
+}

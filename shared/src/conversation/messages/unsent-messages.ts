@@ -1,0 +1,44 @@
+import type { ChatMessage } from '../types';
+
+/** A message of the user that the service has not confirmed: on its way, or failed. */
+export const isUnsent = (message: ChatMessage): boolean =>
+  message.type === 'USER' && Boolean(message.waiting || message.failed);
+
+/** How far the clocks of this device and the service may lie apart. */
+const CLOCK_TOLERANCE = 5 * 60_000;
+
+/** A send without text travels as "empty". */
+const wording = ({ message }: ChatMessage): string => {
+  const text = (message ?? '').trim();
+  return text === 'empty' ? '' : text;
+};
+const time = (message: ChatMessage): number => Date.parse(message.created_at ?? '');
+
+/**
+ * Which unsent messages the service has stored after all, as when the connection broke just after a send. The copy
+ * is new here, says the same and stands behind the message that stood before it here. Without such a neighbour the
+ * whole past is new, so there only one sent no earlier can be meant.
+ */
+export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<ChatMessage, ChatMessage> {
+  const copies = new Map<ChatMessage, ChatMessage>();
+  if (!held.some(isUnsent)) return copies;
+  const places = new Map(sent.map((message, at) => [String(message.id), at]));
+  const known = new Set(held.map((message) => String(message.id)));
+  const taken = new Set<ChatMessage>();
+  let behind = -1;
+  for (const message of held) {
+    behind = Math.max(behind, places.get(String(message.id)) ?? -1);
+    if (!isUnsent(message)) continue;
+    const isCopy = (copy: ChatMessage, at: number) =>
+      at > behind &&
+      copy.type === 'USER' &&
+      !known.has(String(copy.id)) &&
+      !taken.has(copy) &&
+      wording(copy) === wording(message) &&
+      (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE));
+    const copy = sent.find(isCopy);
+    if (copy) copies.set(message, copy);
+    if (copy) taken.add(copy);
+  }
+  return copies;
+}

@@ -1,0 +1,39 @@
+import { isMessageNotificationEnabled } from '@/core/notifications/message-preference';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { showBrowserNotification } from '@/platform/notifications';
+import { isWebAndDesktop } from '@/platform/platform';
+import type { ChatId, ChatMessage } from '../types';
+import { markdownToPlainText } from '../messages/plain-text';
+import { chatTitles } from '@/navigation/chat-titles';
+
+const MAX_LENGTH = 120;
+
+export function truncateNotificationBody(text: string, maxLength = MAX_LENGTH): string {
+  const line = text.replace(/\s+/g, ' ').trim();
+  return line.length > maxLength ? `${line.slice(0, maxLength)}…` : line;
+}
+
+/** The system draws no markdown, and a quote's marks would stand within its one line. */
+const plain = (answer: string): string =>
+  markdownToPlainText(answer.replace(/^[ \t]*>[ \t]?/gm, '')) || answer;
+
+/** Tells the user, who is looking elsewhere, that an answer is complete. */
+export async function notifyChatComplete(
+  chatId: ChatId,
+  messages: ChatMessage[],
+  title: string | null,
+): Promise<void> {
+  try {
+    if (!isWebAndDesktop() || !(await isMessageNotificationEnabled())) return;
+    const last = messages.findLast((message) => message.message?.trim())?.message;
+    await showBrowserNotification({
+      title: chatTitles.resolve(chatId, title),
+      body: last ? truncateNotificationBody(plain(last)) : '对话已完成',
+      tag: `chat-${chatId}`,
+      onlyWhenHidden: true,
+      onClick: () => emitCrossPlatformEvent('chat:openConversation', { chatId: Number(chatId) }),
+    });
+  } catch (error) {
+    console.error('[SSE] Failed to show chat completion notification:', error);
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest';
+import type { ChatMessage } from '../types';
+import { ChatSession } from '../chat-session';
+
+const held: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案是', status: '查找' };
+const snapshot = { assistant_message_id: '7', message: '答案是德国', status: '查找', last_event_id: '3-20' };
+
+test.each([
+  ['older than what has streamed in', '3-21', '答案是', '3-21'],
+  ['newer', '3-19', '答案是德国', '3-20'],
+  // Only its own last frame tells where the stream goes on, so its text counts, be it the shorter one.
+  ['the only copy with a known end', undefined, '答案是德国', '3-20'],
+])('a snapshot that is %s', (_, heldUpTo, message, goesOnAfter) => {
+  const session = new ChatSession();
+  session.messages.write(5, [{ ...held, message: heldUpTo ? held.message : '答案是德国和法' }]);
+  session.eventIds.store(5, heldUpTo, 7);
+  session.snapshots.set('5', snapshot);
+  session.recovery.adopt(5);
+  expect(session.messages.find(5, 7)?.message).toBe(message);
+  expect(session.eventIds.resolve(5, 7)).toBe(goesOnAfter);
+});
+
+test('a snapshot brings an answer that is not here yet, with its report and questions', () => {
+  const session = new ChatSession();
+  const report = { report_generating: true, report_preview_markdown: '# 报', report_anchor_index: 2 };
+  session.snapshots.set('5', { ...snapshot, ...report, interrupts: [{ approval_id: 'a' }] });
+  session.recovery.adopt(5);
+  expect(session.messages.read(5)).toMatchObject([
+    {
+      chat_id: 5,
+      type: 'SYSTEM',
+      isGenerating: true,
+      report_preview_markdown: '# 报',
+      interrupts: [{ approval_id: 'a' }],
+      actions: ['{"index":2,"type":"report","key":"","name":""}'],
+    },
+  ]);
+});

@@ -1,0 +1,59 @@
+import { parseJsonObject } from '../results/actions';
+import type { ChatId, ChatMessage } from '../types';
+import { findLastMessage } from '../messages/find-message';
+import { hasSameContent } from '../messages/same-content';
+import type { PartialSnapshot } from './stream-status';
+
+/** The report of a snapshot: added when missing; a key or name that the message has already wins. */
+export function upsertReportAction(
+  actions: string[] | undefined,
+  snapshot: PartialSnapshot,
+): string[] | undefined {
+  const { report_key: key, report_name: name, report_preview_markdown: preview } = snapshot;
+  if (!preview && !key && !snapshot.report_generating) return actions;
+  const list = actions ?? [];
+  const at = list.findIndex((text) => parseJsonObject(text)?.['type'] === 'report');
+  const held = parseJsonObject(list[at]) ?? { index: snapshot.report_anchor_index ?? 0, type: 'report' };
+  const text = JSON.stringify({ ...held, key: held['key'] || key || '', name: held['name'] || name || '' });
+  return at < 0 ? [...list, text] : list.with(at, text);
+}
+
+/**
+ * Puts the service's copy of a running answer into the list. Only for a copy newer than what is held: its texts are
+ * complete up to its last frame, so they replace the held ones and the stream can go on behind that frame.
+ */
+export function adoptSnapshot(
+  messages: ChatMessage[],
+  snapshot: PartialSnapshot,
+  chatId: ChatId,
+): ChatMessage[] {
+  const id = snapshot.assistant_message_id;
+  if (id === null || id === undefined || id === '') return messages;
+  const at = findLastMessage(messages, id);
+  const base: ChatMessage = messages[at] ?? { id, type: 'SYSTEM', message: '', status: '' };
+  if (base.type !== 'SYSTEM') return messages;
+
+  const reportKey = base.report_key || snapshot.report_key;
+  const reportName = base.report_name || snapshot.report_name;
+  const interrupts = snapshot.interrupts ?? [];
+  const actions = upsertReportAction(base.actions, snapshot);
+  const adopted: ChatMessage = {
+    ...base,
+    ...(Number(chatId) > 0 ? { chat_id: Number(chatId) } : {}),
+    message: snapshot.message ?? '',
+    status: snapshot.status ?? '',
+    ...(snapshot.report_preview_markdown || base.report_preview_markdown
+      ? { report_preview_markdown: snapshot.report_preview_markdown ?? '' }
+      : {}),
+    ...(snapshot.tool_text ? { tool_text: snapshot.tool_text, tool_generating: true } : {}),
+    ...(reportKey ? { report_key: reportKey } : {}),
+    ...(reportName ? { report_name: reportName } : {}),
+    ...(interrupts.length > (base.interrupts?.length ?? 0) ? { interrupts } : {}),
+    ...(actions ? { actions } : {}),
+  };
+  if (reportKey) adopted.report_generating = false;
+  else if (snapshot.report_generating) adopted.report_generating = true;
+  if (at >= 0 && hasSameContent(adopted, base)) return messages;
+  const running = { ...adopted, thinking: true, isGenerating: true };
+  return at < 0 ? [...messages, running] : messages.with(at, running);
+}

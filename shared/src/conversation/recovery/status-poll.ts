@@ -1,0 +1,66 @@
+import type { ChatId } from '../types';
+import type { ChatSession } from '../chat-session';
+import { isSavedChat } from '../messages/chat-id';
+import { fetchChatStreamStatus } from './stream-status';
+
+const STREAM_STATUS_POLL_INTERVAL_MS = 3000;
+/** While the service cannot be asked, it is asked less and less. */
+const MAX_SLOWDOWN = 10;
+
+/** Notices answers that run in the chat on screen without this client listening. */
+export class StatusPoll {
+  #watched: ChatId | null = null;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #failures = 0;
+
+  constructor(private readonly session: ChatSession) {}
+
+  watch(chatId: ChatId | null): void {
+    this.#watched = isSavedChat(chatId) ? chatId : null;
+    this.#failures = 0;
+    void this.#tickAndRepeat();
+  }
+
+  isWatched = (chatId: ChatId): boolean => String(this.#watched) === String(chatId);
+  get watched(): ChatId | null {
+    return this.#watched;
+  }
+
+  /** Begins, or begins anew, with a tick at once. Without an account or a chat it rests. */
+  restart(): void {
+    this.#failures = 0;
+    void this.#tickAndRepeat();
+  }
+
+  stop(): void {
+    clearTimeout(this.#timer);
+    this.#timer = undefined;
+  }
+
+  async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
+    const { recovery, states, streams, turns, account } = this.session;
+    const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
+    if (!account || isCaredFor()) return;
+    const status = await fetchChatStreamStatus(chatId);
+    this.#failures = status ? 0 : this.#failures + 1;
+    if (!status || isCaredFor()) return;
+    const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
+    if (status.active || isOpenQuestion) await recovery.recover(chatId, { status });
+  }
+
+  async #tickAndRepeat(): Promise<void> {
+    this.stop();
+    const chatId = this.#watched;
+    if (chatId === null || !this.session.account) return;
+    const again = () => void this.#tickAndRepeat();
+    const timer = setTimeout(again, STREAM_STATUS_POLL_INTERVAL_MS);
+    this.#timer = timer;
+    await this.runStreamStatusPollTick(chatId);
+    if (this.#timer !== timer || !this.#failures) return;
+    clearTimeout(timer);
+    this.#timer = setTimeout(
+      again,
+      STREAM_STATUS_POLL_INTERVAL_MS * Math.min(2 ** this.#failures, MAX_SLOWDOWN),
+    );
+  }
+}

@@ -1,0 +1,195 @@
+import type { ChatId } from '../types';
+import type { ChatSession } from '../chat-session';
+import { compareStreamEventIds } from '../messages/event-ids';
+import { isUnsent } from '../messages/unsent-messages';
+import { confirmSend, settleSend } from '../stream/settle-send';
+import { adoptSnapshot } from './adopt-snapshot';
+import { isLastingRefusal, RetryPlan } from './retry-plan';
+import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
+
+/** Waits before each attempt to read a finished answer. */
+const READ_AGAIN_AFTER = [0, 3000, 10_000, 30_000];
+
+/** What a recovery decided: go on with the stream, read the stored messages, or leave things as they are. */
+export type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
+
+/** Gets broken answers back, each chat on its own, later after each failure. */
+export class StreamRecovery {
+  readonly #running = new Map<string, Promise<RecoveryResult>>();
+  readonly #plans = new Map<string, RetryPlan>();
+
+  constructor(private readonly session: ChatSession) {}
+
+  /** Whether somebody is already looking after this chat. */
+  isAtWork = (chatId: ChatId): boolean =>
+    this.#running.has(String(chatId)) || this.#plans.get(String(chatId))?.isWaiting === true;
+
+  /** Finds out whether the answer still runs, and resumes it or reads what is stored. One at a time for a chat. */
+  recover(
+    chatId: ChatId,
+    options: { syncOnly?: boolean | undefined; status?: StreamStatus | null } = {},
+  ): Promise<RecoveryResult> {
+    const key = String(chatId);
+    const running = this.#running.get(key);
+    if (running) return running;
+    if (!this.session.account) return Promise.resolve('idle');
+    return this.#once(key, () => this.#decide(chatId, options));
+  }
+
+  /** A stream said that nothing runs: unless the service knows better, the stored messages are all there is. */
+  settle(chatId: ChatId): Promise<RecoveryResult> {
+    return this.#once(String(chatId), async () => {
+      const status = await fetchChatStreamStatus(chatId);
+      if (this.session.streams.isReceiving(chatId)) return 'idle';
+      if (!status?.active) return this.sync(chatId);
+      this.lost(chatId);
+      return 'resume';
+    });
+  }
+
+  /** After a turn: takes over what the service has stored, and tries again while it cannot be reached. */
+  async readAgain(chatId: ChatId): Promise<void> {
+    const { reads, streams, account } = this.session;
+    for (const delay of READ_AGAIN_AFTER) {
+      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
+      await new Promise((resolve) => setTimeout(resolve, delay));
+      if (streams.isReceiving(chatId) || this.session.account?.userId !== account?.userId) return;
+      // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
+      const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
+        () => true,
+        () => false,
+      );
+      if (isRead) return;
+    }
+  }
+
+  /** The stream is gone before its answer was complete; `status` is that of a refusal, 0 for a broken connection. */
+  lost(chatId: ChatId, status = 0): void {
+    const { states, turns } = this.session;
+    const key = String(chatId);
+    const plan = this.#plans.get(key) ?? new RetryPlan();
+    this.#plans.set(key, plan);
+    const turn = turns.get(chatId);
+    if (!plan.failed(status, turn?.isAccepted === false)) {
+      this.#giveUp(chatId);
+      return;
+    }
+    states.set(chatId, { isGenerating: true, isReconnecting: true });
+    plan.schedule(() => void this.recover(chatId));
+  }
+
+  /** Whenever something new arrives, too: the next break starts counting afresh. */
+  forget(chatId: ChatId): void {
+    this.#plans.get(String(chatId))?.cancel();
+    this.#plans.delete(String(chatId));
+  }
+
+  /** The network or the account is back: no reason to wait longer. */
+  resumeAll(): void {
+    const { states, streams } = this.session;
+    for (const chatId of states.busyChats()) if (!streams.isOpen(chatId)) void this.recover(chatId);
+  }
+
+  clear(): void {
+    for (const plan of this.#plans.values()) plan.cancel();
+    this.#plans.clear();
+    this.#running.clear();
+  }
+
+  /** Reads the stored messages and ends the turn with them. */
+  async sync(chatId: ChatId, refusal?: unknown): Promise<RecoveryResult> {
+    const { states, reads, snapshots, streams, turns } = this.session;
+    const turn = turns.get(chatId);
+    states.set(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
+    try {
+      await reads.refresh(chatId, { turnOver: true });
+    } catch (error) {
+      if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
+      console.error('[StreamRecovery] DB sync failed for chat', chatId, error);
+      const status = (error as { status?: number }).status ?? 0;
+      if (refusal !== undefined || isLastingRefusal(status)) this.#giveUp(chatId, refusal);
+      else this.lost(chatId, status);
+      return 'give up';
+    }
+    // The user may have sent something new while the messages were being read.
+    if (streams.isOpen(chatId) || turns.get(chatId) !== turn) return 'idle';
+    snapshots.delete(String(chatId));
+    this.forget(chatId);
+    if (turn) {
+      turn.isUnsure = false;
+      // The answer may have been written while nobody listened; its end is news all the same.
+      const last = this.session.messages.read(chatId).at(-1);
+      turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
+    }
+    streams.finishTurn(chatId);
+    settleSend(this.session, chatId, turn, refusal);
+    return 're-read';
+  }
+
+  /** Puts the newest snapshot of a running answer into the messages, unless they are further on. */
+  adopt(chatId: ChatId): void {
+    const { snapshots, eventIds, messages } = this.session;
+    const snapshot = snapshots.get(String(chatId));
+    const { assistant_message_id: id, last_event_id: last } = snapshot ?? {};
+    if (!snapshot || !id || !last) return;
+    const held = eventIds.ofMessage(chatId, id);
+    if (held && compareStreamEventIds(held, last) >= 0) return;
+    messages.change(chatId, (list) => adoptSnapshot(list, snapshot, chatId));
+    eventIds.store(chatId, last, id);
+  }
+
+  async #decide(
+    chatId: ChatId,
+    { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
+  ): Promise<RecoveryResult> {
+    const { states, streams, snapshots, messages, reads } = this.session;
+    if (streams.isReceiving(chatId)) {
+      if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
+      return 'idle';
+    }
+    states.set(chatId, { recoveryPhase: 'checking', isReconnecting: true });
+    if (syncOnly) return this.sync(chatId);
+    const status = known ?? (await fetchChatStreamStatus(chatId));
+    if (streams.isReceiving(chatId) || !this.session.account) return 'idle';
+    if (status && !status.active) return this.sync(chatId);
+
+    if (status?.partial_snapshot && status.active_message_id) {
+      snapshots.set(String(chatId), status.partial_snapshot);
+      this.adopt(chatId);
+    }
+    // The stream goes on behind the frame that would have confirmed the question.
+    if (status?.active) {
+      const isUnconfirmed = messages.read(chatId).some(isUnsent);
+      const read = isUnconfirmed ? reads.refresh(chatId) : Promise.resolve();
+      read.then(() => confirmSend(this.session, chatId)).catch(() => undefined);
+    }
+    states.set(chatId, {
+      recoveryPhase: 'sse_resuming',
+      isGenerating: true,
+      isReconnecting: true,
+      ...(status ? { currentMid: status.active_message_id ?? null } : {}),
+    });
+    void streams.start({ chatId, message: '', ...this.session.account, isResume: true });
+    return 'resume';
+  }
+
+  #once(key: string, work: () => Promise<RecoveryResult>): Promise<RecoveryResult> {
+    this.#plans.get(key)?.cancel();
+    const recovery = work().finally(() => {
+      if (this.#running.get(key) === recovery) this.#running.delete(key);
+    });
+    this.#running.set(key, recovery);
+    return recovery;
+  }
+
+  #giveUp(chatId: ChatId, refusal?: unknown): void {
+    const { states, turns } = this.session;
+    this.forget(chatId);
+    states.set(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
+    const turn = turns.get(chatId);
+    if (turn && !turn.isAccepted) {
+      turn.isUnsure = refusal === undefined;
+      settleSend(this.session, chatId, turn, refusal);
+    }
+  }
+}

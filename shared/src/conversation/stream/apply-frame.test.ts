@@ -1,0 +1,169 @@
+import { expect, test } from 'vitest';
+import { splitTendataRecordsByRound } from '@/chat/cards/customs/rounds';
+import type { ChatMessage } from '../types';
+import { applyFrame } from './apply-frame';
+import type { Frame, RawFrame } from './frame';
+
+const answer: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案', status: '' };
+let count = 0;
+const frame = (raw: RawFrame, more: Partial<Frame> = {}): Frame => ({
+  ...raw,
+  eventId: `1-${(count += 1)}`,
+  chatId: 5,
+  target: raw.mid ?? null,
+  at: '2026-01-01T00:00:00.000Z',
+  ...more,
+});
+const after = (frames: RawFrame[], message: ChatMessage = answer): ChatMessage | undefined =>
+  frames.reduce((messages, raw) => applyFrame(messages, frame(raw)), [message]).at(-1);
+const actionsOf = (message: ChatMessage | undefined) =>
+  (message?.actions ?? []).map((text) => JSON.parse(text) as Record<string, unknown>);
+
+test.each<[string, RawFrame[], Partial<ChatMessage>]>([
+  [
+    'answer text ends the thinking',
+    [
+      { type: 'i', mid: 7, v: '查找' },
+      { type: 't', mid: 7, v: '…' },
+      { type: 'f', mid: 7, v: '是' },
+    ],
+    { status: '查找', message: '答案是', thinking: false, tool_text: '' },
+  ],
+  [
+    'a number that repeats itself',
+    [
+      { type: 'f', mid: 7, v: '10' },
+      { type: 'f', mid: 7, v: '00' },
+      { type: 'f', mid: 7, v: '00' },
+    ],
+    { message: '答案100000' },
+  ],
+  [
+    'text after a violation',
+    [
+      { type: 'violation', mid: 7, v: '内容不合规' },
+      { type: 'f', mid: 7, v: '是' },
+      { type: 'i', mid: 7, v: '查' },
+      { type: 'response_message', v: { ...answer, message: '很长很长的答案' } },
+    ],
+    { type: 'VIOLATION', message: '内容不合规', status: '' },
+  ],
+  ['a stop', [{ type: 'stopped', mid: 7 }], { type: 'CANCELLED', message: '答案' }],
+  [
+    'the same approval twice',
+    [
+      { type: 'interrupt', mid: 7, v: { approval_id: 'a' } },
+      { type: 'interrupt', mid: 7, v: { approval_id: 'a' } },
+    ],
+    { interrupts: [{ approval_id: 'a' }] },
+  ],
+  [
+    'the answer record again, with less text',
+    [{ type: 'response_message', v: { id: 7, message: '答', status: '查', kb_used: true } }],
+    { message: '答案', status: '查', kb_used: true },
+  ],
+  ['points', [{ type: 'credit', v: { message_id: 7, total_points: 12 } }], { total_points: '12' }],
+  ['a frame of an unknown kind', [{ type: 'later', mid: 7, v: {} }], answer],
+])('%s', (_, frames, expected) => expect(after(frames)).toMatchObject(expected));
+
+test('an error never replaces what the user wrote', () => {
+  const question: ChatMessage = { id: 6, type: 'USER', message: '问' };
+  expect(applyFrame([question], frame({ type: 'e', v: '出错了' }, { target: 6 }))).toEqual([question]);
+});
+
+test.each([
+  [
+    'its own question',
+    [
+      {
+        id: 't1',
+        type: 'USER',
+        message: '问',
+        waiting: true,
+        files: [{ key: 'k', mime_type: '', origin_file_name: '目录.pdf' }],
+      },
+    ],
+  ],
+  [
+    'a question that a read has brought already',
+    [
+      { id: 't1', type: 'USER', message: '问', waiting: true },
+      {
+        id: 6,
+        type: 'USER',
+        message: '问',
+        files: [{ key: 'k', mime_type: '', origin_file_name: '目录.pdf' }],
+      },
+    ],
+  ],
+])('the stored question takes the place of %s', (_, messages) => {
+  const v = {
+    id: 6,
+    type: 'USER',
+    message: '问',
+    files: [{ key: 'k', mime_type: '', origin_file_name: '' }],
+  };
+  const next = applyFrame(
+    messages as ChatMessage[],
+    frame({ type: 'query_message', v }, { waitingMessageId: 't1' }),
+  );
+  expect(next).toMatchObject([{ id: 6, files: [{ origin_file_name: '目录.pdf' }] }]);
+  expect(next[0]?.waiting).toBeUndefined();
+});
+
+test('a report grows where the answer stands, then gets its key, or goes when it has none', () => {
+  const begun = [
+    { type: 'rc', mid: 7, v: '# 报' },
+    { type: 'rc', mid: 7, v: '告' },
+  ];
+  const writing = after(begun);
+  expect(writing).toMatchObject({ report_generating: true, report_preview_markdown: '# 报告' });
+  expect(actionsOf(writing)).toEqual([{ index: 2, type: 'report', key: '', name: '' }]);
+  const done = after([...begun, { type: 'rc_done', mid: 7, report_key: 'u/1', report_name: '报告' }]);
+  expect(actionsOf(done)).toEqual([{ index: 2, type: 'report', key: 'u/1', name: '报告' }]);
+  expect(actionsOf(after([...begun, { type: 'rc_done', mid: 7 }]))).toEqual([]);
+});
+
+test('a list of prospects stands once and is finished in place', () => {
+  const message = after([
+    { type: 'chat_card', mid: 7, v: { id: 77, title: '德国客户', status: '进行中' } },
+    { type: 'chat_card', mid: 7, v: { id: 77, title: '德国客户' } },
+    { type: 'chat_card_update', mid: 7, v: { id: 77, status: '已完成' } },
+    { type: 'chat_card_update', mid: 7, v: { id: 78, title: '法国客户' } },
+  ]);
+  expect(actionsOf(message).map((action) => action['card'])).toMatchObject([
+    { id: 77, chat_id: 5, title: '德国客户', status: '已完成', updated_at: '2026-01-01T00:00:00.000Z' },
+    { id: 78, title: '法国客户' },
+  ]);
+});
+
+const record = (id: number) => ({ id, role: 'importer' });
+test('each customs frame is a round of its own, also behind a record that cannot be read', () => {
+  const stored = {
+    type: 'tendata',
+    index: 9,
+    record: [record(1), { role: 'neither' }, record(2)],
+    record_size: [3],
+  };
+  const message = after(
+    [
+      { type: 'tendata', mid: 7, company_name: ' Muster GmbH ', v: [record(2), record(3)] },
+      { type: 'tendata', mid: 7, v: [record(3)] },
+      { type: 'tendata', mid: 7, v: [record(4)] },
+    ],
+    { ...answer, actions: ['no json', JSON.stringify(stored)] },
+  );
+  const action = JSON.parse(message?.actions?.[1] ?? '') as {
+    record: unknown[];
+    record_size: number[];
+    company_name: string;
+  };
+  expect(action).toMatchObject({ index: 99999, company_name: 'Muster GmbH' });
+  const rounds = splitTendataRecordsByRound(action.record, action.record_size);
+  expect(rounds.map(({ size, records }) => [size, ...records.map(({ id }) => id)])).toEqual([
+    [3, '1', '2'],
+    [1, '3'],
+    [0],
+    [1, '4'],
+  ]);
+});

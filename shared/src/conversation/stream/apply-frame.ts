@@ -1,0 +1,168 @@
+import type { ChatMessage } from '../types';
+import { sameId } from '../messages/chat-id';
+import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { mergeChatMessageFilesPreferOrigin } from '../messages/merge-message-files';
+import { readInterrupt } from '../messages/read-message';
+import { findStoredCopies } from '../messages/unsent-messages';
+import { appendBufferedChunkText } from './append-chunk';
+import { applyResultFrame } from './apply-result-frame';
+import { asMessage, asRecord, asText, type Frame } from './frame';
+import { isWithdrawn, mergeResponseMessage, newAnswer } from './response-message';
+
+/** Only the newest answers can still be charged for. */
+const CHARGEABLE = 3;
+
+/** The chat's messages after a frame: a new list, or the same one when the frame changes nothing. */
+export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+  const { target, v } = frame;
+  switch (frame.type) {
+    case 'f':
+      return writeAnswer(messages, frame, (message, text) => ({
+        ...message,
+        message: appendBufferedChunkText(message.message ?? '', text, frame.eventId),
+        thinking: false,
+        tool_generating: false,
+        tool_text: '',
+      }));
+    case 'i':
+      return writeAnswer(messages, frame, (message, text) => ({
+        ...message,
+        status: appendBufferedChunkText(message.status ?? '', text, frame.eventId),
+        thinking: message.status ? (message.thinking ?? false) : true,
+      }));
+    case 't':
+      return changeLast(messages, frame, (message) => ({
+        ...message,
+        tool_generating: true,
+        tool_text: appendBufferedChunkText(message.tool_text ?? '', asText(v), frame.eventId),
+      }));
+    case 'query_message':
+      return confirmQuestion(messages, frame);
+    case 'response_message':
+      return receiveAnswer(messages, frame);
+    case 'stopped':
+      return changeFirst(messages, frame, (message) => ({
+        ...message,
+        type: 'CANCELLED',
+        thinking: false,
+        isGenerating: false,
+      }));
+    case 'e':
+    case 'violation':
+      return messages.map((message) =>
+        target !== null && sameId(message.id, target) && message.type !== 'USER'
+          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', asText(v))
+          : message,
+      );
+    case 'interrupt':
+      return changeFirst(messages, frame, (message) => addInterrupt(message, v));
+    case 'credit':
+      return charge(messages, frame);
+    case 'bind':
+      return changeLast(messages, frame, (message) => ({ ...message, bind_needed: true }));
+    default:
+      return applyResultFrame(messages, frame);
+  }
+}
+
+type Change = (message: ChatMessage) => ChatMessage;
+const unlessWithdrawn =
+  (change: Change): Change =>
+  (message) =>
+    isWithdrawn(message) ? message : change(message);
+
+const changeLast = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+  replaceAt(messages, findLastMessage(messages, target), unlessWithdrawn(change));
+const changeFirst = (messages: ChatMessage[], { target }: Frame, change: Change): ChatMessage[] =>
+  target === null
+    ? messages
+    : replaceAt(messages, findMessageIndexByMid(messages, target), unlessWithdrawn(change));
+
+/** Answer and progress text also create the answer when its own frame has not come. */
+function writeAnswer(
+  messages: ChatMessage[],
+  frame: Frame,
+  write: (message: ChatMessage, text: string) => ChatMessage,
+): ChatMessage[] {
+  const text = asText(frame.v);
+  if (frame.target === null || !text) return messages;
+  if (findLastMessage(messages, frame.target) >= 0) {
+    return changeLast(messages, frame, (message) => write(message, text));
+  }
+  return [...messages, write(newAnswer(frame.target, frame), text)];
+}
+
+/** The service's copy of the user's message takes the place of the one shown since the send. */
+function confirmQuestion(messages: ChatMessage[], { v, chatId, waitingMessageId }: Frame): ChatMessage[] {
+  const sent = asMessage(v);
+  if (!sent) return messages;
+  const isWaiting = (message: ChatMessage) =>
+    Boolean(waitingMessageId) && sameId(message.id, waitingMessageId) && !sameId(message.id, sent.id);
+  // After a restart nobody remembers the id, only what was said.
+  const waiting =
+    messages.find(isWaiting) ??
+    findStoredCopies(messages, [sent as ChatMessage])
+      .keys()
+      .next().value;
+  const rest = waiting ? messages.filter((message) => message !== waiting) : messages;
+  if (findLastMessage(rest, sent.id) >= 0) return rest;
+  const copy = {
+    type: 'USER',
+    message: waiting?.message ?? '',
+    ...sent,
+    chat_id: chatId,
+    files: mergeChatMessageFilesPreferOrigin(sent.files, waiting?.files),
+  } as ChatMessage;
+  // Its answer may be there already when frames come out of order.
+  const at = waiting ? messages.indexOf(waiting) : rest.length;
+  return rest.toSpliced(at, 0, copy);
+}
+
+function receiveAnswer(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+  const sent = asMessage(frame.v);
+  if (!sent) return messages;
+  const at = findLastMessage(messages, sent.id);
+  if (at < 0)
+    return [...messages, { ...newAnswer(sent.id, frame), thinking: true, ...sent, chat_id: frame.chatId }];
+  return replaceAt(
+    messages,
+    at,
+    unlessWithdrawn((message) => mergeResponseMessage(message, sent)),
+  );
+}
+
+/** An error without a text of its own leaves what has been read so far. */
+const withdraw = (message: ChatMessage, type: 'ERROR' | 'VIOLATION', text: string): ChatMessage => ({
+  ...message,
+  type,
+  message: text || (type === 'ERROR' ? message.message : ''),
+  thinking: false,
+  isGenerating: false,
+});
+
+function addInterrupt(message: ChatMessage, value: unknown): ChatMessage {
+  const interrupt = readInterrupt(value);
+  if (!interrupt) return message;
+  const { approval_id } = interrupt;
+  const held = message.interrupts ?? [];
+  const isKnown = approval_id && held.some((other) => other && sameId(other.approval_id, approval_id));
+  return isKnown ? message : { ...message, interrupts: [...held, interrupt] };
+}
+
+function charge(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
+  const bill = asRecord(v);
+  const id = bill?.['message_id'] ?? target;
+  if (!bill || id === null) return messages;
+  const details = bill['points_details'];
+  return messages.map((message, at) =>
+    at >= messages.length - CHARGEABLE && sameId(message.id, id)
+      ? {
+          ...message,
+          total_points: asText(bill['total_points']),
+          ...(Array.isArray(details)
+            ? { points_details: details as { title: string; points: number }[] }
+            : {}),
+        }
+      : message,
+  );
+}

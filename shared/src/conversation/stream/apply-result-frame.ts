@@ -1,0 +1,116 @@
+import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
+import type { ChatMessage } from '../types';
+import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
+import { appendBufferedChunkText } from './append-chunk';
+import { asRecord, asText, type Frame } from './frame';
+import { isWithdrawn } from './response-message';
+import {
+  appendChatCardAction,
+  appendCompanyBasicAction,
+  appendTendataRecords,
+  buildChatCardFromSsePayload,
+  buildCompanyBasicFromSsePayload,
+  completeReportActions,
+  dropPendingReportActions,
+  hasReportAction,
+  reportAction,
+  updateChatCardActions,
+} from './write-actions';
+
+/** The frames that bring results: reports, lists of prospects, companies, customs records. */
+export function applyResultFrame(messages: ChatMessage[], frame: Frame): ChatMessage[] {
+  const { mid, v, type } = frame;
+  if (type === 'rc' || type === 'rc_done') {
+    return replaceAt(messages, findLastMessage(messages, frame.target), (message) => {
+      if (isWithdrawn(message)) return message;
+      return type === 'rc' ? writeReport(message, frame) : finishReport(message, frame);
+    });
+  }
+  if (mid === undefined || mid === null) return messages;
+  const cid = frame.cid ?? frame.chatId;
+  const setActions = (write: (message: ChatMessage) => string[]) =>
+    replaceAt(messages, findMessageIndexByMid(messages, mid), (message) => {
+      const actions = write(message);
+      return actions === message.actions ? message : { ...message, actions };
+    });
+
+  switch (type) {
+    case 'chat_card':
+      if (!asRecord(v)) return messages;
+      return setActions((message) =>
+        appendChatCardAction(message, buildChatCardFromSsePayload(v, cid, mid, frame.at)),
+      );
+    case 'chat_card_update': {
+      const update = readCardUpdate(frame);
+      if (!update) return messages;
+      return setActions((message) => {
+        const { actions, found } = updateChatCardActions(message.actions ?? [], update.id, update, frame.at);
+        if (found) return actions;
+        return appendChatCardAction(message, buildChatCardFromSsePayload(v, cid, mid, frame.at));
+      });
+    }
+    case 'company_basic': {
+      const company = buildCompanyBasicFromSsePayload(v, cid, mid);
+      return company ? setActions((message) => appendCompanyBasicAction(message, company)) : messages;
+    }
+    case 'tendata': {
+      const customs = readCustomsRecords(frame);
+      if (!customs) return messages;
+      return setActions((message) => appendTendataRecords(message, customs.records, customs.companyName));
+    }
+    default:
+      return messages;
+  }
+}
+
+function writeReport(message: ChatMessage, { v, eventId }: Frame): ChatMessage {
+  const actions = message.actions ?? [];
+  const answerLength = (message.message ?? '').length;
+  return {
+    ...message,
+    actions: hasReportAction(actions) ? actions : [...actions, reportAction(answerLength)],
+    report_generating: true,
+    report_preview_markdown: appendBufferedChunkText(
+      message.report_preview_markdown ?? '',
+      asText(v),
+      eventId,
+    ),
+  };
+}
+
+function finishReport(message: ChatMessage, frame: Frame): ChatMessage {
+  const key = frame.report_key ?? '';
+  const name = frame.report_name ?? '';
+  const actions = message.actions ?? [];
+  return {
+    ...message,
+    actions: key
+      ? completeReportActions(actions, key, name, (message.message ?? '').length)
+      : dropPendingReportActions(actions),
+    report_generating: false,
+    report_key: key,
+    report_name: name,
+  };
+}
+
+/** What a "chat_card_update" changes; nothing without the number of a card. */
+export function readCardUpdate({ v }: Frame): { id: number; title?: string; status?: string } | null {
+  const card = asRecord(v);
+  const raw = card?.['id'];
+  const id = typeof raw === 'number' || (typeof raw === 'string' && raw) ? Number(raw) : Number.NaN;
+  if (!card || !Number.isFinite(id)) return null;
+  const given = (name: 'title' | 'status') =>
+    card[name] === undefined || card[name] === null ? {} : { [name]: asText(card[name]) };
+  return { id, ...given('title'), ...given('status') };
+}
+
+export function readCustomsRecords(
+  frame: Frame,
+): { records: TendataRecord[]; companyName: string | undefined } | null {
+  const wrapped = asRecord(frame.v);
+  const raw = wrapped?.['type'] === 'tendata' ? wrapped['record'] : frame.v;
+  if (!Array.isArray(raw)) return null;
+  const companyName = (asText(frame.company_name) || asText(wrapped?.['company_name'])).trim() || undefined;
+  const records = raw.map(normalizeTendataRecord).filter((record) => record !== null);
+  return { records, companyName };
+}

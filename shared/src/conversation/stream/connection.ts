@@ -1,0 +1,204 @@
+import type { ChatId, ChatMessage, MessageId } from '../types';
+import type { ChatSession } from '../chat-session';
+import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
+import { findLastMessage, replaceAt } from '../messages/find-message';
+import { rememberChatTitle } from '@/navigation/chat-titles';
+import type { SSEStreamState, StreamStartOptions } from '../stream-state';
+import { applyFrame } from './apply-frame';
+import { announceFrame } from './frame-events';
+import {
+  asMessage,
+  asRecord,
+  asText,
+  CONTENT_SSE_EVENT_TYPES,
+  isChunk,
+  parseFrame,
+  type Frame,
+  type RawFrame,
+} from './frame';
+import { FrameQueue } from './frame-queue';
+import { StreamReader, type StreamRequest } from './stream-reader';
+import { tellSender, type Turn } from './turn';
+
+/** How a connection tells that it has come to an end, or nearly. */
+export interface ConnectionOutcome {
+  opened(connection: StreamConnection): void;
+  done(connection: StreamConnection, frame: RawFrame): void;
+  closed(connection: StreamConnection, reason: string | undefined): void;
+  /** The service refused the request (its HTTP status), or the connection broke (status 0). */
+  failed(connection: StreamConnection, status: number, text: string): void;
+  silent(connection: StreamConnection): void;
+}
+
+const SILENCE = 45_000;
+const LOOK_EVERY = 5000;
+
+/** One open stream: puts what arrives into the chat's messages and remembers how far they are complete. */
+export class StreamConnection {
+  readonly chatId: ChatId;
+  readonly #reader: StreamReader;
+  readonly #queue = new FrameQueue((frames) => this.#apply(frames));
+  readonly #seen = new Set<string>();
+  readonly #watch: ReturnType<typeof setInterval>;
+  /** The answer that this stream writes. */
+  answerId: MessageId | null = null;
+  /** Its turn is over; only the goodbye is missing. */
+  hasEnded = false;
+  lastEventId: string | undefined;
+
+  constructor(
+    private readonly session: ChatSession,
+    readonly turn: Turn,
+    readonly options: StreamStartOptions,
+    request: StreamRequest,
+    /** Everything up to here is in the messages already. */
+    private readonly after: string | undefined,
+    outcome: ConnectionOutcome,
+  ) {
+    this.chatId = options.chatId;
+    this.lastEventId = after;
+    this.#reader = new StreamReader(request, {
+      open: () => outcome.opened(this),
+      message: (data, eventId) => this.#receive(data, eventId, outcome),
+      error: (status, text) => outcome.failed(this, status, text),
+      exception: (message) => outcome.failed(this, 0, message),
+      end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
+    });
+    // Compared with the clock, because timers stand still while the machine sleeps.
+    this.#watch = setInterval(() => {
+      if (Date.now() - this.#reader.heardAt >= SILENCE) outcome.silent(this);
+    }, LOOK_EVERY);
+  }
+
+  /** The silence was explained: start counting again. */
+  keepWaiting(): void {
+    this.#reader.heardAt = Date.now();
+  }
+
+  /** What has arrived is kept; nothing more will. */
+  close(): void {
+    clearInterval(this.#watch);
+    this.#reader.close();
+    this.#queue.flush();
+  }
+
+  #receive(data: string, eventId: string | undefined, outcome: ConnectionOutcome): void {
+    const raw = parseFrame(data);
+    if (!raw) {
+      console.error('[SSE] Error parsing event message:', data.length, 'characters');
+      return;
+    }
+    if (raw.done || raw.close) {
+      this.#queue.flush();
+      this.#remember(eventId, null);
+      if (raw.done) outcome.done(this, raw);
+      else outcome.closed(this, raw.reason);
+      return;
+    }
+    if (this.#isRepeat(raw, eventId)) return;
+    const frame = this.#complete(raw, eventId);
+    // The service holds the whole answer by now, and it is being read.
+    if (this.hasEnded && (isChunk(frame) || frame.type === 'response_message')) return;
+    if (CONTENT_SSE_EVENT_TYPES.has(frame.type ?? '')) {
+      tellSender(this.turn, true);
+      this.session.recovery.forget(this.chatId);
+    }
+    if (!this.hasEnded) this.session.states.set(this.chatId, stateAfter(frame));
+    if (isChunk(frame)) {
+      this.#queue.add(frame);
+      return;
+    }
+    this.#queue.flush();
+    this.#apply([frame]);
+  }
+
+  /** A frame may name several fields of one event, so that its type counts too. */
+  #isRepeat(frame: RawFrame, eventId: string | undefined): boolean {
+    if (!eventId) return false;
+    const key = `${eventId} ${frame.type} ${frame.mid ?? ''}`;
+    if (this.#seen.has(key) || (this.after && compareStreamEventIds(eventId, this.after) <= 0)) return true;
+    this.#seen.add(key);
+    return false;
+  }
+
+  #complete(raw: RawFrame, eventId: string | undefined): Frame {
+    const { chatId, session, options } = this;
+    const announced = asMessage(raw.v);
+    if (raw.type === 'response_message' && announced) this.answerId = announced.id;
+    else if ((raw.type === 'f' || raw.type === 'i') && raw.mid) this.answerId = raw.mid;
+    const target = raw.mid ?? this.answerId ?? options.message_id ?? session.states.get(chatId).currentMid;
+    return {
+      ...raw,
+      eventId,
+      chatId: Number(chatId),
+      target,
+      at: new Date().toISOString(),
+      waitingMessageId: options.waitingMessageId ?? session.turns.waitingMessageId(chatId),
+    };
+  }
+
+  #apply(frames: Frame[]): void {
+    const { session, chatId } = this;
+    for (const frame of frames) this.#note(frame);
+    const steps: [Frame, ChatMessage[]][] = [];
+    let previous = session.messages.read(chatId);
+    session.messages.change(chatId, (messages) =>
+      frames.reduce((list, frame) => {
+        const next = applyFrame(this.#withoutUnplacedText(list, frame), frame);
+        steps.push([frame, next]);
+        return next;
+      }, messages),
+    );
+    for (const [frame, next] of steps) {
+      this.#remember(frame.eventId, this.answerId);
+      announceFrame(frame, previous, next);
+      previous = next;
+    }
+  }
+
+  #note({ type, v, c_id }: Frame): void {
+    if (type === 'f') this.turn.hasAnswer = true;
+    if (type !== 'title' || !asText(v)) return;
+    this.turn.title = asText(v);
+    rememberChatTitle(c_id ?? this.chatId, asText(v));
+  }
+
+  /**
+   * A stream resumed from its beginning sends the whole answer again. Text of it that was read from the service
+   * meanwhile reaches up to an unknown frame and would be doubled.
+   */
+  #withoutUnplacedText(messages: ChatMessage[], { type, v }: Frame): ChatMessage[] {
+    const answer = type === 'response_message' && this.options.isResume && !this.after ? asMessage(v) : null;
+    if (!answer || this.session.eventIds.ofMessage(this.chatId, answer.id)) return messages;
+    return replaceAt(messages, findLastMessage(messages, answer.id), (message) =>
+      message.message || message.status ? { ...message, message: '', status: '' } : message,
+    );
+  }
+
+  #remember(eventId: string | undefined, messageId: MessageId | null): void {
+    if (!eventId) return;
+    this.lastEventId = newerEventId(this.lastEventId, eventId);
+    this.session.eventIds.store(this.chatId, eventId, messageId);
+  }
+}
+
+function stateAfter(frame: Frame): Partial<SSEStreamState> {
+  switch (frame.type) {
+    case 'f':
+    case 'i':
+      return { isGenerating: true, currentMid: frame.target };
+    case 'query_message':
+    case 'response_message':
+      return { isGenerating: true, currentMid: (asRecord(frame.v)?.['id'] as MessageId | undefined) ?? null };
+    case 'interrupt':
+    case 't':
+    case 'rc':
+      return { isGenerating: true };
+    case 'stopped':
+    case 'e':
+    case 'violation':
+      return { isGenerating: false };
+    default:
+      return {};
+  }
+}

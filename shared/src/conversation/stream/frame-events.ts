@@ -1,0 +1,96 @@
+import {
+  CUSTOMER_REFRESH_COMPANIES_EVENT,
+  CUSTOMER_REFRESH_COMPANY_BASIC_EVENT,
+  emitCrossPlatformEvent,
+} from '@/platform/events';
+import { isWebAndDesktop } from '@/platform/platform';
+import { parseMessageAction } from '../results/actions';
+import type { ChatMessage } from '../types';
+import { findLastMessage } from '../messages/find-message';
+import { readCardUpdate, readCustomsRecords } from './apply-result-frame';
+import { asRecord, asText, type Frame } from './frame';
+import {
+  buildCompanyBasicFromSsePayload,
+  CHAT_CARD_COMPLETED_STATUS,
+  getChatCardMetaFromActions,
+  hasReportAction,
+} from './write-actions';
+
+const UNTITLED_CARD = '潜客列表';
+
+/** Tells the other screens what a frame has brought, once the messages hold it. */
+export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMessage[]): void {
+  const { mid, v } = frame;
+  const chatId = Number(frame.cid ?? frame.chatId);
+  const find = (messages: ChatMessage[]) => messages[findLastMessage(messages, frame.target)];
+  switch (frame.type) {
+    case 'interrupt':
+      return emitCrossPlatformEvent('credit_done', {});
+    case 'title': {
+      const title = asText(v);
+      if (title && frame.c_id)
+        emitCrossPlatformEvent('chat:titleUpdated', { chatId: Number(frame.c_id), title });
+      return undefined;
+    }
+    case 'rc':
+      if (hasReportAction(find(after)?.actions) && !hasReportAction(find(before)?.actions)) {
+        emitCrossPlatformEvent('chat:reportPreviewOpen', {
+          chatId: frame.chatId,
+          mid: String(frame.target),
+          byAnswer: true,
+        });
+      }
+      return undefined;
+    case 'chat_card': {
+      const card = asRecord(v);
+      if (mid === undefined || !card) return undefined;
+      return announceCard(chatId, Number(card['id']), asText(card['title']));
+    }
+    case 'chat_card_update': {
+      const update = readCardUpdate(frame);
+      if (mid === undefined || !update) return undefined;
+      const earlier = getChatCardMetaFromActions(find(before)?.actions, update.id);
+      announceCard(chatId, update.id, update.title?.trim() || earlier?.title || '');
+      const isNewlyFinished =
+        update.status === CHAT_CARD_COMPLETED_STATUS && earlier?.status !== CHAT_CARD_COMPLETED_STATUS;
+      if (!isNewlyFinished) return undefined;
+      return emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
+        chatId,
+        chatCardId: update.id,
+        chatCardName: update.title?.trim() || earlier?.title || UNTITLED_CARD,
+        byAnswer: true,
+      });
+    }
+    case 'company_basic': {
+      const company = mid === undefined ? null : buildCompanyBasicFromSsePayload(v, chatId, mid);
+      if (company) emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANY_BASIC_EVENT, { id: company.id });
+      return undefined;
+    }
+    case 'tendata': {
+      const customs = mid === undefined ? null : readCustomsRecords(frame);
+      const action = find(after)
+        ?.actions?.map(parseMessageAction)
+        .find((candidate) => candidate?.type === 'tendata');
+      if (!customs || !action || !isWebAndDesktop()) return undefined;
+      const title = customs.companyName ? `${customs.companyName}的海关数据` : '海关数据';
+      return emitCrossPlatformEvent('chat:tendataSidebarOpen', {
+        chatId,
+        messageId: String(mid),
+        title,
+        action,
+      });
+    }
+    default:
+      return undefined;
+  }
+}
+
+function announceCard(chatId: number, chatCardId: number, title: string): void {
+  emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANIES_EVENT, {});
+  if (!(chatCardId > 0)) return;
+  emitCrossPlatformEvent('chat:chatCardMetadataSync', {
+    chatId,
+    chatCardId,
+    chatCardName: title || UNTITLED_CARD,
+  });
+}

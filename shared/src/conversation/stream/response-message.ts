@@ -1,0 +1,38 @@
+import type { ChatMessage, MessageId } from '../types';
+import { longerText } from '../messages/merge-server-messages';
+import type { Frame } from './frame';
+
+/** An answer as it stands before anything of it has been read. */
+export const newAnswer = (id: MessageId, { chatId, at }: Frame): ChatMessage => ({
+  id,
+  chat_id: chatId,
+  type: 'SYSTEM',
+  message: '',
+  status: '',
+  created_at: at,
+  thinking_seconds: 0,
+  thinking: false,
+});
+
+/** An answer whose text the service has taken back; nothing of it may return. */
+export const isWithdrawn = (message: ChatMessage): boolean =>
+  message.type === 'ERROR' || message.type === 'VIOLATION';
+
+/** The service sends the answer's record again when a stream is resumed; what was received already stays. */
+export function mergeResponseMessage(held: ChatMessage, sent: Partial<ChatMessage>): ChatMessage {
+  const { report_preview_markdown: _preview, ...merged } = { ...held, ...sent };
+  const preview = longerText(held.report_preview_markdown, sent.report_preview_markdown);
+  const hasAllActions = sent.actions && sent.actions.length >= (held.actions?.length ?? 0);
+  const actions = hasAllActions ? sent.actions : held.actions;
+  return {
+    ...merged,
+    status: longerText(held.status, sent.status),
+    message: longerText(held.message, sent.message),
+    ...(actions ? { actions } : {}),
+    ...(preview ? { report_preview_markdown: preview } : {}),
+    ...(held.report_key && !sent.report_key ? { report_key: held.report_key } : {}),
+    ...(held.report_name && !sent.report_name ? { report_name: held.report_name } : {}),
+    thinking_seconds: sent.thinking_seconds || held.thinking_seconds || 0,
+    thinking: held.thinking ?? sent.thinking ?? true,
+  };
+}

@@ -1,0 +1,56 @@
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { ChatId, ChatMessage } from '../types';
+import type { ChatSession } from '../chat-session';
+import { findLastMessage, replaceAt } from '../messages/find-message';
+import { hasInterruptResumeValue } from '../interrupts';
+import { tellSender, type Turn } from './turn';
+
+const NOT_SENT = '消息未发送成功，请重试';
+
+/** A refusal whose notice has been shown, or that needs none. */
+export const ALREADY_TOLD = Symbol('already told');
+
+/**
+ * The answer runs, so its question has arrived, though the frame that says so was lost with a connection: the sender
+ * need not wait for it, nor send again.
+ */
+export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): void {
+  const turn = turns.get(chatId);
+  if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) tellSender(turn, true);
+}
+
+/**
+ * After the stored messages were read: did the service take what was sent? If not, the message stays, marked as
+ * failed, and can be sent again from there.
+ */
+export function settleSend(
+  session: ChatSession,
+  chatId: ChatId,
+  turn: Turn | undefined,
+  refusal?: unknown,
+): void {
+  if (!turn?.sent || turn.isAccepted) return;
+  const messages = session.messages.read(chatId);
+  const { waitingMessageId } = turn.sent;
+  const accepted = !turn.isUnsure && isStored(messages, turn);
+  tellSender(turn, accepted);
+  if (accepted) return;
+  const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
+  const wasKnown = messages[at]?.failed;
+  session.messages.change(chatId, (list) =>
+    replaceAt(list, at, (message) => ({ ...message, waiting: false, failed: true })),
+  );
+  session.save(chatId);
+  if (refusal === ALREADY_TOLD || wasKnown) return;
+  const retry = at >= 0 ? { onRetry: () => session.resend(chatId, waitingMessageId ?? '') } : {};
+  showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SENT, ...retry });
+}
+
+function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean {
+  if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
+  if (sent?.resume_value && sent.message_id) {
+    const asked = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
+    return asked.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt));
+  }
+  return messages.at(-1)?.id !== previousId;
+}

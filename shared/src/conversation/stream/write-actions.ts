@@ -1,0 +1,198 @@
+import { normalizeRecordSizeList, TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
+import { parseJsonObject, parseMessageAction } from '../results/actions';
+import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
+import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
+import { asRecord, asText } from './frame';
+
+/** Writers of the action texts. None changes what it is given; texts that cannot be read stay as they are. */
+type Actions = string[];
+type Json = Record<string, unknown>;
+
+export const CHAT_CARD_COMPLETED_STATUS = '已完成';
+
+const readAction = (text: string, type: string): Json | null => {
+  const action = parseJsonObject(text);
+  return action?.['type'] === type ? action : null;
+};
+const finite = (value: unknown): number => {
+  const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
+  return Number.isFinite(number) ? number : 0;
+};
+const hasId = (part: unknown, id: number): boolean => {
+  const own = asRecord(part)?.['id'];
+  return own !== undefined && own !== null && Number(own) === id;
+};
+
+export const hasReportAction = (actions: Actions | undefined): boolean =>
+  (actions ?? []).some((text) => parseMessageAction(text)?.type === 'report');
+
+export const reportAction = (index: number, key = '', name = ''): string =>
+  JSON.stringify({ index, type: 'report', key, name });
+
+/** A report that was begun and has no key yet is dropped. */
+export const dropPendingReportActions = (actions: Actions): Actions =>
+  actions.filter((text) => {
+    const report = readAction(text, 'report');
+    return !report || Boolean(report['key']);
+  });
+
+/** Gives every report of the answer its key and name, or adds one behind the text so far. */
+export function completeReportActions(
+  actions: Actions,
+  key: string,
+  name: string,
+  textLength: number,
+): Actions {
+  if (!hasReportAction(actions)) return [...actions, reportAction(textLength, key, name)];
+  return actions.map((text) => {
+    const report = readAction(text, 'report');
+    return report ? JSON.stringify({ ...report, key, name }) : text;
+  });
+}
+
+export function buildChatCardFromSsePayload(
+  payload: unknown,
+  chatId: unknown,
+  messageId: MessageId,
+  now = new Date().toISOString(),
+): ChatCard {
+  const card = asRecord(payload) ?? {};
+  return {
+    id: finite(card['id']),
+    chat_id: finite(chatId),
+    chat_messages_id: finite(messageId),
+    user_id: asText(card['user_id']),
+    title: asText(card['title']),
+    type: asText(card['type']),
+    discover_params: asRecord(card['discover_params']) ?? {},
+    status: asText(card['status']),
+    created_at: asText(card['created_at']) || now,
+    updated_at: asText(card['updated_at']) || now,
+  };
+}
+
+export const hasChatCardActionForId = (actions: Actions | undefined, id: number): boolean =>
+  (actions ?? []).some((text) => hasId(readAction(text, 'chat_card')?.['card'], id));
+
+export function appendChatCardAction(
+  { actions = [] }: Pick<ChatMessage, 'actions'>,
+  card: ChatCard,
+): Actions {
+  if (hasChatCardActionForId(actions, card.id)) return actions;
+  return [...actions, JSON.stringify({ index: TENDATA_ACTION_INDEX, type: 'chat_card', card })];
+}
+
+export function getChatCardMetaFromActions(
+  actions: Actions | undefined,
+  id: number,
+): { status?: string; title?: string } | null {
+  for (const text of actions ?? []) {
+    const card = asRecord(readAction(text, 'chat_card')?.['card']);
+    if (!card || !hasId(card, id)) continue;
+    return {
+      ...(card['status'] === undefined ? {} : { status: asText(card['status']) }),
+      ...(card['title'] === undefined ? {} : { title: asText(card['title']).trim() }),
+    };
+  }
+  return null;
+}
+
+export function updateChatCardActions(
+  actions: Actions,
+  id: number,
+  change: { title?: string | undefined; status?: string | undefined },
+  now = new Date().toISOString(),
+): { actions: Actions; found: boolean } {
+  let found = false;
+  const changed = actions.map((text) => {
+    const action = readAction(text, 'chat_card');
+    const card = asRecord(action?.['card']);
+    if (!card || !hasId(card, id)) return text;
+    found = true;
+    return JSON.stringify({
+      ...action,
+      card: {
+        ...card,
+        ...(change.title === undefined ? {} : { title: change.title }),
+        ...(change.status === undefined ? {} : { status: change.status }),
+        ...(change.status === CHAT_CARD_COMPLETED_STATUS ? { updated_at: now } : {}),
+      },
+    });
+  });
+  return { actions: found ? changed : actions, found };
+}
+
+/** Gives nothing for a company without a positive id. */
+export function buildCompanyBasicFromSsePayload(
+  payload: unknown,
+  chatId: unknown,
+  messageId: MessageId,
+): ActionCompanyBasic | null {
+  const company = asRecord(payload);
+  const id = finite(company?.['id']);
+  if (!company || id <= 0) return null;
+  const optional = Object.fromEntries(
+    ['title', 'status', 'created_at', 'updated_at']
+      .map((name) => [name, asText(company[name])] as const)
+      .filter(([, text]) => text),
+  );
+  return {
+    id,
+    user_id: asText(company['user_id']),
+    display_name: asText(company['display_name']),
+    ...optional,
+    ...(finite(chatId) ? { chat_id: finite(chatId) } : {}),
+    ...(finite(messageId) ? { chat_message_id: finite(messageId) } : {}),
+  };
+}
+
+export const hasCompanyBasicActionForId = (actions: Actions | undefined, id: number): boolean =>
+  (actions ?? []).some((text) => hasId(readAction(text, 'company_basic')?.['company_basic'], id));
+
+export function appendCompanyBasicAction(
+  { actions = [] }: Pick<ChatMessage, 'actions'>,
+  company: ActionCompanyBasic,
+): Actions {
+  if (hasCompanyBasicActionForId(actions, company.id)) return actions;
+  const action = { index: TENDATA_ACTION_INDEX, type: 'company_basic', company_basic: company };
+  return [...actions, JSON.stringify(action)];
+}
+
+export function recordSizeFromParsedAction(action: { record?: unknown; record_size?: unknown }): number[] {
+  const sizes = normalizeRecordSizeList(action.record_size);
+  if (sizes.length) return sizes;
+  return Array.isArray(action.record) && action.record.length ? [action.record.length] : [];
+}
+
+const customsAction = (record: unknown[], record_size: number[], company_name: string | undefined): string =>
+  JSON.stringify({
+    index: TENDATA_ACTION_INDEX,
+    type: 'tendata',
+    record,
+    record_size,
+    ...(company_name ? { company_name } : {}),
+  });
+
+/**
+ * Every customs frame adds a round, also one that brought nothing new. The records held stay as they are, readable
+ * or not: the sizes of the earlier rounds count them.
+ */
+export function appendTendataRecords(
+  { actions = [] }: Pick<ChatMessage, 'actions'>,
+  records: TendataRecord[],
+  companyName?: string,
+): Actions {
+  const name = companyName?.trim();
+  const at = actions.findIndex((text) => readAction(text, 'tendata'));
+  if (at < 0) return [...actions, customsAction(records, [records.length], name)];
+  const action = readAction(actions[at] ?? '', 'tendata') ?? {};
+  const held = action['record'];
+  if (!Array.isArray(held)) return actions;
+  const heldIds = new Set(held.map((record) => normalizeTendataRecord(record)?.id));
+  const fresh = records.filter((record) => !heldIds.has(record.id));
+  const sizes = [...recordSizeFromParsedAction(action), fresh.length];
+  return actions.with(
+    at,
+    customsAction([...held, ...fresh], sizes, asText(action['company_name']).trim() || name),
+  );
+}

@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, vi } from 'vitest';
+import type { ChatMessage } from '../types';
+
+type Frame = Record<string, unknown>;
+const CHAT = /\/chats\/(\d+)\/([a-z-]+)/;
+
+/** Where and how a played connection misbehaves. */
+export interface Fault {
+  /** Frames to deliver before it breaks. */
+  cutAfter?: number;
+  /** It ends without an error and without a goodbye. */
+  quietly?: boolean;
+  /** What it says before it ends. */
+  goodbye?: Frame;
+  /** Sends every frame twice. */
+  repeat?: boolean;
+  /** Exchanges this frame with the next one. */
+  swapAt?: number;
+  /** Refuses with this status and body. */
+  status?: number;
+  body?: Frame;
+}
+
+/**
+ * Plays one chat of the service, frame by frame: the answer runs on its own, one frame a `step`, whether or not
+ * anybody listens, and what it has said is stored.
+ */
+export class PlayedService {
+  stored: ChatMessage[] = [];
+  script: Frame[] = [];
+  faults: Fault[] = [];
+  asked: { route: string; query: URLSearchParams; body: Frame }[] = [];
+  isOffline = false;
+  /** Streams that are open hang without an end. */
+  isStalled = false;
+  turn = 16;
+  /** Milliseconds between two frames. */
+  pace = 20;
+  startedAt = Number.NaN;
+  pageSize = 100;
+  /** Whether the status offers the answer so far. */
+  offersSnapshot = true;
+  readonly #apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[];
+
+  constructor(apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[]) {
+    this.#apply = apply;
+  }
+
+  get said(): number {
+    if (Number.isNaN(this.startedAt)) return 0;
+    return Math.min(this.script.length, Math.floor((Date.now() - this.startedAt) / this.pace) + 1);
+  }
+  get isActive(): boolean {
+    return !Number.isNaN(this.startedAt) && this.said < this.script.length;
+  }
+  get messages(): ChatMessage[] {
+    return this.#apply(this.stored, this.script.slice(0, this.said));
+  }
+  count = (route: string): number => this.asked.filter((call) => call.route === route).length;
+
+  /** What the client has sent, without its attempts to resume. */
+  get sent(): unknown[] {
+    const sends = this.asked.filter(
+      ({ route, query }) => route === 'POST messages' && query.get('check') === 'false',
+    );
+    return sends.map(({ body }) => body['message']);
+  }
+
+  begin(): void {
+    this.stored = this.messages;
+    this.turn += 1;
+    this.startedAt = Date.now();
+  }
+
+  fetch = async (input: RequestInfo | URL, init: RequestInit = {}): Promise<Response> => {
+    const url = new URL(input instanceof Request ? input.url : String(input));
+    const name = CHAT.exec(url.pathname)?.[2] ?? url.pathname;
+    const body = init.body ? (JSON.parse(init.body as string) as Frame) : {};
+    const route = `${init.method ?? 'GET'} ${name}`;
+    this.asked.push({ route, query: url.searchParams, body });
+    if (this.isOffline) throw new TypeError('Failed to fetch');
+    if (route === 'POST messages') return this.#stream(url, init.signal);
+    if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
+    if (route === 'GET stream-status') return Response.json({ data: this.#status() });
+    return Response.json({ data: {} });
+  };
+
+  #page(after: string | null): Frame {
+    const from = this.messages.findIndex(({ id }) => String(id) === after) + 1;
+    const data = this.messages.slice(from, from + this.pageSize);
+    const has_more = from + data.length < this.messages.length;
+    return { data, has_more, last_message_id: data.at(-1)?.id ?? null };
+  }
+
+  /** The answer so far is written down now and then, so it is a little behind. */
+  #status(): Frame {
+    if (!this.isActive) return { active: false };
+    const written = Math.max(0, this.said - 3);
+    const answer = this.#apply(this.stored, this.script.slice(0, written)).findLast(
+      ({ type }) => type === 'SYSTEM',
+    );
+    const snapshot = {
+      ...answer,
+      assistant_message_id: answer?.id,
+      last_event_id: `${this.turn}-${written}`,
+    };
+    return {
+      active: true,
+      active_message_id: this.messages.findLast(({ type }) => type === 'SYSTEM')?.id ?? null,
+      last_event_id: `${this.turn}-${this.said}`,
+      partial_snapshot: this.offersSnapshot && answer ? snapshot : null,
+    };
+  }
+
+  #stream(url: URL, signal: AbortSignal | null | undefined): Response {
+    const fault = this.faults.shift() ?? {};
+    if (fault.status) return Response.json(fault.body ?? {}, { status: fault.status });
+    const isResume = url.searchParams.get('check') === 'true';
+    if (!isResume) this.begin();
+    const after = url.searchParams.get('lastEventId')?.split('-').map(Number) ?? [0, 0];
+    const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
+    const frames = this.script.map((frame, at) => ({ at, text: this.#write(frame, at) })).slice(from);
+    const goodbye = this.#write({ close: true }, this.script.length);
+    const isOver = isResume && !this.isActive;
+    const queue = isOver
+      ? [{ at: -1, text: 'data: {"done":true,"reason":"no_active_stream","stream_active":false}\n\n' }]
+      : frames;
+    if (fault.swapAt !== undefined && queue[fault.swapAt + 1]) {
+      queue.splice(fault.swapAt, 2, ...queue.slice(fault.swapAt, fault.swapAt + 2).toReversed());
+    }
+    let sent = 0;
+    const encoder = new TextEncoder();
+    const body = new ReadableStream<Uint8Array>({
+      pull: async (controller) => {
+        if (signal?.aborted) return controller.close();
+        if (fault.cutAfter !== undefined && sent >= fault.cutAfter) {
+          if (fault.goodbye) controller.enqueue(encoder.encode(`data: ${JSON.stringify(fault.goodbye)}\n\n`));
+          return fault.quietly || fault.goodbye
+            ? controller.close()
+            : controller.error(new TypeError('network error'));
+        }
+        const next = queue.shift();
+        if (!next) {
+          controller.enqueue(encoder.encode(goodbye));
+          return controller.close();
+        }
+        const due = this.startedAt + next.at * this.pace - Date.now();
+        if (due > 0) await new Promise((resolve) => setTimeout(resolve, due));
+        if (this.isStalled) return new Promise(() => {});
+        if (this.isOffline) return controller.error(new TypeError('network error'));
+        sent += 1;
+        return controller.enqueue(encoder.encode(fault.repeat ? next.text + next.text : next.text));
+      },
+    });
+    return new Response(body, { headers: { 'content-type': 'text/event-stream' } });
+  }
+
+  #write = (frame: Frame, at: number): string =>
+    `id: ${this.turn}-${at + 1}\ndata: ${JSON.stringify(frame)}\n\n`;
+}
+
+/** Replaces the page's `fetch` and its time; call it at the top of a test file. */
+export function playService(create: () => PlayedService): { service: PlayedService } {
+  const held = {} as { service: PlayedService };
+  const realFetch = globalThis.fetch;
+  beforeEach(() => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] });
+    held.service = create();
+    const inAnHour = new Date(Date.now() + 3_600_000).toISOString();
+    const entries = { access_token: 'token', refresh_token: 'more', user_id: 'u1', expires_at: inAnHour };
+    for (const [name, value] of Object.entries(entries)) localStorage.setItem(`sw.auth.${name}`, value);
+    globalThis.fetch = held.service.fetch;
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    globalThis.fetch = realFetch;
+  });
+  return held;
+}

@@ -1,0 +1,88 @@
+import { PlayedService, playService } from './played-service';
+import type { ChatMessage } from '../types';
+import { ChatSession } from '../chat-session';
+
+export const ACCOUNT = { accessToken: 'token', userId: 'u1' };
+export const CHAT = 5;
+export const ANSWER = 102;
+const PIECES = [
+  '找到 ',
+  '10',
+  '00',
+  '000 家',
+  '客户。',
+  '\n\n| a | b |\n|',
+  '---',
+  '|',
+  '---',
+  '|\n',
+  '哈哈',
+  '哈哈',
+  '。',
+];
+
+export const SCRIPT = [
+  { type: 'query_message', v: { id: 101, chat_id: CHAT, type: 'USER', message: '找客户' } },
+  {
+    type: 'response_message',
+    v: { id: ANSWER, chat_id: CHAT, type: 'SYSTEM', message: '', status: '', thinking: true },
+  },
+  ...['理解', '需求\n---\n', '检索\n---\n'].map((v) => ({ type: 'i', mid: ANSWER, v })),
+  ...PIECES.map((v) => ({ type: 'f', mid: ANSWER, v })),
+  { done: true, mid: ANSWER, intent: ['acquisition'] },
+];
+
+/** The service's own account of what it has said, independent of the client's rules. */
+function record(messages: ChatMessage[], frames: Record<string, unknown>[]): ChatMessage[] {
+  const list = [...messages];
+  for (const { type, v, done } of frames) {
+    if (type === 'query_message' || type === 'response_message') list.push({ ...(v as ChatMessage) });
+    const answer = list.at(-1);
+    if (type === 'f' && answer) answer.message += v as string;
+    if (type === 'i' && answer) answer.status += v as string;
+    if (done && answer) answer.thinking = false;
+  }
+  return list;
+}
+
+/** A service that answers every question with the same search; call it at the top of a test file. */
+export const playSearch = () =>
+  playService(() => {
+    const service = new PlayedService(record);
+    service.script = SCRIPT;
+    return service;
+  });
+
+/** What is on record: the messages that the service has stored, as far as texts go. */
+export const texts = (messages: ChatMessage[]) =>
+  messages.map(({ id, message, status }) => [id, message, status || '']);
+export const FULL_ANSWER = PIECES.join('');
+
+export const WAITING = '1700000000000';
+/** What the composer does. */
+export function send(session: ChatSession, onSettled?: (accepted: boolean) => void): void {
+  session.messages.change(CHAT, (messages) => [
+    ...messages,
+    {
+      id: WAITING,
+      chat_id: CHAT,
+      type: 'USER',
+      message: '找客户',
+      waiting: true,
+      created_at: new Date().toISOString(),
+    },
+  ]);
+  void session.streams.start({
+    ...ACCOUNT,
+    chatId: CHAT,
+    message: '找客户',
+    waitingMessageId: WAITING,
+    onSettled,
+  });
+}
+/** The client as it is after a start. */
+export function open(): ChatSession {
+  const session = new ChatSession();
+  session.setAccount(ACCOUNT);
+  return session;
+}

@@ -1,0 +1,166 @@
+/** The records that stream, composer, window and cards of a chat share. */
+import type { ComposerQuote } from '@/platform/events';
+import type { ChatId } from '@/routing/chat-link';
+
+export type { ChatId, ComposerQuote };
+
+/** Compared by its text form everywhere: a number from the service, a text while the service knows no copy. */
+export type MessageId = number | string;
+
+/** An uploaded attachment of a message. */
+export interface ChatMessageFile {
+  key: string;
+  mime_type: string;
+  origin_file_name: string;
+  size_bytes?: number | null;
+}
+
+/** A file of the library quoted into a message. */
+export interface FileReference {
+  source: 'kb' | 'report' | 'attachment';
+  key: string;
+  kb_path?: string;
+  file_id?: number;
+  origin_file_name: string;
+  mime_type: string;
+  size_bytes?: number | null;
+}
+
+export type ChatMessageType = 'USER' | 'SYSTEM' | 'CANCELLED' | 'ERROR' | 'VIOLATION';
+
+/** One message. Lists of messages are oldest first, and neither lists nor messages are changed in place. */
+export interface ChatMessage {
+  id: MessageId;
+  chat_id?: number;
+  type: ChatMessageType;
+  message: string;
+  status?: string;
+  created_at?: string;
+  thinking?: boolean;
+  thinking_seconds?: number;
+  isGenerating?: boolean;
+  /** The service has not confirmed this message of the user yet. */
+  waiting?: boolean;
+  /** The service refused it, or never received it; the user can send it again. */
+  failed?: boolean;
+  tool_generating?: boolean;
+  tool_text?: string;
+  bind_needed?: boolean;
+  report_generating?: boolean;
+  report_preview_markdown?: string;
+  report_markdown?: string;
+  report_key?: string | null;
+  report_name?: string | null;
+  quotes?: ComposerQuote[] | null;
+  files?: (ChatMessageFile | FileReference)[];
+  /** Each text is the JSON of one action; `chat/cards/actions.ts` reads them. */
+  actions?: string[];
+  interrupts?: (ChatInterrupt | null)[];
+  intent?: string[];
+  kb_used?: boolean;
+  total_points?: string | number;
+  points_details?: { title: string; points: number }[];
+  feedback_type?: 'LIKE' | 'DISLIKE' | null;
+}
+
+export interface InterruptOption {
+  label: string;
+  value?: number | string | null;
+  credit?: number;
+  tags?: Record<string, string>;
+}
+export interface InterruptQuestion {
+  id: string | number;
+  question: string;
+  options?: { label: string; description?: string }[];
+  multi_select?: boolean;
+}
+/** A question to the user, or a cost to approve, inside an answer. */
+export interface ChatInterrupt {
+  approval_scope?: string;
+  approval_id?: string | number | null;
+  message?: string;
+  options?: InterruptOption[];
+  questions?: InterruptQuestion[];
+  charge_details?: { label: string; max_points?: number }[];
+  free_remaining?: number;
+  point_price?: number;
+  allow_text_input?: boolean;
+  allow_reject?: boolean;
+  allow_remember_today?: boolean;
+  remember_label?: string;
+  start_index?: number;
+  resume_value?: InterruptResumeValue | null;
+  interrupted_at?: string;
+  thinking_seconds?: number;
+  resumed_at?: string | null;
+}
+export interface InterruptResumeValue {
+  type: 'selection' | 'text_input' | 'reject' | 'ask_user_batch';
+  value: number | string | null;
+  approval_id: string | number | null;
+  remember_today: boolean;
+  resume_at: string;
+}
+
+/** The one open question that the composer offers for answering. */
+export interface ComposerInterrupt {
+  messageId: MessageId;
+  chatId: number;
+  interruptIndex: number;
+  payload: ChatInterrupt;
+}
+
+/** A list of prospects that an answer produced. */
+export interface ChatCard {
+  id: number;
+  chat_id?: number;
+  chat_messages_id?: number;
+  user_id?: string;
+  title?: string;
+  type?: string;
+  discover_params?: unknown;
+  status?: string;
+  created_at?: string;
+  updated_at?: string;
+}
+export interface ActionCompanyBasic {
+  id: number;
+  user_id: string;
+  display_name: string;
+  title?: string;
+  status?: string;
+  created_at?: string;
+  updated_at?: string;
+  chat_id?: number;
+  chat_message_id?: number;
+}
+interface AnchoredAction {
+  /** Offset in the answer's text after which the result stands. */
+  index: number;
+}
+export type ReportMessageAction = AnchoredAction & {
+  type: 'report';
+  key?: string;
+  name?: string;
+  status?: string;
+  created_at?: string;
+  updated_at?: string;
+};
+export type ChatCardMessageAction = AnchoredAction & { type: 'chat_card'; card: ChatCard };
+export type CompanyBasicMessageAction = AnchoredAction & {
+  type: 'company_basic';
+  companyBasic: ActionCompanyBasic;
+};
+export type TendataMessageAction = AnchoredAction & {
+  type: 'tendata';
+  /** Customs records as they came; `chat/cards/customs/records.ts` normalises them. */
+  record: unknown[];
+  record_size?: number[];
+  company_name?: string;
+};
+export type ChatMessageAction =
+  | ReportMessageAction
+  | ChatCardMessageAction
+  | CompanyBasicMessageAction
+  | TendataMessageAction;

@@ -1,0 +1,113 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../service/testing';
+import { ACCOUNTS } from '../../../service/account/seed';
+import type { ChatMessage, InterruptResumeValue } from './types';
+import { ChatSession } from './chat-session';
+import { findComposerInterrupt } from './interrupts';
+import { IDLE_STREAM_STATE } from './stream-state';
+
+const service = testService({ as: 'complete' });
+const account = { accessToken: '', userId: ACCOUNTS.complete.user_id };
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
+  vi.spyOn(console, 'info').mockImplementation(() => undefined);
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  account.accessToken = localStorage.getItem('sw.auth.access_token') ?? '';
+  return () => vi.useRealTimers();
+});
+
+const request = (path: string, body?: unknown): Promise<Response> => {
+  const headers = { authorization: `Bearer ${account.accessToken}`, 'content-type': 'application/json' };
+  const init = body ? { method: 'POST', headers, body: JSON.stringify(body) } : { headers };
+  return service.fetch(new Request(`http://service.test/w/test/web${path}`, init));
+};
+const ask = async <Data>(path: string, body?: unknown): Promise<Data> =>
+  ((await (await request(path, body)).json()) as { data: Data }).data;
+const wordsOf = (messages: ChatMessage[]) =>
+  messages.map(({ id, type, message, status = '' }) => ({ id, type, message, status }));
+
+const WAITING = '1700000000000';
+async function begin(message: string) {
+  const { id: chatId } = await ask<{ id: number }>('/chats', { name: '新对话' });
+  const session = new ChatSession();
+  session.setAccount(account);
+  session.messages.write(chatId, [{ id: WAITING, type: 'USER', message, waiting: true }]);
+  void session.streams.start({ ...account, chatId, message, waitingMessageId: WAITING });
+  const expectStored = async () => {
+    const stored = await ask<ChatMessage[]>(`/chats/${chatId}/messages`);
+    expect(wordsOf(session.messages.read(chatId))).toEqual(wordsOf(stored));
+    expect(session.states.get(chatId)).toEqual(IDLE_STREAM_STATE);
+  };
+  return { session, chatId, expectStored };
+}
+
+test.each([
+  ['帮我找德国的灯具进口商', 1],
+  ['写一篇很长的指南', 40],
+  ['写一份墨西哥五金市场报告', 7],
+])('"%s" ends as it is stored, though every connection breaks after %i frames', async (message, cutAfter) => {
+  const mend = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter });
+  const { session, chatId, expectStored } = await begin(message);
+  let longest = '';
+  for (let step = 0; step < 5000 && session.states.isBusy(chatId); step++) {
+    await vi.advanceTimersByTimeAsync(310);
+    const shown = session.messages.read(chatId)[1]?.message ?? '';
+    expect(shown.startsWith(longest)).toBe(true);
+    longest = shown;
+  }
+  mend();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(longest).not.toBe('');
+  await expectStored();
+});
+
+test('an approval that cannot be paid comes back, and once given the answer goes on in its message', async () => {
+  const { session, chatId, expectStored } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  await vi.advanceTimersByTimeAsync(2000);
+  const answer = () => session.messages.read(chatId)[1] as ChatMessage;
+  const { id: message_id, interrupts } = answer();
+  const approval_id = interrupts?.[0]?.approval_id ?? '';
+  const resume_value: InterruptResumeValue = {
+    type: 'selection',
+    value: 0,
+    approval_id,
+    remember_today: false,
+    resume_at: '',
+  };
+  const approve = async () => {
+    // The card shows the choice at once.
+    const chosen = { ...answer(), interrupts: [{ ...interrupts?.[0], resume_value }] };
+    session.messages.change(chatId, (messages) => messages.with(1, chosen));
+    void session.streams.start({ ...account, chatId, message: '0', message_id, resume_value });
+    await vi.advanceTimersByTimeAsync(3000);
+  };
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  await approve();
+  expect(findComposerInterrupt(session.messages.read(chatId))?.payload).toMatchObject({ approval_id });
+
+  await approve();
+  expect(findComposerInterrupt(session.messages.read(chatId))).toBeNull();
+  expect(answer()).toMatchObject({ id: message_id, interrupts: [{ resume_value }] });
+  expect(answer().message).not.toBe('');
+  await expectStored();
+});
+
+test('a question that was answered in another window keeps that answer', async () => {
+  const { session, chatId } = await begin('对 Nordwind Leuchten GmbH 做背调');
+  await vi.advanceTimersByTimeAsync(2000);
+  const answer = session.messages.read(chatId)[1] as ChatMessage;
+  const { id: message_id, interrupts: [asked] = [] } = answer;
+  const choose = (value: number): InterruptResumeValue => ({
+    type: 'selection',
+    value,
+    approval_id: asked?.approval_id ?? '',
+    remember_today: false,
+    resume_at: String(value),
+  });
+  await request(`/chats/${chatId}/messages?check=false`, { message_id, resume_value: choose(0) });
+  const declined = { ...answer, interrupts: [{ ...asked, resume_value: choose(1) }] };
+  session.messages.change(chatId, (messages) => messages.with(1, declined));
+  void session.streams.start({ ...account, chatId, message: '1', message_id, resume_value: choose(1) });
+  await vi.advanceTimersByTimeAsync(200);
+  expect(session.messages.read(chatId)[1]?.interrupts).toMatchObject([{ resume_value: choose(0) }]);
+});

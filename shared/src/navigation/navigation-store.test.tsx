@@ -1,0 +1,310 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
+import { accounts, ACCOUNTS } from '../../../service/account/seed';
+import { chats, newChat } from '../../../service/chat/seed';
+import { addReport, files } from '../../../service/files/seed';
+import { systemNotices } from '../../../service/shell/seed';
+import { putObject } from '../../../service/storage/seed';
+import { testService } from '../../../service/testing';
+import { AuthProvider } from '@/core/auth';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
+import { startRouter } from '@/testing/start-router';
+import { useNavigationContext, type NavigationContextValue } from './navigation-context';
+import { NavigationProvider } from './navigation-store';
+
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+const lastNotice = () => notice.mock.lastCall?.[0];
+
+beforeEach(() => {
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+  notice.mockClear();
+  startRouter('/chat');
+});
+
+const addChat = (id: number, name = `对话 ${id}`) =>
+  service.world
+    .get(chats)
+    .push(newChat({ id, user_id: ACCOUNTS.complete.user_id, name }, '2020-01-01T00:00:00Z'));
+
+function mount<Selected = NavigationContextValue>(
+  select?: (state: NavigationContextValue) => Selected,
+): () => Selected {
+  const { result } = renderHook(
+    () => (select ? useNavigationContext(select) : useNavigationContext()) as Selected,
+    {
+      wrapper: ({ children }) => (
+        <AuthProvider>
+          <NavigationProvider>{children}</NavigationProvider>
+        </AuthProvider>
+      ),
+    },
+  );
+  return () => result.current;
+}
+async function start() {
+  const now = mount();
+  await waitFor(() => expect(now()).toMatchObject({ chatListLoading: false, chatListLoaded: true }));
+  return now;
+}
+const ids = (now: () => NavigationContextValue) => now().conversations.map((chat) => chat.id);
+
+describe('the conversation list', () => {
+  it('holds every page, with the new chat first', async () => {
+    for (let id = 1000; id < 1090; id += 1) addChat(id);
+    const now = await start();
+    expect(now().conversations).toHaveLength(1 + 30 + 90);
+    expect(now().conversations[0]).toMatchObject({ id: -1, name: '新对话' });
+    expect(now().selectedConversation).toBe(now().conversations[0]);
+  });
+
+  it('keeps the old entries where a page fails, and tries again by itself', async () => {
+    for (let id = 1000; id < 1090; id += 1) addChat(id);
+    const now = await start();
+    const before = ids(now);
+    const known = now().conversations[1]!;
+    service.world.get(chats).find((chat) => chat.id === known.id)!.name = '新名称';
+    const real = globalThis.fetch;
+    const asked = vi.spyOn(globalThis, 'fetch').mockImplementation((input, init) => {
+      const isLaterPage = typeof input === 'string' && /\/chats\?page=[^1]/.test(input);
+      return isLaterPage ? Promise.reject(new TypeError('offline')) : real(input, init);
+    });
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    await act(() => now().refreshConversations(false));
+    expect(ids(now)).toEqual(before);
+    expect(now()).toMatchObject({ chatListFailed: true, chatListLoading: false });
+    expect(now().conversations[1]!.name).toBe('新名称');
+    asked.mockRestore();
+    act(() => void vi.advanceTimersByTime(15_000));
+    vi.useRealTimers();
+    await waitFor(() => expect(now()).toMatchObject({ chatListFailed: false, chatListLoading: false }));
+  });
+
+  it('keeps the new chat that an agent is about to begin', async () => {
+    const now = await start();
+    act(() => now().addNewChat('欧洲灯具买家', 7));
+    await act(() => now().refreshConversations(false));
+    expect(now().conversations[0]).toMatchObject({ id: -1, agent_id: 7 });
+    await act(() => now().refreshConversations());
+    expect(now().conversations[0]).not.toHaveProperty('agent_id');
+  });
+
+  it('takes the result of the latest load only', async () => {
+    const now = await start();
+    const first = now().refreshConversations(false);
+    addChat(1000);
+    const second = now().refreshConversations(false);
+    await act(async () => expect(await first).toEqual([]));
+    await act(() => second);
+    expect(ids(now)).toContain(1000);
+    expect(now().chatListLoading).toBe(false);
+  });
+});
+
+describe('deleting, renaming and pinning', () => {
+  it('brings a chat back that the service did not delete, and opens it again', async () => {
+    const now = await start();
+    const chat = now().conversations[3]!;
+    act(() => now().onConversationSelect(chat));
+    const before = ids(now);
+    service.faults.add({ path: '/*', offline: true, times: 2 });
+    let deleting: Promise<boolean> | undefined;
+    act(() => void (deleting = now().deleteConversation(chat.id)));
+    expect(ids(now)).not.toContain(chat.id);
+    expect(now().selectedConversationId).toBe(-1);
+    await act(async () => expect(await deleting).toBe(false));
+    expect(ids(now)).toEqual(before);
+    expect(now().selectedConversationId).toBe(chat.id);
+    expect(notice).toHaveBeenCalledWith(expect.objectContaining({ text1: '删除会话失败' }));
+  });
+
+  it('leaves the open chat alone when another one goes', async () => {
+    const now = await start();
+    const [, open, other] = now().conversations;
+    act(() => now().onConversationSelect(open!));
+    await act(async () => expect(await now().deleteConversation(other!.id)).toBe(true));
+    expect(now().selectedConversationId).toBe(open!.id);
+    expect(ids(now)).not.toContain(other!.id);
+  });
+
+  it('tells a refused new name from a saved one', async () => {
+    const now = await start();
+    const { id, name } = now().conversations[1]!;
+    service.faults.add({ path: '/chats/:id', status: 400, error: '名称含有敏感词', times: 1 });
+    await act(async () => expect(await now().renameConversation(id, '坏名字')).toBe(false));
+    expect(now().conversations[1]!.name).toBe(name);
+    await act(async () => expect(await now().renameConversation(id, '好名字')).toBe(true));
+    expect(now().conversations[1]!.name).toBe('好名字');
+    await act(() => now().renameConversation(-1, '只在这里'));
+    expect(now().conversations[0]!.name).toBe('只在这里');
+  });
+
+  it('pins at once, and no longer where the service refused', async () => {
+    const now = await start();
+    const { id } = now().conversations.at(-1)!;
+    const isPinned = () => now().conversations.find((chat) => chat.id === id)?.is_pinned === true;
+    service.faults.add({ path: '/*', offline: true, times: 2 });
+    let pinning: Promise<void> | undefined;
+    act(() => void (pinning = now().pinConversation(id, true)));
+    expect(isPinned()).toBe(true);
+    await act(() => pinning!);
+    expect(isPinned()).toBe(false);
+    await act(() => now().pinConversation(id, true));
+    expect(isPinned()).toBe(true);
+  });
+});
+
+describe('the address', () => {
+  it.each([
+    ['/chat/104', 104, '/chat/104'],
+    ['/chat/999999', -1, '/chat'],
+    ['/chat/abc', -1, '/chat'],
+    ['/customer', -1, '/customer'],
+  ])('%s opens %i and becomes %s', async (address, id, shown) => {
+    startRouter(address);
+    const now = await start();
+    expect(now().selectedConversationId).toBe(id);
+    expect(window.location.hash).toBe(`#${shown}`);
+  });
+
+  it('still leads into its chat after the first load has failed', async () => {
+    startRouter('/chat/104');
+    const mend = service.faults.add({ path: '/chats', status: 500 });
+    const now = mount();
+    await waitFor(() => expect(now().chatListFailed).toBe(true));
+    expect(window.location.hash).toBe('#/chat/104');
+    mend();
+    act(() => void window.dispatchEvent(new Event('online')));
+    await waitFor(() => expect(now().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
+  });
+
+  it('follows the open chat, and a link to another one opens that', async () => {
+    const now = await start();
+    act(() => now().handlerSelectConversationById(105));
+    expect(window.location.hash).toBe('#/chat/105');
+    act(() => navigation.navigate('/chat/106'));
+    expect(now().selectedConversation).toMatchObject({ id: 106, name: 'Hartwell & Finch 海关数据' });
+    act(() => navigation.navigate('/customer'));
+    act(() => navigation.navigate('/chat'));
+    expect(window.location.hash).toBe('#/chat/106');
+  });
+
+  it('completes a chat that a notification opens before the list knows it', async () => {
+    const now = await start();
+    startRouter('/customer');
+    addChat(2000, '刚刚完成');
+    act(() => emitCrossPlatformEvent('chat:openConversation', { chatId: 2000 }));
+    expect(now().selectedConversation).toEqual({ id: 2000 });
+    await waitFor(() => expect(now().selectedConversation?.name).toBe('刚刚完成'));
+    expect(window.location.hash).toBe('#/chat/2000');
+  });
+});
+
+it('a notice that was read does not come back with an older answer', async () => {
+  for (const { read_by } of service.world.get(systemNotices)) read_by.length = 0;
+  const now = await start();
+  await act(() => now().refreshNotification());
+  expect(now().notification?.is_read).toBe(false);
+  await act(async () => {
+    const older = now().refreshNotification();
+    await Promise.all([now().readCurrentNotification(), older]);
+  });
+  expect(now().notification?.is_read).toBe(true);
+});
+
+describe('the user record', () => {
+  it.each([{ offline: true }, { status: 500 }, { status: 404 }])(
+    'keeps session and last record through %j, says so and tries again',
+    async (fault) => {
+      const now = await start();
+      await waitFor(() => expect(now().userInfo?.nickname).toBe('林知远'));
+      const mend = service.faults.add({ path: '/user-info/:id', ...fault });
+      await act(() => now().refreshUserInfo());
+      expect(now()).toMatchObject({ userInfoFailed: true, userInfo: { nickname: '林知远' } });
+      expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
+      expect(lastNotice()?.props?.action?.label).toBe('重试');
+      mend();
+      const me = service.world.get(accounts).find(({ user_id }) => user_id === ACCOUNTS.complete.user_id)!;
+      me.nickname = '林远';
+      act(() => lastNotice()?.props?.action?.onPress());
+      await waitFor(() => expect(now().userInfo?.nickname).toBe('林远'));
+      expect(now().userInfoFailed).toBe(false);
+    },
+  );
+
+  it('is asked for again after a refused session, and the page stays', async () => {
+    const now = await start();
+    act(() => now().handlerSelectConversationById(105));
+    service.faults.add({ path: '/user-info/:id', status: 401, times: 1 });
+    await act(() => now().refreshUserInfo());
+    expect(lastNotice()?.text1).toBe('登录状态异常，请重新登录。');
+    expect(localStorage.getItem('sw.auth.access_token')).toBeNull();
+    expect(now()).toMatchObject({ selectedConversationId: 105, userInfo: { nickname: '林知远' } });
+  });
+
+  it('shows the picture, and none that is too large', async () => {
+    const made = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:one');
+    const freed = vi.spyOn(URL, 'revokeObjectURL').mockReturnValue();
+    const now = await start();
+    await waitFor(() => expect(now().avatarBlobUrl).toBe('blob:one'));
+    await act(() => now().refreshUserInfo());
+    expect(made).toHaveBeenCalledOnce();
+    const me = service.world.get(accounts).find((account) => account.user_id === ACCOUNTS.complete.user_id)!;
+    me.avatar = 'users/u-complete/large.png';
+    putObject(service.world, 'avatars', me.avatar, new Uint8Array(5 * 1024 * 1024 + 1), 'image/png');
+    await act(() => now().refreshUserInfo());
+    expect(now().avatarBlobUrl).toBe('blob:one');
+    expect(console.error).toHaveBeenCalledWith('头像文件过大:', 5 * 1024 * 1024 + 1);
+    me.avatar = null;
+    await act(() => now().refreshUserInfo());
+    expect(now().avatarBlobUrl).toBeNull();
+    expect(freed).toHaveBeenCalledWith('blob:one');
+  });
+});
+
+it('the favourites show their own files and groups, and give the list back afterwards', async () => {
+  const chat = service.world.get(chats)[0]!;
+  service.world.set(files, []);
+  for (const name of ['报告', '名单']) addReport(service.world, chat, { key: name, name, markdown: '' });
+  service.world.get(files)[0]!.favorite_item_id = 1;
+  const now = await start();
+  await waitFor(() => expect(now().files).toHaveLength(2));
+  act(() => now().onConversationSelect(now().conversations[1]!));
+  expect(now().relatedFiles).toHaveLength(2);
+  act(() => {
+    now().onFileSelect(now().files[0]!);
+    now().setIsFavoriteMode(true);
+  });
+  expect(now()).toMatchObject({ files: [], selectedFile: null });
+  await waitFor(() => expect(now()).toMatchObject({ fileLoading: false, favoriteGroupsLoading: false }));
+  expect(now().files.map((file) => file.key)).toEqual(['报告']);
+  expect(now().favoriteChatGroups.map((group) => group.id)).toEqual([51, 52]);
+  service.faults.add({ path: '/favorite/group', method: 'DELETE', status: 500, times: 1 });
+  await act(async () => expect(await now().handleDeleteGroup(51)).toBe(false));
+  expect(now().favoriteChatGroups).toHaveLength(2);
+  await act(async () => expect(await now().handleDeleteGroup(51)).toBe(true));
+  expect(now().favoriteChatGroups).toHaveLength(1);
+  act(() => now().setIsFavoriteMode(false));
+  await waitFor(() => expect(now().files).toHaveLength(2));
+});
+
+it('typing redraws only who reads the text', async () => {
+  let draws = 0;
+  let type: NavigationContextValue['setChatInput'];
+  mount((state) => {
+    type = state.setChatInput;
+    return state.chatListLoaded;
+  });
+  const names = mount((state) => {
+    draws += 1;
+    return state.conversations;
+  });
+  await waitFor(() => expect(names()).toHaveLength(31));
+  draws = 0;
+  const before = names();
+  act(() => type('找德国买家'));
+  expect(names()).toBe(before);
+  expect(draws).toBe(0);
+});
