@@ -4,7 +4,11 @@ import { askAs } from '../../ask';
 import { frozenClock, MINUTE } from '../../core/clock';
 import { parseWorlds, writeWorlds } from '../../core/data-file';
 import { createService, type Service } from '../../core/service';
+import { found } from '../../core/resource';
 import type { FrameData, StoredMessage } from '../records';
+import { findBuyers } from '../scripts/find-buyers';
+import { chats } from '../seed';
+import { startAnswer } from './start';
 
 const BUYERS = '帮我找德国的灯具进口商';
 
@@ -172,6 +176,20 @@ describe('an answer', () => {
     expect(again.status).toBe(409);
   });
 
+  test('can begin by itself, in a chat that nobody has written to', async () => {
+    const service = createService();
+    const { ask, newChat, messages } = client(service);
+    const chat = await newChat();
+    const { world } = service;
+    const turn = startAnswer(world, found(world.get(chats), chat), '', findBuyers);
+    const frames = await read(await ask('POST', `/chats/${chat}/messages?check=true`, {}));
+    const name = found(world.get(chats), chat).name;
+    expect([name, await messages(chat)]).toEqual([
+      '新对话',
+      [expect.objectContaining({ id: turn.mid, type: 'SYSTEM', message: sum(frames, 'f') })],
+    ]);
+  });
+
   test('knows the companies that the chat has found', async () => {
     const { ask, json, newChat, messages } = client(createService());
     const chat = await newChat();
@@ -180,13 +198,13 @@ describe('an answer', () => {
     await send({ message: BUYERS });
     const total = async () => (await json('GET', '/prospect/companies?page_size=1&lifecycle=all')).total;
     const before = await total();
-    const [found] = (await json('GET', '/prospect/companies?page_size=1')).data;
-    await send({ message: `对 ${found.display_name} 做背调` });
+    const [first] = (await json('GET', '/prospect/companies?page_size=1')).data;
+    await send({ message: `对 ${first.display_name} 做背调` });
     const asked = (await messages(chat)).at(-1);
     const approval_id = asked?.interrupts?.[0]?.approval_id;
     await send({ message_id: asked?.id, resume_value: { type: 'selection', value: 0, approval_id } });
     expect(await total()).toBe(before);
-    expect((await json('GET', `/prospect/companies/${found.id}`)).data.has_background_check).toBe(true);
+    expect((await json('GET', `/prospect/companies/${first.id}`)).data.has_background_check).toBe(true);
   });
 
   test.each([

@@ -1,5 +1,5 @@
 import { freeChecks } from '../../background-check/quota';
-import type { Call } from '../../core/call';
+import type { World } from '../../core/world';
 import { companies } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
@@ -24,7 +24,7 @@ function lastShown<T>(history: StoredMessage[], read: (action: Shown) => T | und
 
 /** What a script may know of the user's question. */
 export function askedBy(
-  { world, me }: Call,
+  world: World,
   chat: ChatRecord,
   question: Pick<StoredMessage, 'message' | 'quotes'> | undefined,
 ): Asked {
@@ -34,7 +34,7 @@ export function askedBy(
     lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
   const card = lastShown(history, (action) => action.card?.id);
-  const mine = world.get(companies).filter((company) => company.user_id === me);
+  const mine = world.get(companies).filter((company) => company.user_id === chat.user_id);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );
@@ -42,7 +42,7 @@ export function askedBy(
     approve && approve > now ? 'approve' : reject && reject > now ? 'reject' : undefined;
   return {
     text: question?.message ?? '',
-    user_id: me,
+    user_id: chat.user_id,
     time: now,
     quotes: question?.quotes ?? [],
     ...(about ? { about } : {}),
@@ -54,7 +54,7 @@ export function askedBy(
         ? mine.filter((company) => company.chat_card_ids.includes(card))
         : [],
     newId: (kind) => world.nextId(kind),
-    freeChecks: freeChecks(world, me).remaining,
+    freeChecks: freeChecks(world, chat.user_id).remaining,
     remembered: {
       checks: remembered(chat.background_check_auto_approve_before, chat.background_check_auto_reject_before),
       contacts: remembered(chat.contacts_auto_approve_before, chat.contacts_auto_reject_before),

@@ -31,7 +31,7 @@ export function resumeAnswer(call: Call, chat: ChatRecord): Turn {
   else if (before) stopTurn(world, before);
 
   const question = history.slice(0, history.indexOf(message)).findLast(({ type }) => type === 'USER');
-  const asked = askedBy(call, chat, question);
+  const asked = askedBy(world, chat, question);
   const chosen = open.options?.find(({ value }) => String(value) === String(answer.value));
   const isFree = open.approval_scope === 'paid_tools_batch' && asked.freeChecks > 0;
   // Refused before the answer is stored, so that it can be given again after recharging.

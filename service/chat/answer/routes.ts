@@ -1,60 +1,28 @@
-import type { ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
-import { addAttachment } from '../../files/seed';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
-import { askedBy } from './asked';
 import { checkMeans } from './means';
-import { Reply } from './reply';
 import { resumeAnswer } from './resume';
-import { beginTurn, eventId, follow, listenToAll, runningTurn, stopTurn } from './turns';
+import { startAnswer } from './start';
+import { eventId, follow, listenToAll, runningTurn, stopTurn } from './turns';
 
 settleWithJobs(listenToAll);
 
 function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
-  const { world } = call;
-  const before = runningTurn(world, chat.id);
-  if (before) stopTurn(world, before);
-
-  const history = messagesOf(world, chat.id);
-  const created_at = world.time();
-  const question: StoredMessage = {
-    id: world.nextId('chat-message'),
-    chat_id: chat.id,
-    type: 'USER',
-    message: text,
-    created_at,
-    files: (call.body['files'] ?? []) as (ChatMessageFile | FileReference)[],
-    quotes: (call.body['quotes'] ?? []) as ComposerQuote[],
-  };
-  const answer: StoredMessage = {
-    id: world.nextId('chat-message'),
-    chat_id: chat.id,
-    type: 'SYSTEM',
-    message: '',
-    status: '',
-    created_at,
-    thinking: true,
-    isGenerating: true,
-  };
-  const reply = new Reply(answer.id, chat.id, created_at);
-  reply.wait(40).send({ type: 'query_message', v: { ...question } });
-  reply.wait(40).send({ type: 'response_message', v: { ...answer } });
-  if (!history.length) reply.send({ type: 'title', c_id: chat.id, v: titleOf(text) });
-  for (const file of question.files ?? []) if (!('source' in file)) addAttachment(world, chat, file);
-  history.push(question, answer);
-  Object.assign(chat, { latest_message: text, last_message_created_at: created_at, updated_at: created_at });
-  const asked = askedBy(call, chat, question);
+  const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
   // Whatever an agent is told when it is run, it searches.
   const script = call.text('execution_source') ? findBuyers : chooseScript(text);
-  const ending = script(reply, asked);
-  return beginTurn(world, chat.id, answer.id, reply.end(ending));
+  return startAnswer(call.world, chat, text, script, {
+    ...(files ? { files } : {}),
+    ...(quotes ? { quotes } : {}),
+    ...(messagesOf(call.world, chat.id).length ? {} : { title: titleOf(text) }),
+  });
 }
 
 /** The first words of the question, up to the end of its sentence. */

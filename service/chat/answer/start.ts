@@ -1,0 +1,56 @@
+import type { ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
+import type { World } from '../../core/world';
+import { addAttachment } from '../../files/seed';
+import { messagesOf } from '../message-store';
+import type { ChatRecord, StoredMessage, Turn } from '../records';
+import type { Script } from '../scripts/script';
+import { askedBy } from './asked';
+import { Reply } from './reply';
+import { beginTurn, runningTurn, stopTurn } from './turns';
+
+/** What can come with a question. */
+interface Sent {
+  files?: (ChatMessageFile | FileReference)[];
+  quotes?: ComposerQuote[];
+  /** The chat's new name. */
+  title?: string;
+}
+
+/**
+ * Lets the assistant answer in a chat, for a request as well as for work that begins by itself. The text stands above
+ * the answer as the owner's question; without one the answer stands alone. An answer still being given there ends.
+ */
+export function startAnswer(
+  world: World,
+  chat: ChatRecord,
+  text: string,
+  script: Script,
+  { files = [], quotes = [], title }: Sent = {},
+): Turn {
+  const before = runningTurn(world, chat.id);
+  if (before) stopTurn(world, before);
+
+  const created_at = world.time();
+  const message = (
+    more: Pick<StoredMessage, 'type' | 'message'> & Partial<StoredMessage>,
+  ): StoredMessage => ({
+    id: world.nextId('chat-message'),
+    chat_id: chat.id,
+    created_at,
+    ...more,
+  });
+  const isAsked = Boolean(text || files.length || quotes.length);
+  const question = isAsked ? message({ type: 'USER', message: text, files, quotes }) : undefined;
+  const answer = message({ type: 'SYSTEM', message: '', status: '', thinking: true, isGenerating: true });
+
+  const reply = new Reply(answer.id, chat.id, created_at);
+  if (question) reply.wait(40).send({ type: 'query_message', v: { ...question } });
+  reply.wait(40).send({ type: 'response_message', v: { ...answer } });
+  if (title) reply.send({ type: 'title', c_id: chat.id, v: title });
+  for (const file of files) if (!('source' in file)) addAttachment(world, chat, file);
+  messagesOf(world, chat.id).push(...(question ? [question] : []), answer);
+  Object.assign(chat, { last_message_created_at: created_at, updated_at: created_at });
+  if (question) chat.latest_message = text;
+  const ending = script(reply, askedBy(world, chat, question));
+  return beginTurn(world, chat.id, answer.id, reply.end(ending));
+}
