@@ -36,15 +36,11 @@ export interface FavoriteGroupPage {
 }
 
 export async function getGroups(page = 1, page_size = 20): Promise<ApiResult<FavoriteGroupPage>> {
-  const { data, ...answer } = await apiCall<Partial<FavoriteGroupPage>>(
-    '/favorite/group',
-    {},
-    { page, page_size },
-  );
-  return {
-    ...answer,
-    ...(data?.groups ? { data: { total: 0, page, page_size, ...data, groups: data.groups } } : {}),
-  };
+  const answer = await apiCall<Partial<FavoriteGroupPage>>('/favorite/group', {}, { page, page_size });
+  const { error, status, data } = answer;
+  if (error !== undefined) return { error, status };
+  if (!data?.groups) return { error: '加载失败', status };
+  return { data: { total: 0, page, page_size, ...data, groups: data.groups }, status };
 }
 export const deleteGroup = (id: number): Promise<ApiResult> =>
   apiCall('/favorite/group', jsonRequest('DELETE', { id }));

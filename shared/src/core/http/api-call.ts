@@ -51,7 +51,7 @@ export async function apiCall<Data = unknown>(
     }
     if (noBody) {
       discardBody(response);
-      return { status };
+      return { data: undefined as Data, status };
     }
     if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
     const body = await readJson<Data>(response);

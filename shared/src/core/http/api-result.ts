@@ -1,10 +1,10 @@
-/** What every call to the service yields; a failure is a value, never an exception. */
-export interface ApiResult<Data = unknown> {
-  data?: Data;
-  /** Present exactly when the call failed. */
-  error?: string;
-  status: number;
-}
+/**
+ * What every call to the service yields; a failure is a value, never an exception. `error` tells which of the two it is:
+ * an answer without one has its data. The body of a refusal can say more, and lies in `data` too.
+ */
+export type ApiResult<Data = unknown> =
+  | { data: Data; error?: undefined; status: number }
+  | { data?: Data; error: string; status: number };
 
 /** For the few operations that throw: carries the result, so that its kind can still be told. */
 export class ApiFailure extends Error {

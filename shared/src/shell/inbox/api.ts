@@ -43,7 +43,7 @@ export async function listInboxMessages({
 
 /** Who only looks at somebody's account leaves no trace in it. */
 async function mark(as: 'read' | 'notified', body: object): Promise<ApiResult> {
-  if (isHandoffSessionActive()) return { status: 200 };
+  if (isHandoffSessionActive()) return { data: undefined, status: 200 };
   return apiCall(`/inbox/messages/mark-${as}`, jsonRequest('POST', body));
 }
 export const markInboxMessagesRead = (

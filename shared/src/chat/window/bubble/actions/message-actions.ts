@@ -99,8 +99,8 @@ export async function deleteWithPartner(scope: ActionScope): Promise<void> {
     return withoutMessages(messages, ids);
   });
   const known = removed.filter(isKnownToService).map(({ id }) => String(id));
-  const result = known.length ? await deleteMessages(chatId, known) : { status: 200 };
-  if (result.error === undefined) {
+  const result = known.length ? await deleteMessages(chatId, known) : undefined;
+  if (result?.error === undefined) {
     chat.saveToStorage(chatId);
     return;
   }
