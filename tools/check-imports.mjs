@@ -5,6 +5,29 @@ import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './setup.mjs';
 
 const shared = join(root, 'shared/src');
+/** What a start loads before anything can be seen: the page's entry and the screen it opens with. */
+const FIRST_SCREEN = ['renderer/main.tsx', 'shared/src/chat/window/ChatPage.tsx'];
+/** What the first screen takes from a domain besides its store and slots. Each file here delays every start. */
+const SHOWN_AT_START = [
+  // The sidebar's foot: points, membership, the notices above it.
+  'credit/double11-promo.ts',
+  'credit/member-type.ts',
+  'credit/notify-messages.ts',
+  'credit/use-open-membership-center.ts',
+  // Read by stores that do not load their work at first use yet.
+  'credit/api.ts',
+  'credit/background-check-quota.ts',
+  'outreach/api.ts',
+  'prospects/api.ts',
+  'team/api.ts',
+  'team/sharing-api.ts',
+  // The number at the message centre counts what an assistant has done.
+  'outreach/detail-url.ts',
+  'outreach/inbox-events.ts',
+  // Whether to offer a knowledge base, in the sidebar and above the chat.
+  'knowledge-base/build-gift.ts',
+  'knowledge-base/overview.ts',
+];
 /** The folders of `shared/src`, lowest first. A file may import from its own floor and from those below. */
 const FLOORS = [
   ['platform'],
@@ -87,6 +110,34 @@ for (const file of files) {
     if (!isType) edges.push(found);
   }
   graph.set(file, edges);
+}
+
+/** Slots and what fills them stand in the first screen: types and `lazyPart`, nothing that draws. */
+const IN_SLOTS = /^shared\/src\/platform\/(slots|lazy-part)\.tsx?$|\/slots\.ts$/;
+for (const [file, edges] of graph) {
+  if (!/\/(fill-)?slots\.ts$/.test(file)) continue;
+  for (const there of edges.map((to) => relative(root, to)))
+    if (!IN_SLOTS.test(there)) problems.push(`${relative(root, file)} loads ${there}: use lazyPart`);
+}
+
+/** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =
+  new Map();
+const waiting = files.filter(
+  (file) => FIRST_SCREEN.includes(relative(root, file)) || file.endsWith('/fill-slots.ts'),
+);
+for (const file of waiting) {
+  for (const to of graph.get(file) ?? []) {
+    if (atStart.has(to)) continue;
+    atStart.set(to, file);
+    waiting.push(to);
+  }
+}
+for (const [file, by] of atStart) {
+  const place = relative(shared, file);
+  if (!room(file) || /\b(store|slots)\.tsx?$/.test(place) || SHOWN_AT_START.includes(place)) continue;
+  problems.push(
+    `${relative(root, by)} loads ${place} at every start: import it at first use, or as a lazyPart`,
+  );
 }
 
 for (const name of readdirSync(shared)) {

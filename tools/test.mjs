@@ -59,6 +59,7 @@ countReport(
 const built = run('build', ['tools/build.mjs']);
 count(built);
 if (built) {
+  count(run('first screen', ['tools/first-screen.mjs']));
   countReport(
     run(
       'running application',

@@ -2,8 +2,8 @@ import { createElement, Suspense, useSyncExternalStore, type ComponentType } fro
 
 /**
  * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
- * properties it gives and with what stands there until then. The other domain fills it in its `fill-slots.ts`, with
- * `lazy` for what the first screen does not show.
+ * properties it gives and with what stands there until then: nothing, or a `lazyPart`. The other domain fills it in its
+ * `fill-slots.ts`, with a `lazyPart` too. A slot costs nothing until it is drawn.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
@@ -11,9 +11,11 @@ export interface Slot<Props extends object> {
   readonly filled: boolean;
 }
 
+const nothing = () => null;
+
 export function defineSlot<Props extends object>(
   name: string,
-  placeholder: ComponentType<Props>,
+  placeholder: ComponentType<Props> = nothing,
 ): Slot<Props> {
   let current = placeholder;
   const listeners = new Set<() => void>();

@@ -41,5 +41,3 @@ export function dialogContentPlaceholder(title: string): ComponentType<{ onClose
   );
   return Placeholder;
 }
-
-export const nothing = () => null;

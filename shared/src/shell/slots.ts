@@ -1,8 +1,7 @@
+import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { OrgInvitationModalProps } from '@/team/types';
 import type { ProfileTab } from '@/navigation/profile-modal';
-import { PointsCard } from './sidebar/notices/PointsCard';
-import { dialogContentPlaceholder, dialogPlaceholder, nothing } from './slot-placeholder';
 
 /** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
 
@@ -10,14 +9,20 @@ interface OpenDialog {
   isOpen: boolean;
   onClose: () => void;
 }
+const placeholders = () => import('./slot-placeholder');
 const openDialog = (title: string) =>
-  dialogPlaceholder<OpenDialog>(title, ({ isOpen, onClose }) => ({ visible: isOpen, onClose }));
+  lazyPart(async () =>
+    (await placeholders()).dialogPlaceholder<OpenDialog>(title, ({ isOpen, onClose }) => ({
+      visible: isOpen,
+      onClose,
+    })),
+  );
 
 /** The sidebar's panels, one for each section. Until they come the page beside them says what is missing. */
-export const AgentNav = defineSlot('AgentNav', nothing);
-export const OutreachNav = defineSlot('OutreachNav', nothing);
-export const ProspectNav = defineSlot('ProspectNav', nothing);
-export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav', nothing);
+export const AgentNav = defineSlot('AgentNav');
+export const OutreachNav = defineSlot('OutreachNav');
+export const ProspectNav = defineSlot('ProspectNav');
+export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav');
 
 export interface ProfileSettingsModalProps {
   open: boolean;
@@ -26,16 +31,18 @@ export interface ProfileSettingsModalProps {
 }
 export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>(
   'ProfileSettingsModal',
-  dialogPlaceholder('设置', ({ open, onOpenChange }) => ({
-    visible: open,
-    onClose: () => onOpenChange(false),
-  })),
+  lazyPart(async () =>
+    (await placeholders()).dialogPlaceholder('设置', ({ open, onOpenChange }) => ({
+      visible: open,
+      onClose: () => onOpenChange(false),
+    })),
+  ),
 );
 
 /** The membership centre, which fills the dialog that the sidebar draws around it. */
 export const CreditModal = defineSlot<{ onClose: () => void }>(
   'CreditModal',
-  dialogContentPlaceholder('会员中心'),
+  lazyPart(async () => (await placeholders()).dialogContentPlaceholder('会员中心')),
 );
 export const CreditDetailModal = defineSlot<OpenDialog>('CreditDetailModal', openDialog('积分详情'));
 /** Inviting friends, and redeeming their codes. */
@@ -53,11 +60,11 @@ export interface CreditNotificationCardProps {
 }
 export const CreditiNotificationCard = defineSlot<CreditNotificationCardProps>(
   'CreditiNotificationCard',
-  PointsCard,
+  lazyPart(async () => (await import('./sidebar/notices/PointsCard')).PointsCard),
 );
 
 /** Asks whether to join; until it can be answered nothing asks. */
-export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal', nothing);
+export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal');
 
 export interface UrlPreviewOverlayProps {
   url: string;
@@ -68,11 +75,12 @@ export interface UrlPreviewOverlayProps {
 /** A page of the web site inside the client. */
 export const UrlPreviewOverlay = defineSlot<UrlPreviewOverlayProps>(
   'UrlPreviewOverlay',
-  dialogPlaceholder('会员中心', ({ onClose }) => ({ visible: true, onClose })),
+  lazyPart(async () =>
+    (await placeholders()).dialogPlaceholder('会员中心', ({ onClose }) => ({ visible: true, onClose })),
+  ),
 );
 
 /** What the open chat offers in the header of a phone-wide page. */
 export const MobileChatSessionHeaderActions = defineSlot<{ variant: 'inline' }>(
   'MobileChatSessionHeaderActions',
-  nothing,
 );

@@ -1,4 +1,6 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
+import { ChatResultsPanel } from '../cards/panel/ChatResultsPanel';
+import { Composer } from '../composer/Composer';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
@@ -31,7 +33,7 @@ import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import { ChatPreviews, type Preview } from './previews/ChatPreviews';
 import { SharingLinkModal } from './selection/SharingLinkModal';
-import { ChatComposer, ChatOffers, ChatSidePanel } from './slots';
+import { ChatOffers } from './slots';
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
@@ -139,7 +141,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const emptyActions = isPhone ? 'above' : 'below';
   const composer = useMovable(
     flags.showComposer ? (
-      <ChatComposer
+      <Composer
         chatId={chatId}
         isAuthed={isAuthed}
         isSending={props.isSending}
@@ -226,7 +228,7 @@ export function ChatWindow(props: ChatWindowProps) {
             {flags.caseBar ? <CaseBar onReuse={props.onCasePreviewReuse} /> : null}
           </div>
         </section>
-        <ChatSidePanel
+        <ChatResultsPanel
           chatId={chatId}
           conversation={props.selectedConvo}
           mode={mode}

@@ -2,9 +2,10 @@ import type { ReactNode } from 'react';
 import { EmptyNotice } from '@/design/controls/loading';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { chatContext } from '@/conversation/chat-context';
+import { PlainLanding } from './landing/PlainLanding';
 import type { WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
-import { AgentLanding, ChatLanding } from './slots';
+import { AgentLanding } from './slots';
 import type { ChatWindowProps } from './window-props';
 
 interface EmptyChatProps {
@@ -42,7 +43,7 @@ export function EmptyChat(props: EmptyChatProps) {
       />
     );
   return (
-    <ChatLanding
+    <PlainLanding
       chatId={chatId}
       isPhone={outer.isMobile}
       isOrgMember={isOrgMember}

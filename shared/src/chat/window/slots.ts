@@ -1,19 +1,13 @@
 import type { ReactNode, RefObject } from 'react';
+import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
-import { ChatResultsPanel } from '../cards/panel/ChatResultsPanel';
 import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
-import { Composer } from '../composer/Composer';
 import type { ComposerInterrupt, ComposerQuote } from '@/conversation/types';
-import { PlainAgentLanding } from './landing/PlainAgentLanding';
-import { PlainLanding } from './landing/PlainLanding';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
 
-/**
- * The places of the window that other folders fill: each with what it gets, and what stands there until then.
- * Give a place its component with `ChatComposer.fill(…)`, or replace the plain one here.
- */
+/** What each part of the window gets. Those that other domains bring are slots: `ChatOffers.fill(…)`. */
 
 /** The same instance serves the landing and the dock, so text, attachments and focus outlive the first message. */
 export interface ComposerProps {
@@ -30,7 +24,6 @@ export interface ComposerProps {
   disableTour: boolean;
   placeholder?: string | undefined;
 }
-export const ChatComposer = defineSlot<ComposerProps>('composer', Composer);
 
 /** The panel asks for the composer, here or in another chat. */
 export interface ComposerRequest {
@@ -68,7 +61,6 @@ export interface SidePanelProps {
   /** Told whenever one of them changes. */
   onControls(controls: SidePanelControls): void;
 }
-export const ChatSidePanel = defineSlot<SidePanelProps>('side panel', ChatResultsPanel);
 
 /** A finished chat shown as an example of what can be asked. */
 export interface CaseItem {
@@ -89,7 +81,6 @@ export interface LandingProps {
   onOpenCase(item: CaseItem): void;
   onOpenLink(link: { url: string; title: string }): void;
 }
-export const ChatLanding = defineSlot<LandingProps>('landing of an empty chat', PlainLanding);
 
 export interface AgentLandingProps {
   agentId: number;
@@ -101,7 +92,10 @@ export interface AgentLandingProps {
   onOpenSettings(): void;
   onReply(text: string): void;
 }
-export const AgentLanding = defineSlot<AgentLandingProps>("landing of an agent's chat", PlainAgentLanding);
+export const AgentLanding = defineSlot<AgentLandingProps>(
+  "landing of an agent's chat",
+  lazyPart(async () => (await import('./landing/PlainAgentLanding')).PlainAgentLanding),
+);
 
 /** Cards and gifts that float over a chat. */
 export interface ChatOffersProps {
@@ -111,7 +105,7 @@ export interface ChatOffersProps {
   /** Distance from the window's lower edge. */
   bottom: number;
 }
-export const ChatOffers = defineSlot<ChatOffersProps>('offers', () => null);
+export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 
 export interface CasePreviewProps {
   item: CaseItem;
@@ -125,7 +119,7 @@ export interface CasePreviewProps {
     open: { onOpenSharingProspects?: () => void; onOpenSharingCompanyDetail?: (companyId: number) => void },
   ): ReactNode;
 }
-export const CasePreview = defineSlot<CasePreviewProps>('case preview', () => null);
+export const CasePreview = defineSlot<CasePreviewProps>('case preview');
 
 export interface LinkPreviewProps {
   url: string;
@@ -133,4 +127,4 @@ export interface LinkPreviewProps {
   isPhone: boolean;
   onClose(): void;
 }
-export const LinkPreview = defineSlot<LinkPreviewProps>('link preview', () => null);
+export const LinkPreview = defineSlot<LinkPreviewProps>('link preview');

@@ -149,7 +149,7 @@ describe('what opens by itself', () => {
     readNotices();
     open('?modal=credit#/chat?modal=credit', 'newcomer');
     const dialog = await screen.findByRole('dialog', { name: '会员中心' });
-    fireEvent.click(within(dialog).getByRole('button', { name: '关闭弹窗' }));
+    fireEvent.click(await within(dialog).findByRole('button', { name: '关闭弹窗' }));
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
     expect(window.location.href).not.toContain('modal');
   });

@@ -1,10 +1,7 @@
+import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
 import type { ComposerRequest } from '../../window/slots';
-import { PlainAgentEditor } from './contents/PlainAgentEditor';
-import { PlainCompanyDetail } from './contents/PlainCompanyDetail';
-import { PlainProspectList } from './contents/PlainProspectList';
-import { ReportReader } from './contents/ReportReader';
 
 /** What stands in the panel's tabs. The domains that own these things bring their own with `fill`. */
 interface CompanyPlace {
@@ -21,7 +18,10 @@ export interface ProspectListProps extends CompanyPlace {
   cardId: number;
   onOpenCompany(company: ProspectCompany, options?: { edit?: boolean }): void;
 }
-export const ProspectListContent = defineSlot<ProspectListProps>('prospect list', PlainProspectList);
+export const ProspectListContent = defineSlot<ProspectListProps>(
+  'prospect list',
+  lazyPart(async () => (await import('./contents/PlainProspectList')).PlainProspectList),
+);
 
 export interface CompanyDetailProps extends CompanyPlace {
   companyId: number;
@@ -32,7 +32,10 @@ export interface CompanyDetailProps extends CompanyPlace {
   /** Begins with the form in which the company is changed. */
   edit: boolean;
 }
-export const CompanyDetailContent = defineSlot<CompanyDetailProps>('company detail', PlainCompanyDetail);
+export const CompanyDetailContent = defineSlot<CompanyDetailProps>(
+  'company detail',
+  lazyPart(async () => (await import('./contents/PlainCompanyDetail')).PlainCompanyDetail),
+);
 
 export interface ReportReaderProps {
   title: string;
@@ -45,10 +48,16 @@ export interface ReportReaderProps {
   /** The text that was fetched, so that its answer can keep it. */
   onText(markdown: string): void;
 }
-export const ReportContent = defineSlot<ReportReaderProps>('report reader', ReportReader);
+export const ReportContent = defineSlot<ReportReaderProps>(
+  'report reader',
+  lazyPart(async () => (await import('./contents/ReportReader')).ReportReader),
+);
 
 export interface AgentEditorProps {
   agentId: number;
   onClose(): void;
 }
-export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', PlainAgentEditor);
+export const AgentEditor = defineSlot<AgentEditorProps>(
+  'agent editor',
+  lazyPart(async () => (await import('./contents/PlainAgentEditor')).PlainAgentEditor),
+);

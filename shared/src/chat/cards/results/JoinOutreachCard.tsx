@@ -4,7 +4,8 @@ import { useCustomerContext } from '@/prospects/store';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
-import { joinHint, OutreachProspectJoin } from './outreach-join';
+import { joinHint } from './join-hint';
+import { OutreachProspectJoin } from './slots';
 
 interface Props {
   cardId: number;

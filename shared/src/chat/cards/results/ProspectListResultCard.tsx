@@ -6,9 +6,8 @@ import { useOptionalSharingStore } from '@/team/sharing-store';
 import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
-import { OutreachProspectJoin } from './outreach-join';
 import { prospectListText } from './card-texts';
-import { ProspectListTour } from './tour-place';
+import { OutreachProspectJoin, ProspectListTour } from './slots';
 
 const nothingToHear = () => () => {};
 

@@ -5,7 +5,7 @@ import { CustomerProvider } from '@/prospects/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';
-import { OutreachProspectJoin } from './outreach-join';
+import { OutreachProspectJoin } from './slots';
 import { ProspectListResultCard } from './ProspectListResultCard';
 
 const service = testService({ as: 'complete' });

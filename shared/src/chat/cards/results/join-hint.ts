@@ -1,17 +1,4 @@
-import { defineSlot } from '@/platform/slots';
-import type { ProspectCompany } from '@/prospects/company';
 import type { CardList } from '@/prospects/store';
-
-/** Picks companies of a list for an assistant's outreach pool. The outreach domain brings it. */
-export interface OutreachProspectJoinProps {
-  visible: boolean;
-  agentId: number;
-  companies: readonly ProspectCompany[];
-  loading: boolean;
-  hint: string;
-  onClose(): void;
-}
-export const OutreachProspectJoin = defineSlot<OutreachProspectJoinProps>('outreach join', () => null);
 
 /** A list that could not be read is no empty list: nothing is counted then. */
 export function joinHint(title: string, phase: CardList['phase'], count: number): string {
