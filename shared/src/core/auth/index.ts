@@ -10,6 +10,7 @@ export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth
 export type { AuthContextValue } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
 export { useAccountLoad } from './use-account-load';
+export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
 export * from './binding-api';
 export { convertSessionToAuthData, type LoginSession } from './login-session';

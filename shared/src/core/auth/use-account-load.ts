@@ -1,38 +1,54 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
+import { latestRun } from '@/platform/latest-run';
 import { useAuthContext } from './AuthProvider';
 
-/** After a failed load; each further wait is twice as long. */
+/** After a failed load; each further wait is twice as long, up to the longest. */
 const FIRST_RETRY_MS = 15_000;
+const LONGEST_RETRY_MS = 60_000;
+
+/** Reads what a store holds of the signed-in user. False: it failed, try again later. */
+export type AccountLoad = () => Promise<boolean>;
+/**
+ * Listens to events or other stores, signed in or not; gives the way to stop. `reload` runs the load again at once,
+ * if somebody is signed in.
+ */
+export type AccountFollow = (reload: () => void) => () => void;
+
+const loadNothing: AccountLoad = () => Promise.resolve(true);
+const followNothing: AccountFollow = () => () => undefined;
 
 /**
- * Loads what a store holds of the signed-in user: when they sign in, when a lost session has come back, and, after a
- * load that answered false, from time to time and at once when the connection returns. Never for guests: a request
- * would ask them to sign in.
+ * Loads when the user signs in, when a lost session has come back, and, after a load that answered false, from time to
+ * time and at once when the connection returns. Never for guests: a request would ask them to sign in.
  */
-export function useAccountLoad(load: () => Promise<boolean>): void {
+export function useAccountLoad(load: AccountLoad = loadNothing, follow: AccountFollow = followNothing): void {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const reload = useRef<(() => void) | null>(null);
+
+  useEffect(() => follow(() => reload.current?.()), [follow]);
   useEffect(() => {
     if (!isSignedIn) return;
-    let isOver = false;
-    let wait = FIRST_RETRY_MS;
+    const nextRun = latestRun();
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const run = async () => {
+    const run = async (wait: number) => {
+      clearTimeout(timer);
       timer = undefined;
-      if ((await load()) || isOver) return;
-      timer = setTimeout(() => void run(), wait);
-      wait *= 2;
+      const isCurrent = nextRun();
+      if ((await load()) || !isCurrent()) return;
+      timer = setTimeout(() => void run(Math.min(2 * wait, LONGEST_RETRY_MS)), wait);
     };
-    const atOnce = () => {
-      if (timer === undefined) return;
-      clearTimeout(timer);
-      void run();
+    const begin = () => void run(FIRST_RETRY_MS);
+    const retryAtOnce = () => {
+      if (timer !== undefined) begin();
     };
-    void run();
-    window.addEventListener('online', atOnce);
+    reload.current = begin;
+    begin();
+    window.addEventListener('online', retryAtOnce);
     return () => {
-      isOver = true;
+      nextRun();
       clearTimeout(timer);
-      window.removeEventListener('online', atOnce);
+      reload.current = null;
+      window.removeEventListener('online', retryAtOnce);
     };
   }, [isSignedIn, load]);
 }

@@ -1,0 +1,74 @@
+import { act, render } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { createStore } from 'zustand';
+import { testService } from '../../../../service/testing';
+import { defineAccountStore } from './account-store';
+import { AuthProvider, useAuthStore } from './AuthProvider';
+
+testService({ as: 'complete' });
+const load = vi.fn<() => Promise<boolean>>();
+const stop = vi.fn();
+let reload: () => void;
+let auth: ReturnType<typeof useAuthStore>;
+
+const { Provider, useContext } = defineAccountStore('a CountProvider', 'useCount', (account) => {
+  auth = account;
+  return {
+    store: createStore(() => ({ count: 1 })),
+    load,
+    follow(again) {
+      reload = again;
+      return stop;
+    },
+  };
+});
+const Count = () => useContext((state) => state.count);
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  load.mockReset().mockResolvedValue(false);
+  stop.mockReset();
+});
+afterEach(() => vi.useRealTimers());
+async function start() {
+  const page = render(
+    <AuthProvider>
+      <Provider>
+        <Count />
+      </Provider>
+    </AuthProvider>,
+  );
+  await vi.waitFor(() => expect(load).toHaveBeenCalledTimes(1));
+  return page;
+}
+const pass = (seconds: number) => act(() => vi.advanceTimersByTimeAsync(seconds * 1000));
+const back = () => act(async () => window.dispatchEvent(new Event('online')));
+
+it('a failed load comes again within a minute however long the outage, at once with the connection, then rests', async () => {
+  await start();
+  await pass(15);
+  expect(load).toHaveBeenCalledTimes(2);
+  await pass(30 * 60);
+  const calls = load.mock.calls.length;
+  await pass(60);
+  expect(load).toHaveBeenCalledTimes(calls + 1);
+  load.mockResolvedValue(true);
+  await back();
+  expect(load).toHaveBeenCalledTimes(calls + 2);
+  await back();
+  await pass(600);
+  expect(load).toHaveBeenCalledTimes(calls + 2);
+});
+
+it('what a store follows can load it again, but never for nobody, and ends with the provider', async () => {
+  load.mockResolvedValue(true);
+  const page = await start();
+  await act(async () => reload());
+  expect(load).toHaveBeenCalledTimes(2);
+  await act(async () => auth.setState({ isAuthenticated: false }));
+  await act(async () => reload());
+  expect(load).toHaveBeenCalledTimes(2);
+  expect(stop).not.toHaveBeenCalled();
+  page.unmount();
+  expect(stop).toHaveBeenCalledTimes(1);
+});
