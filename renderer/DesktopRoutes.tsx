@@ -2,8 +2,8 @@ import { Suspense, useEffect, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
-import { getGlobalRouter, type RouteEntry } from '@/routing/router';
-import { getRawPathFromWindow, normalizeWebRoutePath, queryOf, routePathMatches } from '@/routing/web-path';
+import { getGlobalRouter, routeOf, type RouteEntry } from '@/routing/router';
+import { getRawPathFromWindow, normalizeWebRoutePath, queryOf } from '@/routing/web-path';
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
 import { needsBusinessProviders } from '@/shell/frame/business-routes';
@@ -24,9 +24,8 @@ function redirectOf(path: string): string | null {
 }
 
 function findRoute(path: string): RouteEntry | undefined {
-  return getGlobalRouter()
-    ?.getAllRoutes()
-    .find((route) => route.path !== '/login' && routePathMatches(route.path, path));
+  const route = routeOf(path);
+  return route?.path === '/login' ? undefined : route;
 }
 
 function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
@@ -55,11 +54,7 @@ export function DesktopRoutes() {
   const isAuthenticated = useAuthContext((state) => state.isAuthenticated);
   const loading = useAuthContext((state) => state.loading);
   const redirect = isArriving ? null : redirectOf(current);
-  const route = isArriving
-    ? getGlobalRouter()?.getRouteConfig('/login')
-    : redirect
-      ? undefined
-      : findRoute(current);
+  const route = isArriving ? routeOf('/login') : redirect ? undefined : findRoute(current);
 
   useEffect(() => {
     const router = getGlobalRouter();

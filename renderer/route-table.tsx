@@ -5,61 +5,75 @@ import {
   KNOWLEDGE_BASE_REPORT_PATTERN,
   NAVIGATION_ROUTES as PATHS,
 } from '@/routing/paths';
-import type { RouteEntry, RouterConfig } from '@/routing/router';
+import type { RouteEntry, RouterConfig, RouteSurroundings } from '@/routing/router';
 import { placeholderScreen } from './placeholder-screen';
 
 type Loader = () => Promise<{ default: ComponentType }>;
 type RouteKey = keyof typeof PATHS;
-type Row = [key: RouteKey, requiresAuth: boolean, title: string, screen?: Loader];
+interface Place extends Partial<RouteSurroundings> {
+  /** Else whoever comes without a session is asked to sign in. Screens without the business stores are open to all. */
+  forGuests?: boolean;
+  /** Where a parameter follows the path that leads here. */
+  path?: string;
+}
+type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader | undefined = undefined;
 const outreachDetail: Loader | undefined = undefined;
 
-/** Every screen of the client. A row without a screen shows its title until its domain brings one. */
+/**
+ * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
+ * sidebar if the screen belongs to one of its areas. A row without a screen shows its title until its domain brings one.
+ */
 const ROWS: readonly Row[] = [
-  ['LOGIN', false, '登录', () => import('@/shell/sign-in/page/LoginPage')],
-  ['LOGIN_FORM', false, '登录表单', () => import('@/shell/sign-in/phone/LoginForm')],
-  ['OTP_CODE', false, 'OTP验证码', () => import('@/shell/sign-in/phone/OtpCode')],
-  ['EMAIL', true, '邮件'],
-  ['SHARING', false, '分享', () => import('@/chat/sharing/SharingPage')],
-  ['SHARING_FILE', false, '分享文件'],
-  ['CHAT', false, '聊天', () => import('@/chat/window/ChatPage')],
-  ['CUSTOMER', true, '客户'],
-  ['CUSTOMER_CHAT_CARD', true, '潜客列表'],
-  ['CUSTOMER_TAG_MANAGE_MODAL', true, '管理标签'],
-  ['CUSTOMER_COMPANY_DETAIL', true, '潜客详情'],
-  ['CUSTOMER_COMPANY_DETAIL_IN_CHAT', true, '潜客详情'],
-  ['CREDIT_MODAL', true, '会员中心'],
-  ['CREDIT_DETAIL', true, '积分详情'],
-  ['FILE', true, '文件', () => import('./LegacyFileRedirect')],
-  ['MOBILE_USER_MENU', true, '我的'],
-  ['MOBILE_PROFILE_FORM', true, '个人资料'],
-  ['MOBILE_ACCOUNT_SECURITY', true, '账号与安全'],
-  ['MOBILE_NOTIFICATION_SETTINGS', true, '通知设置'],
-  ['MOBILE_STORAGE', true, '存储'],
-  ['MOBILE_ABOUT_UZO', true, '关于澜策'],
-  ['PRIVACY', false, '隐私政策'],
-  ['TERMS', false, '服务条款'],
-  ['DOWNLOAD', false, '下载'],
-  ['PAID_AGGREMENT', false, '付费协议'],
-  ['NOT_FOUND', false, '页面未找到', () => import('./NotFound')],
-  ['ALGO', false, '算法备案公示说明'],
-  ['COMPLAINT_GUIDELINES', false, '投诉指南'],
-  ['TEAM', true, '团队管理'],
-  ['TEAM_POINTS', true, '积分详情'],
-  ['AGENT', true, '智能体'],
-  ['OUTREACH', true, '智能触达'],
-  ['OUTREACH_NEW', true, '新建触达任务', outreachDetail],
-  ['OUTREACH_DETAIL', true, '触达任务配置', outreachDetail],
-  ['BGCHECK', true, '客户背调'],
-  ['INBOX', true, '消息中心', () => import('@/shell/inbox/MessageCenterPage')],
-  ['KNOWLEDGE_BASE', false, '企业档案', knowledgeBase],
-  ['KNOWLEDGE_BASE_WIKI', false, '知识目录', knowledgeBase],
-  ['KNOWLEDGE_BASE_FILES', false, '文件管理', knowledgeBase],
-  ['KNOWLEDGE_BASE_REPORT', true, '报告预览'],
-  ['KNOWLEDGE_BASE_DELIVERABLES', false, '业务档案', knowledgeBase],
-  ['KNOWLEDGE_BASE_BUILDS', false, '整理记录', knowledgeBase],
-  ['KNOWLEDGE_BASE_SEARCH', false, '搜索档案', knowledgeBase],
+  ['LOGIN', '登录', { stores: 'sign-in' }, () => import('@/shell/sign-in/page/LoginPage')],
+  ['LOGIN_FORM', '登录表单', { stores: 'sign-in' }, () => import('@/shell/sign-in/phone/LoginForm')],
+  ['OTP_CODE', 'OTP验证码', { stores: 'sign-in' }, () => import('@/shell/sign-in/phone/OtpCode')],
+  ['EMAIL', '邮件', { section: 'email' }],
+  ['SHARING', '分享', { forGuests: true }, () => import('@/chat/sharing/SharingPage')],
+  ['SHARING_FILE', '分享文件', { forGuests: true }],
+  [
+    'CHAT',
+    '聊天',
+    { forGuests: true, path: CHAT_ROUTE_PATTERN, section: 'chat' },
+    () => import('@/chat/window/ChatPage'),
+  ],
+  ['CUSTOMER', '客户', { section: 'customer' }],
+  ['CUSTOMER_CHAT_CARD', '潜客列表', { section: 'customer', frame: 'window' }],
+  ['CUSTOMER_TAG_MANAGE_MODAL', '管理标签', {}],
+  ['CUSTOMER_COMPANY_DETAIL', '潜客详情', {}],
+  ['CUSTOMER_COMPANY_DETAIL_IN_CHAT', '潜客详情', {}],
+  ['CREDIT_MODAL', '会员中心', {}],
+  ['CREDIT_DETAIL', '积分详情', {}],
+  ['FILE', '文件', { section: 'knowledgeBase', phoneTab: 'file' }, () => import('./LegacyFileRedirect')],
+  ['MOBILE_USER_MENU', '我的', { phoneTab: 'profile' }],
+  ['MOBILE_PROFILE_FORM', '个人资料', {}],
+  ['MOBILE_ACCOUNT_SECURITY', '账号与安全', {}],
+  ['MOBILE_NOTIFICATION_SETTINGS', '通知设置', {}],
+  ['MOBILE_STORAGE', '存储', {}],
+  ['MOBILE_ABOUT_UZO', '关于澜策', {}],
+  ['PRIVACY', '隐私政策', { forGuests: true }],
+  ['TERMS', '服务条款', { forGuests: true }],
+  ['DOWNLOAD', '下载', { stores: 'none' }],
+  ['PAID_AGGREMENT', '付费协议', { forGuests: true }],
+  ['NOT_FOUND', '页面未找到', { stores: 'none' }, () => import('./NotFound')],
+  ['ALGO', '算法备案公示说明', { forGuests: true }],
+  ['COMPLAINT_GUIDELINES', '投诉指南', { forGuests: true }],
+  ['TEAM', '团队管理', { section: 'team' }],
+  ['TEAM_POINTS', '积分详情', { section: 'team' }],
+  ['AGENT', '智能体', { section: 'agent' }],
+  ['OUTREACH', '智能触达', { section: 'outreach' }],
+  ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreachDetail],
+  ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreachDetail],
+  ['BGCHECK', '客户背调', { section: 'bgcheck' }],
+  ['INBOX', '消息中心', { section: '' }, () => import('@/shell/inbox/MessageCenterPage')],
+  ['KNOWLEDGE_BASE', '企业档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
+  ['KNOWLEDGE_BASE_WIKI', '知识目录', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
+  ['KNOWLEDGE_BASE_FILES', '文件管理', { forGuests: true, section: 'file' }, knowledgeBase],
+  ['KNOWLEDGE_BASE_REPORT', '报告预览', { path: KNOWLEDGE_BASE_REPORT_PATTERN, section: 'file' }],
+  ['KNOWLEDGE_BASE_DELIVERABLES', '业务档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
+  ['KNOWLEDGE_BASE_BUILDS', '整理记录', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
+  ['KNOWLEDGE_BASE_SEARCH', '搜索档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
 ];
 
 /** Routes with the same loader share one component, so moving between them keeps the screen mounted. */
@@ -71,22 +85,20 @@ function screenOf(title: string, load: Loader | undefined): Pick<RouteEntry, 'co
   return { component: screen, preload: screen.preload };
 }
 
-/** These take a parameter after the path that leads to them. */
-const PATTERNS: Partial<Record<RouteKey, string>> = {
-  CHAT: CHAT_ROUTE_PATTERN,
-  KNOWLEDGE_BASE_REPORT: KNOWLEDGE_BASE_REPORT_PATTERN,
-};
 /** CUSTOMER_CHAT_CARD is the route "CustomerChatCard". */
 const nameOf = (key: RouteKey): string =>
   key.toLowerCase().replace(/(?:^|_)([a-z])/g, (_, letter: string) => letter.toUpperCase());
 export const ROUTE_NAMES = Object.fromEntries(ROWS.map(([key]) => [key, nameOf(key)]));
 
 export const createSharedRouteConfig = (): RouteEntry[] =>
-  ROWS.map(([key, requiresAuth, title, load]) => ({
+  ROWS.map(([key, title, { forGuests, stores = 'business', ...place }, load]) => ({
     name: nameOf(key),
-    path: PATTERNS[key] ?? PATHS[key],
-    requiresAuth,
+    path: PATHS[key],
+    requiresAuth: !forGuests && stores === 'business',
+    stores,
+    frame: place.section === undefined ? 'window' : 'sidebar',
     title,
+    ...place,
     ...screenOf(title, load),
   }));
 export const createWebRouteConfig = createSharedRouteConfig;

@@ -4,6 +4,7 @@ import { isWebAndDesktop } from '@/platform/platform';
 import { openLoginGate } from './login-gate';
 import { navigation, useCurrentRoutePath } from './navigation';
 import { AUTH_CONFIG } from './paths';
+import { routeOf } from './router';
 
 /** Parameter of the fragment by which another page hands its session over. */
 export const AUTH_DATA_PARAM = 'auth_data';
@@ -25,7 +26,7 @@ async function check(requireAuth: boolean): Promise<void> {
   const signedIn = await getGlobalAuthTokenStorage().checkAuthStatus();
   // The user has gone on meanwhile; the page they are on now is checked by itself.
   if (navigation.getCurrentRoute() !== path) return;
-  if (AUTH_CONFIG.publicRoutes.includes(path)) {
+  if (routeOf(path)?.requiresAuth === false) {
     if (signedIn && path === AUTH_CONFIG.loginRoute && !handOffArrives()) replaceBy(HOME, '重定向到主页失败');
     return;
   }

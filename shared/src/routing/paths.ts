@@ -60,23 +60,8 @@ export const NAVIGATION_ROUTES = {
 
 export const KNOWLEDGE_BASE_REPORT_PATTERN = `${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/:fileId`;
 
-/** The rules of the auth guard. The public paths are compared as a whole. */
+/** Where the auth guard leads. */
 export const AUTH_CONFIG = {
   loginRoute: NAVIGATION_ROUTES.LOGIN,
-  publicRoutes: [
-    '/login',
-    '/chat',
-    '/privacy',
-    '/terms',
-    '/download',
-    '/404',
-    '/algo',
-    '/register',
-    '/login-form',
-    '/invitation-code',
-    '/otp-code',
-    '/sharing',
-    '/sharing-file',
-  ] as readonly string[],
   redirectAfterLogin: NAVIGATION_ROUTES.CHAT,
 } as const;

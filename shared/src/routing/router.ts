@@ -7,7 +7,31 @@ export interface NavigateOptions {
   replace?: boolean;
   reset?: boolean;
 }
-export interface RouteEntry {
+/** The areas of the client that the sidebar names. */
+export type SectionId =
+  | 'chat'
+  | 'customer'
+  | 'bgcheck'
+  | 'agent'
+  | 'outreach'
+  | 'email'
+  | 'knowledgeBase'
+  | 'file'
+  | 'team';
+export type PhoneTab = 'chat' | 'profile' | 'file' | 'email' | 'customer' | 'team' | 'agent';
+
+/** What surrounds a screen. */
+export interface RouteSurroundings {
+  /** The stores around it: all of a signed-in user's, the sign-in's alone, or none. */
+  stores: 'business' | 'sign-in' | 'none';
+  /** Beside the sidebar, or filling the window. */
+  frame: 'sidebar' | 'window';
+  /** The area that lights up in the sidebar: empty for none, left out where the last one stays. */
+  section?: SectionId | '';
+  /** The tab of a phone-wide page, where it is another than the area. */
+  phoneTab?: PhoneTab;
+}
+export interface RouteEntry extends RouteSurroundings {
   name: string;
   path: string;
   component: ComponentType;
@@ -89,7 +113,7 @@ export class SimpleRouter {
     return (
       this.#routes.get(key) ??
       this.#routes.get(bare) ??
-      this.#all.find((route) => route.path.includes(':') && routePathMatches(route.path, bare))
+      (bare.startsWith('/') ? this.#all.find((route) => routePathMatches(route.path, bare)) : undefined)
     );
   }
 
@@ -163,3 +187,5 @@ export function createSimpleRouter(config: RouterConfig): SimpleRouter {
   return globalRouter;
 }
 export const getGlobalRouter = (): SimpleRouter | null => globalRouter;
+/** The row of the route table that an address belongs to. */
+export const routeOf = (path: string): RouteEntry | undefined => globalRouter?.getRouteConfig(path);

@@ -17,6 +17,8 @@ const entry = (name: string, path: string, requiresAuth = false): RouteEntry => 
   requiresAuth,
   title: name,
   component: () => null,
+  stores: 'none',
+  frame: 'window',
 });
 const address = (url: string) => window.history.replaceState(null, '', url);
 
@@ -74,6 +76,7 @@ describe('navigating', () => {
 
   test('a chat address finds the chat row, but is no exact key', () => {
     expect(router.getRouteConfig('/chat/7?x=1')?.name).toBe('Chat');
+    expect(router.getRouteConfig('/customer/')?.name).toBe('Customer');
     expect(router.hasRoute('/chat/7')).toBe(false);
     router.navigate('/chat/7');
     expect(router.isCurrentRoute('/chat')).toBe(true);

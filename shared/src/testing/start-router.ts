@@ -1,24 +1,9 @@
-import { CHAT_ROUTE_PATTERN } from '@/routing/paths';
 import { createSimpleRouter } from '@/routing/router';
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
+import { createSimpleDesktopRouteConfig } from '../../../renderer/route-table';
 
-const Screen = () => null;
-const route = (path: string, requiresAuth = false) => ({
-  name: path,
-  path,
-  component: Screen,
-  requiresAuth,
-  title: '',
-});
-
-/** A router with the shell's most visited addresses, at the given one. */
+/** The client's router at the given route, or at an address that has more than one. */
 export function startRouter(address: string): void {
-  createSimpleRouter({
-    routes: [
-      route(CHAT_ROUTE_PATTERN),
-      route('/sharing'),
-      ...['/customer', '/team/points', '/credit-detail'].map((path) => route(path, true)),
-    ],
-  }).setAdapter(createSimpleDesktopAdapter());
-  window.history.replaceState(null, '', `#${address}`);
+  createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesktopAdapter());
+  window.history.replaceState(null, '', address.includes('#') ? address : `#${address}`);
 }

@@ -1,38 +1,23 @@
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { routeOf, type PhoneTab } from '@/routing/router';
 import { firstPathSegment, withoutQuery } from '@/routing/web-path';
 
-/** Beside these the sidebar stands; the paths are compared whole, so pages below them fill the window. */
-const SIDEBAR_PATHS: readonly string[] = [
-  '/file',
-  '/email',
-  '/customer',
-  '/team',
-  '/team/points',
-  '/agent',
-  '/outreach',
-  '/outreach/new',
-  '/outreach/detail',
-  '/bgcheck',
-  '/ops',
-  '/dashboard',
-  '/inbox',
-];
-
-export const usesSidebarFrame = (path: string): boolean =>
-  firstPathSegment(path) === 'chat' || SIDEBAR_PATHS.includes(path) || path.startsWith('/knowledge-base');
-
-export type PhoneTab = 'chat' | 'profile' | 'file' | 'email' | 'customer' | 'team' | 'agent';
-const PHONE_TABS: Readonly<Record<string, PhoneTab>> = {
-  chat: 'chat',
+/** These have an address but no screen yet. */
+const SIDEBAR_WITHOUT_SCREEN: readonly string[] = [ROUTES.OPS, ROUTES.DASHBOARD];
+const TABS_WITHOUT_SCREEN: Readonly<Record<string, PhoneTab>> = {
   'customer-chat-card': 'chat',
   'user-menu': 'profile',
-  'mobile-user-menu': 'profile',
-  file: 'file',
-  email: 'email',
-  customer: 'customer',
-  team: 'team',
-  agent: 'agent',
 };
-export const phoneTabOfRoute = (path: string): PhoneTab | null => PHONE_TABS[firstPathSegment(path)] ?? null;
+const TABS: readonly string[] = ['chat', 'email', 'customer', 'team', 'agent'] satisfies PhoneTab[];
+const isTab = (section: string | undefined): section is PhoneTab => !!section && TABS.includes(section);
+
+export const usesSidebarFrame = (path: string): boolean =>
+  routeOf(path)?.frame === 'sidebar' || SIDEBAR_WITHOUT_SCREEN.includes(path);
+
+export function phoneTabOfRoute(path: string): PhoneTab | null {
+  const { phoneTab, section } = routeOf(path) ?? {};
+  return phoneTab ?? (isTab(section) ? section : (TABS_WITHOUT_SCREEN[firstPathSegment(path)] ?? null));
+}
 
 /** Whether a phone-wide page may show a detail in place of its list: below a chat or a file. */
 export const isMobileDetailRoute = (path: string, chatPath: string, filePath: string): boolean =>

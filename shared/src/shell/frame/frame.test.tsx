@@ -23,7 +23,10 @@ it.each([
   ['/credit-modal', false],
   ['/knowledge-base/files/report/7', true],
   ['/sharing', false],
-])('%s has the sidebar beside it: %s', (path, result) => expect(usesSidebarFrame(path)).toBe(result));
+])('%s has the sidebar beside it: %s', (path, result) => {
+  startRouter(path);
+  expect(usesSidebarFrame(path)).toBe(result);
+});
 
 it.each([
   ['/chat/42', true],

@@ -1,5 +1,5 @@
 import type { ChatConversation, MobileNavState, UserFile } from '@/navigation/types';
-import type { PhoneTab } from './frame-of-route';
+import type { PhoneTab } from '@/routing/router';
 
 interface Shown {
   tab: PhoneTab | null;

@@ -9,9 +9,8 @@ import { subscribeCrossPlatformEvent } from '@/platform/events';
 import { STORAGE_KEYS } from '@/platform/storage-keys';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigation } from '@/routing/navigation';
-import { createSimpleRouter } from '@/routing/router';
-import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
+import { startRouter } from '@/testing/start-router';
 import { InboxProvider } from './inbox-store';
 import { InboxWatch } from './InboxWatch';
 import MessageCenterPage from './MessageCenterPage';
@@ -34,15 +33,7 @@ beforeEach(() => {
     },
     removeAllListeners: () => {},
   });
-  createSimpleRouter({
-    routes: [ROUTES.CHAT, ROUTES.INBOX, ROUTES.OUTREACH_DETAIL].map((path) => ({
-      name: path,
-      path,
-      title: path,
-      component: () => null,
-      requiresAuth: false,
-    })),
-  }).setAdapter(createSimpleDesktopAdapter());
+  startRouter(ROUTES.CHAT);
 });
 afterEach(() => {
   vi.useRealTimers();

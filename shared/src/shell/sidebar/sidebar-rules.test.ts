@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { CreditState } from '@/credit/store';
 import type { ChatConversation, UserInfo } from '@/navigation/types';
+import { startRouter } from '@/testing/start-router';
 import { chatInitial, companyCountText } from './chats/chat-face';
 import { buildGroupedChatListRows } from './chats/chat-rows';
 import { selectChats } from './chats/select-chats';
@@ -25,8 +26,11 @@ it.each([
   ['/knowledge-base/wiki', 'knowledgeBase'],
   ['/knowledge-base/files/report/7', 'file'],
   ['/team/points', 'team'],
-  ['/ops', undefined],
-])('%s belongs to the area "%s"', (path, section) => expect(sectionOfRoute(path)).toBe(section));
+  ['/credit-detail', undefined],
+])('%s belongs to the area "%s"', (path, section) => {
+  startRouter(path);
+  expect(sectionOfRoute(path)).toBe(section);
+});
 
 const ids = (chats: ChatConversation[] | undefined) => buildGroupedChatListRows(chats).map(({ id }) => id);
 

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { defineSimpleStore } from '@/platform/simple-store';
-import type { SectionId } from './entries/main-entries';
+import type { SectionId } from '@/routing/router';
 import { DEFAULT_SIDEBAR_WIDTH } from './frame/sidebar-sizes';
 
 /** What the parts of one sidebar share; the mounted sidebar owns it. */

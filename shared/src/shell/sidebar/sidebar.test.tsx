@@ -5,11 +5,9 @@ import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
-import { createSimpleRouter } from '@/routing/router';
-import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
 import { ClientStores } from '@/testing/client-stores';
-import { MAIN_ENTRIES } from './entries/main-entries';
+import { startRouter } from '@/testing/start-router';
 import { UnifiedSidebar } from './UnifiedSidebar';
 import { mainSidebarVisibility } from './visibility';
 
@@ -25,16 +23,7 @@ beforeEach(() => {
 
 function open(address: string, as?: AccountName) {
   if (as) service.signIn(as);
-  createSimpleRouter({
-    routes: [{ id: 'saved', route: '/chat/:chatId?' }, ...MAIN_ENTRIES].map(({ id, route }) => ({
-      name: id,
-      path: route,
-      title: id,
-      component: () => null,
-      requiresAuth: false,
-    })),
-  }).setAdapter(createSimpleDesktopAdapter());
-  window.history.replaceState(null, '', address);
+  startRouter(address);
   return render(
     <ProfileModalProvider>
       <UnifiedSidebar onNewChat={() => {}} />
@@ -48,28 +37,28 @@ const readNotices = () => {
 };
 
 it('shows a guest the areas; those that need an account ask to sign in', async () => {
-  open('#/chat');
+  open('/chat');
   await screen.findByText('登录/注册');
   await waitFor(() => expect(isLoginGateOpen()).toBe(true));
   act(closeLoginGate);
-  fireEvent.click(entry('knowledgeBase'));
+  fireEvent.click(entry('企业档案'));
   expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
-  expect(entry('knowledgeBase').getAttribute('aria-current')).toBe('page');
+  expect(entry('企业档案').getAttribute('aria-current')).toBe('page');
   expect(isLoginGateOpen()).toBe(false);
-  fireEvent.click(entry('customer'));
+  fireEvent.click(entry('客户'));
   expect(navigation.getCurrentRoute()).toBe('/knowledge-base');
   expect(isLoginGateOpen()).toBe(true);
 });
 
 it('the rail that signing out leaves behind ends with the next sign-in', async () => {
   act(() => mainSidebarVisibility.setVisibleTemporarily(false));
-  open('#/chat', 'complete');
+  open('/chat', 'complete');
   await screen.findByRole('button', { name: '收起侧边栏' });
 });
 
 describe('with chats', () => {
   it('searching redraws the list and not the sidebar', async () => {
-    open('#/chat', 'complete');
+    open('/chat', 'complete');
     await screen.findByText('Bluefjord AS 采购负责人');
     await screen.findByText('8,295');
     drawn.mockClear();
@@ -80,7 +69,7 @@ describe('with chats', () => {
   });
 
   it('a refused name stays in its dialog until the service takes it', async () => {
-    open('#/chat', 'complete');
+    open('/chat', 'complete');
     fireEvent.contextMenu(await screen.findByText('竞争对手价格对比'));
     fireEvent.click(await screen.findByRole('menuitem', { name: '编辑名称' }));
     const field = await screen.findByLabelText<HTMLInputElement>('对话名称');
@@ -105,7 +94,7 @@ describe('with chats', () => {
 
   it('a failed load says so and keeps the way to try again', async () => {
     const mend = service.faults.add({ path: '/chats', status: 500 });
-    open('#/chat', 'complete');
+    open('/chat', 'complete');
     await screen.findByText('对话列表加载失败');
     mend();
     fireEvent.click(screen.getByRole('button', { name: '重试' }));
@@ -114,19 +103,19 @@ describe('with chats', () => {
   });
 
   it('favourites lead to their chats, and let the user go elsewhere', async () => {
-    open('#/customer', 'complete');
+    open('/customer', 'complete');
     fireEvent.click(await screen.findByRole('button', { name: '林知远，账号菜单' }));
     fireEvent.click(await screen.findByRole('menuitem', { name: '收藏夹' }));
     fireEvent.click(await screen.findByRole('button', { name: 'Nordwind Leuchten 背景调查' }));
     expect(navigation.getCurrentRoute()).toBe('/chat/102');
     act(() => navigation.navigate('/customer'));
     expect(navigation.getCurrentRoute()).toBe('/customer');
-    expect(entry('customer').getAttribute('aria-current')).toBe('page');
+    expect(entry('客户').getAttribute('aria-current')).toBe('page');
   });
 });
 
 it("an administrator looks at one member's chats at a time", async () => {
-  open('#/chat', 'admin');
+  open('/chat', 'admin');
   await screen.findByText('团队本周线索汇总');
   fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));
   fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
@@ -138,7 +127,7 @@ it("an administrator looks at one member's chats at a time", async () => {
 
 describe('what opens by itself', () => {
   it('the service’s notice shows once and counts as read', async () => {
-    open('#/chat', 'newcomer');
+    open('/chat', 'newcomer');
     const dialog = await screen.findByRole('dialog', { name: '数字员工上线了' });
     await waitFor(() => expect(service.sent('POST /notification/31/read')).toHaveLength(1));
     fireEvent.click(within(dialog).getByRole('button', { name: '关闭' }));
@@ -160,7 +149,7 @@ it('clearing the points notices removes only what the service has deleted', asyn
   const [first] = service.world.get(pointsNotices);
   service.world.get(pointsNotices).push({ ...first!, id: 42, type: 'inviter' });
   service.faults.add({ path: '/notify-messages/42', method: 'DELETE', status: 500 });
-  open('#/chat', 'newcomer');
+  open('/chat', 'newcomer');
   fireEvent.click(await screen.findByRole('button', { name: '清除全部通知' }));
   await waitFor(() => expect(screen.queryByText(/每日赠送/)).toBeNull());
   expect(screen.getByText(/成功邀请好友/)).toBeTruthy();

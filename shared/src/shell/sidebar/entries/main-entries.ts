@@ -1,8 +1,6 @@
-import type { EntryName } from '@/design/icons-product';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import { getGlobalRouter } from '@/routing/router';
+import { routeOf, type SectionId } from '@/routing/router';
 
-export type SectionId = Exclude<EntryName, 'profile'>;
 export interface MainEntry {
   id: SectionId;
   route: string;
@@ -21,5 +19,4 @@ export const MAIN_ENTRIES: readonly MainEntry[] = [
   { id: 'team', route: ROUTES.TEAM },
 ];
 
-export const titleOfEntry = ({ route }: MainEntry): string =>
-  getGlobalRouter()?.getRouteConfig(route)?.title ?? '';
+export const titleOfEntry = ({ route }: MainEntry): string => routeOf(route)?.title ?? '';

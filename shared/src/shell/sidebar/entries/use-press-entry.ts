@@ -5,7 +5,8 @@ import { openLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { mainSidebarVisibility } from '../visibility';
-import type { MainEntry, SectionId } from './main-entries';
+import type { SectionId } from '@/routing/router';
+import type { MainEntry } from './main-entries';
 
 /** Areas that a guest may look at. */
 const OPEN_TO_GUESTS: readonly SectionId[] = ['chat', 'knowledgeBase', 'file'];
