@@ -1,0 +1,1 @@
+export { useReading, type Reading, type ReadingOptions } from './use-reading';

@@ -1,0 +1,131 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { expect, it } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { AuthProvider, useAuthContext } from '@/core/auth';
+import { AccountScope } from '@/core/auth/AccountScope';
+import type { ApiResult } from '@/core/http';
+import { useReading, type ReadingOptions } from '.';
+
+const service = testService();
+
+const Account = ({ children }: { children?: ReactNode }) => (
+  <AuthProvider>
+    <AccountScope>{children}</AccountScope>
+  </AuthProvider>
+);
+
+/** A list that answers when the test says so. */
+function slowList() {
+  const asked: { name: string; signal: AbortSignal; answer: (result: ApiResult<string[]>) => void }[] = [];
+  return {
+    asked,
+    read: (name: string) => (signal: AbortSignal) =>
+      new Promise<ApiResult<string[]>>((answer) => asked.push({ name, signal, answer })),
+    answer: (at: number, ...data: string[]) => act(async () => asked[at]!.answer({ data, status: 200 })),
+    refuse: (at: number) => act(async () => asked[at]!.answer({ error: '服务繁忙', status: 503 })),
+  };
+}
+
+async function open(first: string | null, options?: ReadingOptions) {
+  const list = slowList();
+  const screen = renderHook(
+    ({ name }) => ({
+      list: useReading(name === null ? null : ['list', name], list.read(name ?? ''), options),
+      auth: useAuthContext(),
+    }),
+    { wrapper: Account, initialProps: { name: first } },
+  );
+  await waitFor(() => expect(screen.result.current.auth.loading).toBe(false));
+  const asks = (count: number) => waitFor(() => expect(list.asked).toHaveLength(count));
+  return { ...list, ...screen, asks, now: () => screen.result.current.list };
+}
+
+it('keeps what it shows while it reads again and when that fails, and tries again when back online', async () => {
+  service.signIn('complete');
+  const { now, asks, answer, refuse } = await open('a');
+  expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
+  await asks(1);
+  await refuse(0);
+  expect(now()).toMatchObject({ isLoading: false, failure: { error: '服务繁忙', status: 503 } });
+
+  await act(async () => now().retry());
+  expect(now()).toMatchObject({ isLoading: true, failure: null });
+  await answer(1, 'Müller');
+  expect(now()).toMatchObject({ data: ['Müller'], isLoading: false });
+
+  await act(async () => now().retry());
+  expect(now()).toMatchObject({ data: ['Müller'], isLoading: false });
+  await refuse(2);
+  expect(now()).toMatchObject({ data: ['Müller'], isLoading: false, failure: { status: 503 } });
+  await act(async () => window.dispatchEvent(new Event('online')));
+  expect(now()).toMatchObject({ data: ['Müller'], failure: null });
+  await answer(3, 'Müller', 'Rossi');
+  expect(now().data).toEqual(['Müller', 'Rossi']);
+});
+
+it('never shows the answer to another key, unless asked to keep it until the new one is there', async () => {
+  service.signIn('complete');
+  const plain = await open('a');
+  await plain.asks(1);
+  plain.rerender({ name: 'b' });
+  await plain.asks(2);
+  expect(plain.asked[0]!.signal.aborted).toBe(true);
+  await plain.answer(1, 'of b');
+  await plain.answer(0, 'of a');
+  expect(plain.now().data).toEqual(['of b']);
+  plain.rerender({ name: 'a' });
+  expect(plain.now()).toMatchObject({ data: undefined, isLoading: true });
+  plain.rerender({ name: null });
+  expect(plain.now()).toMatchObject({ data: undefined, isLoading: false, failure: null });
+
+  const search = await open('a', { keepsPrevious: true });
+  await search.asks(1);
+  await search.answer(0, 'of a');
+  search.rerender({ name: 'b' });
+  expect(search.now()).toMatchObject({ data: ['of a'], isLoading: true });
+  await search.asks(2);
+  await search.answer(1, 'of b');
+  expect(search.now()).toMatchObject({ data: ['of b'], isLoading: false });
+});
+
+it('an answer that was on its way never undoes a change, nor does it stand for a later reading', async () => {
+  service.signIn('complete');
+  const { now, asks, answer, asked } = await open('a');
+  await asks(1);
+  await act(async () => now().retry());
+  expect(asked[0]!.signal.aborted).toBe(true);
+  await answer(0, 'too old');
+  expect(now().isLoading).toBe(true);
+  await answer(1, 'Müller');
+
+  await act(async () => now().retry());
+  await act(async () => now().change((names) => [...names, 'Rossi']));
+  await answer(2, 'Müller');
+  expect(now().data).toEqual(['Müller', 'Rossi']);
+  await answer(3, 'Müller', 'Rossi', 'Silva');
+  expect(now().data).toEqual(['Müller', 'Rossi', 'Silva']);
+});
+
+it('reads nothing for a guest, and nothing of one user is there for the next', async () => {
+  const { now, asks, answer, asked, result } = await open('a', { freshForMs: 60_000 });
+  await act(async () => undefined);
+  expect(asked).toHaveLength(0);
+  const signIn = (userId: string) =>
+    act(() =>
+      result.current.auth.setAuthData({
+        userId,
+        accessToken: userId,
+        refreshToken: userId,
+        expiresAt: new Date(Date.now() + 3_600_000),
+      }),
+    );
+  await signIn('first');
+  await asks(1);
+  await answer(0, 'of the first');
+  await signIn('second');
+  expect(now()).toMatchObject({ data: undefined, isLoading: true });
+  await asks(2);
+  await signIn('first');
+  expect(now()).toMatchObject({ data: undefined, isLoading: true });
+});
