@@ -42,7 +42,11 @@ export function register(world: World, more: Partial<Account>): Account {
     ...more,
   };
   world.get(accounts).push(account);
-  bookPoints(world, account.user_id, '新用户赠送', WELCOME_POINTS);
+  bookPoints(world, {
+    user_id: account.user_id,
+    operation: '新用户赠送',
+    points: WELCOME_POINTS,
+  });
   return account;
 }
 

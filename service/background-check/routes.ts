@@ -1,5 +1,6 @@
 import { accountOf } from '../account/seed';
 import { Refusal } from '../core/answers';
+import { monthStart } from '../core/clock';
 import { routes } from '../core/router';
 import { readObject } from '../storage/seed';
 import { CHECK_PRICE, freeChecks } from './quota';
@@ -7,9 +8,7 @@ import { CHECK_PRICE, freeChecks } from './quota';
 export default routes((on) => {
   on.get('/member/background-check-quota', (call) => {
     const { total, remaining } = freeChecks(call.world, call.me);
-    const now = new Date(call.clock.now());
-    const month = (count: number) =>
-      new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + count)).toISOString();
+    const month = (later: number) => new Date(monthStart(call.clock.now(), later)).toISOString();
     return {
       data: {
         free_remaining: remaining,

@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/conversation/types';
+import type { Operation } from '../credit/operations';
 import type { ProspectCompany } from '../prospects/records';
 
 /** A conversation as the chat list shows it. */
@@ -47,7 +48,9 @@ export interface FrameData {
 export interface Outcome {
   companies?: ProspectCompany[];
   report?: { key: string; name: string; markdown: string };
-  points?: { title: string; points: number }[];
+  points?: { title: Operation; points: number }[];
+  /** How many companies, contacts or the like the points were spent on. */
+  items?: number;
   /** Background checks taken from the free allowance. */
   freeChecks?: number;
   /** Companies to go on with; the client learns of them when it reads the message. */

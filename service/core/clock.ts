@@ -12,6 +12,12 @@ export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
+/** When the month of this time began, or one that many months later. */
+export function monthStart(time: number, later = 0): number {
+  const now = new Date(time);
+  return Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + later);
+}
+
 const tick = () => new Promise<void>((resolve) => setTimeout(resolve));
 
 /** Sleepers that look at the time again whenever it jumps. */

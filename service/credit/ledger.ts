@@ -1,91 +1,106 @@
-import { ACCOUNTS } from '../account/seed';
+import { accounts } from '../account/seed';
 import { Refusal } from '../core/answers';
-import { DAY, HOUR } from '../core/clock';
-import { part, type World } from '../core/world';
+import { monthStart } from '../core/clock';
+import type { World } from '../core/world';
+import { quotas, type MemberQuota } from '../team/seed';
+import { OPERATIONS, type Operation } from './operations';
+import type { PointsDetail, PointsFlow } from './records';
+import { flowNumber, pointsFlows } from './seed';
 
-/** One entry of a user's points; the balance is always their sum. */
-export interface PointsFlow {
-  id: number;
-  user_id: string;
-  flow_no: string;
-  title: string;
-  total_points: number;
-  original_total_points?: number;
-  created_at: string;
-  expire_at?: string;
-  points_details: { title: string; points: number; original_points?: number; biz_group: number }[];
-}
-
-export const pointsFlows = part('points-flows', ({ ago }): PointsFlow[] => {
-  let id = 0;
-  const flow = (
-    user: keyof typeof ACCOUNTS,
-    title: string,
-    total_points: number,
-    since: number,
-  ): PointsFlow => {
-    id += 1;
-    const spent = total_points < 0;
-    return {
-      id,
-      user_id: ACCOUNTS[user].user_id,
-      flow_no: `LC${String(id).padStart(10, '0')}`,
-      title,
-      total_points,
-      created_at: ago(since),
-      points_details: spent
-        ? [{ title, points: -total_points, biz_group: title.includes('背') ? 20 : 10 }]
-        : [],
-      ...(spent ? {} : { expire_at: ago(since - 365 * DAY) }),
-    };
-  };
-  return [
-    flow('complete', '会员每月赠送', 3000, 62 * DAY),
-    flow('complete', '会员每月赠送', 3000, 31 * DAY),
-    flow('complete', '客户挖掘', -420, 12 * DAY),
-    flow('complete', '公司背景调查', -60, 6 * DAY),
-    flow('complete', '会员每月赠送', 3000, 1 * DAY),
-    flow('complete', '获取联系人', -45, 20 * HOUR),
-    flow('complete', '客户挖掘', -180, 2 * HOUR),
-    flow('newcomer', '新用户赠送', 50, 0),
-    flow('quota', '新用户赠送', 50, 200 * DAY),
-    flow('nopoints', '会员每月赠送', 1000, 10 * DAY),
-    flow('nopoints', '客户挖掘', -1000, 1 * DAY),
-    flow('expired', '会员每月赠送', 260, 37 * DAY),
-    flow('admin', '会员每月赠送', 6000, 3 * DAY),
-    flow('invited', '新用户赠送', 50, 200 * DAY),
-    flow('nophone', '新用户赠送', 50, 3 * DAY),
-    flow('password', '会员每月赠送', 2000, 5 * DAY),
-  ];
-});
-
-export const balanceOf = (world: World, user_id: string): number =>
+const sum = (world: World, counts: (flow: PointsFlow) => boolean): number =>
   world
     .get(pointsFlows)
-    .filter((flow) => flow.user_id === user_id)
-    .reduce((sum, flow) => sum + flow.total_points, 0);
+    .filter(counts)
+    .reduce((total, flow) => total + flow.total_points, 0);
 
-/** Books what something cost, or refuses with the code that makes the client offer a recharge. */
-export function spendPoints(
-  world: World,
-  user_id: string,
-  title: string,
-  points: number,
-  biz_group = 10,
-): void {
-  if (balanceOf(world, user_id) < points) throw new Refusal(402, '小鱼干不足', 40001);
-  bookPoints(world, user_id, title, -points, [{ title, points, biz_group }]);
+/** The user's own points. */
+export const balanceOf = (world: World, user_id: string): number =>
+  sum(world, (flow) => flow.user_id === user_id && flow.purse === 'own');
+
+export const organizationBalance = (world: World, org_id: number): number =>
+  sum(world, (flow) => flow.org_id === org_id && flow.purse === 'organization');
+
+/** How much of the organisation's points a member may spend in a month, and has spent in this one. */
+export function quotaOf(world: World, user_id: string): MemberQuota & { month_used_points: number } {
+  const quota = world.get(quotas)[user_id] ?? { quota_enabled: false, quota_points: null };
+  const month = new Date(monthStart(world.clock.now())).toISOString();
+  const change = sum(
+    world,
+    (flow) =>
+      flow.user_id === user_id &&
+      flow.purse === 'organization' &&
+      flow.total_points < 0 &&
+      flow.created_at >= month,
+  );
+  return { ...quota, month_used_points: Math.abs(change) };
 }
 
-export function bookPoints(
-  world: World,
-  user_id: string,
-  title: string,
-  total_points: number,
-  points_details: PointsFlow['points_details'] = [],
-): void {
+/** The organisation that the user is a member of. */
+function organizationOf(world: World, user_id: string): number | null {
+  const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);
+  return account?.org_status === 'active' ? account.org_id : null;
+}
+
+/** Members with a quota spend the organisation's points, everybody else their own. */
+const paysAsMember = (world: World, user_id: string): boolean =>
+  organizationOf(world, user_id) !== null && quotaOf(world, user_id).quota_enabled;
+
+/** What the user can spend now, whoever pays. */
+export function spendablePoints(world: World, user_id: string): number {
+  const org_id = organizationOf(world, user_id);
+  const { quota_enabled, quota_points, month_used_points } = quotaOf(world, user_id);
+  if (org_id === null || !quota_enabled) return balanceOf(world, user_id);
+  return Math.min((quota_points ?? 0) - month_used_points, organizationBalance(world, org_id));
+}
+
+/** What is known of points that are received or spent. */
+interface Movement {
+  user_id: string;
+  operation: Operation;
+  points: number;
+  /** Says more than the operation's name. */
+  title?: string;
+  remark?: string;
+  chat_id?: number;
+  item_count?: number;
+  /** Before a discount; like the points of a charge without a sign. */
+  original_points?: number;
+  expire_at?: string;
+  /** What the points were spent on one by one, when it was more than one thing. */
+  details?: PointsDetail[];
+  /** Whose points they are; without it the payer is found by the user's quota, and gifts are the user's own. */
+  purse?: PointsFlow['purse'];
+}
+
+/** Books what something cost, or refuses with the code that makes the client offer a recharge. */
+export function spendPoints(world: World, movement: Movement): void {
+  if (spendablePoints(world, movement.user_id) < movement.points) throw new Refusal(402, '小鱼干不足', 40001);
+  bookPoints(world, { ...movement, points: -movement.points });
+}
+
+/** Writes points into the ledger, whether or not there are enough: below 0 they are spent. */
+export function bookPoints(world: World, movement: Movement): void {
+  const { user_id, operation, points, original_points, expire_at } = movement;
+  const { title = operation, remark = '', chat_id = null, item_count = null } = movement;
+  const { biz_group } = OPERATIONS[operation];
+  const before = original_points === undefined ? {} : { original_points };
+  const whole: PointsDetail = { title, points: Math.abs(points), ...before, biz_group };
   const id = world.nextId('points-flow');
-  const flow_no = `LC${String(id).padStart(10, '0')}`;
-  const created_at = world.time();
-  world.get(pointsFlows).push({ id, user_id, flow_no, title, total_points, created_at, points_details });
+  world.get(pointsFlows).push({
+    id,
+    flow_no: flowNumber(id),
+    user_id,
+    org_id: organizationOf(world, user_id),
+    purse: movement.purse ?? (points < 0 && paysAsMember(world, user_id) ? 'organization' : 'own'),
+    operation,
+    title,
+    remark,
+    chat_id,
+    item_count,
+    total_points: points,
+    ...(original_points === undefined ? {} : { original_total_points: Math.sign(points) * original_points }),
+    created_at: world.time(),
+    ...(expire_at ? { expire_at } : {}),
+    points_details: movement.details ?? (points < 0 ? [whole] : []),
+  });
 }

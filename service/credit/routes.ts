@@ -3,8 +3,8 @@ import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { newestBy, pageOf } from '../core/resource';
 import { routes } from '../core/router';
-import { quotaOf } from '../team/seed';
-import { balanceOf, pointsFlows } from './ledger';
+import { balanceOf, quotaOf } from './ledger';
+import { pointsFlows } from './seed';
 
 function owner(call: Call): string {
   const id = call.params['id'] ?? '';
@@ -34,7 +34,10 @@ export default routes((on) => {
   });
   on.get('/users/:id/points/flows', (call) => {
     const id = owner(call);
-    const mine = call.world.get(pointsFlows).filter((flow) => flow.user_id === id);
+    const mine = call.world
+      .get(pointsFlows)
+      // What the organisation has bought is nobody's own.
+      .filter((flow) => flow.user_id === id && (flow.purse === 'own' || flow.total_points < 0));
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { data: { items }, ...figures };
   });

@@ -4,7 +4,7 @@ import { created, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
 import { routes } from '../core/router';
-import { quotaOf } from './seed';
+import { quotaOf } from '../credit/ledger';
 
 /** The code that lets anybody join the seed organisation. */
 const INVITE_CODE = 'LANCE8';

@@ -1,16 +1,12 @@
 import { ACCOUNTS } from '../account/seed';
-import { part, type World } from '../core/world';
+import { part } from '../core/world';
 
 export interface MemberQuota {
   quota_enabled: boolean;
   quota_points: number | null;
-  month_used_points: number;
 }
 
-/** Monthly quotas of organisation members by user. */
+/** Monthly quotas of organisation members by user; what is used of them follows from the points ledger. */
 export const quotas = part('member-quotas', (): Record<string, MemberQuota> => ({
-  [ACCOUNTS.quota.user_id]: { quota_enabled: true, quota_points: 800, month_used_points: 260 },
+  [ACCOUNTS.quota.user_id]: { quota_enabled: true, quota_points: 800 },
 }));
-
-export const quotaOf = (world: World, user_id: string): MemberQuota =>
-  world.get(quotas)[user_id] ?? { quota_enabled: false, quota_points: null, month_used_points: 0 };

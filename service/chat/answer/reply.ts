@@ -140,7 +140,7 @@ export class Reply {
     return this.wait(300).send({ type, mid: this.mid, v: text });
   }
 
-  charge(points_details: { title: string; points: number }[], more: Outcome = {}): this {
+  charge(points_details: NonNullable<Outcome['points']>, more: Outcome = {}): this {
     const total_points = String(points_details.reduce((sum, { points }) => sum + points, 0));
     return this.send(
       { type: 'credit', v: { message_id: this.mid, total_points, points_details } },

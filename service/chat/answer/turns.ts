@@ -1,6 +1,7 @@
 import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
+import { OPERATIONS } from '../../credit/operations';
 import { companies } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
 import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
@@ -98,10 +99,17 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
     addReport(world, chat, outcome.report);
     chat.report_count += 1;
   }
+  const [charge] = outcome.points ?? [];
   const points = outcome.points?.reduce((total, detail) => total + detail.points, 0);
-  if (outcome.points && points) {
-    const details = outcome.points.map((detail) => ({ ...detail, biz_group: 10 }));
-    bookPoints(world, chat.user_id, outcome.points[0]?.title ?? '对话', -points, details);
+  if (charge && points) {
+    bookPoints(world, {
+      user_id: chat.user_id,
+      operation: charge.title,
+      points: -points,
+      chat_id: chat.id,
+      ...(outcome.items === undefined ? {} : { item_count: outcome.items }),
+      details: outcome.points?.map((detail) => ({ ...detail, ...OPERATIONS[detail.title] })),
+    });
   }
   if (outcome.freeChecks) {
     const used = world.get(freeChecksUsed);

@@ -53,7 +53,10 @@ export function runCheck(reply: Reply, asked: Asked): Ending {
 
 首单建议控制在 2 万美元以内，30% 预付款。完整的采购规律、决策链和跟进建议都在报告里。`);
   const isFree = asked.freeChecks > 0;
-  reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], { freeChecks: Number(isFree) });
+  reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], {
+    freeChecks: Number(isFree),
+    items: 1,
+  });
   const checked = { ...company, has_background_check: true };
   return { intent: ['company_background_check'], kb_used: false, companies: [checked] };
 }

@@ -45,7 +45,7 @@ function lookUp(reply: Reply, asked: Asked): Ending {
 ${rows.join('\n')}
 
 邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
-  reply.charge([{ title: '获取联系人', points: found.length * PRICE }]);
+  reply.charge([{ title: '获取联系人', points: found.length * PRICE }], { items: found.length });
   return {
     intent: ['contacts'],
     companies: companies.map((company) => ({ ...company, company_empty: !company.key_contact.length })),

@@ -68,10 +68,13 @@ ${rows.join('\n')}
 接下来可以：
 1. 对前两家做背景调查，确认规模和付款风险；
 2. 让我按它们的采购品类各写一封开发信。`);
-  reply.charge([
-    { title: '客户挖掘', points: count },
-    { title: '海关数据', points: 4 },
-  ]);
+  reply.charge(
+    [
+      { title: '客户挖掘', points: count },
+      { title: '海关数据', points: 4 },
+    ],
+    { items: count },
+  );
   return {
     intent: ['acquisition'],
     kb_used: false,

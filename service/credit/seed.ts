@@ -1,0 +1,67 @@
+import { ACCOUNTS, ORGANIZATION, type AccountName } from '../account/seed';
+import { DAY, HOUR, monthStart } from '../core/clock';
+import { part } from '../core/world';
+import { OPERATIONS, type Operation } from './operations';
+import type { PointsFlow } from './records';
+
+export const flowNumber = (id: number): string => `LC${String(id).padStart(10, '0')}`;
+
+export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
+  let id = 0;
+  const flow = (
+    user: AccountName,
+    operation: Operation,
+    total_points: number,
+    since: number,
+    more: Partial<PointsFlow> = {},
+  ): PointsFlow => {
+    id += 1;
+    const spent = total_points < 0;
+    const { biz_group } = OPERATIONS[operation];
+    return {
+      id,
+      flow_no: flowNumber(id),
+      user_id: ACCOUNTS[user].user_id,
+      org_id: user === 'quota' || user === 'admin' ? ORGANIZATION.id : null,
+      purse: 'own',
+      operation,
+      title: operation,
+      remark: '',
+      chat_id: null,
+      item_count: null,
+      total_points,
+      created_at: ago(since),
+      points_details: spent ? [{ title: operation, points: -total_points, biz_group }] : [],
+      ...(spent ? {} : { expire_at: ago(since - 365 * DAY) }),
+      ...more,
+    };
+  };
+  const born = Date.parse(ago(0));
+  /** Spent this month, whatever day it is. */
+  const ofOrganization = (operation: Operation, points: number, since: number, item_count: number) =>
+    flow('quota', operation, points, Math.min(since, born - monthStart(born)), {
+      purse: 'organization',
+      item_count,
+    });
+  return [
+    flow('complete', '会员每月赠送', 3000, 62 * DAY),
+    flow('complete', '会员每月赠送', 3000, 31 * DAY),
+    flow('complete', '客户挖掘', -420, 12 * DAY),
+    flow('complete', '公司背景调查', -60, 6 * DAY),
+    flow('complete', '会员每月赠送', 3000, 1 * DAY),
+    flow('complete', '获取联系人', -45, 20 * HOUR),
+    flow('complete', '客户挖掘', -180, 2 * HOUR),
+    flow('newcomer', '新用户赠送', 50, 0),
+    flow('quota', '新用户赠送', 50, 200 * DAY),
+    flow('nopoints', '会员每月赠送', 1000, 10 * DAY),
+    flow('nopoints', '客户挖掘', -1000, 1 * DAY),
+    flow('expired', '会员每月赠送', 260, 37 * DAY),
+    flow('admin', '会员每月赠送', 6000, 3 * DAY),
+    flow('admin', '充值', 20_000, 40 * DAY, { purse: 'organization' }),
+    ofOrganization('客户挖掘', -200, 3 * DAY, 200),
+    ofOrganization('公司背景调查', -60, 5 * HOUR, 6),
+    flow('invited', '新用户赠送', 50, 200 * DAY),
+    flow('nophone', '新用户赠送', 50, 3 * DAY),
+    flow('password', '会员每月赠送', 2000, 5 * DAY),
+  ];
+});
