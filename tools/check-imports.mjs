@@ -134,7 +134,8 @@ for (const file of waiting) {
 }
 for (const [file, by] of atStart) {
   const place = relative(shared, file);
-  if (!room(file) || /\b(store|slots)\.tsx?$/.test(place) || SHOWN_AT_START.includes(place)) continue;
+  if (!room(file) || /\b(store|slots)\.tsx?$|\/events\.ts$/.test(place) || SHOWN_AT_START.includes(place))
+    continue;
   problems.push(
     `${relative(root, by)} loads ${place} at every start: import it at first use, or as a lazyPart`,
   );

@@ -1,8 +1,14 @@
 /** The records that stream, composer, window and cards of a chat share. */
-import type { ComposerQuote } from '@/platform/events';
 import type { ChatId } from '@/routing/chat-link';
 
-export type { ChatId, ComposerQuote };
+export type { ChatId };
+
+/** A company that the next question is about. */
+export interface ComposerQuote {
+  type: 'company_basic';
+  id: number;
+  display_name: string;
+}
 
 /** Compared by its text form everywhere: a number from the service, a text while the service knows no copy. */
 export type MessageId = number | string;

@@ -1,7 +1,8 @@
 import { useCallback, useState, type ReactNode } from 'react';
 import { useAccountLoad, useAuthStore } from '@/core/auth';
-import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, useCrossPlatformEvent } from '@/platform/events';
+import { useCrossPlatformEvent } from '@/platform/events';
 import { createStoreContext } from '@/platform/store-context';
+import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
 import { createCreditStore, type CreditState } from './create-credit-store';
 
 export type { CreditState } from './create-credit-store';

@@ -1,5 +1,5 @@
 import { showGlobalErrorNotice } from '@/design/theme';
-import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, emitCrossPlatformEvent } from '@/platform/events';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
@@ -128,7 +128,7 @@ export class ChatStreams implements ConnectionOutcome {
     connection.hasEnded = true;
     this.#noteOutcome(connection, frame);
     session.snapshots.delete(String(chatId));
-    emitCrossPlatformEvent(BACKGROUND_CHECK_QUOTA_REFRESH_EVENT, {});
+    emitCrossPlatformEvent('background_check_quota_refresh', {});
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
     this.#completeReplay(chatId, connection.turn);
     this.#settleMessages(chatId);

@@ -1,8 +1,4 @@
-import {
-  CUSTOMER_REFRESH_COMPANIES_EVENT,
-  CUSTOMER_REFRESH_COMPANY_BASIC_EVENT,
-  emitCrossPlatformEvent,
-} from '@/platform/events';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { isWebAndDesktop } from '@/platform/platform';
 import { parseMessageAction } from '../results/actions';
 import type { ChatMessage } from '../types';
@@ -63,7 +59,7 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
     }
     case 'company_basic': {
       const company = mid === undefined ? null : buildCompanyBasicFromSsePayload(v, chatId, mid);
-      if (company) emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANY_BASIC_EVENT, { id: company.id });
+      if (company) emitCrossPlatformEvent('customer:refreshCompanyBasic', { id: company.id });
       return undefined;
     }
     case 'tendata': {
@@ -86,7 +82,7 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
 }
 
 function announceCard(chatId: number, chatCardId: number, title: string): void {
-  emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANIES_EVENT, {});
+  emitCrossPlatformEvent('customer:refreshCompanies', {});
   if (!(chatCardId > 0)) return;
   emitCrossPlatformEvent('chat:chatCardMetadataSync', {
     chatId,

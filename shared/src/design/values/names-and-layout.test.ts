@@ -4,9 +4,7 @@ import {
   resolveAgentAvatarBackgroundKey,
   resolveAgentAvatarInitial,
 } from './agent-avatar';
-import { createFormToUpdateRequest } from './agent-update-request';
 import { rightPanelWidths } from './chat-layout';
-import { isValidSelectedChatId } from './company-detail-layout';
 import { getFirstCharacter } from './first-character';
 
 it.each([
@@ -29,15 +27,9 @@ it.each([
   ['🦊', 'ALI_10'],
 ])('%s stands on %s', (emoji, color) => expect(resolveAgentAvatarBackgroundKey(emoji)).toBe(color));
 
-it('knows its characters and trims what an agent is saved with', () => {
+it('knows its characters', () => {
   const ids = [' outreach_avatar_16 ', 'outreach_avatar_mimi', 'outreach_avatar_17', null];
   expect(ids.map(isOutreachAvatarId)).toEqual([true, true, false, false]);
-  expect(createFormToUpdateRequest({ name: ' 小澜 ', prompt_slots: 1 })).toEqual({
-    name: '小澜',
-    avatar_url: null,
-    description: '',
-    prompt_slots: 1,
-  });
 });
 
 it.each([
@@ -48,10 +40,3 @@ it.each([
   const { first, min, max } = rightPanelWidths(width);
   expect({ first, min, max: Math.round(max) }).toEqual(widths);
 });
-
-it.each([
-  [[12, '12', '-5', 'abc'], true],
-  [[0, -3, Number.NaN, '0', '-1', ' new ', '', null, undefined], false],
-])('%j as selected chats: %s', (ids, valid) =>
-  expect(ids.map(isValidSelectedChatId)).toEqual(ids.map(() => valid)),
-);

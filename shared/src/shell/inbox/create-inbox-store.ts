@@ -2,7 +2,8 @@ import { createStore, type StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
-import { emitCrossPlatformEvent, OUTREACH_POOL_REFRESH_EVENT } from '@/platform/events';
+import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { listInboxMessages, markInboxMessagesRead, type InboxMessage, type InboxMessageId } from './api';
 import { createInboxNotifier } from './surface-unnotified';
 

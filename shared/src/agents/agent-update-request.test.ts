@@ -1,0 +1,10 @@
+import { expect, it } from 'vitest';
+import { createFormToUpdateRequest } from './agent-update-request';
+
+it('trims what an agent is saved with', () =>
+  expect(createFormToUpdateRequest({ name: ' 小澜 ', prompt_slots: 1 })).toEqual({
+    name: '小澜',
+    avatar_url: null,
+    description: '',
+    prompt_slots: 1,
+  }));

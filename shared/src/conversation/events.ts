@@ -1,0 +1,31 @@
+import type { ComposerQuote } from './types';
+
+declare module '@/platform/event-map' {
+  interface CrossPlatformEvents {
+    'chat:streamDone': { chatId: number };
+    /** `byAnswer`: an answer has brought it; nobody has pressed anything. */
+    'chat:reportPreviewOpen': {
+      chatId: number;
+      mid?: string;
+      reportKey?: string;
+      reportName?: string;
+      byAnswer?: boolean;
+    };
+    'chat:chatCardMetadataSync': { chatId: number; chatCardId: number; chatCardName: string };
+    'chat:chatCardSidebarOpen': {
+      chatId: number;
+      chatCardId: number;
+      chatCardName: string;
+      byAnswer?: boolean;
+    };
+    'chat:companyBasicDetailOpen': { chatId: number; companyId: number; title: string };
+    /** With `action` an answer has brought it. */
+    'chat:tendataSidebarOpen': { chatId: number; messageId: string; title: string; action?: unknown };
+    'chat:agentSettingsOpen': { chatId: number };
+    'chat:composerAddQuotes': { quotes: ComposerQuote[] };
+    setPrebuildPrompt: { prompt: string; revealComposer?: boolean };
+    sendPrebuildPrompt: { prompt: string };
+  }
+}
+
+export const CHAT_COMPOSER_ADD_QUOTES_EVENT = 'chat:composerAddQuotes';

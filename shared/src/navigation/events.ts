@@ -1,0 +1,13 @@
+import type { NoPayload } from '@/platform/event-map';
+
+declare module '@/platform/event-map' {
+  interface CrossPlatformEvents {
+    'chat:titleUpdated': { chatId: number; title: string };
+    'chat:openConversation': { chatId: number };
+    'chat:deleted': { chatId: number };
+    'chat:startNewConversation': undefined;
+    'login:bindPhone': NoPayload;
+    /** A panel opens beside the page; the sidebar makes room. */
+    'navigation:detailSidebarOpen': { rightPanelWidth?: number };
+  }
+}

@@ -1,0 +1,12 @@
+declare module '@/platform/event-map' {
+  interface CrossPlatformEvents {
+    'outreach:refreshPool': { agentId?: number };
+    'outreach:workbenchScopeChange': { agentId: number | null; tab?: string };
+    'outreach:workbenchTabChange': { tab: string };
+    'outreach:workbenchOpenConfig': { agentId: number; focusField?: 'email_account' };
+  }
+}
+
+export const OUTREACH_POOL_REFRESH_EVENT = 'outreach:refreshPool';
+/** Travels through `appEventEmitter`. */
+export const OUTREACH_ACCOUNTS_CHANGED = 'OutreachAccountsChanged';
