@@ -1,4 +1,4 @@
-import { createElement, type ReactNode } from 'react';
+import { createElement, Fragment, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { ExternalLinkConfirmProvider } from '@/design/controls/external-link/ExternalLinkConfirmProvider';
 import type { GalleryEntry } from '@/design/gallery-entry';
@@ -11,13 +11,23 @@ const modules = import.meta.glob<{ default: GalleryEntry }>('../shared/src/**/*.
   eager: true,
 });
 const entries = Object.entries(modules)
-  .map(([path, module]) => ({ name: path.replace(/^.*\/|\.gallery\.tsx$/g, ''), ...module.default }))
+  .map(([path, module]) => ({
+    name: path.replace(/^.*\/|\.gallery\.tsx$/g, ''),
+    isPattern: path.includes('/design/screen/'),
+    ...module.default,
+  }))
   .toSorted((one, other) => one.name.localeCompare(other.name));
+// What whole screens are made of comes first.
+const groups = {
+  页面由此组成: entries.filter(({ isPattern }) => isPattern),
+  控件: entries.filter(({ isPattern }) => !isPattern),
+};
 
 // ?only=GeneralModal shows one control, ?theme=dark the dark palette.
 const query = new URLSearchParams(window.location.search);
 const only = query.get('only');
-const shown = only ? entries.filter((entry) => entry.name === only) : entries;
+const theme = query.get('theme') === 'dark' ? 'dark' : 'light';
+const shown = only ? entries.filter((entry) => entry.name === only) : Object.values(groups).flat();
 
 const draw = (state: ReactNode | (() => ReactNode)): ReactNode =>
   typeof state === 'function' ? createElement(state) : state;
@@ -28,7 +38,7 @@ function Entry({ name, title, states, wide }: GalleryEntry & { name: string }) {
       <h2>
         {title} <code>{name}</code>
       </h2>
-      <div className={wide ? styles.wide : styles.states}>
+      <div className={wide === 'half' ? styles.half : wide ? styles.wide : styles.states}>
         {Object.entries(states).map(([label, state]) => (
           <figure key={label}>
             <figcaption>{label}</figcaption>
@@ -43,16 +53,25 @@ function Entry({ name, title, states, wide }: GalleryEntry & { name: string }) {
 const container = document.getElementById('root');
 if (container) {
   createRoot(container).render(
-    <ThemeProvider defaultTheme={query.get('theme') === 'dark' ? 'dark' : 'light'}>
+    <ThemeProvider defaultTheme={theme}>
       <ExternalLinkConfirmProvider>
         <div className={styles.page}>
           <nav>
-            <a href="?theme=light">浅色</a>
-            <a href="?theme=dark">深色</a>
-            {entries.map(({ name, title }) => (
-              <a key={name} href={`?only=${name}`}>
-                {title}
-              </a>
+            <a href={`?${only ? `only=${only}&` : ''}theme=light`}>浅色</a>
+            <a href={`?${only ? `only=${only}&` : ''}theme=dark`}>深色</a>
+            {Object.entries(groups).map(([group, members]) => (
+              <Fragment key={group}>
+                <strong>{group}</strong>
+                {members.map(({ name, title }) => (
+                  <a
+                    key={name}
+                    href={`?only=${name}&theme=${theme}`}
+                    aria-current={name === only || undefined}
+                  >
+                    {title}
+                  </a>
+                ))}
+              </Fragment>
             ))}
           </nav>
           <main>

@@ -8,6 +8,6 @@ export interface GalleryEntry {
   title: string;
   /** Each state by its name; a function is drawn as a component, so that it may keep state. */
   states: Record<string, ReactNode | (() => ReactNode)>;
-  /** Wide things take the whole row. */
-  wide?: boolean;
+  /** Wide things take the whole row, or half of it. */
+  wide?: boolean | 'half';
 }

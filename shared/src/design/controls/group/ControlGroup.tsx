@@ -2,7 +2,7 @@ import { useRef, type HTMLAttributes } from 'react';
 import { useOneTabStop } from './use-one-tab-stop';
 
 interface ControlGroupProps extends HTMLAttributes<HTMLDivElement> {
-  role?: 'toolbar' | 'radiogroup' | 'group';
+  role?: 'toolbar' | 'radiogroup' | 'tablist' | 'group';
   label: string;
 }
 

@@ -19,7 +19,9 @@ export function useOneTabStop(box: RefObject<HTMLElement | null>) {
     const controls = controlsOf(box.current);
     const stop =
       controls.find((control) => control === reached.current) ??
-      controls.find((control) => control.matches('[aria-checked=true],[aria-current=true]')) ??
+      controls.find((control) =>
+        control.matches('[aria-checked=true],[aria-current=true],[aria-selected=true]'),
+      ) ??
       controls[0];
     for (const control of controls) control.tabIndex = control === stop ? 0 : -1;
   };

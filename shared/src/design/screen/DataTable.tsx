@@ -1,0 +1,100 @@
+import { useRef, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
+import { useOneTabStop } from '../controls/group';
+import { GeneralHorizontalScrollView } from '../controls/scroll';
+import styles from './data-table.module.css';
+
+export interface TableColumn<Row> {
+  title: string;
+  /** In px. */
+  width: number;
+  /** Takes what a wide table leaves. */
+  grows?: boolean;
+  /** For numbers. */
+  isRight?: boolean;
+  /** Text is cut after two lines; an element is drawn as it is. */
+  cell: (row: Row) => ReactNode;
+}
+
+interface DataTableProps<Row> {
+  label: string;
+  /** The most important first; the first one stays in view while the others scroll. */
+  columns: readonly TableColumn<Row>[];
+  rows: readonly Row[];
+  keyOf: (row: Row) => string | number;
+  selected?: string | number | null | undefined;
+  onOpen?: ((row: Row) => unknown) | undefined;
+}
+
+const GAP = 16;
+const INSET = 8;
+
+/** A press on something in the row that has a press of its own, or the end of marking text. */
+const isMeantElsewhere = ({ target, currentTarget }: MouseEvent): boolean => {
+  const control = (target as Element).closest('a,button,input,[role=button],[role=checkbox]');
+  const isOther = control !== null && currentTarget.contains(control) && !control.matches('[data-opens-row]');
+  return isOther || window.getSelection()?.type === 'Range';
+};
+
+const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
+  const text = typeof content === 'object' ? content : <span className={styles.lines}>{content}</span>;
+  return opens ? (
+    <button type="button" className={styles.open} data-opens-row>
+      {text}
+    </button>
+  ) : (
+    text
+  );
+};
+
+/** Records in columns. Narrower than these, it scrolls sideways. */
+export function DataTable<Row>({ label, columns, rows, keyOf, selected, onOpen }: DataTableProps<Row>) {
+  const table = useRef<HTMLDivElement>(null);
+  const keys = useOneTabStop(table);
+  const inset = (at: number) => (at === 0 ? INSET : 0) + (at === columns.length - 1 ? INSET : 0);
+  const widths = columns.map(({ width }, at) => width + inset(at));
+  const look: CSSProperties = {
+    gridTemplateColumns: columns
+      .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, 1fr)` : `${widths[at]}px`))
+      .join(' '),
+  };
+  // Not as wide as its longest text would like.
+  const room = {
+    width: '100%',
+    minWidth: widths.reduce((sum, width) => sum + width, (columns.length - 1) * GAP),
+  };
+  const pinned: CSSProperties & Record<`--${string}`, string> = { '--pinned-width': `${widths[0] ?? 0}px` };
+  return (
+    <div style={pinned}>
+      <GeneralHorizontalScrollView fadesOut contentContainerStyle={room}>
+        {/* oxlint-disable-next-line jsx-a11y/interactive-supports-focus -- the rows' buttons have the focus */}
+        <div ref={table} role="table" aria-label={label} className={styles.table} style={look} {...keys}>
+          <div role="row" className={styles.row} data-head>
+            {columns.map(({ title, isRight }) => (
+              <span key={title} role="columnheader" data-right={isRight}>
+                {title}
+              </span>
+            ))}
+          </div>
+          {rows.map((row) => (
+            // The button in the first cell does the same by keyboard.
+            // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/interactive-supports-focus
+            <div
+              key={keyOf(row)}
+              role="row"
+              className={styles.row}
+              data-opens={onOpen ? true : undefined}
+              data-selected={keyOf(row) === selected || undefined}
+              onClick={(event) => (isMeantElsewhere(event) ? undefined : onOpen?.(row))}
+            >
+              {columns.map(({ title, isRight, cell }, at) => (
+                <span key={title} role="cell" data-right={isRight}>
+                  <Content content={cell(row)} opens={at === 0 && onOpen !== undefined} />
+                </span>
+              ))}
+            </div>
+          ))}
+        </div>
+      </GeneralHorizontalScrollView>
+    </div>
+  );
+}

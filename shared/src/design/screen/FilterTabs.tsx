@@ -1,0 +1,35 @@
+import { ControlGroup } from '../controls/group';
+import styles from './filter-tabs.module.css';
+
+export interface FilterTab<Key extends string> {
+  key: Key;
+  label: string;
+  count?: number | undefined;
+}
+
+interface FilterTabsProps<Key extends string> {
+  /** What is chosen here, for screen readers. */
+  label: string;
+  tabs: readonly FilterTab<Key>[];
+  chosen: Key;
+  onChoose: (key: Key) => void;
+}
+
+/** The parts of a list, one of which is shown, with the number of entries in each. */
+export const FilterTabs = <Key extends string>({ label, tabs, chosen, onChoose }: FilterTabsProps<Key>) => (
+  <ControlGroup role="tablist" label={label} className={styles.tabs}>
+    {tabs.map(({ key, label: text, count }) => (
+      <button
+        key={key}
+        type="button"
+        role="tab"
+        className={styles.tab}
+        aria-selected={key === chosen}
+        onClick={() => onChoose(key)}
+      >
+        {text}
+        {count === undefined ? null : <span>{count > 99 ? '99+' : count}</span>}
+      </button>
+    ))}
+  </ControlGroup>
+);

@@ -1,0 +1,31 @@
+import type { ReactNode } from 'react';
+import styles from './form.module.css';
+
+interface FormProps {
+  /** "取消" left of the deed, which is a `Button` of `type="submit"`. */
+  buttons: ReactNode;
+  /** Why it could not be sent; what was typed stays. */
+  failure?: string | undefined;
+  onSubmit: () => unknown;
+  children: ReactNode;
+}
+
+/** Fields below each other and the buttons at the end. Enter in a field of one line sends. */
+export const Form = ({ buttons, failure, onSubmit, children }: FormProps) => (
+  <form
+    className={styles.form}
+    noValidate
+    onSubmit={(event) => {
+      event.preventDefault();
+      onSubmit();
+    }}
+  >
+    {children}
+    {failure ? (
+      <p className={styles.failure} role="alert">
+        {failure}
+      </p>
+    ) : null}
+    <div className={styles.buttons}>{buttons}</div>
+  </form>
+);
