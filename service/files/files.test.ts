@@ -18,6 +18,14 @@ test('the library lists, filters and counts what conversations left behind', asy
   await ask('DELETE', `/favorite/files?file_id=${file.fileId}`);
   expect((await list('favorite_only=true')).items).toHaveLength(counts.favorite);
   expect((await (await ask('GET', '/files/library?sort=colour')).json()).code).toBe(52150);
+
+  // Pages are turned by the count of the chosen source, whatever else is filtered.
+  const pages = await list('source=kb&kbKind=page');
+  expect(pages.items).toHaveLength(pages.counts.kb);
+  for (const { path, count } of pages.facets.dirs) {
+    const { items: inFolder } = await list(`source=kb&dir=${encodeURIComponent(path)}`);
+    expect(inFolder).toHaveLength(count);
+  }
 });
 
 test('several files come as one archive, also when they share a name', async () => {
@@ -28,7 +36,7 @@ test('several files come as one archive, also when they share a name', async () 
   const items = [
     { source: 'report', fileId: file.fileId },
     { source: 'report', fileId: file.fileId },
-    { source: 'kb', kbPath: '/公司介绍.md' },
+    { source: 'kb', kbPath: '/wiki/公司介绍.md' },
   ];
   const archive = Buffer.from(await (await ask('POST', '/files/batch-download', { items })).arrayBuffer());
 

@@ -1,8 +1,9 @@
-import { mayManage } from '../account/seed';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
-import { archive, nameOf, type ArchiveFile } from './archive';
+import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
+import type { KbFile } from '../knowledge-base/records';
+import { nameOf } from '../knowledge-base/write';
 import type { FileRecord } from './records';
 import { files } from './seed';
 
@@ -42,21 +43,20 @@ const stored = (file: FileRecord) => ({
   capabilities: { ...mayDoAll, openChat: true },
 });
 
-const folderOf = (path: string) => path.slice(0, path.lastIndexOf('/'));
-const archived = ({ path, kind, domain, ...file }: ArchiveFile) => ({
-  uid: `kb:${path}`,
-  name: nameOf(path),
+const fromKnowledgeBase = (file: KbFile) => ({
+  uid: `kb:${file.path}`,
+  name: nameOf(file.path),
   mime: file.mime,
-  sizeBytes: file.size,
-  updatedAt: file.updated_at,
+  sizeBytes: bytesOf(file).length,
+  updatedAt: changedAt(file),
   source: 'kb',
-  status: 'ready',
-  location: folderOf(path) || '企业档案',
+  status: file.status,
+  location: file.domain || '上传资料',
   isFavorite: file.is_favorite,
-  kb: { path, kind, domain },
+  kb: { path: file.path, kind: file.kind, domain: file.domain },
   capabilities: { ...mayDoAll, openChat: false },
 });
-type Item = ReturnType<typeof stored> | ReturnType<typeof archived>;
+type Item = ReturnType<typeof stored> | ReturnType<typeof fromKnowledgeBase>;
 const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 
 const order: Record<string, (a: Item, b: Item) => number> = {
@@ -65,33 +65,27 @@ const order: Record<string, (a: Item, b: Item) => number> = {
   size: (a, b) => a.sizeBytes - b.sizeBytes,
 };
 
-function countsOf(all: Item[]) {
-  const count = (test: (item: Item) => boolean) => all.filter(test).length;
-  const from = (source: string) => count((item) => item.source === source);
-  const ofKind = (kind: string) => count((item) => kbOf(item)?.kind === kind);
+/** The folder that a file of the knowledge base is filtered by: a site, the uploads, or its folder of pages. */
+function folderOf(path: string) {
+  const [root = '', ...folders] = path.split('/').slice(1, -1);
+  const [first] = folders;
+  if (!first) return undefined;
+  if (root !== 'src') return { path: `/${root}/${folders.join('/')}`, name: folders.at(-1), kind: 'dir' };
+  const isUpload = first === 'uploads';
   return {
-    all: all.length,
-    kb: from('kb'),
-    report: from('report'),
-    attachment: from('attachment'),
-    other: from('other'),
-    favorite: count((item) => item.isFavorite),
-    kbKind: {
-      page: ofKind('page'),
-      image: ofKind('image'),
-      resource: ofKind('resource'),
-      upload: ofKind('upload'),
-    },
+    path: `/src/${first}`,
+    name: isUpload ? '上传资料' : first,
+    kind: isUpload ? 'upload' : 'site',
   };
 }
 
-function folders(all: Item[]) {
-  const counts = new Map<string, number>();
-  for (const item of all) {
-    const path = folderOf(kbOf(item)?.path ?? '');
-    if (path) counts.set(path, (counts.get(path) ?? 0) + 1);
+function foldersOf(items: Item[]) {
+  const folders = new Map<string, NonNullable<ReturnType<typeof folderOf>> & { count: number }>();
+  for (const item of items) {
+    const folder = folderOf(kbOf(item)?.path ?? '');
+    if (folder) folders.set(folder.path, { ...folder, count: (folders.get(folder.path)?.count ?? 0) + 1 });
   }
-  return [...counts].map(([path, count]) => ({ path, name: nameOf(path), count, kind: 'dir' }));
+  return [...folders.values()];
 }
 
 /** One page of everything the user owns, with the figures beside it. */
@@ -105,34 +99,56 @@ export function library(call: Call) {
   const kind = chosen('kind');
   const kbKind = chosen('kbKind');
   const [field = '', direction] = chosen('sort', 'updated_desc').split('_');
-  const owner = call.query.get('ownerUserId') ?? call.me;
-  if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
-
-  const own = <T extends { user_id: string }>(records: T[]) =>
-    records.filter(({ user_id }) => user_id === owner);
-  const all: Item[] = [
-    ...own(call.world.get(files)).map(stored),
-    ...own(call.world.get(archive)).map(archived),
-  ];
+  const owner = ownerOf(call);
   const wanted = call.query.get('q')?.trim().toLowerCase() ?? '';
   const dir = call.query.get('dir');
   const domain = call.query.get('domain');
-  const shown = all.filter(
-    (item) =>
-      (source === 'all' || item.source === source) &&
-      (kind === 'all' || kindOf(item.mime) === kind) &&
-      (kbKind === 'all' || kbOf(item)?.kind === kbKind) &&
-      (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) &&
-      (!domain || kbOf(item)?.domain === domain) &&
-      (!call.flag('favorite_only') || item.isFavorite) &&
-      item.name.toLowerCase().includes(wanted),
+
+  const all: Item[] = [
+    ...call.world
+      .get(files)
+      .filter(({ user_id }) => user_id === owner)
+      .map(stored),
+    ...filesOf(call.world, owner).map(fromKnowledgeBase),
+  ];
+  const matching = all.filter(
+    (item) => (kind === 'all' || kindOf(item.mime) === kind) && item.name.toLowerCase().includes(wanted),
   );
+  const favorites = matching.filter((item) => item.isFavorite);
+  const common = call.flag('favorite_only') ? favorites : matching;
+
+  const isFrom = (item: Item) => source === 'all' || item.source === source;
+  const isInFolder = (item: Item) =>
+    (!dir || kbOf(item)?.path.startsWith(`${dir}/`)) && (!domain || kbOf(item)?.domain === domain);
+  const isOfKind = (item: Item) => kbKind === 'all' || kbOf(item)?.kind === kbKind;
+  const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
+  const shown = common.filter(isShown);
+
+  // The client turns pages by the count of its source, so each count tells what choosing it would list.
+  const count = (test: (item: Item) => unknown) => common.filter(test).length;
+  const from = (name: string) => count((item) => item.source === name);
+  const ofKind = (name: string) => count((item) => kbOf(item)?.kind === name && isInFolder(item));
+  const counts = {
+    all: common.length,
+    kb: count((item) => kbOf(item) && isInFolder(item) && isOfKind(item)),
+    report: from('report'),
+    attachment: from('attachment'),
+    other: from('other'),
+    [source]: shown.length,
+    favorite: favorites.filter(isShown).length,
+    kbKind: {
+      page: ofKind('page'),
+      image: ofKind('image'),
+      resource: ofKind('resource'),
+      upload: ofKind('upload'),
+    },
+  };
   const sorted = shown.toSorted(order[field]);
   const { items } = pageOf(call, direction === 'desc' ? sorted.toReversed() : sorted, 50);
   return {
     items,
-    counts: countsOf(all),
-    facets: { dirs: folders(all) },
+    counts,
+    facets: { dirs: foldersOf(common) },
     usage: { totalBytes: all.reduce((sum, item) => sum + item.sizeBytes, 0), limitBytes: STORAGE_LIMIT },
     limits: { maxReferences: MOST_REFERENCES },
     truncated: false,

@@ -3,8 +3,9 @@ import { bytes, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { found, newestBy, resource } from '../core/resource';
 import { routes } from '../core/router';
+import { bytesOf, fileAt, ownerOf } from '../knowledge-base/files';
+import { nameOf } from '../knowledge-base/write';
 import { feedbacks } from '../shell/seed';
-import { archiveContent, archiveFile, nameOf, type ArchiveFile } from './archive';
 import { docx, pdf } from './documents';
 import { library } from './library';
 import type { FileRecord } from './records';
@@ -58,24 +59,6 @@ function favour(call: Call, ids: string[], on: boolean) {
   return { success: true };
 }
 
-/** Whose knowledge base is asked for: the caller's, or that of somebody whom the caller may manage. */
-function ownerOf(call: Call): string {
-  const owner = call.text('ownerUserId') || call.query.get('ownerUserId') || call.me;
-  if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
-  return owner;
-}
-
-function pageOfArchive(call: Call, owner: string, path: unknown): ArchiveFile {
-  const page = archiveFile(call.world, owner, path);
-  if (!page) throw new Refusal(404, MISSING);
-  return page;
-}
-
-function favourPages(call: Call, paths: string[], on: boolean) {
-  for (const page of paths.map((path) => pageOfArchive(call, call.me, path))) page.is_favorite = on;
-  return { success: true };
-}
-
 const exported =
   (write: (markdown: string) => Uint8Array, ending: string, mimeType: string) => (call: Call) => {
     const { markdown } = call.body;
@@ -106,8 +89,8 @@ export default routes((on) => {
     const owner = ownerOf(call);
     const entries = items.map(({ fileId, kbPath }) => {
       if (kbPath !== undefined) {
-        const page = pageOfArchive(call, owner, kbPath);
-        return { name: apart(nameOf(page.path), taken), content: archiveContent(page) };
+        const content = bytesOf(fileAt(call.world, owner, kbPath));
+        return { name: apart(nameOf(kbPath), taken), content };
       }
       const file = fileOf(call, fileId);
       return { name: apart(file.meta.file_name, taken), content: read(call, file) };
@@ -118,17 +101,4 @@ export default routes((on) => {
   on.post('/files/md-to-docx', exported(docx, '.docx', WORD));
   on.post('/favorite/files', (call) => favour(call, call.list('file_ids'), true));
   on.delete('/favorite/files', (call) => favour(call, call.list('file_id'), false));
-  on.post('/favorite/kb', (call) => favourPages(call, call.list('paths'), true));
-  on.delete('/favorite/kb', (call) => favourPages(call, [call.query.get('path') ?? ''], false));
-  on.get('/kb/read', (call) => {
-    const { path, markdown, updated_at } = pageOfArchive(call, ownerOf(call), call.query.get('path'));
-    const title = nameOf(path).replace(/\.md$/, '');
-    return {
-      data: { title, content: markdown, markdown, metadata: { updatedAt: updated_at }, assetUrls: {} },
-    };
-  });
-  on.get('/kb/asset', (call) => {
-    const page = pageOfArchive(call, ownerOf(call), call.query.get('path'));
-    return bytes(archiveContent(page), page.mime, nameOf(page.path));
-  });
 });

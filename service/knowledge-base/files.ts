@@ -1,0 +1,38 @@
+import { mayManage } from '../account/seed';
+import { Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import type { World } from '../core/world';
+import type { KbFile } from './records';
+import { kbFiles } from './seed';
+
+const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
+
+/** The files that a knowledge base holds now. */
+export const filesOf = (world: World, owner: string): KbFile[] =>
+  world.get(kbFiles).filter((file) => file.user_id === owner && contentOf(file) !== null);
+
+/** Whose knowledge base is asked for: the caller's, or that of somebody whom the caller may manage. */
+export function ownerOf(call: Call): string {
+  const owner = call.text('ownerUserId') || call.query.get('ownerUserId') || call.me;
+  if (!mayManage(call.world, call.me, owner)) throw new Refusal(403, '无权查看该用户的文件');
+  return owner;
+}
+
+export function fileAt(world: World, owner: string, path: unknown): KbFile {
+  const file = filesOf(world, owner).find((one) => one.path === path);
+  if (!file) throw new Refusal(404, '文件不存在');
+  return file;
+}
+
+/** A page's text; '' for what is no text. */
+export function textOf(file: KbFile): string {
+  const content = contentOf(file);
+  return typeof content === 'string' ? content : '';
+}
+
+export function bytesOf(file: KbFile): Uint8Array {
+  const content = contentOf(file) ?? '';
+  return typeof content === 'string' ? new TextEncoder().encode(content) : content;
+}
+
+export const changedAt = (file: KbFile): string => file.versions.at(-1)?.created_at ?? '';
