@@ -42,7 +42,7 @@ export function declareClientScheme(): void {
 /** Answers the client's own addresses from the built client, with the deployment's settings in its page. */
 export function serveClient(partition: string, deployment: Deployment): void {
   const folder = (!app.isPackaged && process.env['LANCE_CLIENT_DIR']) || builtFile('client');
-  const policy = contentPolicy(deployment);
+  const policy = contentPolicy(deployment, !app.isPackaged);
   session.fromPartition(partition).protocol.handle(SCHEME, async (request) => {
     const { pathname, host } = new URL(request.url);
     try {

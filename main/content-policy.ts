@@ -4,8 +4,13 @@ import { parseAddress } from './parse-address';
 /** The addresses that the client may call: its service, its sign-in and storage service, its crash reports. */
 const CALLED = ['SSE_BASE_URL', 'SUPABASE_URL', 'CRASH_REPORT_DSN'];
 
-export function contentPolicy(deployment: Deployment): string {
-  const called = CALLED.flatMap((name) => parseAddress(deployment[name])?.origin ?? []);
+const origins = (deployment: Deployment, names: string[]): string[] => [
+  ...new Set(names.flatMap((name) => parseAddress(deployment[name])?.origin ?? [])),
+];
+
+/** On a developer's machine the local service plays the pages of others too, so that frames may show them. */
+export function contentPolicy(deployment: Deployment, isDevelopment: boolean): string {
+  const framed = isDevelopment ? origins(deployment, ['SSE_BASE_URL']) : [];
   return [
     `default-src 'self'`,
     `script-src 'self'`,
@@ -14,8 +19,9 @@ export function contentPolicy(deployment: Deployment): string {
     `img-src 'self' http: https: data: blob:`,
     `media-src 'self' http: https: data: blob:`,
     `font-src 'self' data:`,
-    `connect-src ${["'self'", 'data:', 'blob:', ...new Set(called)].join(' ')}`,
-    `frame-src 'self' http: https: blob:`,
+    `connect-src ${["'self'", 'data:', 'blob:', ...origins(deployment, CALLED)].join(' ')}`,
+    `frame-src ${["'self'", 'blob:', ...framed].join(' ')}`,
+    `form-action 'self'`,
     `object-src 'none'`,
     `base-uri 'self'`,
   ].join('; ');

@@ -6,6 +6,7 @@ import { declareClientScheme, serveClient } from './client-scheme';
 import { startCrashReporting } from './crash-reporting';
 import { readDeployment } from './deployment';
 import { watchPageSurfaces } from './page-surfaces';
+import { guardPermissions } from './permissions';
 import { startUpdates } from './updates';
 import { createWindow, MAIN_PARTITION } from './window';
 import { bringForward } from './windows';
@@ -33,6 +34,7 @@ async function start(): Promise<void> {
     if (!isMac && !updates.isQuittingForUpdate) app.quit();
   });
   watchPageSurfaces();
+  guardPermissions();
 
   await app.whenReady();
   serveClient(MAIN_PARTITION, deployment);

@@ -2,6 +2,7 @@ import { BrowserWindow } from 'electron';
 import type { OAuthWindowResult } from '@/platform/host-contract';
 import { failureText } from './failure-text';
 import { readOAuthCallback } from './oauth-callback';
+import { isWebAddress } from './outside-address';
 
 const withoutSecrets = (address: string): string => address.replace(/[?#].*$/s, '');
 
@@ -11,6 +12,8 @@ export function openSignInWindow(
   address: string,
   callback: string,
 ): Promise<OAuthWindowResult> {
+  if (!isWebAddress(address))
+    return Promise.resolve({ success: false, error: 'A sign-in page is on the web.' });
   return new Promise((resolve) => {
     let window: BrowserWindow | undefined;
     let answered = false;
@@ -24,6 +27,7 @@ export function openSignInWindow(
       if (answered) return;
       console.info(`[sign-in] ${withoutSecrets(reached)}`);
       const data = readOAuthCallback(reached, callback);
+      if (!data && !isWebAddress(reached)) event?.preventDefault();
       if (!data) return;
       console.info(`[sign-in] answered with a ${'accessToken' in data ? 'token' : 'code'} callback`);
       event?.preventDefault();

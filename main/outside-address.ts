@@ -1,7 +1,10 @@
-import { shell } from 'electron';
+import { shell, type WebContents } from 'electron';
+
+export const isWebAddress = (address: string): boolean => /^https?:/i.test(address);
 
 /** Addresses that the system's browser or mail program may be handed. */
-export const isOutsideAddress = (address: string): boolean => /^(https?|mailto):/i.test(address);
+export const isOutsideAddress = (address: string): boolean =>
+  isWebAddress(address) || /^mailto:/i.test(address);
 
 /** Hands an address to the system, or refuses it silently. */
 export function openOutside(address: string): void {
@@ -9,4 +12,23 @@ export function openOutside(address: string): void {
   shell.openExternal(address).catch((error: unknown) => {
     console.error('[host] The system did not open an address:', error);
   });
+}
+
+/** As long as a browser lets a page act on a press. */
+const PRESS_COUNTS_MS = 5000;
+const PRESSES = new Set(['mouseDown', 'rawKeyDown', 'keyDown', 'gestureTap']);
+const pressed = new WeakMap<WebContents, number>();
+
+/** Remembers when the user last pressed something in a page. */
+export function watchPresses(contents: WebContents): void {
+  contents.on('input-event', (_event, { type }) => {
+    if (PRESSES.has(type)) pressed.set(contents, Date.now());
+  });
+}
+
+/** For pages that are not the client: one press opens one address, and without a press none opens. */
+export function openOutsideAfterPress(contents: WebContents, address: string): void {
+  const isRecent = Date.now() - (pressed.get(contents) ?? -Infinity) < PRESS_COUNTS_MS;
+  pressed.delete(contents);
+  if (isRecent) openOutside(address);
 }

@@ -3,7 +3,8 @@ import { join } from 'node:path';
 import { app, BrowserWindow, type WebContents } from 'electron';
 import { clientAddress, developmentServer, isClientEntry } from './client-address';
 import { builtFile } from './files';
-import { openOutside } from './outside-address';
+import { askBeforeLeaving } from './leave-question';
+import { openOutside, openOutsideAfterPress } from './outside-address';
 import { recoverPage } from './page-recovery';
 
 export const MAIN_PARTITION = 'persist:main-window';
@@ -14,12 +15,20 @@ let mainWindow: BrowserWindow | undefined;
 export const isClientPage = (sender: WebContents, frame: Electron.WebFrameMain | null): boolean =>
   sender === mainWindow?.webContents && frame?.parent === null && isClientEntry(frame.url);
 
-/** The main page stays on the client's entry; addresses of the outside open in the system's programs. */
-function keepOnEntry(event: Electron.Event<{ url: string; isMainFrame: boolean }>): void {
-  if (!event.isMainFrame || isClientEntry(event.url)) return;
-  event.preventDefault();
-  openOutside(event.url);
-}
+/**
+ * The main page stays on the client's entry; addresses of the outside open in the system's programs. A frame in the
+ * page can send the whole page away too, and shows what is not the client's.
+ */
+const keepOnEntry =
+  (contents: WebContents) =>
+  (
+    event: Electron.Event<{ url: string; isMainFrame: boolean; initiator?: Electron.WebFrameMain | null }>,
+  ) => {
+    if (!event.isMainFrame || isClientEntry(event.url)) return;
+    event.preventDefault();
+    if (event.initiator?.parent) openOutsideAfterPress(contents, event.url);
+    else openOutside(event.url);
+  };
 
 function bridge(name: string): string {
   const file = builtFile(`host/${name}.cjs`);
@@ -57,8 +66,9 @@ export function createWindow(): BrowserWindow {
   });
   mainWindow = window;
   window.once('ready-to-show', () => window.show());
-  window.webContents.on('will-navigate', keepOnEntry);
-  window.webContents.on('will-redirect', keepOnEntry);
+  window.webContents.on('will-navigate', keepOnEntry(window.webContents));
+  window.webContents.on('will-redirect', keepOnEntry(window.webContents));
+  askBeforeLeaving(window);
   recoverPage(window);
   window.loadURL(clientAddress()).catch((error: unknown) => {
     console.error('[host] The client did not load:', error);

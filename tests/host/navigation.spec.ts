@@ -1,5 +1,14 @@
-import type { ElectronApplication } from '@playwright/test';
+import type { ElectronApplication, Page } from '@playwright/test';
 import { expect, nextPage, test } from './host';
+
+/** The sign-in window, left open: its request ends with the test. */
+function openSignIn(app: ElectronApplication, page: Page, address: string): Promise<Page> {
+  const opened = nextPage(app);
+  page
+    .evaluate((url) => window.hostBridge?.invoke('create-oauth-window', url, `${url}back`), address)
+    .catch(() => {});
+  return opened;
+}
 
 /** Puts a list in place of the system's browser and mail program. */
 async function listenOutside(app: ElectronApplication): Promise<() => Promise<string[]>> {
@@ -16,16 +25,22 @@ test('the page stays; web and mail addresses go to the system, others nowhere', 
 }) => {
   const opened = await listenOutside(app);
   const refused = await page.evaluate(async (away) => {
-    const windows = [away, 'MAILTO:a@b.example', 'ftp://files.example/', 'file:///etc/passwd'].map((url) =>
-      window.open(url),
-    );
+    const addresses = [
+      away,
+      'MAILTO:a@b.example',
+      'ftp://files.example/',
+      'file:///etc/passwd',
+      'about:blank',
+      '',
+    ];
+    const windows = addresses.map((url) => window.open(url));
     for (const url of [`${away}left`, 'file:///etc/passwd', 'other.html']) {
       location.assign(url);
       await new Promise((resolve) => setTimeout(resolve, 100));
     }
     return windows;
   }, site.address);
-  expect(refused).toEqual([null, null, null, null]);
+  expect(refused).toEqual(Array(6).fill(null));
   await expect
     .poll(async () => (await opened()).toSorted())
     .toEqual([site.address, `${site.address}left`, 'mailto:a@b.example']);
@@ -62,21 +77,73 @@ test('the page runs only its own scripts and calls only the configured addresses
   expect(await page.title()).toBe('client');
 });
 
-test('an embedded page gets no preload but the guest bridge', async ({ host: { app, page } }) => {
+test('an embedded page is a stranger from the web, with no preload but the guest bridge', async ({
+  host: { app, page, site },
+}) => {
   const window = await app.browserWindow(page);
-  const attach = (preload: string) =>
-    window.evaluate((own, file) => {
-      const preferences = { preload: file, nodeIntegration: true, contextIsolation: false };
-      own.webContents.emit('will-attach-webview', {}, preferences, {});
-      return preferences;
-    }, preload);
+  const attach = (asked: { preload?: string; partition?: string; src?: string }) =>
+    window.evaluate(
+      (own, { preload, partition, src }) => {
+        let isRefused = false;
+        const preferences = {
+          ...(preload ? { preload } : {}),
+          nodeIntegration: true,
+          contextIsolation: false,
+        };
+        const event = { preventDefault: () => (isRefused = true) };
+        own.webContents.emit('will-attach-webview', event, preferences, { src, partition });
+        return isRefused ? 'refused' : preferences;
+      },
+      { src: site.address, ...asked },
+    );
   const bridge = await app.evaluate(({ app: host }) => `${host.getAppPath()}/dist/host/guest-preload.cjs`);
-  expect(await attach('/tmp/evil.js')).not.toHaveProperty('preload');
-  expect(await attach(bridge)).toMatchObject({
+  expect(await attach({ preload: '/tmp/evil.js' })).not.toHaveProperty('preload');
+  expect(await attach({ preload: bridge, partition: 'persist:url-preview' })).toMatchObject({
     preload: bridge,
     nodeIntegration: false,
     contextIsolation: true,
   });
+  expect(await attach({ partition: 'persist:main-window' })).toBe('refused');
+  expect(await attach({ src: 'file:///etc/passwd' })).toBe('refused');
+  expect(await attach({ src: 'app://client/index.html' })).toBe('refused');
+});
+
+/** What a page would get of the things that a browser asks its user about. */
+const states = (asked: Page) =>
+  asked.evaluate(async () => {
+    const names = ['clipboard-write', 'clipboard-read', 'camera', 'microphone', 'geolocation'];
+    const found = names.map((name) => navigator.permissions.query({ name: name as PermissionName }));
+    return (await Promise.all(found)).map(({ state }) => state).join();
+  });
+
+test('a page may copy, and gets nothing else that a browser asks its user about', async ({
+  host: { app, page, site },
+}) => {
+  await expect.poll(() => states(page)).toBe('granted,denied,denied,denied,denied');
+  const popup = await openSignIn(app, page, site.address);
+  await expect.poll(() => states(popup)).toBe('denied,denied,denied,denied,denied');
+});
+
+test('a page that is not the client opens the browser only after a press', async ({
+  host: { app, page, site },
+}) => {
+  const outside = await listenOutside(app);
+  const popup = await openSignIn(app, page, site.address);
+  const open = (url: string) => popup.evaluate((address) => void window.open(address), url);
+  await open('https://unasked.example/');
+  await popup.locator('html').click();
+  await open('https://asked.example/');
+  await open('https://second.example/');
+  await expect.poll(outside).toEqual(['https://asked.example/']);
+});
+
+test('a sign-in page is on the web', async ({ host: { app, page, site } }) => {
+  const answer = await page.evaluate(
+    (callback) => window.hostBridge?.invoke('create-oauth-window', 'file:///etc/passwd', callback),
+    site.callback,
+  );
+  expect(answer).toMatchObject({ success: false });
+  expect(app.windows()).toHaveLength(1);
 });
 
 for (const [way, path, data] of [

@@ -61,6 +61,33 @@ test('a page that crashes or hangs is loaded again once; then the user decides',
   await expect.poll(title).toBe('client');
 });
 
+test('a page that works on something closes only when the user says so', async ({ host: { app, page } }) => {
+  const own = await app.browserWindow(page);
+  const answerWith = (choice: string) =>
+    app.evaluate(({ dialog }, text) => {
+      const showMessageBoxSync = (_window: unknown, { buttons }: { buttons: string[] }) => {
+        Object.assign(globalThis, { asked: true });
+        return buttons.indexOf(text);
+      };
+      Object.assign(dialog, { showMessageBoxSync });
+    }, choice);
+  const wasAsked = () => app.evaluate(() => 'asked' in globalThis);
+  // Playwright would answer in the host's place.
+  page.on('dialog', () => {});
+  await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));
+  // Only a page that was used may hold back its closing.
+  await page.mouse.click(5, 5);
+  await answerWith('留下');
+  await own.evaluate((it) => it.close());
+  await expect.poll(wasAsked).toBe(true);
+  await new Promise((r) => setTimeout(r, 1000));
+  await expect(page).toHaveTitle('client');
+  await answerWith('离开');
+  const ended = new Promise((resolve) => app.process().on('exit', resolve));
+  await own.evaluate((it) => it.close()).catch(() => {});
+  expect(await ended).toBe(0);
+});
+
 test('a page that cannot be loaded leaves a way out', async ({ host: { app, page, folder } }) => {
   const ended = new Promise((resolve) => app.process().on('exit', resolve));
   await app.evaluate(({ dialog }) => {

@@ -71,10 +71,12 @@ const app = Object.assign(new EventEmitter(), {
     app.emit('before-quit', event);
     if (event.defaultPrevented) return;
     state.quitting = true;
+    if (!state.windows.size) app.ended();
     for (const window of state.windows) window.close();
+  },
+  /** The last window has closed while quitting. */
+  ended() {
     setImmediate(() => {
-      state.quitting = state.windows.size === 0;
-      if (!state.quitting) return;
       app.emit('will-quit', createEvent());
       void toldFirst.then(() => app.exit(0));
     });

@@ -177,10 +177,24 @@ class BrowserWindow extends EventEmitter {
     });
   }
 
+  /** The page may hold it back; one that is gone cannot. */
   close() {
     const event = createEvent();
     this.emit('close', event);
-    if (!event.defaultPrevented) this.destroy();
+    if (event.defaultPrevented) {
+      this.stays();
+      return;
+    }
+    if (this.webContents.crashed || !this.webContents.arrived) {
+      this.destroy();
+      return;
+    }
+    this.closing = true;
+    void tell('Page.close', {}, this.webContents.sessionId);
+  }
+  stays() {
+    this.closing = false;
+    state.quitting = false;
   }
   destroy() {
     const close = () => tell('Target.closeTarget', { targetId: this.webContents.targetId });
@@ -190,7 +204,7 @@ class BrowserWindow extends EventEmitter {
   /** By then it is too late to refuse. */
   closedByUser() {
     if (this.isDestroyed()) return;
-    this.emit('close', createEvent());
+    if (!this.closing) this.emit('close', createEvent());
     this.gone();
   }
   gone() {
@@ -199,7 +213,9 @@ class BrowserWindow extends EventEmitter {
     for (const window of state.windows) if (window.options.parent === this) window.destroy();
     this.webContents.emit('destroyed');
     this.emit('closed', createEvent());
-    if (!state.windows.size && !state.quitting) app.emit('window-all-closed');
+    if (state.windows.size) return;
+    if (state.quitting) app.ended();
+    else app.emit('window-all-closed');
   }
 }
 

@@ -30,10 +30,14 @@ const clipboard = {
 
 /** Nobody is asked: the last choice, which ends things, and the folder for downloads. Tests put their own in place. */
 const dialog = {
-  showMessageBox: async ({ message, buttons }) => {
+  showMessageBoxSync(_window, { message, buttons }) {
     console.error(`stand-in: "${message}" was answered with "${buttons.at(-1)}"`);
-    return { response: buttons.length - 1, checkboxChecked: false };
+    return buttons.length - 1;
   },
+  showMessageBox: async (options) => ({
+    response: dialog.showMessageBoxSync(null, options),
+    checkboxChecked: false,
+  }),
   showSaveDialog: async ({ defaultPath }) => {
     const { app } = require('./app.cjs');
     return { canceled: false, filePath: path.join(app.getPath('downloads'), path.basename(defaultPath)) };

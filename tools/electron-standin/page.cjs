@@ -145,6 +145,10 @@ function startPreload(exposeInMainWorld, bindingName, options, preload) {
     if (event.target === window) post('window', event.type);
   };
   for (const type of ['resize', 'focus', 'blur']) addEventListener(type, tellWindow, true);
+  const tellInput = (event) => {
+    if (event.isTrusted) post('input', event.type === 'mousedown' ? 'mouseDown' : 'rawKeyDown');
+  };
+  for (const type of ['mousedown', 'keydown']) addEventListener(type, tellInput, true);
   document.addEventListener('visibilitychange', () => post('window', 'visibility'));
   if (!options.frame) watchDragRegions(post);
 

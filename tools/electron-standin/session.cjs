@@ -3,19 +3,19 @@
 const { EventEmitter } = require('node:events');
 const fs = require('node:fs');
 const path = require('node:path');
+const { app } = require('./app.cjs');
 const { profiles } = require('./chromium.cjs');
 const { state, createEvent } = require('./shared.cjs');
 
-// Electron grants pages every permission unless told otherwise.
-const GRANTED = [
-  'notifications',
-  'clipboard',
-  'media_stream_mic',
-  'media_stream_camera',
-  'local_network_access',
-  'loopback_network',
-  'local_network',
-];
+// Needed by the stand-in itself, whatever the host says: its notifications are the page's, and so are its addresses.
+const GRANTED = ['notifications', 'local_network_access', 'loopback_network', 'local_network'];
+/** What the host is asked about for each page: Electron's names, and Chromium's. */
+const ASKED = {
+  'clipboard-sanitized-write': ['clipboard-write'],
+  'clipboard-read': ['clipboard-read'],
+  media: ['camera', 'microphone'],
+  geolocation: ['geolocation'],
+};
 const SAME_SITE = { no_restriction: 'None', lax: 'Lax', strict: 'Strict' };
 const fromChromium = ({ expires, session, sameSite, ...cookie }) => ({
   ...cookie,
@@ -48,7 +48,10 @@ class Session extends EventEmitter {
     return Session.fromPartition('');
   }
   static fromPartition(name) {
-    if (!state.sessions.has(name)) state.sessions.set(name, new Session(name));
+    if (!state.sessions.has(name)) {
+      state.sessions.set(name, new Session(name));
+      app.emit('session-created', state.sessions.get(name));
+    }
     return state.sessions.get(name);
   }
 
@@ -80,17 +83,33 @@ class Session extends EventEmitter {
   }
   async closeAllConnections() {}
 
-  /** Chromium tells of downloads by profile, and knows a profile by its id only once a window of it was active. */
-  async watchDownloads(browserContextId) {
-    if (this.watched) return;
-    this.watched = true;
-    const downloadPath = path.join(profiles(), 'downloading');
-    fs.mkdirSync(downloadPath, { recursive: true });
-    const behavior = { browserContextId, behavior: 'allowAndName', downloadPath, eventsEnabled: true };
+  setPermissionCheckHandler(handler) {
+    this.permissionCheck = handler;
+  }
+  setPermissionRequestHandler(handler) {
+    this.permissionRequest = handler;
+  }
+  /** Asks the host once for each page that has loaded, instead of whenever the page asks. */
+  async decidePermissions(contents, origin) {
+    if (!/^https?:/.test(origin)) return;
+    const { browserContextId } = contents;
+    for (const [permission, names] of Object.entries(ASKED)) {
+      let granted = this.permissionCheck?.(contents, permission, origin, {}) ?? true;
+      if (!granted) this.permissionRequest?.(contents, permission, (answer) => (granted = answer), {});
+      for (const name of names) {
+        const setting = granted ? 'granted' : 'denied';
+        const decision = { permission: { name }, setting, origin, browserContextId };
+        await this.sendToProfile('Browser.setPermission', decision);
+      }
+    }
+  }
+
+  /** Chromium knows a profile by its id only once a window of it was active. */
+  async sendToProfile(method, params) {
     for (let tries = 0; tries < 40; tries += 1) {
-      const watched = state.browser.send('Browser.setDownloadBehavior', behavior);
+      const sent = state.browser.send(method, params);
       if (
-        await watched.then(
+        await sent.then(
           () => true,
           () => false,
         )
@@ -98,7 +117,15 @@ class Session extends EventEmitter {
         return;
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
-    console.error('stand-in: downloads are not reported');
+    console.error(`stand-in: ${method} found no profile`);
+  }
+  async watchDownloads(browserContextId) {
+    if (this.watched) return;
+    this.watched = true;
+    const downloadPath = path.join(profiles(), 'downloading');
+    fs.mkdirSync(downloadPath, { recursive: true });
+    const behavior = { browserContextId, behavior: 'allowAndName', downloadPath, eventsEnabled: true };
+    await this.sendToProfile('Browser.setDownloadBehavior', behavior);
   }
 }
 

@@ -79,7 +79,7 @@ class WebContents extends EventEmitter {
   }
 
   async attached(sessionId, { targetId, browserContextId }) {
-    Object.assign(this, { sessionId, targetId });
+    Object.assign(this, { sessionId, targetId, browserContextId });
     this.listen();
     const { preload, additionalArguments = [] } = this.preferences;
     const script = preload && fs.existsSync(preload) ? fs.readFileSync(preload, 'utf8') : '';
@@ -124,6 +124,7 @@ class WebContents extends EventEmitter {
       if (frame.parentId || frame.url.startsWith(BLANK)) return;
       this.arrived = true;
       this.url = toHost(frame.url) + (frame.urlFragment ?? '');
+      ignore(this.session.decidePermissions(this, frame.securityOrigin));
       this.emit('did-navigate', createEvent(), this.url, 200, '');
     });
     on('Page.navigatedWithinDocument', ({ frameId, url }) => {
@@ -138,18 +139,31 @@ class WebContents extends EventEmitter {
       if (!this.painted) this.window.emit('ready-to-show', createEvent());
       this.painted = true;
     });
+    on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') this.leave();
+    });
     on('Fetch.requestPaused', (request) => ignore(answerRequest(this, request)));
-    on('Inspector.targetCrashed', () =>
-      this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 }),
-    );
+    on('Inspector.targetCrashed', () => {
+      this.crashed = true;
+      this.emit('render-process-gone', createEvent(), { reason: 'crashed', exitCode: 1 });
+    });
     state.browser.on('Target.detachedFromTarget', ({ sessionId }) => {
       if (sessionId === this.sessionId) this.window.closedByUser();
     });
   }
 
+  /** The page holds back its unloading: the host says whether it may. */
+  leave() {
+    const event = createEvent();
+    this.emit('will-prevent-unload', event);
+    const accept = event.defaultPrevented;
+    if (!accept) this.window.stays();
+    void tell('Page.handleJavaScriptDialog', { accept }, this.sessionId);
+  }
   async fromPage({ type, url, data }) {
     if (type === 'drag') this.window.drag(...data);
     if (type === 'window') await this.window.refresh(data[0]);
+    if (type === 'input') this.emit('input-event', createEvent(), { type: data[0] });
     if (type !== 'send' && type !== 'invoke') return;
     const senderFrame = { url: toHost(url), parent: null };
     const event = Object.assign(createEvent(), { sender: this, senderFrame });
@@ -189,6 +203,9 @@ class WebContents extends EventEmitter {
   getURL() {
     return this.url;
   }
+  get mainFrame() {
+    return { url: this.url, parent: null };
+  }
   isDestroyed() {
     return this.window.isDestroyed();
   }
@@ -200,6 +217,7 @@ class WebContents extends EventEmitter {
     return result.value;
   }
   reload() {
+    this.crashed = false;
     this.expected = toChromium(this.url).split('#')[0];
     ignore(this.send_('Page.reload'));
   }

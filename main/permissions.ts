@@ -1,0 +1,24 @@
+import { app, type Session, type WebContents } from 'electron';
+import { isClientPage } from './window';
+
+/**
+ * What the client asks its browser for: to copy, and to reach its service. A service counts as part of the local
+ * network not only on a developer's machine but also behind many of the proxies that users have.
+ */
+const USED = new Set([
+  'clipboard-sanitized-write',
+  'local-network-access',
+  'local-network',
+  'loopback-network',
+]);
+
+const mayUse = (contents: WebContents | null, permission: string): boolean =>
+  contents !== null && USED.has(permission) && isClientPage(contents, contents.mainFrame);
+
+function guard(session: Session): void {
+  session.setPermissionCheckHandler((contents, permission) => mayUse(contents, permission));
+  session.setPermissionRequestHandler((contents, permission, answer) => answer(mayUse(contents, permission)));
+}
+
+/** Refuses every page, in whatever partition, all but what the client uses. Must run before the first session. */
+export const guardPermissions = (): void => void app.on('session-created', guard);
