@@ -2,16 +2,16 @@ import type { ComponentType, ReactNode } from 'react';
 import { AgentProvider } from '@/agents/store';
 import { CreditProvider } from '@/credit/store';
 import { OutreachProvider } from '@/outreach/store';
-import { EmailProvider } from '@/outreach/results/email-store';
+import { EmailProvider } from '@/outreach/results/store';
 import { CustomerProvider } from '@/prospects/store';
 import { LoginGateProvider } from '@/routing/login-gate';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
-import { InboxProvider } from '@/shell/inbox/inbox-store';
-import { NavigationProvider } from '@/navigation/navigation-store';
+import { InboxProvider } from '@/shell/inbox/store';
+import { NavigationProvider } from '@/navigation/navigation-context';
 import { LoginModal } from '@/shell/sign-in/LoginModal';
 import { LoginProvider } from '@/shell/sign-in/login-store';
-import { OrgProvider } from '@/team/org-store';
-import { SharingProvider } from '@/team/sharing-store';
+import { OrgProvider } from '@/team/store';
+import { SharingProvider } from '@/team/sharing/store';
 import { AccountScope } from '@/core/auth/AccountScope';
 
 /** The stores that belong to one user, outermost first: each may read those before it. */

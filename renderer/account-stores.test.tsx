@@ -10,7 +10,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
 import { useLoginGate } from '@/routing/login-gate';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-import { useOrgContext } from '@/team/org-store';
+import { useOrgContext } from '@/team/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { startRouter } from '@/testing/start-router';
 import { BusinessAppProviders } from './BusinessAppProviders';

@@ -1,42 +1,78 @@
-import { useCallback, useState, type ReactNode } from 'react';
-import { useAccountLoad, useAuthStore } from '@/core/auth';
-import { useCrossPlatformEvent } from '@/platform/events';
-import { createStoreContext } from '@/platform/store-context';
+import { createStore, type StoreApi } from 'zustand';
+import { defineAccountStore } from '@/core/auth';
+import { followCrossPlatformEvents } from '@/platform/events';
+import { onFirstUse } from '@/platform/on-first-use';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
-import { createCreditStore, type CreditState } from './create-credit-store';
+import type { BackgroundCheckQuota, CreditNotifyMessage, MemberType, PointsAccount } from './types';
 
-export type { CreditState } from './create-credit-store';
 export type * from './types';
 
-const context = createStoreContext<CreditState>('useCreditContext must be used within a CreditProvider');
-export const useCreditContext = context.useContext;
-/** The store itself, for reading inside callbacks. */
-export const useCreditStore = context.useStoreApi;
-/** The store itself, or nothing outside its provider. */
-export const useOptionalCreditStore = context.useOptionalStoreApi;
+/** Points and membership, as every screen reads them before it offers a paid action. */
+export interface CreditState {
+  credit: number;
+  /** The figures above and below have been read at least once. */
+  creditLoaded: boolean;
+  account: PointsAccount | null;
+  memberType: MemberType;
+  quotaEnabled: boolean;
+  quotaPoints: number;
+  /** Below 0 when more was used than the quota holds. */
+  remainingQuota: number;
+  backgroundCheckQuota: BackgroundCheckQuota | null;
+  notifyMessages: CreditNotifyMessage[];
+  questionnaireRecords: unknown[];
+  /** False when the service did not delete it: the notice stays. */
+  readNotifyMessage(id: number): Promise<boolean>;
+  clearNotifyMessages(): void;
+  /** These answer false when the service did not; what was known then stays. */
+  refreshCredit(): Promise<boolean>;
+  refreshNotifyMessages(): Promise<boolean>;
+  refreshBackgroundCheckQuota(): Promise<boolean>;
+}
 
-/** Keeps the account's figures, and reads them again whenever points were spent. */
-export function CreditProvider({ children }: { children?: ReactNode }) {
-  const auth = useAuthStore();
-  const [store] = useState(() => createCreditStore(auth));
-  useAccountLoad(
-    useCallback(async () => {
-      const { refreshCredit, refreshNotifyMessages, refreshBackgroundCheckQuota } = store.getState();
+const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditContext', (auth) => {
+  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, auth));
+  const store: StoreApi<CreditState> = createStore((set) => ({
+    credit: 0,
+    creditLoaded: false,
+    account: null,
+    memberType: 'free',
+    quotaEnabled: false,
+    quotaPoints: 0,
+    remainingQuota: 0,
+    backgroundCheckQuota: null,
+    notifyMessages: [],
+    questionnaireRecords: [],
+    readNotifyMessage: async (id) => (await loads()).readNotifyMessage(id),
+    clearNotifyMessages: () => set({ notifyMessages: [] }),
+    refreshCredit: async () => (await loads()).refreshCredit(),
+    refreshNotifyMessages: async () => (await loads()).refreshNotifyMessages(),
+    refreshBackgroundCheckQuota: async () => (await loads()).refreshBackgroundCheckQuota(),
+  }));
+  const { refreshCredit, refreshNotifyMessages, refreshBackgroundCheckQuota } = store.getState();
+  return {
+    store,
+    async load() {
       const done = await Promise.all([
         refreshCredit(),
         refreshNotifyMessages(),
         refreshBackgroundCheckQuota(),
       ]);
       return done.every(Boolean);
-    }, [store]),
-  );
-  useCrossPlatformEvent('credit_done', () => {
-    void store.getState().refreshCredit();
-    void store.getState().refreshBackgroundCheckQuota();
-  });
-  useCrossPlatformEvent(
-    BACKGROUND_CHECK_QUOTA_REFRESH_EVENT,
-    () => void store.getState().refreshBackgroundCheckQuota(),
-  );
-  return <context.Provider store={store}>{children}</context.Provider>;
-}
+    },
+    follow: () =>
+      followCrossPlatformEvents({
+        credit_done() {
+          void refreshCredit();
+          void refreshBackgroundCheckQuota();
+        },
+        [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
+      }),
+  };
+});
+export const CreditProvider = credit.Provider;
+export const useCreditContext = credit.useContext;
+/** The store itself, for reading inside callbacks. */
+export const useCreditStore = credit.useStoreApi;
+/** The store itself, or nothing outside its provider. */
+export const useOptionalCreditStore = credit.useOptionalStoreApi;

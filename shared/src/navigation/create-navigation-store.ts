@@ -1,8 +1,15 @@
 import { createStore, type StoreApi } from 'zustand';
-import type { AuthContextValue } from '@/core/auth';
+import type { AccountStore, AuthContextValue } from '@/core/auth';
+import { provideStoredFiles } from '@/design/markdown/stored-files';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { subscribeRoute } from '@/routing/navigation';
+import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getFileIcon } from './file-icon';
+import { followAddress } from './follow-address';
+import { followEvents } from './follow-events';
 import { getAvatarBackgroundColor } from './letter-avatar-color';
+import { loadForUser } from './load-for-user';
+import { mendChatList } from './mend-chat-list';
 import type { NavigationContextValue } from './navigation-context';
 import { getPreBuildPrompt } from './quick-prompts';
 import { createSliceTools } from './slice';
@@ -23,8 +30,10 @@ async function copyText(text: string): Promise<boolean> {
   }
 }
 
-export function createNavigationStore(auth: StoreApi<AuthContextValue>): StoreApi<NavigationContextValue> {
-  return createStore<NavigationContextValue>((setState, getState) => {
+export function createNavigationStore(
+  auth: StoreApi<AuthContextValue>,
+): AccountStore<NavigationContextValue> {
+  const store = createStore<NavigationContextValue>((setState, getState) => {
     const tools = createSliceTools({ setState, getState }, auth);
     return {
       ...createChatSlice(tools),
@@ -40,4 +49,33 @@ export function createNavigationStore(auth: StoreApi<AuthContextValue>): StoreAp
       copyTextUsingWebAPI: copyText,
     };
   });
+  let hasBegun = false;
+  return {
+    store,
+    async load() {
+      // A shared page is nobody's own.
+      if (isStandaloneSharingRoute()) return true;
+      const comesBack = hasBegun;
+      hasBegun = true;
+      return loadForUser(store, comesBack);
+    },
+    follow(reload) {
+      let wasSharing = isStandaloneSharingRoute();
+      const stopRoute = subscribeRoute(() => {
+        const isSharing = isStandaloneSharingRoute();
+        if (wasSharing && !isSharing) reload();
+        wasSharing = isSharing;
+      });
+      const stops = [
+        followEvents(store),
+        followAddress(store),
+        provideStoredFiles(store),
+        mendChatList(store),
+      ];
+      return () => {
+        for (const stop of [stopRoute, ...stops]) stop();
+        store.getState().clearAvatarBlobUrl();
+      };
+    },
+  };
 }

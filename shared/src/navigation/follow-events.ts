@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { rememberChatTitle, syncChatTitlesFromConversations } from '@/navigation/chat-titles';
-import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { followCrossPlatformEvents } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import type { NavigationContextValue } from './navigation-context';
@@ -8,8 +8,8 @@ import type { NavigationContextValue } from './navigation-context';
 /** What other parts of the client tell the navigation store; gives the way to stop listening. */
 export function followEvents(store: StoreApi<NavigationContextValue>): () => void {
   const { getState } = store;
-  const subscriptions = [
-    subscribeCrossPlatformEvent('chat:titleUpdated', (payload) => {
+  const stopEvents = followCrossPlatformEvents({
+    'chat:titleUpdated'(payload) {
       if (!payload?.chatId || !payload.title) return;
       const { chatId, title: name } = payload;
       rememberChatTitle(chatId, name);
@@ -20,23 +20,23 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       if (selectedConversation && isThis(selectedConversation))
         setSelectedConversation({ ...selectedConversation, name });
       void refreshConversations(false);
-    }),
-    subscribeCrossPlatformEvent('chat:startNewConversation', () => {
+    },
+    'chat:startNewConversation'() {
       getState().addNewChat();
       getState().setChatInput('');
-    }),
-    subscribeCrossPlatformEvent('chat:openConversation', (payload) => {
+    },
+    'chat:openConversation'(payload) {
       if (!payload?.chatId) return;
       getState().handlerSelectConversationById(payload.chatId);
       navigation.navigate(buildChatRoute(payload.chatId));
-    }),
-    subscribeCrossPlatformEvent('login:bindPhone', () => void getState().refreshUserInfo()),
-  ];
+    },
+    'login:bindPhone': () => void getState().refreshUserInfo(),
+  });
   const stopTitles = store.subscribe(({ conversations }, before) => {
     if (conversations !== before.conversations) syncChatTitlesFromConversations(conversations);
   });
   return () => {
-    for (const subscription of subscriptions) subscription.remove();
+    stopEvents();
     stopTitles();
   };
 }

@@ -1,5 +1,6 @@
 import type { Change } from '@/platform/change';
-import { createStoreContext } from '@/platform/store-context';
+import { defineAccountStore } from '@/core/auth';
+import { createNavigationStore } from './create-navigation-store';
 import type {
   AppVersionItem,
   ChatConversation,
@@ -107,7 +108,10 @@ export interface NavigationContextValue {
   copyTextUsingWebAPI(text: string): Promise<boolean>;
 }
 
-export const navigationContext = createStoreContext<NavigationContextValue>(
-  'useNavigationContext must be used within a NavigationProvider',
+export const navigationContext = defineAccountStore<NavigationContextValue>(
+  'a NavigationProvider',
+  'useNavigationContext',
+  createNavigationStore,
 );
+export const NavigationProvider = navigationContext.Provider;
 export const useNavigationContext = navigationContext.useContext;

@@ -11,8 +11,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
-import { useNavigationContext, type NavigationContextValue } from './navigation-context';
-import { NavigationProvider } from './navigation-store';
+import { NavigationProvider, useNavigationContext, type NavigationContextValue } from './navigation-context';
 
 const service = testService({ as: 'complete' });
 const notice = vi.spyOn(Toast, 'show');

@@ -5,7 +5,7 @@ import { createNavigationStore } from './create-navigation-store';
 import { goToChat, goToNewChat } from './unsent-text';
 
 it('an unsent text waits in its chat, and only once', () => {
-  const shell = createNavigationStore(createStore(() => ({}) as AuthContextValue));
+  const { store: shell } = createNavigationStore(createStore(() => ({}) as AuthContextValue));
   const { addNewChat, setChatInput, setSelectedConversationId } = shell.getState();
   const open = (id: number) => goToChat(shell, () => setSelectedConversationId(id));
   const text = () => shell.getState().chatInput;

@@ -37,6 +37,18 @@ export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEven
   return { remove: () => {} };
 }
 
+type Handlers = { [Name in keyof CrossPlatformEvents]?: (payload: Payload<Name>) => void };
+
+/** Subscribes to several events; gives the way to stop. */
+export function followCrossPlatformEvents(handlers: Handlers): () => void {
+  const subscriptions = (Object.keys(handlers) as (keyof Handlers)[]).map((name) =>
+    subscribeCrossPlatformEvent(name, handlers[name] as (payload: unknown) => void),
+  );
+  return () => {
+    for (const subscription of subscriptions) subscription.remove();
+  };
+}
+
 /** Subscribes while mounted; the handler of the last change of `dependencies` is the one that runs. */
 export function useCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,

@@ -1,7 +1,7 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import { useEffect } from 'react';
 import { createStore } from 'zustand';
+import { defineAccountStore } from '@/core/auth';
 import { Platform } from '@/platform/platform';
-import { createStoreContext } from '@/platform/store-context';
 import {
   createAutoPopupEligibilityCounts,
   resolveAutoPopupClaim,
@@ -79,15 +79,11 @@ export const createNavigationUIStore = () =>
     };
   });
 
-const context = createStoreContext<NavigationUIState>(
-  'useNavigationUIContext must be used within a NavigationUIProvider',
-);
-export const useNavigationUIContext = context.useContext;
-
-export function NavigationUIProvider({ children }: { children?: ReactNode }) {
-  const [store] = useState(createNavigationUIStore);
-  return <context.Provider store={store}>{children}</context.Provider>;
-}
+const navigationUI = defineAccountStore('a NavigationUIProvider', 'useNavigationUIContext', () => ({
+  store: createNavigationUIStore(),
+}));
+export const NavigationUIProvider = navigationUI.Provider;
+export const useNavigationUIContext = navigationUI.useContext;
 
 /** Whether a dialog that wants to open by itself may do so now. */
 export function useAutoPopupSlot(slot: AutoPopupSlot, wanted: boolean): boolean {

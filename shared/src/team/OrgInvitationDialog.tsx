@@ -3,7 +3,7 @@ import { useCreditStore } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag, useToast } from '@/design/theme';
 import { respondOrganizationInvitation } from './api';
-import { useOrgContext } from './org-store';
+import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */

@@ -3,7 +3,7 @@ import { AuthProvider } from '@/core/auth';
 import { CreditProvider } from '@/credit/store';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
-import { NavigationProvider } from '@/navigation/navigation-store';
+import { NavigationProvider } from '@/navigation/navigation-context';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { ComposerProps } from '../window/slots';
 import type { ComposerAttachment } from '../attachments/attachment';

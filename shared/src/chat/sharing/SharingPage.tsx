@@ -5,7 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { queryOf } from '@/routing/web-path';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import styles from './sharing-page.module.css';
 
 /** The link's own query, or the one behind the route in the address's fragment. */

@@ -5,7 +5,7 @@ import { useOnLayout } from '@/design/controls/layout-event';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import { lazyPart } from '@/platform/lazy-part';
 import { chatContext } from '@/conversation/chat-context';
 import { findComposerInterrupt } from '@/conversation/interrupts';

@@ -6,7 +6,7 @@ import type { StoreApi } from 'zustand';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { useOptionalSharingStore, type SharingState } from '@/team/sharing-store';
+import { useOptionalSharingStore, type SharingState } from '@/team/sharing/store';
 import { testService } from '../../../../service/testing';
 import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';

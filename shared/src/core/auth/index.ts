@@ -9,7 +9,6 @@ export {
 export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
 export type { AuthContextValue } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
-export { useAccountLoad } from './use-account-load';
 export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';
 export * from './binding-api';

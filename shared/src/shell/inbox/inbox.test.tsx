@@ -11,7 +11,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
 import { startRouter } from '@/testing/start-router';
-import { InboxProvider } from './inbox-store';
+import { InboxProvider } from './store';
 import { InboxWatch } from './InboxWatch';
 import MessageCenterPage from './MessageCenterPage';
 

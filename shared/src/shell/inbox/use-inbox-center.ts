@@ -3,7 +3,7 @@ import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { markInboxMessagesRead, type InboxMessage } from './api';
-import { isInboxRoute, useInboxContext } from './inbox-store';
+import { isInboxRoute, useInboxContext } from './store';
 import { resolveInboxOpenTarget } from './open-target';
 
 /**

@@ -4,7 +4,7 @@ import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/company';
 import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store';
 import { navigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import { chatContext } from '@/conversation/chat-context';
 import { useFeed } from '../../window/model/message-feed';
 import type { SidePanelControls, SidePanelProps } from '../../window/slots';

@@ -2,7 +2,7 @@ import { Building2 } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
 import { useOptionalCustomerStore } from '@/prospects/store';
 import { navigationContext } from '@/navigation/navigation-context';
-import { useOptionalSharingStore } from '@/team/sharing-store';
+import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';

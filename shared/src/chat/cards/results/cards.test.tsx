@@ -1,6 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
+import { AuthProvider } from '@/core/auth';
 import { CustomerProvider } from '@/prospects/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
@@ -40,11 +41,13 @@ test('in an outreach chat a list is there to pick from; one that cannot be read 
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
   const open = vi.fn<() => void>();
   render(
-    <navigationContext.Provider store={navigation}>
-      <CustomerProvider>
-        <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={open} />
-      </CustomerProvider>
-    </navigationContext.Provider>,
+    <AuthProvider>
+      <navigationContext.Provider store={navigation}>
+        <CustomerProvider>
+          <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={open} />
+        </CustomerProvider>
+      </navigationContext.Provider>
+    </AuthProvider>,
   );
   fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
   expect((await screen.findByText(/「德国买家」/)).textContent).toBe(

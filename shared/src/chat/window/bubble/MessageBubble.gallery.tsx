@@ -1,8 +1,9 @@
 import { useEffect, useMemo, useState, type ReactNode } from 'react';
 import type { GalleryEntry } from '@/design/gallery-entry';
 import { getLocalImageSource } from '@/platform/local-image';
+import { AuthProvider } from '@/core/auth';
 import { navigationContext } from '@/navigation/navigation-context';
-import { SharingProvider } from '@/team/sharing-store';
+import { SharingProvider } from '@/team/sharing/store';
 import { createStore } from 'zustand';
 import { chatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
@@ -63,27 +64,29 @@ function Column({
     [given, more],
   );
   return (
-    <chatContext.Provider store={chat}>
-      <navigationContext.Provider store={navigation as never}>
-        <SharingProvider>
-          <ChatViewContext value={view}>
-            <div style={{ display: 'grid', gap: 24, maxWidth: 920, margin: '0 auto', padding: '8px 0' }}>
-              {messages.map((message, at) => (
-                <MessageBubble
-                  key={message.id}
-                  message={message}
-                  isLast={at === messages.length - 1}
-                  isGenerating={false}
-                  isAtBottom
-                  isInViewport
-                  {...row}
-                />
-              ))}
-            </div>
-          </ChatViewContext>
-        </SharingProvider>
-      </navigationContext.Provider>
-    </chatContext.Provider>
+    <AuthProvider>
+      <chatContext.Provider store={chat}>
+        <navigationContext.Provider store={navigation as never}>
+          <SharingProvider>
+            <ChatViewContext value={view}>
+              <div style={{ display: 'grid', gap: 24, maxWidth: 920, margin: '0 auto', padding: '8px 0' }}>
+                {messages.map((message, at) => (
+                  <MessageBubble
+                    key={message.id}
+                    message={message}
+                    isLast={at === messages.length - 1}
+                    isGenerating={false}
+                    isAtBottom
+                    isInViewport
+                    {...row}
+                  />
+                ))}
+              </div>
+            </ChatViewContext>
+          </SharingProvider>
+        </navigationContext.Provider>
+      </chatContext.Provider>
+    </AuthProvider>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { resolveAgentAvatarInitial } from '@/design/values/agent-avatar';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useOrgContext } from '@/team/org-store';
+import { useOrgContext } from '@/team/store';
 import type { ComposerInterrupt } from '@/conversation/types';
 import type { ChatView } from '../chat-view';
 import type { ChatWindowProps } from '../window-props';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { navigationContext } from '@/navigation/navigation-context';
-import { useOptionalSharingStore } from '@/team/sharing-store';
+import { useOptionalSharingStore } from '@/team/sharing/store';
 
 /** Picked messages belong to one list: leaving it ends both ways of picking. */
 export function usePickingEnd(isActive: boolean, sourceKey: string): void {

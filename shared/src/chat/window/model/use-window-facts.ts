@@ -3,7 +3,7 @@ import { useCreditContext } from '@/credit/store';
 import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
 import type { WindowFacts } from './flags';
 

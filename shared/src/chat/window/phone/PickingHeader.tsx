@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import styles from './phone.module.css';
 
 /** Counts the messages being picked, and ends it: the bar below has no room for either. */

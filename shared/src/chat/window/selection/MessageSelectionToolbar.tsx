@@ -5,7 +5,7 @@ import { useToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useSharingContext } from '@/team/sharing-store';
+import { useSharingContext } from '@/team/sharing/store';
 import type { ChatMessage } from '@/conversation/types';
 import { isKnownToService } from '../bubble/actions/toolbar-rules';
 import { useFeed, type MessageFeed } from '../model/message-feed';

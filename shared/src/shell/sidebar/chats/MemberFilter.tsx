@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { useOrgContext } from '@/team/org-store';
+import { useOrgContext } from '@/team/store';
 import { lazyPart } from '@/platform/lazy-part';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';

@@ -5,7 +5,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { joinOrganizationByInvite } from '@/team/api';
-import { useOrgContext } from '@/team/org-store';
+import { useOrgContext } from '@/team/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { DialogField } from './DialogField';
 

@@ -1,6 +1,7 @@
 import { act, render, screen } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand';
+import { AuthProvider } from '@/core/auth';
 import { CustomerProvider } from '@/prospects/store';
 import { companies } from '../../../../../../service/prospects/seed';
 import { testService } from '../../../../../../service/testing';
@@ -25,17 +26,19 @@ test('a list opened while its answer runs is whole once the answer is', async ()
       }) as Partial<ChatContextValue> as ChatContextValue,
   );
   render(
-    <chatContext.Provider store={chat}>
-      <CustomerProvider>
-        <PlainProspectList
-          {...{ cardId, chatId: 1, shared: null }}
-          onOpenCompany={nothing}
-          onOpenComposer={nothing}
-          onOpenAnalysis={nothing}
-          onOpenReport={nothing}
-        />
-      </CustomerProvider>
-    </chatContext.Provider>,
+    <AuthProvider>
+      <chatContext.Provider store={chat}>
+        <CustomerProvider>
+          <PlainProspectList
+            {...{ cardId, chatId: 1, shared: null }}
+            onOpenCompany={nothing}
+            onOpenComposer={nothing}
+            onOpenAnalysis={nothing}
+            onOpenReport={nothing}
+          />
+        </CustomerProvider>
+      </chatContext.Provider>
+    </AuthProvider>,
   );
   expect(await screen.findByText(String(mine.length - 1))).toBeTruthy();
   found.push(...late);

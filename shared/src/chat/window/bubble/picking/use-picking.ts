@@ -1,6 +1,6 @@
 import { useMemo } from 'react';
 import { navigationContext } from '@/navigation/navigation-context';
-import { useOptionalSharingStore } from '@/team/sharing-store';
+import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
 import { isKnownToService } from '../actions/toolbar-rules';

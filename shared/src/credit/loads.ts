@@ -1,52 +1,26 @@
-import { createStore, type StoreApi } from 'zustand';
+import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { latestRun } from '@/platform/latest-run';
 import { deleteNotifyMessage, getBackgroundCheckQuota, getNotifyMessages, getPointsAccount } from './api';
 import { normalizeQuota } from './background-check-quota';
 import { resolveMemberType } from './member-type';
-import type { BackgroundCheckQuota, CreditNotifyMessage, MemberType, PointsAccount } from './types';
-
-/** Points and membership, as every screen reads them before it offers a paid action. */
-export interface CreditState {
-  credit: number;
-  /** The figures above and below have been read at least once. */
-  creditLoaded: boolean;
-  account: PointsAccount | null;
-  memberType: MemberType;
-  quotaEnabled: boolean;
-  quotaPoints: number;
-  /** Below 0 when more was used than the quota holds. */
-  remainingQuota: number;
-  backgroundCheckQuota: BackgroundCheckQuota | null;
-  notifyMessages: CreditNotifyMessage[];
-  questionnaireRecords: unknown[];
-  /** False when the service did not delete it: the notice stays. */
-  readNotifyMessage(id: number): Promise<boolean>;
-  clearNotifyMessages(): void;
-  /** These answer false when the service did not; what was known then stays. */
-  refreshCredit(): Promise<boolean>;
-  refreshNotifyMessages(): Promise<boolean>;
-  refreshBackgroundCheckQuota(): Promise<boolean>;
-}
+import type { CreditState } from './store';
 
 const numberOr0 = (value: unknown): number => Number(value ?? 0) || 0;
 
-export function createCreditStore(auth: StoreApi<AuthContextValue>): StoreApi<CreditState> {
+type Loads = Pick<
+  CreditState,
+  'refreshCredit' | 'refreshNotifyMessages' | 'refreshBackgroundCheckQuota' | 'readNotifyMessage'
+>;
+
+export function createLoads(
+  { setState: set }: StoreApi<CreditState>,
+  auth: StoreApi<AuthContextValue>,
+): Loads {
   const [nextCredit, nextNotices, nextQuota] = [latestRun(), latestRun(), latestRun()];
   const isSignedIn = () => auth.getState().isAuthenticated;
 
-  return createStore<CreditState>((set) => ({
-    credit: 0,
-    creditLoaded: false,
-    account: null,
-    memberType: 'free',
-    quotaEnabled: false,
-    quotaPoints: 0,
-    remainingQuota: 0,
-    backgroundCheckQuota: null,
-    notifyMessages: [],
-    questionnaireRecords: [],
-
+  return {
     async refreshCredit() {
       const userId = auth.getState().authData?.userId;
       if (!isSignedIn() || !userId) return false;
@@ -87,7 +61,6 @@ export function createCreditStore(auth: StoreApi<AuthContextValue>): StoreApi<Cr
       }));
       return true;
     },
-    clearNotifyMessages: () => set({ notifyMessages: [] }),
 
     async refreshBackgroundCheckQuota() {
       if (!isSignedIn()) return false;
@@ -98,5 +71,5 @@ export function createCreditStore(auth: StoreApi<AuthContextValue>): StoreApi<Cr
       set({ backgroundCheckQuota: normalizeQuota(answer?.data) });
       return true;
     },
-  }));
+  };
 }

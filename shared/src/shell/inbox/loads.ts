@@ -1,41 +1,18 @@
-import { createStore, type StoreApi } from 'zustand';
+import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInboxPoolRefreshEvent } from '@/outreach/inbox-events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { listInboxMessages, markInboxMessagesRead, type InboxMessage, type InboxMessageId } from './api';
+import type { InboxState } from './store';
 import { createInboxNotifier } from './surface-unnotified';
-
-const EMPTY = {
-  unreadCount: 0,
-  readCount: 0,
-  unreadItems: [] as InboxMessage[],
-  readItems: [] as InboxMessage[],
-  /** Of the last answer, and new with each: whoever raises notifications tries those again that were refused. */
-  unnotifiedItems: [] as InboxMessage[],
-  /** Until the first answer. */
-  loading: true,
-  /** The last refresh failed, in whole or in part; what stands here is older. */
-  failed: false,
-};
-
-/** The user's messages: the newest fifty unread and read ones. */
-export interface InboxState extends Readonly<typeof EMPTY> {
-  /** How many screens want to be kept up to date. */
-  watchers: number;
-  watch(): () => void;
-  refresh(): Promise<void>;
-  markRead(ids: readonly InboxMessageId[]): Promise<void>;
-  markAllRead(): Promise<void>;
-  surfaceUnnotified: ReturnType<typeof createInboxNotifier>;
-}
 
 /** The old list where the new one says the same, so that a poll without news redraws nothing. */
 const keepSame = (old: InboxMessage[], next: InboxMessage[]): InboxMessage[] =>
   JSON.stringify(old) === JSON.stringify(next) ? old : next;
 
-export function createInboxStore(auth: StoreApi<AuthContextValue>): StoreApi<InboxState> {
+export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthContextValue>) {
   let seen: Set<InboxMessageId> | null = null;
   let running: Promise<void> | null = null;
   let next: Promise<void> | null = null;
@@ -50,10 +27,7 @@ export function createInboxStore(auth: StoreApi<AuthContextValue>): StoreApi<Inb
   const isSignedIn = () => auth.getState().isAuthenticated;
 
   async function load(): Promise<void> {
-    if (!isSignedIn()) {
-      seen = null;
-      return store.setState(EMPTY);
-    }
+    if (!isSignedIn()) return;
     const [unread, read] = await Promise.all([
       listInboxMessages({ status: 'unread', pageSize: 50 }),
       listInboxMessages({ status: 'read', pageSize: 50 }),
@@ -94,19 +68,5 @@ export function createInboxStore(auth: StoreApi<AuthContextValue>): StoreApi<Inb
     await refresh();
   }
 
-  const store = createStore<InboxState>((set) => ({
-    ...EMPTY,
-    watchers: 0,
-    watch() {
-      set(({ watchers }) => ({ watchers: watchers + 1 }));
-      return () => set(({ watchers }) => ({ watchers: watchers - 1 }));
-    },
-    refresh,
-    markRead: async (ids) => {
-      if (ids.length) await mark({ ids });
-    },
-    markAllRead: () => mark({ all_unread: true }),
-    surfaceUnnotified: createInboxNotifier(),
-  }));
-  return store;
+  return { refresh, mark, surfaceUnnotified: createInboxNotifier() };
 }

@@ -1,0 +1,86 @@
+import { createStore, type StoreApi } from 'zustand';
+import { defineAccountStore } from '@/core/auth';
+import { onFirstUse } from '@/platform/on-first-use';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import type { InboxMessage, InboxMessageId } from './api';
+
+const POLL_IDLE_MS = 15_000;
+const POLL_OPEN_MS = 5000;
+
+export const isInboxRoute = (path: string): boolean =>
+  path === ROUTES.INBOX || path.startsWith(`${ROUTES.INBOX}/`);
+
+const EMPTY = {
+  unreadCount: 0,
+  readCount: 0,
+  unreadItems: [] as InboxMessage[],
+  readItems: [] as InboxMessage[],
+  /** Of the last answer, and new with each: whoever raises notifications tries those again that were refused. */
+  unnotifiedItems: [] as InboxMessage[],
+  /** Until the first answer. */
+  loading: true,
+  /** The last refresh failed, in whole or in part; what stands here is older. */
+  failed: false,
+};
+
+/** The user's messages: the newest fifty unread and read ones. */
+export interface InboxState extends Readonly<typeof EMPTY> {
+  /** How many screens want to be kept up to date. */
+  watchers: number;
+  watch(): () => void;
+  refresh(): Promise<void>;
+  markRead(ids: readonly InboxMessageId[]): Promise<void>;
+  markAllRead(): Promise<void>;
+  /** Raises a system notification for each; a click on one calls `open`. */
+  surfaceUnnotified(messages: readonly InboxMessage[], open: (message: InboxMessage) => void): Promise<void>;
+}
+
+const inbox = defineAccountStore<InboxState>('InboxProvider', 'useInboxContext', (auth) => {
+  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, auth));
+  const store: StoreApi<InboxState> = createStore((set) => ({
+    ...EMPTY,
+    watchers: 0,
+    watch() {
+      set(({ watchers }) => ({ watchers: watchers + 1 }));
+      return () => set(({ watchers }) => ({ watchers: watchers - 1 }));
+    },
+    refresh: async () => (await loads()).refresh(),
+    markRead: async (ids) => {
+      if (ids.length) await (await loads()).mark({ ids });
+    },
+    markAllRead: async () => (await loads()).mark({ all_unread: true }),
+    surfaceUnnotified: async (messages, open) => {
+      if (messages.length) await (await loads()).surfaceUnnotified(messages, open);
+    },
+  }));
+
+  /** Asks for news as long as somebody is signed in and a screen watches, more often while the messages are open. */
+  function follow(): () => void {
+    let period = 0;
+    let timer: ReturnType<typeof setInterval> | undefined;
+    const adapt = () => {
+      const { isAuthenticated } = auth.getState();
+      const isWanted = isAuthenticated && store.getState().watchers > 0;
+      const isOpen = isInboxRoute(navigation.getCurrentRoute());
+      const next = isWanted ? (isOpen ? POLL_OPEN_MS : POLL_IDLE_MS) : 0;
+      if (next === period) return;
+      period = next;
+      clearInterval(timer);
+      if (!isAuthenticated) store.setState(EMPTY);
+      if (!period) return;
+      const { refresh } = store.getState();
+      void refresh();
+      timer = setInterval(() => void refresh(), period);
+    };
+    adapt();
+    const stops = [auth.subscribe(adapt), store.subscribe(adapt), subscribeRoute(adapt)];
+    return () => {
+      clearInterval(timer);
+      for (const stop of stops) stop();
+    };
+  }
+  return { store, follow };
+});
+export const InboxProvider = inbox.Provider;
+export const useInboxContext = inbox.useContext;
