@@ -106,7 +106,7 @@ export function SlashFilePanel(props: Props) {
       {isEmpty && loading
         ? [0, 1, 2].map((line) => <div key={line} className={styles.coming} aria-hidden />)
         : null}
-      {isEmpty && !loading ? (
+      {(isEmpty || hasFailed) && !loading ? (
         <div className={styles.empty}>
           <p>{hasFailed ? '加载文件失败' : query.trim() ? '没有找到匹配的文件' : '还没有可引用的文件'}</p>
           {hasFailed && props.onRetry ? (

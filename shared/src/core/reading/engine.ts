@@ -1,11 +1,11 @@
 import {
-  keepPreviousData,
   notifyManager,
   QueryClient,
   QueryObserver,
   type QueryObserverOptions,
+  type QueryObserverResult,
 } from '@tanstack/query-core';
-import type { ApiResult } from '@/core/http';
+import type { ApiFailure, ApiResult } from '@/core/http';
 import type { AccountReadings } from './account-readings';
 
 /** What a screen asks for at the moment. */
@@ -15,12 +15,30 @@ export interface Question<Data> {
   isOn: boolean;
   freshForMs: number;
   keepsPrevious: boolean;
+  forgets: boolean;
 }
 
+/** How long an answer outlives the last screen that showed it. */
+const KEPT_FOR_MS = 5 * 60_000;
+
+/** What the library is told of a reading that failed. */
 class Refusal extends Error {
-  constructor(readonly answer: ApiResult) {
+  constructor(readonly answer: Extract<ApiResult, { error: string }>) {
     super(answer.error);
   }
+}
+
+async function askFor<Data>({ read }: Question<Data>, signal: AbortSignal) {
+  let answer: ApiResult<Data>;
+  try {
+    answer = await read(signal);
+  } catch (thrown) {
+    console.error('Reading failed:', thrown);
+    const { message = '', status = 500 } = thrown as Partial<ApiFailure>;
+    throw new Refusal({ error: message || 'Unknown error', status });
+  }
+  if (answer.error !== undefined) throw new Refusal(answer);
+  return answer;
 }
 
 // An answer is drawn in the turn in which it comes.
@@ -38,34 +56,40 @@ const newClient = () =>
     },
   });
 
-type Options<Data> = QueryObserverOptions<ApiResult<Data>, Error, ApiResult<Data>>;
+type Options<Data> = QueryObserverOptions<ApiResult<Data>, Refusal, ApiResult<Data>>;
 
-const queryOf = <Data>({ key, read, isOn, freshForMs, keepsPrevious }: Question<Data>): Options<Data> => ({
-  queryKey: key ?? ['nothing'],
-  queryFn: async ({ signal }) => {
-    const answer = await read(signal);
-    if (answer.error !== undefined) throw new Refusal(answer);
-    return answer;
-  },
-  enabled: isOn,
-  staleTime: freshForMs,
-  placeholderData: keepsPrevious ? keepPreviousData : undefined,
+const queryOf = <Data>(question: Question<Data>): Options<Data> => ({
+  queryKey: question.key ?? ['nothing'],
+  queryFn: ({ signal }) => askFor(question, signal),
+  enabled: question.isOn,
+  staleTime: question.freshForMs,
+  gcTime: question.forgets ? 0 : KEPT_FOR_MS,
   _optimisticResults: 'optimistic',
 });
 
-function failureOf(thrown: Error): ApiResult {
-  if (thrown instanceof Refusal) return thrown.answer;
-  return { error: thrown.message || 'Unknown error', status: 500 };
+/** What a screen can tell apart: that something is read again is not among it, unless it had failed. */
+interface Shown<Data> {
+  answer: ApiResult<Data> | undefined;
+  isLoading: boolean;
+  failure: Refusal['answer'] | null;
 }
+const shownOf = <Data>(result: QueryObserverResult<ApiResult<Data>, Refusal>): Shown<Data> => ({
+  answer: result.data,
+  isLoading: result.isPending,
+  failure: result.error && !result.isFetching ? result.error.answer : null,
+});
 
 /** One screen's eye on what it reads. */
 export class Watch<Data> {
   private readonly client: QueryClient;
-  private readonly observer: QueryObserver<ApiResult<Data>>;
+  private readonly observer: QueryObserver<ApiResult<Data>, Refusal>;
+  private shown: Shown<Data>;
+  private previous: ApiResult<Data> | undefined;
 
   constructor(account: AccountReadings, question: Question<Data>) {
     this.client = account.client ??= newClient();
     this.observer = new QueryObserver(this.client, queryOf(question));
+    this.shown = shownOf(this.observer.getCurrentResult());
   }
 
   subscribe = (listener: () => void): (() => void) => {
@@ -75,31 +99,34 @@ export class Watch<Data> {
     return stop;
   };
 
-  snapshot = () => this.observer.getCurrentResult();
+  /** The same object until a screen has something else to show. */
+  snapshot = (): Shown<Data> => {
+    const now = shownOf(this.observer.getCurrentResult());
+    const { answer, isLoading, failure } = this.shown;
+    if (now.answer !== answer || now.isLoading !== isLoading || now.failure !== failure) this.shown = now;
+    return this.shown;
+  };
 
   ask(question: Question<Data>): void {
+    this.previous = this.observer.getCurrentResult().data ?? this.previous;
     this.observer.setOptions(queryOf(question));
   }
 
   /** How things stand for a question, in the very drawing that asks it. */
   stateOf(question: Question<Data>) {
-    const { data, error, isFetching, isPending, isPlaceholderData } = this.observer.getOptimisticResult(
-      this.client.defaultQueryOptions(queryOf(question)),
-    );
-    return {
-      data: question.key ? data?.data : undefined,
-      isLoading: isPending || isPlaceholderData,
-      failure: error && !isFetching ? failureOf(error) : null,
-    };
+    const options = this.client.defaultQueryOptions(queryOf(question));
+    const { answer, isLoading, failure } = shownOf(this.observer.getOptimisticResult(options));
+    const data = (answer ?? (question.keepsPrevious ? this.previous : undefined))?.data;
+    return { data: question.key ? data : undefined, isLoading, failure };
   }
 
-  /** The answer on its way may be older than the reason to ask again. */
   again(): void {
+    // The answer on its way may be older than the reason to ask again.
     void this.observer.getCurrentQuery().cancel({ revert: true });
     void this.observer.refetch();
   }
 
-  /** Like `again`, but one request is enough for all screens that ask the same. */
+  /** One request is enough for all screens that ask the same. */
   join(): void {
     void this.observer.refetch({ cancelRefetch: false });
   }

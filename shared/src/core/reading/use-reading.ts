@@ -28,8 +28,10 @@ export interface Reading<Data> {
 export interface ReadingOptions {
   /** An answer younger than this is not read again when a screen opens. */
   freshForMs?: number;
-  /** Shows the last key's answer until that of a new key is there: for searches and pages of a list. */
+  /** Shows the last key's answer for as long as a new key has none: for searches and pages of a list. */
   keepsPrevious?: boolean;
+  /** The answer goes with the last screen that shows it: for forms, which must not begin with an old one. */
+  forgets?: boolean;
   /** Also reads without a signed-in user. */
   forGuests?: boolean;
 }
@@ -45,7 +47,7 @@ const nothing = () => undefined;
 export function useReading<Data>(
   key: readonly unknown[] | null,
   read: (signal: AbortSignal) => Promise<ApiResult<Data>>,
-  { freshForMs = 0, keepsPrevious = false, forGuests = false }: ReadingOptions = {},
+  { freshForMs = 0, keepsPrevious = false, forgets = false, forGuests = false }: ReadingOptions = {},
 ): Reading<Data> {
   const account = useContext(AccountReadingsContext);
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
@@ -57,6 +59,7 @@ export function useReading<Data>(
     isOn,
     freshForMs,
     keepsPrevious,
+    forgets,
   };
 
   // The library is no part of the first screen: it comes with the first thing that is read.
@@ -86,13 +89,15 @@ export function useReading<Data>(
 
   const retry = useCallback(() => {
     setMissing(null);
-    latest.current.watch?.again();
+    if (latest.current.question.isOn) latest.current.watch?.again();
   }, []);
   const change = useCallback((update: (data: Data) => Data) => latest.current.watch?.change(update), []);
   // With the drawing that says so, or the very moment of coming back could be missed.
   useLayoutEffect(() => {
     if (!hasFailed) return;
-    const join = () => latest.current.watch?.join();
+    const join = () => {
+      if (latest.current.question.isOn) latest.current.watch?.join();
+    };
     window.addEventListener('online', join);
     return () => window.removeEventListener('online', join);
   }, [hasFailed]);

@@ -1,7 +1,7 @@
 import { useEffect, useMemo } from 'react';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
-import { useLoadByKey } from './load-by-key';
+import { useReading } from '@/core/reading';
 import { EMPTY_FEED, fixedFeed, useFeed, type MessageFeed } from './message-feed';
 
 /** What the window shows, whoever holds it: the live chat, a favourites group or a shared group. */
@@ -25,6 +25,9 @@ export interface SourceInput {
   creatingNewChat: boolean;
 }
 
+/** The live chat's messages arrive in the store, which knows them better than any answer. */
+const IN_STORE: ChatMessage[] = [];
+
 const isNew = (chatId: number): boolean => !(chatId > 0);
 const hasMessages = (messages: readonly ChatMessage[]): boolean => messages.length > 0;
 
@@ -39,8 +42,13 @@ export function useMessageSource(input: SourceInput): MessageSource {
   const canLoad = kind !== 'shared' && isAuthed && !isNew(chatId);
   const key = kind === 'group' ? `group-${chatId}-${groupId}` : kind === 'live' ? `chat-${chatId}` : 'shared';
 
-  const [load, retry] = useLoadByKey(canLoad ? key : null, () =>
-    chat.getState().getMessages(chatId, true, groupId),
+  const { data, isLoading, failure, retry } = useReading(
+    canLoad ? ['messages', key] : null,
+    async () => {
+      const messages = await chat.getState().getMessages(chatId, true, groupId);
+      return { data: kind === 'group' ? messages : IN_STORE, status: 200 };
+    },
+    { forgets: true },
   );
 
   useEffect(() => {
@@ -57,7 +65,7 @@ export function useMessageSource(input: SourceInput): MessageSource {
     return () => watch(null);
   }, [chat, kind, chatId]);
 
-  const loaded = load.status === 'loaded' && kind === 'group' ? load.value : null;
+  const loaded = kind === 'group' ? data : undefined;
   const feed = useMemo((): MessageFeed => {
     if (kind === 'shared') return fixedFeed(sharedMessages);
     if (kind === 'group') return loaded ? fixedFeed(loaded) : EMPTY_FEED;
@@ -69,7 +77,7 @@ export function useMessageSource(input: SourceInput): MessageSource {
   }, [chat, kind, chatId, loaded, sharedMessages]);
 
   const isReady = useFeed(feed, hasMessages);
-  const phase = isReady ? 'ready' : !canLoad || load.status === 'loaded' ? 'empty' : load.status;
+  const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';
   return useMemo(
     () => ({
       key,
