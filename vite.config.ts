@@ -4,7 +4,6 @@ import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { clientTests } from './tools/build/client-tests.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
-import { preloadFirstScreen } from './tools/build/preload-first-screen.ts';
 
 const root = import.meta.dirname;
 const alias = { '@': resolve(root, 'shared/src') };
@@ -22,13 +21,38 @@ export default defineConfig({
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), preloadFirstScreen(), shortClassNames],
+  plugins: [react(), localService(), shortClassNames],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),
     emptyOutDir: true,
     target: 'chrome140',
     chunkSizeWarningLimit: 2500,
+    modulePreload: {
+      polyfill: false,
+      // Scripts lie on the disk: only the first screen's are worth a list of what to fetch ahead.
+      resolveDependencies: (_file, needed, { hostType }) =>
+        hostType === 'html' ? needed : needed.filter((name) => name.endsWith('.css')),
+    },
+    rolldownOptions: {
+      // The first screen stands in the route table like any other, and comes with the entry all the same.
+      checks: { ineffectiveDynamicImport: false },
+      output: {
+        // The first screen in three files, which the browser parses side by side. `$initial` keeps everything else out.
+        codeSplitting: {
+          groups: [
+            { name: 'react', tags: ['$initial'], test: /node_modules\/(react|react-dom|scheduler)\//, priority: 2 },
+            {
+              name: 'base',
+              tags: ['$initial'],
+              test: /node_modules|shared\/src\/(platform|core|routing|design|navigation)\//,
+              priority: 1,
+            },
+            { name: 'app', tags: ['$initial'] },
+          ],
+        },
+      },
+    },
   },
   test: {
     root,

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import type { AuthStore } from '@/core/auth';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { DesktopWindowTitleBar } from '@/shell/frame/DesktopWindowTitleBar';
 import { DesktopUpdateProvider } from '@/shell/updates/update-store';
@@ -22,10 +23,10 @@ function useDevelopmentStartRoute(): void {
 }
 
 /** The root: the stores that live as long as the page, the title bar, the routed area, and toasts above all. */
-export function App() {
+export function App({ auth }: { auth: AuthStore }) {
   useDevelopmentStartRoute();
   return (
-    <CoreAppProviders>
+    <CoreAppProviders auth={auth}>
       <DesktopUpdateProvider>
         <div className={styles.window}>
           <DesktopWindowTitleBar />

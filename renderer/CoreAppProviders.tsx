@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ChatProvider } from '@/conversation/chat-store';
-import { AuthProvider } from '@/core/auth';
+import { AuthProvider, type AuthStore } from '@/core/auth';
 import { EventTrackingProvider } from '@/core/tracking';
 import { ExternalLinkConfirmProvider } from '@/design/controls/external-link/ExternalLinkConfirmProvider';
 import { ThemeProvider } from '@/design/theme/theme-context';
@@ -8,14 +8,16 @@ import type { ThemeName } from '@/design/tokens';
 
 /** The stores that live as long as the page, outermost first. */
 export function CoreAppProviders({
+  auth,
   defaultTheme,
   children,
 }: {
+  auth?: AuthStore;
   defaultTheme?: ThemeName;
   children?: ReactNode;
 }) {
   return (
-    <AuthProvider>
+    <AuthProvider {...(auth ? { store: auth } : {})}>
       <EventTrackingProvider>
         <ChatProvider>
           <ThemeProvider {...(defaultTheme ? { defaultTheme } : {})}>

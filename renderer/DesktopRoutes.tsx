@@ -1,12 +1,12 @@
-import { Suspense, useEffect, useState } from 'react';
+import { Suspense, useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { SimpleAuthGuard } from '@/routing/auth-guard';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
-import { getGlobalRouter, routeOf, type RouteEntry } from '@/routing/router';
-import { getRawPathFromWindow, normalizeWebRoutePath, queryOf } from '@/routing/web-path';
-import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
+import { routeOf, type RouteEntry } from '@/routing/router';
+import { normalizeWebRoutePath } from '@/routing/web-path';
 import { BusinessRouteLayout } from '@/shell/frame/BusinessRouteLayout';
 import { needsBusinessProviders } from '@/shell/frame/business-routes';
+import { redirectOf } from './redirect-of';
 import { RouteProviders } from './RouteProviders';
 import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
@@ -14,14 +14,6 @@ import { ScreenErrorBoundary } from './ScreenErrorBoundary';
 import styles from './app.module.css';
 
 const Loading = () => <div className={styles.centre}>加载中...</div>;
-
-/** Where an address leads that has no screen of its own: a replacement, or nothing to replace. */
-function redirectOf(path: string): string | null {
-  const query = queryOf(getRawPathFromWindow());
-  if (path === '/login') return query ? `/chat?${query}` : '/chat';
-  if (path === '/' || path === '') return '/chat';
-  return null;
-}
 
 function findRoute(path: string): RouteEntry | undefined {
   const route = routeOf(path);
@@ -47,7 +39,6 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
 
 /** Draws the screen of the current address: guard, stores, layout, screen, always in the same places. */
 export function DesktopRoutes() {
-  const [ready, setReady] = useState(false);
   const current = normalizeWebRoutePath(useCurrentRoutePath());
   // A session that comes with the address is the one thing the sign-in page is for here.
   const isArriving = useArrivingSession() !== null;
@@ -57,23 +48,11 @@ export function DesktopRoutes() {
   const route = isArriving ? routeOf('/login') : redirect ? undefined : findRoute(current);
 
   useEffect(() => {
-    const router = getGlobalRouter();
-    router?.setAdapter(createSimpleDesktopAdapter());
-    // The first screen is drawn whole, without a passing sign that it loads.
-    const first = router?.getRouteConfig(redirectOf(router.getCurrentRoute()) ?? router.getCurrentRoute());
-    const loaded = first?.preload?.() ?? Promise.resolve();
-    loaded.then(
-      () => setReady(true),
-      () => setReady(true),
-    );
-  }, []);
-  useEffect(() => {
-    if (!ready) return;
     if (redirect) navigation.navigate(redirect, { replace: true });
     else if (!route) navigation.navigate('/404', { replace: true });
-  }, [ready, redirect, route]);
+  }, [redirect, route]);
 
-  if (!ready || !route) return <Loading />;
+  if (!route) return <Loading />;
   return (
     <ScreenErrorBoundary route={current}>
       <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>

@@ -1,10 +1,12 @@
 import { createRoot } from 'react-dom/client';
 import { keepFocusInPage } from '@/design/overlay';
 import { createSimpleRouter } from '@/routing/router';
+import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { registerSessionLossHandler } from '@/shell/frame/session-loss';
 import { receiveSessionsByAddress } from '@/shell/sign-in/web-handoff/arriving-session';
 import { App } from './App';
 import { startCrashReporting } from './crash-reporting';
+import { prepareFirstScreen } from './first-screen';
 import { createSimpleDesktopRouteConfig } from './route-table';
 import './page-styles';
 
@@ -14,7 +16,7 @@ import.meta.glob('../shared/src/*/fill-slots.ts', { eager: true });
 receiveSessionsByAddress();
 startCrashReporting();
 console.info('[client] reporting is set up');
-createSimpleRouter(createSimpleDesktopRouteConfig());
+createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesktopAdapter());
 console.info('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
@@ -22,6 +24,8 @@ globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
 const container = document.getElementById('root');
 if (container) {
-  createRoot(container).render(<App />);
-  console.info('[client] drawn');
+  void prepareFirstScreen().then((auth) => {
+    createRoot(container).render(<App auth={auth} />);
+    console.info('[client] drawn');
+  });
 } else console.error('Root container not found!');

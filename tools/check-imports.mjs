@@ -5,8 +5,8 @@ import { dirname, join, relative, resolve } from 'node:path';
 import { root } from './setup.mjs';
 
 const shared = join(root, 'shared/src');
-/** What a start loads before anything can be seen: the page's entry and the screen it opens with. */
-const FIRST_SCREEN = ['renderer/main.tsx', 'shared/src/chat/window/ChatPage.tsx'];
+/** What stands behind its static imports is loaded before anything can be seen. */
+const ENTRY = join(root, 'renderer/main.tsx');
 /** What the first screen takes from a domain besides its store and slots. Each file here delays every start. */
 const SHOWN_AT_START = [
   // The sidebar's foot: points, membership, the notices above it.
@@ -122,9 +122,7 @@ for (const [file, edges] of graph) {
 
 /** @type {Map<string, string>} file of the first screen → the one that imports it */ const atStart =
   new Map();
-const waiting = files.filter(
-  (file) => FIRST_SCREEN.includes(relative(root, file)) || file.endsWith('/fill-slots.ts'),
-);
+const waiting = files.filter((file) => file === ENTRY || file.endsWith('/fill-slots.ts'));
 for (const file of waiting) {
   for (const to of graph.get(file) ?? []) {
     if (atStart.has(to)) continue;

@@ -1,48 +1,49 @@
 // @ts-check
-/** From launch to the first drawn screen, beside an empty page in the same window; and the script loaded by then. */
+/**
+ * From launch to the text box of the first screen, beside an empty page in the same window; for guests and for signed-in
+ * users. `npm run bench start -- FOLDER` measures another build of the client (`dist/client` of elsewhere) beside them.
+ */
 import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { _electron } from 'playwright-core';
+import { ACCOUNTS, signIn } from '../browser.mjs';
 import { build } from '../build.mjs';
 import { localDeployment } from '../build/deployment.mjs';
 import { findElectron } from '../electron.mjs';
+import { SCRIPT_LIMIT_MB } from '../first-screen.mjs';
 import { startLocalService } from '../local-service.mjs';
 import { root } from '../setup.mjs';
 
-const ROUNDS = 7;
-const USABLE = 'textarea, [contenteditable=true]';
+const ROUNDS = 9;
 
 const median = (/** @type {number[]} */ values) =>
   values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
 
-/**
- * What a second load of the page fetches until its first screen can be used; more follows while it is idle.
- * @param {import('playwright-core').Page} page
- */
-async function scriptsBeforeUsable(page) {
-  await page.addInitScript((usable) => {
-    const watch = new MutationObserver(() => {
-      if (!document.querySelector(usable)) return;
-      performance.mark('usable');
-      watch.disconnect();
-    });
-    watch.observe(document, { childList: true, subtree: true });
-  }, USABLE);
-  await page.reload();
-  await page.locator(USABLE).first().waitFor();
-  return page.evaluate(() => {
-    const usable = performance.getEntriesByName('usable')[0]?.startTime ?? Infinity;
-    return performance
-      .getEntriesByType('resource')
-      .filter((entry) => /** @type {PerformanceResourceTiming} */ (entry).responseEnd <= usable)
-      .map((entry) => new URL(entry.name).pathname)
-      .filter((path) => path.endsWith('.js'));
+/** Notes the moment at which the text box appears; whoever waits for it from outside looks only now and then. */
+function markUsable() {
+  const watch = new MutationObserver(() => {
+    if (!document.querySelector('textarea, [contenteditable=true]')) return;
+    performance.mark('usable');
+    watch.disconnect();
   });
+  watch.observe(document, { childList: true, subtree: true });
 }
 
-/** @param {import('../bench.mjs').Report} report */
-export default async function start(report) {
+/** When it appeared (ms since the epoch), and the scripts that had been loaded by then. */
+function readUsable() {
+  const at = performance.getEntriesByName('usable')[0]?.startTime;
+  if (at === undefined) return null;
+  const scripts = performance
+    .getEntriesByType('resource')
+    .filter((entry) => /** @type {PerformanceResourceTiming} */ (entry).responseEnd <= at)
+    .map((entry) => new URL(entry.name).pathname)
+    .filter((path) => path.endsWith('.js'));
+  return { at: performance.timeOrigin + at, sincePage: at, scripts };
+}
+
+/** @param {import('../bench.mjs').Report} report @param {string[]} others */
+export default async function start(report, others) {
   await build({ ifChanged: true });
   findElectron();
   const service = await startLocalService();
@@ -51,9 +52,9 @@ export default async function start(report) {
   mkdirSync(empty);
   writeFileSync(join(empty, 'index.html'), '<!doctype html><title>empty</title><textarea></textarea>');
 
-  /** @param {Record<string, string>} env */
-  const launch = async (env) => {
-    const started = performance.now();
+  /** @param {{ folder?: string, account?: string | undefined }} page */
+  const launch = async ({ folder, account }) => {
+    const started = Date.now();
     const host = await _electron.launch({
       args: [root],
       cwd: root,
@@ -61,31 +62,62 @@ export default async function start(report) {
         .../** @type {Record<string, string>} */ (process.env),
         LANCE_DEPLOYMENT: JSON.stringify(localDeployment(service.origin)),
         LANCE_USER_DATA: mkdtempSync(join(scratch, 'user-')),
-        ...env,
+        ...(folder ? { LANCE_CLIENT_DIR: folder } : {}),
       },
     });
+    await host.context().addInitScript(markUsable);
+    if (account) await signIn(host.context(), `${service.origin}/w/local`, account);
     const page = await host.firstWindow();
-    await page.locator(USABLE).first().waitFor();
-    const time = performance.now() - started;
-    const scripts = await scriptsBeforeUsable(page);
+    const usable = await (await page.waitForFunction(readUsable, null, { polling: 100 })).jsonValue();
+    const isSignedIn = await page.evaluate(() => localStorage.getItem('sw.auth.access_token') !== null);
     await host.close();
-    return { time, scripts };
+    if (!usable || isSignedIn !== Boolean(account)) throw new Error('The page began before it was prepared.');
+    return { ...usable, time: usable.at - started };
   };
 
-  /** @type {{ client: number[], empty: number[] }} */ const times = { client: [], empty: [] };
-  /** @type {string[]} */ let scripts = [];
+  /** @type {Record<string, Parameters<typeof launch>[0]>} */
+  const pages = {
+    'empty page': { folder: empty },
+    'client, guest': {},
+    'client, signed in': { account: ACCOUNTS['complete'] },
+  };
+  for (const folder of others.map((other) => resolve(other))) {
+    pages[`${folder}, guest`] = { folder };
+    pages[`${folder}, signed in`] = { folder, account: ACCOUNTS['complete'] };
+  }
+  /** @type {Record<string, Awaited<ReturnType<typeof launch>>[]>} */ const starts = {};
   for (let round = 0; round < ROUNDS; round += 1) {
-    times.empty.push((await launch({ LANCE_CLIENT_DIR: empty })).time);
-    const client = await launch({});
-    times.client.push(client.time);
-    scripts = client.scripts;
+    // One after another within each round: a busy moment of the machine meets all of them.
+    for (const [name, page] of Object.entries(pages)) (starts[name] ??= []).push(await launch(page));
   }
   service.stop();
   rmSync(scratch, { recursive: true, force: true });
 
-  const bytes = scripts.reduce((sum, path) => sum + statSync(join(root, 'dist/client', path)).size, 0);
-  report('empty page, usable after', median(times.empty), {}, ' ms');
-  report('client, usable after', median(times.client), {}, ' ms');
-  report('client ÷ empty page', median(times.client) / median(times.empty), { atMost: 1.3 });
-  report('script before the first screen is usable', bytes / 1e6, { atMost: 0.6 }, ' MB');
+  /** @param {string} name @param {(start: Awaited<ReturnType<typeof launch>>, round: number) => number} read */
+  const middle = (name, read) => median((starts[name] ?? []).map(read));
+  for (const [name, { folder = join(root, 'dist/client') }] of Object.entries(pages)) {
+    const isOwn = folder === join(root, 'dist/client');
+    report(
+      `${name}: usable after`,
+      middle(name, ({ time }) => time),
+      {},
+      ' ms',
+    );
+    report(
+      '  of these, in the page',
+      middle(name, ({ sincePage }) => sincePage),
+      {},
+      ' ms',
+    );
+    if (folder === empty) continue;
+    const beside = middle(
+      name,
+      ({ time }, round) => time / (starts['empty page']?.[round]?.time ?? Number.NaN),
+    );
+    report('  ÷ empty page of the same round', beside, isOwn ? { atMost: 1.2 } : {});
+    const bytes = middle(name, ({ scripts }) =>
+      scripts.reduce((sum, path) => sum + statSync(join(folder, path)).size, 0),
+    );
+    report('  script until then', bytes / 1e6, isOwn ? { atMost: SCRIPT_LIMIT_MB } : {}, ' MB');
+  }
 }

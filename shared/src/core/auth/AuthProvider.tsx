@@ -1,6 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { createStoreContext } from '@/platform/store-context';
-import { createAuthStore, type AuthContextValue } from './auth-store';
+import { createAuthStore, type AuthContextValue, type AuthStore } from './auth-store';
 
 const AuthContext = createStoreContext<AuthContextValue>(
   'useAuthContext must be used within an AuthProvider',
@@ -12,8 +12,9 @@ export const useAuthContext = AuthContext.useContext;
 export const useAuthStore = AuthContext.useStoreApi;
 export const useOptionalAuthStore = AuthContext.useOptionalStoreApi;
 
-export function AuthProvider({ children }: { children?: ReactNode }) {
-  const [store] = useState(createAuthStore);
+/** With a store that was made before the first render, signed-in users are never drawn as guests first. */
+export function AuthProvider({ store: given, children }: { store?: AuthStore; children?: ReactNode }) {
+  const [store] = useState(() => given ?? createAuthStore());
   useEffect(() => store.start(), [store]);
   return <AuthContext.Provider store={store}>{children}</AuthContext.Provider>;
 }

@@ -29,7 +29,9 @@ export interface AuthContextValue {
 }
 
 export interface AuthStore extends StoreApi<AuthContextValue> {
-  /** Reads the stored session and follows its loss; gives the way to stop. */
+  /** Reads the stored session, once; what starts the page may do so before anything is drawn. */
+  read(): Promise<void>;
+  /** Reads it unless that was done, and follows its loss; gives the way to stop. */
   start(): () => void;
 }
 
@@ -106,10 +108,13 @@ export function createAuthStore(): AuthStore {
   const loseSession = () =>
     store.setState(({ authData }) => ({ authData: withoutTokens(authData), isAuthenticated: false }));
 
+  let reading: Promise<void> | undefined;
+  const read = () => (reading ??= load(store));
   return {
     ...store,
+    read,
     start() {
-      void load(store);
+      void read();
       return tokens.onSessionLost(loseSession);
     },
   };

@@ -7,7 +7,7 @@ export {
   shouldSuppressUnauthorizedRedirect,
 } from '../session/session-flags';
 export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
-export type { AuthContextValue } from './auth-store';
+export { createAuthStore, type AuthContextValue, type AuthStore } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
 export { defineAccountStore, type AccountStore } from './account-store';
 export { refreshAuthDataIfExpiring, refreshSupabaseSession } from './backend-session';

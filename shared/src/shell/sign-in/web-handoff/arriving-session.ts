@@ -39,5 +39,6 @@ const subscribe = (listener: () => void) => {
   listeners.add(listener);
   return () => listeners.delete(listener);
 };
+export const hasArrivingSession = (): boolean => arrived !== null;
 /** The fragment that carried a session, until the sign-in page is done with it. */
 export const useArrivingSession = (): string | null => useSyncExternalStore(subscribe, () => arrived);
