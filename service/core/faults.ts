@@ -13,6 +13,8 @@ export interface Fault {
   /** Ends the connection without an answer. */
   offline?: boolean;
   notJson?: boolean;
+  /** Answers with this in place of what belongs there; 200 unless a status is named. */
+  body?: unknown;
   status?: number;
   code?: number | string;
   error?: string;
@@ -67,6 +69,7 @@ export async function answerOf(fault: Fault): Promise<Response | undefined> {
   if (fault.offline) throw new ConnectionLost();
   if (fault.notJson)
     return new Response('<html><body>502 Bad Gateway</body></html>', { status: fault.status ?? 200 });
+  if ('body' in fault) return Response.json(fault.body, { status: fault.status ?? 200 });
   const delayOrCutOnly = (fault.slow !== undefined || fault.cutAfter !== undefined) && !fault.status;
   if (delayOrCutOnly && fault.code === undefined) return undefined;
   const status = fault.status ?? 500;

@@ -1,22 +1,29 @@
-import { apiCall, type ApiResult } from '@/core/http';
+import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
 import type { CreditNotifyMessage, PointsAccount } from './types';
 
-export interface PointsAnswer {
-  data?: {
-    account?: PointsAccount | null;
-    available_points?: number | string;
-    quota?: { quota_enabled?: boolean; quota_points?: number | null };
-    month_used_points?: number;
-  };
-}
-export interface NotifyAnswer {
-  data?: CreditNotifyMessage[];
-  questionnaire_records?: unknown[];
+export interface Points {
+  account?: PointsAccount | null;
+  available_points?: number | string;
+  quota?: { quota_enabled?: boolean; quota_points?: number | null };
+  month_used_points?: number;
 }
 
-export const getPointsAccount = (userId: string) =>
-  apiCall<PointsAnswer>(`/users/${encodeURIComponent(userId)}/points`);
-export const getNotifyMessages = () => apiCall<NotifyAnswer>('/notify-messages');
+export const getPointsAccount = async (userId: string): Promise<ApiResult<Points>> =>
+  readBody(
+    await apiCall<{ data?: Points }>(`/users/${encodeURIComponent(userId)}/points`),
+    ({ data }) => data,
+  );
+
+export const getNotifyMessages = async (): Promise<
+  ApiResult<{ items: CreditNotifyMessage[]; questionnaireRecords: unknown[] }>
+> =>
+  readList(
+    await apiCall<{ data?: CreditNotifyMessage[]; questionnaire_records?: unknown[] }>('/notify-messages'),
+    ({ data, questionnaire_records: records }) => ({
+      items: data,
+      questionnaireRecords: Array.isArray(records) ? records : [],
+    }),
+  );
 export const deleteNotifyMessage = (id: number): Promise<ApiResult> =>
   apiCall(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' });
 export const getBackgroundCheckQuota = () => apiCall<{ data?: unknown }>('/member/background-check-quota');

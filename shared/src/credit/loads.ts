@@ -25,10 +25,9 @@ export function createLoads(
       const userId = auth.getState().authData?.userId;
       if (!isSignedIn() || !userId) return false;
       const isCurrent = nextCredit();
-      const { data: answer } = await getPointsAccount(userId);
+      const { data: points, error } = await getPointsAccount(userId);
       if (!isCurrent()) return true;
-      const points = answer?.data;
-      if (!points) return false;
+      if (error !== undefined) return false;
       const account = points.account ?? null;
       const quotaPoints = numberOr0(points.quota?.quota_points);
       set({
@@ -46,10 +45,10 @@ export function createLoads(
     async refreshNotifyMessages() {
       if (!isSignedIn()) return false;
       const isCurrent = nextNotices();
-      const { data: answer, error } = await getNotifyMessages();
+      const { data, error } = await getNotifyMessages();
       if (!isCurrent()) return true;
-      if (error || !answer?.data) return false;
-      set({ notifyMessages: answer.data, questionnaireRecords: answer.questionnaire_records ?? [] });
+      if (error !== undefined) return false;
+      set({ notifyMessages: data.items, questionnaireRecords: data.questionnaireRecords });
       return true;
     },
     async readNotifyMessage(id) {

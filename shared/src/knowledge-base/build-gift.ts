@@ -1,7 +1,7 @@
 import { useCallback, useEffect } from 'react';
 import { createStore, useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
-import { apiCall } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 
 /** The membership that the service gives for a first knowledge base. */
 export interface KbBuildGiftState {
@@ -21,11 +21,14 @@ interface Known {
 const cache = createStore<{ known: Known | null }>(() => ({ known: null }));
 let pending: { userId: string; gift: Promise<KbBuildGiftState | null> } | null = null;
 
+const getKbBuildGift = async (): Promise<ApiResult<KbBuildGiftState>> =>
+  readBody(await apiCall<{ data?: KbBuildGiftState }>('/kb/build-gift'), ({ data }) => data);
+
 async function read(userId: string): Promise<KbBuildGiftState | null> {
-  const { data: answer, error } = await apiCall<{ data?: KbBuildGiftState }>('/kb/build-gift');
+  const { data: gift, error } = await getKbBuildGift();
   if (pending?.userId === userId) pending = null;
-  const gift = error ? null : (answer?.data ?? null);
-  if (gift) cache.setState({ known: { userId, gift, readAt: Date.now() } });
+  if (error !== undefined) return null;
+  cache.setState({ known: { userId, gift, readAt: Date.now() } });
   return gift;
 }
 

@@ -1,4 +1,4 @@
-import { apiCall } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 
 /** The state of the company's knowledge base. */
 export interface KbOverview {
@@ -8,11 +8,8 @@ export interface KbOverview {
   binding?: unknown;
 }
 
-/** Nothing when it could not be read. */
-export async function getKnowledgeBaseOverview(): Promise<KbOverview | null> {
-  const { data, error } = await apiCall<{ data?: KbOverview }>('/kb/overview');
-  return error ? null : (data?.data ?? null);
-}
+export const getKnowledgeBaseOverview = async (): Promise<ApiResult<KbOverview>> =>
+  readBody(await apiCall<{ data?: KbOverview }>('/kb/overview'), ({ data }) => data);
 
 const IN_PROGRESS = ['created', 'pending', 'running'];
 

@@ -10,9 +10,10 @@ function loadKbReady(userId: string): Promise<boolean> {
   if (asked?.userId === userId && Date.now() < asked.goodUntil) return asked.ready;
   const question = {
     userId,
-    ready: getKnowledgeBaseOverview().then((overview) => {
-      question.goodUntil = Date.now() + CACHE_TTL_MS;
-      return isKbOverviewReady(overview);
+    ready: getKnowledgeBaseOverview().then(({ data, error }) => {
+      // What could not be read is asked again the next time.
+      question.goodUntil = error === undefined ? Date.now() + CACHE_TTL_MS : 0;
+      return error === undefined && isKbOverviewReady(data);
     }),
     goodUntil: Infinity,
   };

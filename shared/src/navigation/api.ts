@@ -1,4 +1,14 @@
-import { apiCall, getUserInfo, jsonRequest, type ApiResult } from '@/core/http';
+import {
+  apiCall,
+  getUserInfo,
+  jsonRequest,
+  readAllPages,
+  readBody,
+  readList,
+  type ApiResult,
+  type PagedRead,
+  type PagedReading,
+} from '@/core/http';
 import type {
   AppVersionItem,
   ChatConversation,
@@ -17,31 +27,49 @@ interface ListPage<Item> {
 }
 const chatPath = (id: number): string => `/chats/${encodeURIComponent(id)}`;
 
-export const listChats = (page: number, pageSize: number) =>
-  apiCall<ListPage<ChatConversation>>('/chats', {}, { page, pageSize });
+const CHATS_A_PAGE = 50;
+const FILES_A_PAGE = 20;
+const GROUPS_A_PAGE = 100;
+
+const sizedPage = <Item>({ data, total, pageSize }: ListPage<Item>) => ({
+  items: data,
+  total,
+  size: pageSize,
+});
+
+export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
+  readAllPages(
+    (page) => apiCall<ListPage<ChatConversation>>('/chats', {}, { page, pageSize: CHATS_A_PAGE }),
+    sizedPage,
+    reading,
+  );
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
   apiCall(chatPath(id), jsonRequest('PATCH', { name }));
 export const deleteChat = (id: number): Promise<ApiResult> => apiCall(chatPath(id), { method: 'DELETE' });
 
-export const listFiles = (query: { page: number; pageSize: number; favorite_only: boolean }) =>
-  apiCall<ListPage<UserFile>>('/files', {}, query);
+export const listFiles = (
+  favorite_only: boolean,
+  reading?: PagedReading<UserFile>,
+): Promise<PagedRead<UserFile>> =>
+  readAllPages(
+    (page) => apiCall<ListPage<UserFile>>('/files', {}, { page, pageSize: FILES_A_PAGE, favorite_only }),
+    sizedPage,
+    reading,
+  );
 export const deleteFile = (id: number): Promise<ApiResult> =>
   apiCall(`/files/${encodeURIComponent(id)}`, { method: 'DELETE' });
 
-export interface FavoriteGroupPage {
-  groups: FavoriteGroup[];
-  total: number;
-  page: number;
-  page_size: number;
-}
-
-export async function getGroups(page = 1, page_size = 20): Promise<ApiResult<FavoriteGroupPage>> {
-  const answer = await apiCall<Partial<FavoriteGroupPage>>('/favorite/group', {}, { page, page_size });
-  const { error, status, data } = answer;
-  if (error !== undefined) return { error, status };
-  if (!data?.groups) return { error: '加载失败', status };
-  return { data: { total: 0, page, page_size, ...data, groups: data.groups }, status };
-}
+export const listGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
+  readAllPages(
+    (page) =>
+      apiCall<{ groups?: FavoriteGroup[]; total?: number; page_size?: number }>(
+        '/favorite/group',
+        {},
+        { page, page_size: GROUPS_A_PAGE },
+      ),
+    ({ groups, total, page_size = GROUPS_A_PAGE }) => ({ items: groups, total, size: page_size }),
+    reading,
+  );
 export const deleteGroup = (id: number): Promise<ApiResult> =>
   apiCall('/favorite/group', jsonRequest('DELETE', { id }));
 export const createMessageFavorites = (
@@ -52,10 +80,19 @@ export const createMessageFavorites = (
 
 export const getUser = (id: string) => getUserInfo<UserInfo>(id);
 
-export const getLatestNotification = () =>
-  apiCall<{ notification?: LatestNotification | null }>('/notification');
+/** The newest notice; null when there is none. */
+export const getLatestNotification = async (): Promise<
+  ApiResult<{ notification: LatestNotification | null }>
+> =>
+  readBody(
+    await apiCall<{ notification?: LatestNotification | null }>('/notification'),
+    ({ notification = null }) => ({ notification }),
+  );
 export const markNotificationRead = (id: number): Promise<ApiResult> =>
   apiCall(`/notification/${encodeURIComponent(id)}/read`, { method: 'POST' });
 
-export const listDesktopVersions = () =>
-  apiCall<{ data?: { items?: AppVersionItem[] } }>('/app-version', {}, { platform: 'Desktop' });
+export const listDesktopVersions = async (): Promise<ApiResult<{ items: AppVersionItem[] }>> =>
+  readList(
+    await apiCall<{ data?: { items?: AppVersionItem[] } }>('/app-version', {}, { platform: 'Desktop' }),
+    ({ data }) => ({ items: data?.items }),
+  );

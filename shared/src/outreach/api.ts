@@ -1,4 +1,4 @@
-import { apiCall } from '@/core/http';
+import { apiCall, readList, type ApiResult } from '@/core/http';
 
 export interface OutreachAgent {
   id: number;
@@ -18,9 +18,15 @@ export interface PoolTier {
 
 export const OUTREACH_AGENT = 'linkedin_outreach';
 
-export const listOutreachAgents = () =>
-  apiCall<{ data?: OutreachAgent[]; pool_tier?: PoolTier | null }>(
-    '/agents',
-    {},
-    { agent_type: OUTREACH_AGENT },
+/** Every outreach assistant of the organisation. */
+export const listOutreachAgents = async (): Promise<
+  ApiResult<{ items: OutreachAgent[]; pool_tier?: PoolTier | null }>
+> =>
+  readList(
+    await apiCall<{ data?: OutreachAgent[]; pool_tier?: PoolTier | null }>(
+      '/agents',
+      {},
+      { agent_type: OUTREACH_AGENT },
+    ),
+    ({ data, pool_tier }) => ({ items: data, pool_tier }),
   );

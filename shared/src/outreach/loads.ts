@@ -17,11 +17,11 @@ export function createLoads(store: StoreApi<OutreachState>, auth: StoreApi<AuthC
     const answer = await listOutreachAgents();
     if (!isCurrent()) return null;
     store.setState({ isLoadingAgents: false });
-    if (answer.error) return answer;
-    const { data, pool_tier } = answer.data ?? {};
+    if (answer.error !== undefined) return answer;
+    const { items, pool_tier } = answer.data;
     store.setState({
       // The service lists every agent of the organisation.
-      agents: (data ?? []).filter(({ agent_type }) => agent_type === OUTREACH_AGENT),
+      agents: items.filter(({ agent_type }) => agent_type === OUTREACH_AGENT),
       poolTier: pool_tier ?? null,
     });
     return null;

@@ -9,7 +9,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerS
     async loadCardList(cardId: number): Promise<void> {
       const mine = Symbol('load');
       newest.set(cardId, mine);
-      const read = await readCardCompanies(cardId);
+      const { items: companies, failure } = await readCardCompanies(cardId);
       const { cardLists, cardCounts } = get();
       const list = cardLists[cardId];
       // A list that was forgotten meanwhile stays so.
@@ -17,16 +17,15 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerS
       set({
         cardLists: {
           ...cardLists,
-          [cardId]: read
-            ? { phase: 'ready', companies: read }
-            : { phase: 'failed', companies: list.companies },
+          [cardId]: failure ? { phase: 'failed', companies: list.companies } : { phase: 'ready', companies },
         },
-        ...(read && { cardCounts: { ...cardCounts, [cardId]: read.length } }),
+        ...(!failure && { cardCounts: { ...cardCounts, [cardId]: companies.length } }),
       });
     },
     async refreshSpecificCompany(id: number): Promise<ProspectCompany | null> {
-      const company = (await readCompany(id)).data?.data;
-      if (!company?.id) return null;
+      const answer = await readCompany(id);
+      if (answer.error !== undefined) return null;
+      const company = answer.data;
       const lists = Object.entries(get().cardLists).map(([cardId, list]) => [
         cardId,
         list.companies.some((other) => other.id === id)

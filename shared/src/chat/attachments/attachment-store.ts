@@ -64,7 +64,7 @@ export function createAttachmentStore(
       displayName,
     }: ComposerAttachment): Promise<boolean> {
       const path = key.slice(ATTACHMENT_BUCKET.length + 1);
-      const { success, error } = await uploadFileWithProgress({
+      const { error } = await uploadFileWithProgress({
         bucket: ATTACHMENT_BUCKET,
         path,
         file,
@@ -72,7 +72,7 @@ export function createAttachmentStore(
         options: { cacheControl: '3600', upsert: true },
         onProgress: (progress) => change(localUri, { progress }),
       });
-      if (success) {
+      if (error === undefined) {
         change(localUri, { uploadStatus: 'success', uri: buildPublicObjectUrl(ATTACHMENT_BUCKET, path) });
         return true;
       }

@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest } from './api-call';
-import { ApiFailure, type ApiResult } from './api-result';
+import type { ApiResult } from './api-result';
+import { readBody } from './read-answer';
 
 /** Small calls about the signed-in user's account. */
 export interface UserInfo {
@@ -12,61 +13,46 @@ export interface PushPreferences {
 
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;
 
-export async function getUserInfo<Record = UserInfo>(
+/** With the caller's token, where there is one, else with the stored session. */
+const callWith = <Data>(token: string | null | undefined, path: string, init?: RequestInit) =>
+  apiCall<Data>(path, init, undefined, 'web', false, token);
+
+export const getUserInfo = async <Record = UserInfo>(
   userId: string,
   token?: string | null,
-): Promise<ApiResult<Record> & { success: boolean }> {
-  const result = await apiCall<Record>(userPath(userId), {}, undefined, 'web', false, token);
-  return { success: result.status === 200, ...result };
-}
+): Promise<ApiResult<Record>> =>
+  readBody(await callWith<Record>(token, userPath(userId)), (user) =>
+    Object.keys(user as object).length ? user : undefined,
+  );
 
-/** Sends the changed fields; throws when the service refuses them. */
-export async function updateUserInfo<Record = UserInfo>(
+/** Sends the changed fields. */
+export const updateUserInfo = <Record = UserInfo>(
   fields: UserInfo,
   token?: string | null,
-): Promise<Record | undefined> {
-  const request = jsonRequest('PATCH', fields);
-  const result = await apiCall<Record>(userPath(fields.user_id), request, undefined, 'web', false, token);
-  if (!result.error) return result.data;
-  console.error('Error updating user info:', result.error);
-  throw new ApiFailure(result);
-}
+): Promise<ApiResult<Record>> => callWith(token, userPath(fields.user_id), jsonRequest('PATCH', fields));
 
-export async function unbindEmail(
+export const unbindEmail = async (
   userId: string,
-  body: { email: string; otp: string },
+  { email, otp }: { email: string; otp: string },
   token?: string | null,
-) {
-  const { data, error } = await apiCall<{ message?: string } | null>(
-    `${userPath(userId)}/unbind-email`,
-    jsonRequest('POST', { email: body.email, otp: body.otp }),
-    undefined,
-    'web',
-    false,
-    token,
+): Promise<ApiResult<{ message: string }>> =>
+  readBody(
+    await callWith<{ message?: string }>(
+      token,
+      `${userPath(userId)}/unbind-email`,
+      jsonRequest('POST', { email, otp }),
+    ),
+    ({ message }) => ({ message: message || '邮箱解绑成功' }),
   );
-  return error
-    ? { success: false as const, error }
-    : { success: true as const, message: data?.message || '邮箱解绑成功' };
-}
 
-export async function activateInvitationCode(code: string, token?: string | null) {
-  const request = jsonRequest('POST', { code });
-  const { data, error, status } = await apiCall<{ data?: unknown } | null>(
-    '/invitation-code/activate',
-    request,
-    undefined,
-    'web',
-    false,
-    token,
-  );
-  return error ? { success: false, error } : { success: status === 200, data: data?.data };
-}
+export const activateInvitationCode = (
+  code: string,
+  token?: string | null,
+): Promise<ApiResult<{ data?: unknown }>> =>
+  callWith(token, '/invitation-code/activate', jsonRequest('POST', { code }));
 
-export async function getPushPreferences(): Promise<PushPreferences | undefined> {
-  const { data, status } = await apiCall<{ data?: PushPreferences } | null>('/push/preferences');
-  return status === 200 ? (data?.data ?? undefined) : undefined;
-}
+export const getPushPreferences = async (): Promise<ApiResult<PushPreferences>> =>
+  readBody(await apiCall<{ data?: PushPreferences }>('/push/preferences'), ({ data }) => data);
 
 export const updatePushPreferences = (preferences: PushPreferences): Promise<ApiResult> =>
   apiCall('/push/preferences', jsonRequest('PUT', preferences));

@@ -80,6 +80,27 @@ describe('gives every failure as a value', () => {
   });
 });
 
+describe('ends a request that gets no answer', () => {
+  beforeEach(() => {
+    vi.useFakeTimers();
+    return () => vi.useRealTimers();
+  });
+  it.each([
+    ['a reading', 30, '/chats', {}],
+    ['a new chat', 30, '/chats', jsonRequest('POST', {})],
+    ['a change', 120, '/chats/101', jsonRequest('PATCH', {})],
+    ['one whose caller names its time', 300, '/chats/101', { method: 'DELETE', timeLimit: 300_000 }],
+  ])('%s after %i seconds', async (_, seconds, path, request) => {
+    service.faults.add({ path: '/*', slow: 3_600_000 });
+    const settled = vi.fn<(result: unknown) => void>();
+    void apiCall(path, request).then(settled);
+    await vi.advanceTimersByTimeAsync(seconds * 1000 - 1);
+    expect(settled).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    expect(settled).toHaveBeenCalledWith({ error: 'The request timed out', status: 500 });
+  });
+});
+
 const refuse = (more = {}) => service.faults.add({ path: '/user-info/:id', status: 401, ...more });
 describe('a refused session', () => {
   it('is forgotten, and the handler runs once for all the requests it met', async () => {

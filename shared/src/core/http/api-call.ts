@@ -1,12 +1,18 @@
+import { startTimeLimit, timeLimitOf } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
 import { notifyViewSessionReadonly } from '../session/handoff-notices';
-import { bodyError, type ApiResult } from './api-result';
+import { bodyError, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
 import { handleLostSession } from './unauthorized';
+
+export interface ApiRequest extends RequestInit {
+  /** In milliseconds, for a request that may take longer than others of its kind. */
+  timeLimit?: number;
+}
 
 /** The options of a request with a JSON body. */
 export const jsonRequest = (method: string, body: unknown): RequestInit => ({
@@ -16,7 +22,7 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
 });
 
 /**
- * The one way to call the service. Never throws.
+ * The one way to call the service. Never throws, and never waits for ever: `time-limits.ts` says how long.
  *
  * @param path begins with "/" and may carry a query already
  * @param noBody only the status matters
@@ -25,7 +31,7 @@ export const jsonRequest = (method: string, body: unknown): RequestInit => ({
  */
 export async function apiCall<Data = unknown>(
   path: string,
-  init: RequestInit = {},
+  { timeLimit, ...init }: ApiRequest = {},
   query?: Query | null,
   target: RequestTarget = 'web',
   noBody = false,
@@ -33,6 +39,7 @@ export async function apiCall<Data = unknown>(
   skipAuth = false,
 ): Promise<ApiResult<Data>> {
   const usesStoredSession = !tokenOverride && !skipAuth;
+  const limit = startTimeLimit(timeLimit ?? timeLimitOf(path, init.method), init.signal);
   try {
     if (usesStoredSession && !(await checkAndHandleToken())) {
       await handleLostSession();
@@ -42,24 +49,27 @@ export async function apiCall<Data = unknown>(
     const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
       ...init,
       headers: await requestHeaders(init.headers, token),
+      signal: limit.signal,
     });
-    const { status } = response;
+    const { status, ok } = response;
     if (status === 401) {
       discardBody(response);
       if (usesStoredSession) await handleLostSession(token ?? '');
       return { error: '认证失败', status };
     }
-    if (noBody) {
+    if (noBody || (target === 'storage' && !ok)) {
       discardBody(response);
-      return { data: undefined as Data, status };
+      return ok ? { data: undefined as Data, status } : { error: REFUSED, status };
     }
     if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
     const body = await readJson<Data>(response);
-    if (response.ok) return { data: body, status };
+    if (ok) return { data: body, status };
     if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
     return { data: body, error: bodyError(body), status };
   } catch (failure) {
     return failedCall(failure, path, init.signal);
+  } finally {
+    limit.stop();
   }
 }
 
@@ -93,7 +103,7 @@ async function readJson<Data>(response: Response): Promise<Data> {
 
 function failedCall(failure: unknown, path: string, signal?: AbortSignal | null): ApiResult<never> {
   const { name, message } = (failure ?? {}) as Partial<Error>;
-  // A caller's time limit is a failure to tell the user about, not a request that nobody wants any more.
+  // Time that has run out is a failure to tell the user about, not a request that nobody wants any more.
   const timedOut = name === 'TimeoutError';
   if (!timedOut && (signal?.aborted || name === 'AbortError')) return { error: '已取消', status: 499 };
   // Neither the query nor a piece of the body belongs in the log.

@@ -6,6 +6,8 @@ export type ApiResult<Data = unknown> =
   | { data: Data; error?: undefined; status: number }
   | { data?: Data; error: string; status: number };
 
+export type FailedResult = Extract<ApiResult, { error: string }>;
+
 /** For the few operations that throw: carries the result, so that its kind can still be told. */
 export class ApiFailure extends Error {
   readonly status: number;
@@ -18,7 +20,7 @@ export class ApiFailure extends Error {
   }
 }
 
-const REFUSED = '请求失败';
+export const REFUSED = '请求失败';
 
 /** The text of an error body: `error` itself, or the message inside it. */
 export function bodyError(body: unknown): string {

@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest } from './api-call';
-import { ApiFailure, type ApiResult } from './api-result';
+import type { ApiResult } from './api-result';
+import { readBody } from './read-answer';
 
 /** Public documents and pinned chats. */
 export interface DocumentationRecord {
@@ -7,20 +8,19 @@ export interface DocumentationRecord {
   [field: string]: unknown;
 }
 
-/** Throws when the service refuses or cannot be reached. */
-export async function getLatestDocumentationByKey(key: string): Promise<DocumentationRecord | undefined> {
-  const result = await apiCall<{ data?: DocumentationRecord } | null>(
-    '/documentation',
-    {},
-    { key },
-    'web',
-    false,
-    undefined,
-    true,
+export const getLatestDocumentationByKey = async (key: string): Promise<ApiResult<DocumentationRecord>> =>
+  readBody(
+    await apiCall<{ data?: DocumentationRecord }>(
+      '/documentation',
+      {},
+      { key },
+      'web',
+      false,
+      undefined,
+      true,
+    ),
+    ({ data }) => data,
   );
-  if (result.error) throw new ApiFailure(result);
-  return result.data?.data;
-}
 
 export const pinChat = (chatId: number | string, pinned: boolean): Promise<ApiResult> =>
   apiCall(`/chats/${encodeURIComponent(chatId)}/pin`, jsonRequest('PUT', { is_pinned: pinned }));

@@ -1,6 +1,6 @@
 export * from './account-calls';
-export { apiCall, jsonRequest } from './api-call';
-export { ApiFailure, type ApiResult } from './api-result';
+export { apiCall, jsonRequest, type ApiRequest } from './api-call';
+export { ApiFailure, type ApiResult, type FailedResult } from './api-result';
 export {
   STORAGE_BASE_URL,
   SUPABASE_API_BASE_URL,
@@ -31,6 +31,7 @@ export {
 } from './object-paths';
 export * from './object-transfer';
 export type { Query, QueryValue } from './query';
-export { mergeBrokenRead, readAllPages } from './read-all-pages';
+export { mergeBrokenRead, readAllPages, type PagedRead, type PagedReading } from './read-all-pages';
+export { readBody, readList } from './read-answer';
 export { checkAndHandleToken } from './session-check';
 export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

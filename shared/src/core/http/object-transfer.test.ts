@@ -1,24 +1,24 @@
-import { expect, it } from 'vitest';
+import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { buildAgentResourcePath, buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
-import { downloadFile, uploadFile, uploadFileWithProgress } from './object-transfer';
+import { downloadFile, sendWithProgress, uploadFile, uploadFileWithProgress } from './object-transfer';
 
 const service = testService({ as: 'complete' });
 
 it('stores a file whose name has to be encoded and reads it back', async () => {
   const object = { bucket: 'avatars', path: 'users/u-complete/报价 #1?.txt' };
   const file = new File(['内容'], 'a.txt', { type: 'text/plain' });
-  expect(await uploadFile({ ...object, file, options: { upsert: true } })).toMatchObject({ success: true });
-  const read = await downloadFile(object);
-  expect(new TextDecoder().decode(read.data)).toBe('内容');
+  expect(await uploadFile({ ...object, file, options: { upsert: true } })).toMatchObject({ status: 200 });
+  const { data } = await downloadFile(object);
+  expect(new TextDecoder().decode(data)).toBe('内容');
   expect((await fetch(buildPublicObjectUrl(object.bucket, object.path))).status).toBe(200);
 });
 
 it('tells a missing file and a cut connection from success', async () => {
   const missing = { bucket: 'avatars', path: 'none.png' };
-  expect(await downloadFile(missing)).toEqual({ success: false, error: '下载失败' });
+  expect(await downloadFile(missing)).toEqual({ error: '下载失败', status: 404 });
   service.faults.add({ path: '/*', offline: true });
-  expect(await uploadFile({ ...missing, file: new Blob(['x']) })).toMatchObject({ success: false });
+  expect(await uploadFile({ ...missing, file: new Blob(['x']) })).toMatchObject({ status: 500 });
 });
 
 it('reports whole percentages and 100 only for a stored file', async () => {
@@ -27,13 +27,27 @@ it('reports whole percentages and 100 only for a stored file', async () => {
     const seen: number[] = [];
     const onProgress = (percent: number) => void seen.push(percent);
     const result = await uploadFileWithProgress({ bucket: 'avatars', path: 'b.txt', file, onProgress });
-    return { success: result.success, last: seen.at(-1), whole: seen.every(Number.isInteger) };
+    return { error: result.error, last: seen.at(-1), whole: seen.every(Number.isInteger) };
   };
-  expect(await upload()).toEqual({ success: true, last: 100, whole: true });
+  expect(await upload()).toEqual({ last: 100, whole: true });
   // The name is taken now.
-  expect(await upload()).toEqual({ success: false, last: 99, whole: true });
+  expect(await upload()).toEqual({ error: expect.any(String), last: 99, whole: true });
   service.faults.add({ path: '/*', offline: true });
-  expect(await upload()).toEqual({ success: false, last: 50, whole: true });
+  expect(await upload()).toEqual({ error: '上传失败', last: 50, whole: true });
+});
+
+it('gives an upload up once nothing moves any more, however long it may take', async () => {
+  vi.useFakeTimers();
+  service.faults.add({ path: '/*', slow: 3_600_000 });
+  const form = new FormData();
+  form.append('files', new File(['abcd'], 'a.txt'));
+  const settled = vi.fn<(result: unknown) => void>();
+  void sendWithProgress('/kb/uploads', form).then(settled);
+  await vi.advanceTimersByTimeAsync(119_000);
+  expect(settled).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(settled).toHaveBeenCalledWith({ error: '上传失败', status: 500 });
+  vi.useRealTimers();
 });
 
 it('never leaves the folder that a path names', () => {

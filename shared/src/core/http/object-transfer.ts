@@ -1,7 +1,89 @@
+import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
+import { bodyError, REFUSED, type ApiResult } from './api-result';
+import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
-import { buildStorageUploadUrl, objectPath } from './object-paths';
+import { objectPath } from './object-paths';
+import { withQuery, type Query } from './query';
+import { checkAndHandleToken } from './session-check';
+
+export interface Sending {
+  query?: Query | undefined;
+  target?: RequestTarget;
+  headers?: Record<string, string>;
+  /** Bytes that have gone out, and all there are. */
+  onProgress?: (sent: number, total: number) => void;
+}
+
+/**
+ * POSTs a file, or a form with files, and tells how much of it has gone out. It may take as long as it needs, but ends
+ * when nothing has moved for two minutes. A refusal leaves the session alone: what was chosen must not be lost.
+ */
+export async function sendWithProgress<Data = unknown>(
+  path: string,
+  body: Blob | FormData,
+  { query, target = 'web', headers, onProgress }: Sending = {},
+): Promise<ApiResult<Data>> {
+  if (typeof XMLHttpRequest === 'undefined') {
+    onProgress?.(0, 0);
+    const request = { method: 'POST', body, timeLimit: FILE_LIMIT, ...(headers ? { headers } : {}) };
+    return apiCall<Data>(path, request, query, target);
+  }
+  try {
+    const token = (await checkAndHandleToken()) && (await getGlobalAuthTokenStorage().getAccessToken());
+    if (!token) return { error: 'Authentication required', status: 401 };
+    const all = { Authorization: `Bearer ${token}`, ...headers, ...(await getCachedDeviceInfoHeaders()) };
+    return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress);
+  } catch (failure) {
+    console.error('上传文件失败:', failure);
+    return { error: (failure as Error).message || '上传失败', status: 500 };
+  }
+}
+
+function post<Data>(
+  address: string,
+  content: Blob | FormData,
+  headers: Record<string, string>,
+  onProgress: Sending['onProgress'],
+): Promise<ApiResult<Data>> {
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest();
+    let stalled: ReturnType<typeof setTimeout>;
+    const keepWaiting = () => {
+      clearTimeout(stalled);
+      stalled = setTimeout(() => request.abort(), CHANGE_LIMIT);
+    };
+    const settle = (answer: ApiResult<Data>) => {
+      clearTimeout(stalled);
+      resolve(answer);
+    };
+    request.open('POST', address);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
+      keepWaiting();
+      if (lengthComputable) onProgress?.(loaded, total);
+    });
+    request.addEventListener('load', () => {
+      const { status } = request;
+      const data = parsed(request.responseText) as Data;
+      settle(status >= 200 && status < 300 ? { data, status } : { data, error: bodyError(data), status });
+    });
+    for (const end of ['error', 'abort'] as const) {
+      request.addEventListener(end, () => settle({ error: '上传失败', status: 500 }));
+    }
+    keepWaiting();
+    request.send(content);
+  });
+}
+
+function parsed(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
 
 export interface ObjectUploadRequest {
   bucket: string;
@@ -13,85 +95,41 @@ export interface ObjectUploadRequest {
   /** Whole percentages; `uploadFileWithProgress` only. */
   onProgress?: (percent: number) => void;
 }
-export type ObjectTransferResult<Data = unknown> =
-  | { success: true; data?: Data; error?: undefined }
-  | { success: false; data?: undefined; error: string };
+
+/** Says what failed where the storage gives no reason. */
+const orSay = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
+  answer.error === REFUSED ? { ...answer, error: text } : answer;
+const uploaded = (answer: ApiResult): ApiResult => orSay(answer, `上传失败，状态码: ${answer.status}`);
 
 const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Record<string, string> => ({
   'Content-Type': contentType || file.type || 'application/octet-stream',
   ...(options?.cacheControl ? { 'Cache-Control': options.cacheControl } : {}),
 });
-const refused = (status: number): string => `上传失败，状态码: ${status}`;
-const isStored = (status: number): boolean => status === 200 || status === 201;
+const uploadQuery = ({ options }: ObjectUploadRequest) => (options?.upsert ? { upsert: true } : undefined);
 
 export async function downloadFile(object: {
   bucket: string;
   path: string;
-}): Promise<ObjectTransferResult<ArrayBuffer>> {
+}): Promise<ApiResult<ArrayBuffer>> {
   const path = objectPath(object.bucket, object.path);
-  const { status, data, error } = await apiCall<ArrayBuffer>(path, { method: 'GET' }, undefined, 'storage');
-  return status === 200 && data ? { success: true, data } : { success: false, error: error ?? '下载失败' };
+  return orSay(await apiCall<ArrayBuffer>(path, { timeLimit: FILE_LIMIT }, null, 'storage'), '下载失败');
 }
 
-export async function uploadFile(request: ObjectUploadRequest): Promise<ObjectTransferResult> {
-  const { status, data, error } = await apiCall(
-    objectPath(request.bucket, request.path),
-    { method: 'POST', headers: uploadHeaders(request), body: request.file },
-    request.options?.upsert ? { upsert: true } : undefined,
-    'storage',
-  );
-  return isStored(status) ? { success: true, data } : { success: false, error: error ?? refused(status) };
+export async function uploadFile(request: ObjectUploadRequest): Promise<ApiResult> {
+  const path = objectPath(request.bucket, request.path);
+  const init = { method: 'POST', headers: uploadHeaders(request), body: request.file, timeLimit: FILE_LIMIT };
+  return uploaded(await apiCall(path, init, uploadQuery(request), 'storage'));
 }
 
-export async function uploadFileWithProgress(request: ObjectUploadRequest): Promise<ObjectTransferResult> {
-  const { bucket, path, options, onProgress } = request;
-  if (typeof XMLHttpRequest === 'undefined') {
-    onProgress?.(0);
-    const result = await uploadFile(request);
-    if (result.success) onProgress?.(100);
-    return result;
-  }
-  try {
-    const token = await getGlobalAuthTokenStorage().getAccessToken();
-    if (!token) return { success: false, error: 'Authentication required' };
-    const address = buildStorageUploadUrl(bucket, path, options?.upsert);
-    const headers = { ...uploadHeaders(request), ...(await getCachedDeviceInfoHeaders()) };
-    return await post(address, request, { Authorization: `Bearer ${token}`, ...headers });
-  } catch (failure) {
-    console.error('上传文件失败:', failure);
-    return { success: false, error: (failure as Error).message || '上传失败' };
-  }
-}
-
-function post(
-  address: string,
-  { file, onProgress }: ObjectUploadRequest,
-  headers: Record<string, string>,
-): Promise<ObjectTransferResult> {
-  return new Promise((resolve) => {
-    const request = new XMLHttpRequest();
-    request.open('POST', address);
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
-    request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
-      // Everything sent is not yet everything stored: the last step belongs to the answer.
-      if (lengthComputable) onProgress?.(Math.min(99, Math.max(0, Math.round((loaded / total) * 100))));
-    });
-    request.addEventListener('load', () => {
-      if (!isStored(request.status)) return resolve({ success: false, error: refused(request.status) });
-      onProgress?.(100);
-      resolve({ success: true, data: parsed(request.responseText) });
-    });
-    for (const end of ['error', 'abort', 'timeout'] as const) {
-      request.addEventListener(end, () => resolve({ success: false, error: '上传失败' }));
-    }
-    request.send(file);
+export async function uploadFileWithProgress(request: ObjectUploadRequest): Promise<ApiResult> {
+  const { bucket, path, file, onProgress } = request;
+  const answer = await sendWithProgress(objectPath(bucket, path), file, {
+    target: 'storage',
+    query: uploadQuery(request),
+    headers: uploadHeaders(request),
+    // Everything sent is not yet everything stored: the last step belongs to the answer.
+    onProgress: (sent, total) => onProgress?.(Math.min(99, Math.round((sent / (total || 1)) * 100))),
   });
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text);
-  } catch {
-    return undefined;
-  }
+  if (answer.error === undefined) onProgress?.(100);
+  return uploaded(answer);
 }

@@ -1,16 +1,24 @@
-import type { ApiResult } from './api-result';
+import type { ApiResult, FailedResult } from './api-result';
+import { readList } from './read-answer';
 
 export interface Page<Item> {
-  items: Item[];
+  items: readonly Item[] | null | undefined;
   total?: number | undefined;
   size?: number | undefined;
 }
 export interface PagedRead<Item> {
   items: Item[];
-  /** The answer that ended the reading before the last page. */
-  failure?: ApiResult;
+  /** The answer that ended the reading before the last page: `items` is then only a part, and may be empty. */
+  failure?: FailedResult;
   /** A newer load has taken over: this one's result is worth nothing. */
   superseded?: boolean;
+}
+
+export interface PagedReading<Item> {
+  /** False once a newer load has taken over. */
+  isCurrent?: () => boolean;
+  /** All that has come so far, after each page. */
+  onPage?: (items: Item[]) => void;
 }
 
 /**
@@ -18,19 +26,21 @@ export interface PagedRead<Item> {
  */
 export async function readAllPages<Item extends { id: number }, Body>(
   ask: (page: number) => Promise<ApiResult<Body>>,
-  read: (body: Body) => Page<Item> | undefined,
-  { isCurrent = () => true, onPage }: { isCurrent?: () => boolean; onPage?: (items: Item[]) => void } = {},
+  find: (body: Body) => Page<Item>,
+  { isCurrent = () => true, onPage }: PagedReading<Item> = {},
 ): Promise<PagedRead<Item>> {
   const gathered = new Map<number, Item>();
   const items = () => [...gathered.values()];
   for (let page = 1, count = 1; page <= count; page += 1) {
-    const answer = await ask(page);
+    const answer = readList(await ask(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
-    const body = answer.status === 200 && answer.data ? read(answer.data) : undefined;
-    if (!body) return { items: items(), failure: answer };
-    for (const item of body.items) gathered.set(item.id, gathered.get(item.id) ?? item);
-    if (body.total && body.size) count = Math.ceil(body.total / body.size);
+    if (answer.error !== undefined) return { items: items(), failure: answer };
+    const { items: found, total, size } = answer.data;
+    for (const item of found) gathered.set(item.id, gathered.get(item.id) ?? item);
+    if (total && size) count = Math.ceil(total / size);
     onPage?.(items());
+    // The last one, whatever the service counts.
+    if (!found.length) break;
   }
   return { items: items() };
 }

@@ -4,12 +4,11 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
-import { mergeBrokenRead, readAllPages } from '@/core/http';
+import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
 import type { Slice } from '../slice';
 import type { ChatConversation } from '../types';
 
-const PAGE_SIZE = 50;
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
 
 type Keys =
@@ -99,11 +98,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return [];
       const isCurrent = nextLoad();
       set({ chatListLoading: true });
-      const { items, failure, superseded } = await readAllPages(
-        (page) => listChats(page, PAGE_SIZE),
-        ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
-        { isCurrent },
-      );
+      const { items, failure, superseded } = await listChats({ isCurrent });
       if (superseded) return [];
       const { conversations, selectedConversation: open } = get();
       const saved = failure ? mergeBrokenRead(items, conversations.filter(isSaved)) : items;

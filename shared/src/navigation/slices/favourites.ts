@@ -1,13 +1,11 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { latestRun } from '@/platform/latest-run';
-import { createMessageFavorites, deleteGroup, getGroups } from '../api';
+import { createMessageFavorites, deleteGroup, listGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
-import { mergeBrokenRead, readAllPages } from '@/core/http';
+import { mergeBrokenRead } from '@/core/http';
 import type { Slice } from '../slice';
 import type { FavoriteGroup } from '../types';
-
-const PAGE_SIZE = 100;
 
 /** Groups of other kinds exist; only those that lead back to a chat are shown. */
 const isChatGroup = ({ meta }: FavoriteGroup): boolean =>
@@ -63,11 +61,7 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return;
       const isCurrent = nextLoad();
       set({ favoriteGroupsLoading: true });
-      const { items, failure, superseded } = await readAllPages(
-        (page) => getGroups(page, PAGE_SIZE),
-        ({ groups, total, page_size }) => ({ items: groups, total, size: page_size }),
-        { isCurrent },
-      );
+      const { items, failure, superseded } = await listGroups({ isCurrent });
       if (superseded) return;
       const groups = items.filter(isChatGroup);
       set(({ favoriteChatGroups }) => ({

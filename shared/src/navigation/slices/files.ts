@@ -2,11 +2,9 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { deleteFile, listFiles } from '../api';
 import { filesOfChat } from '../files-of-chat';
-import { mergeBrokenRead, readAllPages } from '@/core/http';
+import { mergeBrokenRead } from '@/core/http';
 import type { Slice } from '../slice';
 import type { UserFile } from '../types';
-
-const PAGE_SIZE = 20;
 
 type Keys =
   | 'files'
@@ -49,12 +47,11 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const isCurrent = nextLoad();
       const old = get().files;
       set({ fileLoading: true });
-      const { items, failure, superseded } = await readAllPages(
-        (page) => listFiles({ page, pageSize: PAGE_SIZE, favorite_only }),
-        ({ data, total, pageSize }) => data && { items: data, total, size: pageSize },
+      const { items, failure, superseded } = await listFiles(favorite_only, {
+        isCurrent,
         // An empty list fills while it is read; one with entries changes once, at the end.
-        { isCurrent, ...(old.length ? {} : { onPage: put }) },
-      );
+        ...(old.length ? {} : { onPage: put }),
+      });
       if (superseded) return [];
       put(failure ? mergeBrokenRead(items, old) : items);
       set({ fileLoading: false, fileListFailed: Boolean(failure) });

@@ -38,7 +38,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
     const isCurrent = nextAvatar();
     const { data, error } = await downloadFile({ bucket: 'avatars', path });
     if (!isCurrent()) return;
-    if (!data) console.error('下载头像失败:', error);
+    if (error !== undefined) console.error('下载头像失败:', error);
     else if (data.byteLength > MAX_AVATAR_BYTES) console.error('头像文件过大:', data.byteLength);
     else showAvatar(URL.createObjectURL(new Blob([data])), path);
   }
@@ -56,8 +56,8 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
       const isCurrent = nextLoad();
       const answer = await getUser(id);
       if (!isCurrent() || id !== userId()) return null;
-      const { status, data } = answer;
-      if (status === 200 && data) {
+      const { status, data, error } = answer;
+      if (error === undefined) {
         set({ userInfo: data, userInfoFailed: false });
         if (!data.avatar) clearAvatar();
         else if (withAvatar) await loadAvatar(data.avatar);

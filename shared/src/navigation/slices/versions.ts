@@ -11,12 +11,13 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
 
   async refreshVersions() {
     if (!isDesktopHost()) return;
-    const { data, status, error } = await listDesktopVersions();
-    // 404: nothing has been released yet.
-    if (error && status !== 404) console.error('Failed to fetch latest app versions:', error);
-    const items = error ? undefined : data?.data?.items;
-    if (!items) return;
-    const versionList = items.toSorted((one, other) => other.id - one.id);
+    const answer = await listDesktopVersions();
+    if (answer.error !== undefined) {
+      // 404: nothing has been released yet.
+      if (answer.status !== 404) console.error('Failed to fetch latest app versions:', answer.error);
+      return;
+    }
+    const versionList = answer.data.items.toSorted((one, other) => other.id - one.id);
     const newest = versionList[0]?.version ?? '';
     set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar('DESKTOP_APP_VERSION', '')) > 0 });
   },

@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
 import { isHandoffSessionActive } from '@/core/session';
 
 export type InboxMessageId = number | string;
@@ -30,15 +30,16 @@ export interface InboxList {
   unnotified_items?: InboxMessage[] | null;
 }
 
-/** Nothing when the list could not be read. */
 export async function listInboxMessages({
   status = 'all',
   page = 1,
   pageSize = 20,
-}: { status?: 'unread' | 'read' | 'all'; page?: number; pageSize?: number } = {}): Promise<InboxList | null> {
+}: { status?: 'unread' | 'read' | 'all'; page?: number; pageSize?: number } = {}): Promise<
+  ApiResult<InboxList>
+> {
   const query = { status, page, page_size: pageSize };
-  const { data, error } = await apiCall<{ data?: InboxList }>('/inbox/messages', {}, query);
-  return error ? null : (data?.data ?? null);
+  const answer = await apiCall<{ data?: Partial<InboxList> }>('/inbox/messages', {}, query);
+  return readList(answer, ({ data }) => ({ total: 0, unread_count: 0, ...data, items: data?.items }));
 }
 
 /** Who only looks at somebody's account leaves no trace in it. */

@@ -34,16 +34,19 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
     ]);
     const { watchers, unreadItems, readItems } = store.getState();
     if (!isSignedIn() || !watchers) return;
-    if (unread) announcePoolChanges(unread.items);
+    if (unread.error === undefined) announcePoolChanges(unread.data.items);
     store.setState({
       loading: false,
-      failed: !unread || !read,
-      ...(unread && {
-        unreadCount: unread.unread_count,
-        unreadItems: keepSame(unreadItems, unread.items),
-        unnotifiedItems: unread.unnotified_items ?? [],
+      failed: unread.error !== undefined || read.error !== undefined,
+      ...(unread.error === undefined && {
+        unreadCount: unread.data.unread_count,
+        unreadItems: keepSame(unreadItems, unread.data.items),
+        unnotifiedItems: unread.data.unnotified_items ?? [],
       }),
-      ...(read && { readCount: read.total, readItems: keepSame(readItems, read.items) }),
+      ...(read.error === undefined && {
+        readCount: read.data.total,
+        readItems: keepSame(readItems, read.data.items),
+      }),
     });
   }
 

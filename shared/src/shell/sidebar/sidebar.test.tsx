@@ -92,8 +92,10 @@ describe('with chats', () => {
     expect(await screen.findByText('价格表')).toBeTruthy();
   });
 
-  it('a failed load says so and keeps the way to try again', async () => {
-    const mend = service.faults.add({ path: '/chats', status: 500 });
+  it.each([{ status: 500 }, { body: { data: {} } }])('%j says so and can be tried again', async (fault) => {
+    const mend = service.faults.add({ path: '/chats', ...fault });
+    // Something that is no list must not take the client with it either.
+    service.faults.add({ path: '/notify-messages', ...fault });
     open('/chat', 'complete');
     await screen.findByText('对话列表加载失败');
     mend();

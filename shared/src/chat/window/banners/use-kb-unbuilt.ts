@@ -6,8 +6,8 @@ export function useKnowledgeBaseUnbuilt(): boolean | null {
   const [isUnbuilt, setUnbuilt] = useState<boolean | null>(null);
   useEffect(() => {
     let isCurrent = true;
-    void getKnowledgeBaseOverview().then((overview) => {
-      if (isCurrent) setUnbuilt(overview !== null && !overview.binding);
+    void getKnowledgeBaseOverview().then(({ data, error }) => {
+      if (isCurrent) setUnbuilt(error === undefined && !data.binding);
     });
     return () => {
       isCurrent = false;

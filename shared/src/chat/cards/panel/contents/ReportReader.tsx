@@ -27,8 +27,9 @@ export function ReportReader(props: ReportReaderProps) {
     if (!isMissing) return;
     let isWanted = true;
     setRead(null);
-    void readReport(reportKey, mode).then((found) => {
+    void readReport(reportKey, mode).then(({ data, error }) => {
       if (!isWanted) return;
+      const found = error === undefined ? data : null;
       setRead({ key: reportKey, text: found });
       if (found) keep(found);
     });

@@ -1,24 +1,17 @@
-import { apiCall } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 
-/** The text of a stored report; null when it could not be read. */
-export async function readReport(key: string, mode: 'normal' | 'sharing'): Promise<string | null> {
+const textOf = (report: { content?: string } | undefined): string | undefined =>
+  typeof report?.content === 'string' ? report.content : undefined;
+
+/** The text of a stored report. */
+export async function readReport(key: string, mode: 'normal' | 'sharing'): Promise<ApiResult<string>> {
   if (mode === 'sharing') {
     const path = key.split('/').map(encodeURIComponent).join('/');
-    const { data } = await apiCall<{ content?: string }>(
-      `/sharing/file/${path}`,
-      {},
-      null,
-      'web',
-      false,
-      null,
-      true,
-    );
-    return data?.content ?? null;
+    const address = `/sharing/file/${path}`;
+    return readBody(await apiCall<{ content?: string }>(address, {}, null, 'web', false, null, true), textOf);
   }
-  const { data } = await apiCall<{ data?: { content?: string } }>(
-    '/background-check/reports/content',
-    {},
-    { key },
+  return readBody(
+    await apiCall<{ data?: { content?: string } }>('/background-check/reports/content', {}, { key }),
+    ({ data }) => textOf(data),
   );
-  return data?.data?.content ?? null;
 }

@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { apiCall } from './api-call';
+import { readAllPages } from './read-all-pages';
+
+const service = testService({ as: 'complete' });
+
+const readNames = () =>
+  readAllPages(
+    (page) => apiCall<{ data?: { id: number }[]; total?: number }>('/chats', {}, { page }),
+    ({ data, total }) => ({ items: data, total, size: 2 }),
+  );
+
+it.each([null, [], 'nothing', {}, { data: null }, { data: { id: 1 } }, { data: '[]' }])(
+  '%j is no list, not even an empty one',
+  async (body) => {
+    service.faults.add({ path: '/chats', body });
+    expect(await readNames()).toEqual({ items: [], failure: { error: '加载失败', status: 200 } });
+  },
+);
+
+const page = (...data: unknown[]) => ({ path: '/chats', times: 1, body: { data, total: 1e9 } });
+it('leaves out what is no record, keeps what came before a failure, and ends where nothing more comes', async () => {
+  service.faults.add(page({ id: 1 }, null, 'x'));
+  service.faults.add({ path: '/chats', times: 1, error: '服务繁忙', status: 503 });
+  expect(await readNames()).toMatchObject({
+    items: [{ id: 1 }],
+    failure: { error: '服务繁忙', status: 503 },
+  });
+  service.faults.add(page({ id: 1 }));
+  service.faults.add(page());
+  expect(await readNames()).toEqual({ items: [{ id: 1 }] });
+});
