@@ -16,6 +16,8 @@ export interface CompanyReportFile {
   id: number | string;
   /** Where it is stored. */
   key?: string | null;
+  /** The chat that wrote it. */
+  chat_id?: number | string | null;
   meta?: { file_name?: string | null } | null;
 }
 

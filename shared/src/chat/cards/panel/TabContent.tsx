@@ -4,6 +4,7 @@ import {
   getCompanyChatLinkId,
 } from '@/prospects/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
+import { normalizeChatId } from '@/routing/chat-link';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
@@ -11,7 +12,7 @@ import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import type { PanelTab } from './panel-tab';
 import { CompanyDetailContent, ProspectListContent, ReportContent } from './slots';
 import { getMessageReportStorageKey } from './tab-keys';
-import { analysisTab, companyTab, reportTab } from './tabs';
+import { analysisTab, companyTab, reportTab, unnamedReport } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
@@ -38,7 +39,8 @@ export function TabContent({ tab, window, sidebar }: Props) {
     },
     onOpenReport({ id: companyId }: ProspectCompany, file: CompanyReportFile) {
       const name = getCompanyChatFileDisplayName(file);
-      open(reportTab({ reportKey: file.key ?? '', name, companyId, fileId: String(file.id) }));
+      const sourceChatId = normalizeChatId(file.chat_id);
+      open(reportTab({ reportKey: file.key ?? '', name, companyId, fileId: String(file.id), sourceChatId }));
     },
   };
   switch (tab.kind) {
@@ -67,7 +69,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
     case 'customs':
       return <CustomsTab tab={tab} window={window} />;
     case 'report':
-      return <ReportTab tab={tab} window={window} />;
+      return <ReportTab tab={tab} window={window} dispatch={dispatch} />;
   }
 }
 
@@ -97,7 +99,12 @@ function CustomsTab({ tab, window }: { tab: PanelTab & { kind: 'customs' }; wind
   );
 }
 
-function ReportTab({ tab, window }: { tab: PanelTab & { kind: 'report' }; window: SidePanelProps }) {
+interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
+  tab: PanelTab & { kind: 'report' };
+  window: SidePanelProps;
+}
+function ReportTab({ tab, window, dispatch }: ReportTabProps) {
+  const isElsewhere = window.mode === 'normal' && tab.sourceChatId !== String(window.chatId);
   const message = useMessage(window, tab.messageId);
   const isRunning = useIsRunning(window);
   const reportKey = tab.reportKey || getMessageReportStorageKey(message);
@@ -111,6 +118,12 @@ function ReportTab({ tab, window }: { tab: PanelTab & { kind: 'report' }; window
       text={text}
       isWriting={!reportKey && isRunning}
       mode={window.mode}
+      sourceChatId={isElsewhere ? (tab.sourceChatId ?? null) : null}
+      onTitle={(title) => {
+        // The name that its card or its company gives it stays.
+        if (tab.label === unnamedReport(tab.reportKey))
+          dispatch({ type: 'rename', key: tab.key, label: title });
+      }}
       onText={(report_markdown) => {
         if (message)
           update?.((messages) =>

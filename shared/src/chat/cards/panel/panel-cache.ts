@@ -17,6 +17,7 @@ interface TabSnapshot {
   fileId?: string;
   reportKey?: string;
   messageId?: string;
+  sourceChatId?: string;
 }
 export interface StoredPanel {
   tabs: TabSnapshot[];
@@ -44,6 +45,7 @@ function snapshotOf(tab: PanelTab): TabSnapshot {
         ...(tab.messageId !== undefined && { messageId: String(tab.messageId) }),
         ...(tab.fileId && { fileId: tab.fileId }),
         ...(tab.companyId !== undefined && { companyBasicId: tab.companyId }),
+        ...(tab.sourceChatId && { sourceChatId: tab.sourceChatId }),
       };
   }
 }
@@ -65,6 +67,7 @@ function tabOf(stored: TabSnapshot, chatId: ChatId): PanelTab | null {
     ...(messageId && { messageId }),
     ...(fileId && { fileId }),
     ...(companyId && { companyId }),
+    ...(stored.sourceChatId && { sourceChatId: stored.sourceChatId }),
   };
 }
 

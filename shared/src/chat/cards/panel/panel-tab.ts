@@ -6,7 +6,15 @@ export type PanelTab = { key: string; label: string } & (
   | { kind: 'company'; companyId: number; edit?: boolean }
   | { kind: 'analysis'; companyId: number; chatId: string }
   | { kind: 'customs'; messageId: MessageId; chatId: number; action?: TendataMessageAction }
-  | { kind: 'report'; reportKey?: string; messageId?: MessageId; fileId?: string; companyId?: number }
+  | {
+      kind: 'report';
+      reportKey?: string;
+      messageId?: MessageId;
+      fileId?: string;
+      companyId?: number;
+      /** The chat that wrote it, for a report found at a company. */
+      sourceChatId?: string;
+    }
 );
 
 /** What a window without a panel of its own hands to whoever embeds it. */

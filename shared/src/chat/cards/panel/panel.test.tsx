@@ -1,11 +1,12 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { navigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import type { MessageRowProps } from '../../window/chat-view';
 import { ChatWindow } from '../../window/ChatWindow';
+import type { ChatWindowProps } from '../../window/window-props';
 
 const drawRow = vi.hoisted(() => vi.fn<() => void>());
 vi.mock('../../window/bubble/MessageBubble', async () => {
@@ -48,6 +49,7 @@ beforeEach(() => {
   vi.spyOn(Element.prototype, 'clientWidth', 'get').mockImplementation(() => columnWidth);
   vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
   vi.stubGlobal('innerWidth', 1400);
+  Element.prototype.scrollIntoView = vi.fn<() => void>();
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
 });
 afterEach(() => {
@@ -56,7 +58,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-function Page() {
+function Page(props: Partial<ChatWindowProps>) {
   const conversation = navigationContext.useContext((state) => state.selectedConversation);
   const isListed = navigationContext.useContext((state) => state.chatListLoaded);
   const select = navigationContext.useContext((state) => state.handlerSelectConversationById);
@@ -71,14 +73,18 @@ function Page() {
         selectedConvo={conversation}
         isMobile={false}
         isVerySmallScreen={false}
+        {...props}
       />
     </>
   );
 }
-async function openChat() {
-  render(<Page />, { wrapper: ClientStores });
+async function selectChat(props?: Partial<ChatWindowProps>) {
+  render(<Page {...props} />, { wrapper: ClientStores });
   await waitFor(() => expect(screen.getByText('open')).toHaveProperty('disabled', false));
   fireEvent.click(screen.getByText('open'));
+}
+async function openChat() {
+  await selectChat();
   return within(await screen.findByRole('complementary', { name: '结果面板' }));
 }
 const tabs = () =>
@@ -109,6 +115,40 @@ test('each request opens its tab in the chat that it names, and the list keeps i
   );
   act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { ...chat, reportKey: ' ' }));
   expect(tabs()).toEqual(before);
+});
+
+test('a report without a name takes its own; one that another chat wrote leads there', async () => {
+  const panel = await openChat();
+  const reportKey = 'reports/u-complete/check--1105.md';
+  act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, reportKey }));
+  expect(tabs()[0]).toBe('check--1105.md*');
+  await waitFor(() => expect(tabs()[0]).toBe('Oriel Trading FZE 背景调查报告*'));
+
+  const company = { chatId: CHAT, companyId: 205, title: 'Nordwind' };
+  act(() => emitCrossPlatformEvent('chat:companyBasicDetailOpen', company));
+  fireEvent.click(await panel.findByRole('button', { name: 'Nordwind Leuchten GmbH 背景调查报告' }));
+  const back = await panel.findByRole('button', { name: '返回原对话' });
+  expect(tabs()[0]).toBe('Nordwind Leuchten GmbH 背景调查报告*');
+  const opened = vi.fn();
+  const { remove } = subscribeCrossPlatformEvent('chat:openConversation', opened);
+  fireEvent.click(back);
+  remove();
+  expect(opened).toHaveBeenCalledWith({ chatId: 102 });
+});
+
+test('a window without a panel hands on what was pressed, and is silent about what an answer brings', async () => {
+  const onBlocked = vi.fn();
+  await selectChat({ embeddedInSidebar: true, onBlockedSidebarAction: onBlocked });
+  const card = { chatId: CHAT, chatCardId: 77, chatCardName: '波兰批发商' };
+  const customs = { chatId: CHAT, messageId: '9', title: '' };
+  act(() => {
+    emitCrossPlatformEvent('chat:chatCardSidebarOpen', { ...card, byAnswer: true });
+    emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: CHAT, mid: '9', byAnswer: true });
+    emitCrossPlatformEvent('chat:tendataSidebarOpen', { ...customs, action: { type: 'tendata' } });
+  });
+  expect(onBlocked).not.toHaveBeenCalled();
+  act(() => emitCrossPlatformEvent('chat:chatCardSidebarOpen', card));
+  expect(onBlocked.mock.calls).toEqual([[{ type: 'chatCard', chatCardId: 77, chatCardName: '波兰批发商' }]]);
 });
 
 test('drawing the panel wider draws no message anew', async () => {

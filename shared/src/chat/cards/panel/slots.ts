@@ -1,6 +1,7 @@
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
+import type { ChatId } from '@/conversation/types';
 import type { ComposerRequest } from '../../window/slots';
 
 /** What stands in the panel's tabs. The domains that own these things bring their own with `fill`. */
@@ -45,6 +46,10 @@ export interface ReportReaderProps {
   text: string | null;
   isWriting: boolean;
   mode: 'normal' | 'sharing';
+  /** The chat that wrote the report, where it is another than the one on show. */
+  sourceChatId: ChatId | null;
+  /** What the report calls itself, once its text is there. */
+  onTitle(title: string): void;
   /** The text that was fetched, so that its answer can keep it. */
   onText(markdown: string): void;
 }

@@ -56,6 +56,10 @@ export const customsTab = (
   ...(action && { action }),
 });
 
+/** What a report's tab is called as long as nobody has named the report. */
+export const unnamedReport = (reportKey: string | undefined): string =>
+  reportKey ? getReportLabel(reportKey, '') : '报告预览';
+
 export function reportTab(report: {
   reportKey?: string;
   messageId?: MessageId;
@@ -63,8 +67,9 @@ export function reportTab(report: {
   /** A report that a chat has written about a company. */
   companyId?: number;
   fileId?: string;
+  sourceChatId?: string | null;
 }): PanelTab {
-  const { messageId, name, companyId, fileId } = report;
+  const { messageId, name, companyId, fileId, sourceChatId } = report;
   const reportKey = normalizeReportFileKey(report.reportKey?.trim());
   return {
     kind: 'report',
@@ -74,10 +79,11 @@ export function reportTab(report: {
         ? companyReportTabKey(companyId, fileId)
         : messageReportTabKey(messageId ?? ''),
     ),
-    label: name?.trim() || (reportKey ? getReportLabel(reportKey, '') : '报告预览'),
+    label: name?.trim() || unnamedReport(reportKey),
     ...(reportKey && { reportKey }),
     ...(messageId !== undefined && { messageId }),
     ...(companyId !== undefined && { companyId }),
     ...(fileId && { fileId }),
+    ...(sourceChatId && { sourceChatId }),
   };
 }

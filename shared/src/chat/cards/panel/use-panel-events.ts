@@ -21,27 +21,29 @@ interface Listener {
   /** A shared chat has the companies that came with it and can read no others. */
   onlyKnownCompanies: boolean;
   /** "answer": a new result; "records": more of one that is there. */
-  open(tab: PanelTab, cause?: 'press' | 'answer' | 'records'): void;
+  open(tab: PanelTab, cause?: Cause): void;
   /** The chat has a list of prospects, now by this name. */
   onCard(card: { id: number; name: string }): void;
 }
 
-const causeOf = (event: { byAnswer?: boolean } | undefined) => (event?.byAnswer ? 'answer' : 'press');
+type Cause = 'press' | 'answer' | 'records';
+const causeOf = (event: { byAnswer?: boolean } | undefined): Cause => (event?.byAnswer ? 'answer' : 'press');
 
 /** Hears what answers and their cards ask to open, and takes what belongs to the chat on show. */
 export function usePanelEvents(listener: Listener): void {
   const isMine = (chatId: number | undefined): boolean =>
     listener.scopeChatId !== null && String(chatId ?? listener.scopeChatId) === String(listener.scopeChatId);
-  const take = (blocked: ChatCardSidebarBlockedAction, work: () => void) => {
-    if (listener.disabled) listener.onBlocked?.(blocked);
-    else work();
+  const take = (cause: Cause, blocked: ChatCardSidebarBlockedAction, work: () => void) => {
+    if (!listener.disabled) work();
+    // What an answer brings by itself, nobody has asked the surrounding screen for.
+    else if (cause === 'press') listener.onBlocked?.(blocked);
   };
 
   const openList = useEffectEvent((event?: Sent<'chat:chatCardSidebarOpen'>) => {
     const id = Number(event?.chatCardId);
     const name = event?.chatCardName;
     if (!isMine(event?.chatId) || !(id > 0 && Number.isFinite(id))) return;
-    take({ type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
+    take(causeOf(event), { type: 'chatCard', chatCardId: id, ...(name && { chatCardName: name }) }, () => {
       listener.onCard({ id, name: name?.trim() ?? '' });
       listener.open(prospectListTab(id, name), causeOf(event));
     });
@@ -55,7 +57,7 @@ export function usePanelEvents(listener: Listener): void {
     const id = event?.companyId ?? NaN;
     const title = event?.title;
     if (!isMine(event?.chatId) || !Number.isFinite(id)) return;
-    take({ type: 'company', companyId: id, ...(title && { title }) }, () => {
+    take('press', { type: 'company', companyId: id, ...(title && { title }) }, () => {
       const company = listener.findCompany(id);
       if (company?.is_deleted) showGlobalToast('该潜客已删除，可在回收站中查看', 'warning');
       else if (!company && listener.onlyKnownCompanies)
@@ -66,28 +68,33 @@ export function usePanelEvents(listener: Listener): void {
   const openCustoms = useEffectEvent((event?: Sent<'chat:tendataSidebarOpen'>) => {
     const { messageId, title, chatId } = event ?? {};
     if (!isMine(chatId) || !messageId) return;
-    take({ type: 'tendata', messageId, ...(title && { title }) }, () => {
-      const action = event?.action as TendataMessageAction | undefined;
+    const action = event?.action as TendataMessageAction | undefined;
+    const cause = action ? 'records' : 'press';
+    take(cause, { type: 'tendata', messageId, ...(title && { title }) }, () => {
       const scope = Number(chatId ?? listener.scopeChatId);
-      listener.open(customsTab(messageId, scope, title, action), action ? 'records' : 'press');
+      listener.open(customsTab(messageId, scope, title, action), cause);
     });
   });
   const openReport = useEffectEvent((event?: Sent<'chat:reportPreviewOpen'>) => {
     const { mid, reportName: name } = event ?? {};
     const asked = event?.reportKey?.trim() ?? '';
     if (!isMine(event?.chatId) || (!mid && !asked)) return;
-    take({ type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) }, () => {
-      if (!mid) return listener.open(reportTab({ reportKey: asked, name }), causeOf(event));
-      const message = listener.readMessages().find(({ id }) => String(id) === mid);
-      return listener.open(
-        reportTab({
-          reportKey: getMessageReportStorageKey(message, asked),
-          messageId: mid,
-          name: name || message?.report_name || getReportPreviewTabLabel(message),
-        }),
-        causeOf(event),
-      );
-    });
+    take(
+      causeOf(event),
+      { type: 'report', ...(asked && { reportKey: asked }), ...(name && { reportName: name }) },
+      () => {
+        if (!mid) return listener.open(reportTab({ reportKey: asked, name }), causeOf(event));
+        const message = listener.readMessages().find(({ id }) => String(id) === mid);
+        return listener.open(
+          reportTab({
+            reportKey: getMessageReportStorageKey(message, asked),
+            messageId: mid,
+            name: name || message?.report_name || getReportPreviewTabLabel(message),
+          }),
+          causeOf(event),
+        );
+      },
+    );
   });
   useEffect(() => {
     const subscriptions = [

@@ -1,4 +1,5 @@
 import type { ChatConversation } from '@/navigation/types';
+import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
 
 const NEW_CHAT = -1;
@@ -12,11 +13,14 @@ export type ChatChoice =
 /** In which chat a request for the composer is to be carried out. */
 export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {
   const { reuseCurrentConversation, agentId, agentName, forceNewChat, targetConversationId: target } = intent;
-  if (reuseCurrentConversation) return { kind: 'stay' };
+  const wanted = Number(normalizeChatId(target));
+  // Whoever rules out a new chat knows the one that they name, even before the list holds it.
+  if (reuseCurrentConversation) return wanted ? { kind: 'select', chatId: wanted } : { kind: 'stay' };
   if (agentId) return { kind: 'agent', agentId, name: agentName || '新对话' };
   if (forceNewChat) return { kind: 'new', isFallback: false };
-  const chat = Number(target) > 0 && conversations.find(({ id }) => String(id) === String(target));
-  return chat ? { kind: 'select', chatId: chat.id } : { kind: 'new', isFallback: true };
+  return wanted && conversations.some(({ id }) => String(id) === String(wanted))
+    ? { kind: 'select', chatId: wanted }
+    : { kind: 'new', isFallback: true };
 }
 
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */

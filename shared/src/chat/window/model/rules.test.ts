@@ -24,6 +24,11 @@ test('a request goes to its chat, else to a new one that then owns all of it', (
   expect(chooseChat({ agentId: 7 }, chats)).toEqual({ kind: 'agent', agentId: 7, name: '新对话' });
   expect(chooseChat({ reuseCurrentConversation: true, forceNewChat: true }, chats)).toEqual({ kind: 'stay' });
   expect(extrasOf({ presetChatInput: '只放进输入框' }, choice)).toBeNull();
+
+  // A chat that the service has just begun is not in the list yet; its question must not go elsewhere.
+  const reuse = { ...known, targetConversationId: '34', reuseCurrentConversation: true };
+  expect(chooseChat(reuse, chats)).toEqual({ kind: 'select', chatId: 34 });
+  expect(extrasOf(reuse, chooseChat(reuse, chats))?.expectedConversationId).toBe(34);
 });
 
 test('question and answer are partners, two of a kind are not', () => {

@@ -4,8 +4,10 @@ import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
 import { StreamMarkdownWrapper } from '@/design/markdown';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { useKeptScroll } from '../kept-scroll';
+import { getReportPreviewTitleFromMarkdown } from '../report-title';
 import type { ReportReaderProps } from '../slots';
 import { useCopy } from './Copyable';
 import { readReport } from './read-report';
@@ -18,7 +20,7 @@ interface Heading {
 
 /** A report as a page to read, with its chapters at hand. */
 export function ReportReader(props: ReportReaderProps) {
-  const { title, reportKey, text, isWriting, mode, onText } = props;
+  const { reportKey, text, isWriting, mode, onText } = props;
   const [attempt, setAttempt] = useState(0);
   const [read, setRead] = useState<{ key: string; text: string | null } | null>(null);
   const keep = useEffectEvent(onText);
@@ -46,12 +48,16 @@ export function ReportReader(props: ReportReaderProps) {
     if (read.text === '') return <EmptyNotice text="这份报告没有内容" />;
     return <LoadFailure fills text="报告加载失败" onRetry={() => setAttempt(attempt + 1)} />;
   }
-  return <Page title={title} text={shown} isWriting={isWriting} mode={mode} />;
+  return <Page {...props} text={shown} />;
 }
 
-type PageProps = Pick<ReportReaderProps, 'title' | 'isWriting' | 'mode'> & { text: string };
-
-function Page({ title, text, isWriting, mode }: PageProps) {
+function Page(props: ReportReaderProps & { text: string }) {
+  const { title, text, isWriting, mode, sourceChatId, onTitle } = props;
+  const ownTitle = isWriting ? '' : getReportPreviewTitleFromMarkdown(text, '');
+  const tellTitle = useEffectEvent(onTitle);
+  useEffect(() => {
+    if (ownTitle) tellTitle(ownTitle);
+  }, [ownTitle]);
   const page = useRef<HTMLDivElement>(null);
   const scroller = useKeptScroll();
   const headings = () => [...(page.current?.querySelectorAll<HTMLElement>('h1, h2, h3') ?? [])];
@@ -107,6 +113,15 @@ function Page({ title, text, isWriting, mode }: PageProps) {
             目录
           </Button>
         </GeneralPopover>
+        {sourceChatId === null ? null : (
+          <Button
+            tone="quiet"
+            size="small"
+            onClick={() => emitCrossPlatformEvent('chat:openConversation', { chatId: Number(sourceChatId) })}
+          >
+            返回原对话
+          </Button>
+        )}
         <span className={styles.state} role="status">
           {isWriting ? '生成中…' : ''}
         </span>
