@@ -1,9 +1,8 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useEffect, useState } from 'react';
 import { useStore } from 'zustand';
-import { useOneTabStop } from '@/design/controls/group';
-import { useOnLayout } from '@/design/controls/layout-event';
+import { OutlineRail } from '@/design/controls/outline-rail';
 import type { MessageFeed } from '../model/message-feed';
-import { activeTurn, buildOutline, outlineWindow, rowsThatFit, type OutlineTurn } from './outline';
+import { activeTurn, buildOutline, type OutlineTurn } from './outline';
 import styles from './outline.module.css';
 import type { VisibleRows } from './visible-rows';
 
@@ -49,42 +48,22 @@ export const ChatOutlineRail = memo(function ChatOutlineRail({
 }: ChatOutlineRailProps) {
   const turns = useOutline(feed);
   const active = useStore(visible, ({ ids }) => activeTurn(turns, ids));
-  const [height, setHeight] = useState(0);
-  const [hovered, setHovered] = useState<number | null>(null);
-  const rail = useRef<HTMLElement>(null);
-  useOnLayout(rail, (event) => setHeight(Math.round(event.nativeEvent.layout.height)));
-  const keys = useOneTabStop(rail);
-  const { from, to } = outlineWindow(turns.length, active, rowsThatFit(height));
-  const leave = (row: number) => setHovered((now) => (now === row ? null : now));
   return (
-    // The bars are the controls; the rail only passes the focus on.
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <nav ref={rail} className={styles.rail} aria-label="对话大纲" {...keys}>
-      {turns.slice(from, to).map((turn, at) => {
-        const row = from + at;
-        return (
-          <button
-            key={turn.key}
-            type="button"
-            className={styles.turn}
-            aria-label={`跳转到：${turn.question}`}
-            aria-current={row === active || undefined}
-            onClick={() => onPressTurn(turn.key)}
-            onPointerEnter={() => setHovered(row)}
-            onPointerLeave={() => leave(row)}
-            onFocus={() => setHovered(row)}
-            onBlur={() => leave(row)}
-          >
-            <i />
-            {row === hovered ? (
-              <span className={styles.preview}>
-                <strong>{turn.question}</strong>
-                <span>{turn.answer || '暂无回答'}</span>
-              </span>
-            ) : null}
-          </button>
-        );
-      })}
-    </nav>
+    <OutlineRail
+      label="对话大纲"
+      side="left"
+      className={styles.rail}
+      items={turns}
+      keyOf={({ key }) => key}
+      nameOf={({ question }) => question}
+      activeIndex={active}
+      renderPreview={({ question, answer }) => (
+        <>
+          <strong className={styles.question}>{question}</strong>
+          <span className={styles.answer}>{answer || '暂无回答'}</span>
+        </>
+      )}
+      onPress={onPressTurn}
+    />
   );
 });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '@/conversation/types';
-import { activeTurn, buildOutline, outlineText, outlineWindow, rowsThatFit, shorten } from './outline';
+import { activeTurn, buildOutline, outlineText, shorten } from './outline';
 import { isOnScreen } from './visible-rows';
 
 test.each([
@@ -39,14 +39,6 @@ test('a turn holds a question and its answers; the first answer with words speak
   expect(activeTurn(turns, new Set(['4']))).toBe(0);
   expect(activeTurn(turns, new Set(['1', '3']))).toBe(1);
   expect(activeTurn([], new Set())).toBe(-1);
-});
-
-test('bars stand around the active turn', () => {
-  expect([0, 40, 300, 2000].map(rowsThatFit)).toEqual([20, 4, 20, 20]);
-  expect(outlineWindow(30, 29, 20)).toEqual({ from: 10, to: 30 });
-  expect(outlineWindow(30, 5, 20)).toEqual({ from: 0, to: 20 });
-  expect(outlineWindow(30, 15, 20)).toEqual({ from: 5, to: 25 });
-  expect(outlineWindow(3, 1, 20)).toEqual({ from: 0, to: 3 });
 });
 
 test('an answer of many screens counts as seen while it fills the view', () => {

@@ -1,10 +1,6 @@
 import type { ChatMessage } from '@/conversation/types';
 
 const SUMMARY_LENGTH = 200;
-export const ROW_HEIGHT = 12;
-export const ROW_GAP = 3;
-const MIN_ROWS = 4;
-const MAX_ROWS = 20;
 
 /** One question of the chat with the answers to it. */
 export interface OutlineTurn {
@@ -62,19 +58,4 @@ export function buildOutline(messages: readonly ChatMessage[]): OutlineTurn[] {
 export function activeTurn(turns: readonly OutlineTurn[], visible: ReadonlySet<string>): number {
   const at = turns.findLastIndex(({ messageIds }) => messageIds.some((id) => visible.has(id)));
   return at < 0 ? turns.length - 1 : at;
-}
-
-/** How many bars fit; 0 stands for a height not measured yet. */
-export const rowsThatFit = (height: number): number =>
-  height
-    ? Math.min(MAX_ROWS, Math.max(MIN_ROWS, Math.floor((height + ROW_GAP) / (ROW_HEIGHT + ROW_GAP))))
-    : MAX_ROWS;
-
-/** Which turns get a bar: those around the active one. */
-export function outlineWindow(count: number, active: number, rows: number): { from: number; to: number } {
-  const size = Math.max(1, Math.floor(rows));
-  if (count <= size) return { from: 0, to: count };
-  const middle = Math.min(Math.max(active, 0), count - 1);
-  const from = Math.max(0, Math.min(count - size, middle - Math.floor(size / 2)));
-  return { from, to: from + size };
 }

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { barsThatFit, getOutlineWindow } from './outline-window';
+
+test('bars stand around the active place, as many as fit', () => {
+  expect([0, 40, 300, 2000].map(barsThatFit)).toEqual([20, 4, 20, 20]);
+  const items = Array.from({ length: 30 }, (_, at) => at);
+  const ends = (active: number, of = items) => {
+    const { startIndex, items: shown } = getOutlineWindow(of, active, 20);
+    return [startIndex, shown[0], shown.at(-1)];
+  };
+  expect([-1, 5, 12, 15, 29].map((active) => ends(active))).toEqual([
+    [0, 0, 19],
+    [0, 0, 19],
+    [2, 2, 21],
+    [5, 5, 24],
+    [10, 10, 29],
+  ]);
+  expect(ends(1, [0, 1, 2])).toEqual([0, 0, 2]);
+});

@@ -1,0 +1,26 @@
+export const OUTLINE_RAIL_ITEM_HEIGHT = 12;
+export const OUTLINE_RAIL_ITEM_GAP = 3;
+export const OUTLINE_RAIL_MAX_ITEMS = 20;
+const MIN_VISIBLE_ITEMS = 4;
+
+/** How many bars fit; 0 stands for a height not measured yet. */
+export function barsThatFit(height: number): number {
+  if (!height) return OUTLINE_RAIL_MAX_ITEMS;
+  const fitting = Math.floor(
+    (height + OUTLINE_RAIL_ITEM_GAP) / (OUTLINE_RAIL_ITEM_HEIGHT + OUTLINE_RAIL_ITEM_GAP),
+  );
+  return Math.min(OUTLINE_RAIL_MAX_ITEMS, Math.max(MIN_VISIBLE_ITEMS, fitting));
+}
+
+/** The items that get a bar: those around the active one. */
+export function getOutlineWindow<Item>(
+  items: readonly Item[],
+  activeIndex: number,
+  maximum = OUTLINE_RAIL_MAX_ITEMS,
+): { startIndex: number; items: readonly Item[] } {
+  const room = Math.max(1, Math.floor(maximum));
+  if (items.length <= room) return { startIndex: 0, items };
+  const middle = Math.min(Math.max(activeIndex, 0), items.length - 1);
+  const startIndex = Math.max(0, Math.min(items.length - room, middle - Math.floor(room / 2)));
+  return { startIndex, items: items.slice(startIndex, startIndex + room) };
+}
