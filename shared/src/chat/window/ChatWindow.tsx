@@ -1,11 +1,11 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
-import { ChatResultsPanel } from '../cards/panel/ChatResultsPanel';
 import { Composer } from '../composer/Composer';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { chatContext } from '@/conversation/chat-context';
 import { findComposerInterrupt } from '@/conversation/interrupts';
@@ -31,12 +31,18 @@ import { useComposerIntents } from './model/use-composer-intents';
 import { usePageDock } from './model/use-page-dock';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
-import { ChatPreviews, type Preview } from './previews/ChatPreviews';
-import { SharingLinkModal } from './selection/SharingLinkModal';
+import type { Preview } from './previews/ChatPreviews';
 import { ChatOffers } from './slots';
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
 
+const ChatResultsPanel = laterPart(
+  async () => (await import('../cards/panel/ChatResultsPanel')).ChatResultsPanel,
+);
+const SharingLinkModal = laterPart(
+  async () => (await import('./selection/SharingLinkModal')).SharingLinkModal,
+);
+const ChatPreviews = laterPart(async () => (await import('./previews/ChatPreviews')).ChatPreviews);
 const MessageSelectionToolbar = lazyPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );

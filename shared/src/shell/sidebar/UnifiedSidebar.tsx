@@ -1,16 +1,17 @@
 import { Suspense, useCallback } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
-import { InboxWatch } from '../inbox/InboxWatch';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { SidebarDialogs } from './dialogs/SidebarDialogs';
 import { useSidebarRules } from './entries/use-sidebar-rules';
 import { DockedPanel } from './frame/DockedPanel';
 import { Rail } from './frame/Rail';
-import { NoticeStack } from './notices/NoticeStack';
 import { SidebarProvider, useSidebarStore } from './sidebar-store';
 import { useMainSidebarVisibility } from './visibility';
 
+const InboxWatch = laterPart(async () => (await import('../inbox/InboxWatch')).InboxWatch);
+const NoticeStack = laterPart(async () => (await import('./notices/NoticeStack')).NoticeStack);
+const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDialogs')).SidebarDialogs);
 const FavoritesSidebar = lazyPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
 export interface UnifiedSidebarProps {

@@ -14,7 +14,7 @@ import { createPanelStore } from './panel-store';
 import type { PanelTab } from './panel-tab';
 import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
-import { soon } from './soon';
+import { soon } from '@/platform/soon';
 import { prospectListTab } from './tabs';
 import { useFocusWish, type FocusWish } from './use-focus-wish';
 import { usePanelEvents } from './use-panel-events';

@@ -1,0 +1,34 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { laterPart } from './later-part';
+
+test('a later part is missing from the first drawing, comes by itself, and is drawn at once from then on', async () => {
+  const Panel = laterPart(async () => ({ name }: { name: string }) => <p>{name}</p>);
+  const first = render(<Panel name="panel" />);
+  expect(first.container.textContent).toBe('');
+  expect(await screen.findByText('panel')).toBeTruthy();
+  first.unmount();
+  expect(render(<Panel name="again" />).container.textContent).toBe('again');
+});
+
+test('one that cannot be fetched leaves the rest of the screen as it is, and is tried again', async () => {
+  let isBroken = true;
+  const Panel = laterPart(async () => {
+    if (isBroken) throw new Error('no file');
+    return () => <p>panel</p>;
+  });
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const page = (
+    <main>
+      text
+      <Panel />
+    </main>
+  );
+  const { unmount, container } = render(page);
+  await waitFor(() => expect(log).toHaveBeenCalled());
+  expect(container.textContent).toBe('text');
+  unmount();
+  isBroken = false;
+  render(page);
+  expect(await screen.findByText('panel')).toBeTruthy();
+});
