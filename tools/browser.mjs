@@ -94,6 +94,7 @@ export const ACCOUNTS = /** @type {Record<string, string>} */ ({
   invited: '13800000007',
   nophone: 'nophone@lance.example',
   password: 'password@lance.example',
+  many: '13800000008',
 });
 
 export const rootFolder = root;

@@ -24,6 +24,8 @@ export const ACCOUNTS = {
   nophone: { user_id: 'u-nophone', address: 'nophone@lance.example' },
   /** Signs in with a password and is not asked for a phone number. */
   password: { user_id: 'u-password', address: 'password@lance.example' },
+  /** Ten thousand prospects, for benches. */
+  many: { user_id: 'u-many', address: '13800000008' },
 } as const;
 export type AccountName = keyof typeof ACCOUNTS;
 
@@ -71,6 +73,7 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
     account('invited', '叶听澜', { ...inOrganization('member', 'pending') }),
     account('nophone', '江小满', { created_at: ago(3 * DAY) }),
     account('password', '演示账号', { member_type: 5, member_expire_at: ago(-90 * DAY) }),
+    account('many', '万嘉禾', { member_type: 6, member_expire_at: ago(-300 * DAY) }),
   ];
 });
 

@@ -11,19 +11,17 @@ export interface Page<T> {
 }
 
 /** The page that the query asks for; reads `page` with `page_size` or `pageSize`, or `offset` with `limit`. */
-export function pageOf<T>(call: Call, all: readonly T[], size = 20): Page<T> {
-  const page_size = Math.max(
-    1,
-    call.number('page_size', call.number('pageSize', call.number('limit', size))),
-  );
+export function pageOf<T>(call: Call, all: readonly T[], size = 20, most = Infinity): Page<T> {
+  const wanted = call.number('page_size', call.number('pageSize', call.number('limit', size)));
+  const page_size = Math.min(most, Math.max(1, wanted));
   const page = Math.max(1, call.number('page', 1));
   const from = Math.max(0, call.number('offset', (page - 1) * page_size));
   return { items: all.slice(from, from + page_size), total: all.length, page, page_size };
 }
 
 /** The envelope with the records in `data` and the paging figures beside it. */
-export function pagedData<T>(call: Call, all: readonly T[], size = 20) {
-  const { items, page_size, ...figures } = pageOf(call, all, size);
+export function pagedData<T>(call: Call, all: readonly T[], size?: number, most?: number) {
+  const { items, page_size, ...figures } = pageOf(call, all, size, most);
   return { data: items, ...figures, page_size, pageSize: page_size };
 }
 

@@ -63,5 +63,6 @@ export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
     flow('invited', '新用户赠送', 50, 200 * DAY),
     flow('nophone', '新用户赠送', 50, 3 * DAY),
     flow('password', '会员每月赠送', 2000, 5 * DAY),
+    flow('many', '会员每月赠送', 6000, 5 * DAY),
   ];
 });

@@ -21,6 +21,18 @@ export function inventName({ roots, trades, form }: Market, number: number): str
   return `${pick(roots, number)} ${trade} ${form}`;
 }
 
+/** A name with a city, which no other number of the market gives. */
+export function distinctName({ roots, trades, cities, form }: Market, number: number): string {
+  let rest = number;
+  const next = (words: readonly string[]) => {
+    const word = words[rest % words.length];
+    rest = Math.floor(rest / words.length);
+    return word;
+  };
+  const name = [next(roots), next(trades), next(cities)];
+  return [...name, ...(rest ? [rest + 1] : []), form].join(' ');
+}
+
 /** One company in four has nobody whose name is known. */
 const contactCount = (number: number) => (number * 7) % 4;
 
@@ -64,12 +76,13 @@ export function inventCompany(invention: Invention): ProspectCompany {
   const display_name = name ?? inventName(market, number);
   const domain = `${plain(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
-  const company: ProspectCompany = {
+  return {
     chat_card_ids: [],
     ...more,
     display_name,
     domain,
     website_url: `https://www.${domain}`,
+    description: `${market.name}的${product.name}进口与批发商，供应当地零售商和工程客户。`,
     prospect_type: 'importer',
     country_code: market.code,
     employees: pick(SIZES, number),
@@ -80,15 +93,24 @@ export function inventCompany(invention: Invention): ProspectCompany {
     key_words: [product.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${plain(display_name)}`,
     facebook: null,
+    twitter: null,
+    instagram: null,
+    crunchbase: null,
+    whatsapp: null,
     key_contact: inventContacts(market, domain, number),
     // Where nobody is known, somebody has looked in half of the cases.
     company_empty: contactCount(number) === 0 && number % 8 === 0,
     priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
-    tags: [],
-    sea_groups: [],
+    tag_ids: [],
+    sea_group_id: null,
+    outreach_agent_id: null,
+    outreach_return: null,
+    status: null,
     has_background_check: false,
+    background_check_in_progress: false,
     acquisition_role: '',
-    is_latest_acquisition_round: true,
+    is_agent_acquired: false,
+    earlier_round_card_ids: [],
     unlock_contacts_unit_points: 50,
     trade_presence: [
       {
@@ -99,14 +121,11 @@ export function inventCompany(invention: Invention): ProspectCompany {
         updated_at: time,
       },
     ],
-    trade_record: [],
     is_read: false,
-    is_deleted: false,
+    deleted_at: null,
     created_at: time,
     updated_at: time,
   };
-  company.trade_record = inventCustoms({ company, market, product, count: 3, time });
-  return company;
 }
 
 const SUPPLIERS = [

@@ -165,6 +165,14 @@ export function marketOf(text: string): Market {
   return named ?? MARKETS.find(({ code }) => code === ALIASES[alias ?? '']) ?? (MARKETS[0] as Market);
 }
 
+const marketAt = (code: string) => MARKETS.find((one) => one.code === code.toUpperCase());
+export const marketOfCountry = (code: string): Market => marketAt(code) ?? (MARKETS[0] as Market);
+
+const names = new Intl.DisplayNames('zh-CN', { type: 'region' });
+/** A country's Chinese name, by its code of two letters. */
+export const countryName = (code: string): string =>
+  marketAt(code)?.name ?? (/^[a-z]{2}$/i.test(code) ? (names.of(code.toUpperCase()) ?? code) : code);
+
 export interface Product {
   name: string;
   english: string;

@@ -6,20 +6,28 @@ export interface KeyContact {
   title: string;
   email: string;
   email_status: 'valid' | 'invalid' | 'unknown';
+  email_verified_at?: string;
   email_locked: boolean;
   has_email: boolean;
   linkedin: string | null;
   phone: string | null;
+  /** As the source wrote it. */
+  phone_raw?: string;
+  phone_revealed_at?: string;
   whatsapp: string | null;
+  whatsapp_status?: 'valid' | 'invalid';
+  whatsapp_checked_at?: string;
 }
 
-/** A foreign company that was found for a user. */
+/** A foreign company that was found for a user. `show.ts` makes of it what the client reads. */
 export interface ProspectCompany {
   id: number;
   user_id: string;
   display_name: string;
   domain: string;
+  /** "unreachable" when the site is dead. */
   website_url: string;
+  description: string;
   prospect_type: string;
   country_code: string;
   employees: string;
@@ -30,15 +38,32 @@ export interface ProspectCompany {
   key_words: string[];
   linkedin: string | null;
   facebook: string | null;
+  twitter: string | null;
+  instagram: string | null;
+  crunchbase: string | null;
+  whatsapp: string | null;
   key_contact: KeyContact[];
+  /** Somebody has looked for people there and found none. */
   company_empty: boolean;
-  priority: 'p1' | 'p2' | 'p3' | null;
-  tags: { id: number; name: string; color: string; sort_order: number }[];
-  sea_groups: { id: number; name: string; is_default: boolean; sort_order: number }[];
-  has_background_check: boolean;
-  acquisition_role: string;
-  is_latest_acquisition_round: boolean;
   unlock_contacts_unit_points: number;
+
+  priority: 'p1' | 'p2' | 'p3' | null;
+  tag_ids: number[];
+  sea_group_id: number | null;
+  /** The outreach assistant whose pool holds it. */
+  outreach_agent_id: number | null;
+  outreach_return: { last_followed_at: string; agent_name: string; reason: string } | null;
+  /** How its outreach stands. */
+  status: string | null;
+  has_background_check: boolean;
+  background_check_in_progress: boolean;
+  /** "extra" when it was found beside what was looked for. */
+  acquisition_role: string;
+  is_agent_acquired: boolean;
+  /** The lists that hold it. */
+  chat_card_ids: number[];
+  /** Those of them that have found newer companies since. */
+  earlier_round_card_ids: number[];
   trade_presence: {
     data_source: string;
     total: number;
@@ -46,13 +71,34 @@ export interface ProspectCompany {
     end_date: string;
     updated_at: string;
   }[];
-  trade_record: CustomsRecord[];
-  /** The lists that hold it. */
-  chat_card_ids: number[];
   is_read: boolean;
-  is_deleted: boolean;
-  created_at: string;
+  /** When it went into the recycle bin. */
+  deleted_at: string | null;
+  created_at: string | null;
   updated_at: string;
+}
+
+/** A label, or a saved filter. */
+export interface ProspectTag {
+  id: number;
+  /** Nobody's are everybody's. */
+  user_id: string | null;
+  name: string;
+  /** Only the system's own have one. */
+  color: string | null;
+  sort_order: number;
+  tag_type: 'QUICK_FILTER' | null;
+  filter_criteria: Record<string, unknown> | null;
+  is_deleted: boolean;
+}
+
+/** A group in which companies wait that no assistant works on; a company is in one at most. */
+export interface SeaGroup {
+  id: number;
+  user_id: string;
+  name: string;
+  is_default: boolean;
+  sort_order: number;
 }
 
 export interface CustomsRecord {

@@ -1,40 +1,62 @@
-import { found, newestBy, pagedData } from '../core/resource';
+import { accounts, mayManage } from '../account/seed';
 import type { Call } from '../core/call';
+import { found, pagedData } from '../core/resource';
 import { routes } from '../core/router';
-import { chatLinksOf } from './chat-links';
-import { companies } from './seed';
+import type { ProspectCompany } from './records';
+import { searchText } from './search';
+import { companiesOf } from './seed';
+import { detailedCompany, listedCompany } from './show';
 
-const mine = (call: Call) => call.world.get(companies).filter((company) => company.user_id === call.me);
+const MOST_PER_PAGE = 200;
 
-function listed(call: Call) {
-  const card = call.number('chat_card_id', 0);
-  const ids = call.list('company_basic_ids').map(Number);
+/** The caller's companies, and for an administrator those of all members but not their recycle bins. */
+function visible({ world, me, query }: Call): ProspectCompany[] {
+  const member = query.get('specific_user_id');
+  return world
+    .get(accounts)
+    .filter(({ user_id }) => (!member || user_id === member) && mayManage(world, me, user_id))
+    .flatMap(({ user_id }) => companiesOf(world, user_id))
+    .filter((company) => company.user_id === me || !company.deleted_at);
+}
+
+function listed(call: Call): ProspectCompany[] {
+  const [card, group, agent] = ['chat_card_id', 'sea_group_id', 'outreach_agent_id'].map((name) =>
+    call.number(name, 0),
+  );
+  const ids = new Set(call.list('company_basic_ids').map(Number));
   const wanted = call.query.get('q')?.trim().toLowerCase();
-  const lifecycle = call.query.get('lifecycle') ?? 'active';
-  return mine(call).filter(
+  const lifecycle = call.query.get('lifecycle') || 'active';
+  return visible(call).filter(
     (company) =>
       (!card || company.chat_card_ids.includes(card)) &&
-      (!ids.length || ids.includes(company.id)) &&
-      (lifecycle === 'all' || company.is_deleted === (lifecycle === 'trash')) &&
-      (!wanted || `${company.display_name} ${company.domain}`.toLowerCase().includes(wanted)),
+      (!group || company.sea_group_id === group) &&
+      (!agent || company.outreach_agent_id === agent) &&
+      (!ids.size || ids.has(company.id)) &&
+      (lifecycle === 'all' || (company.deleted_at !== null) === (lifecycle === 'trash')) &&
+      (!wanted || searchText(call.world, company).includes(wanted)),
   );
 }
 
+/** No two companies stand equal, or pages would overlap. */
+function newestFirst(a: ProspectCompany, b: ProspectCompany): number {
+  const [first, second] = [a.created_at ?? '', b.created_at ?? ''];
+  return first === second ? b.id - a.id : first < second ? 1 : -1;
+}
+
+const companyOf = (call: Call) =>
+  found(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+
 export default routes((on) => {
   on.get('/prospect/companies', (call) => {
-    const order = newestBy<ReturnType<typeof mine>[number]>('created_at');
-    const oldestFirst = call.query.get('sort_order') === 'asc';
-    return pagedData(
-      call,
-      listed(call).toSorted((a, b) => (oldestFirst ? order(b, a) : order(a, b))),
-    );
+    const sorted = listed(call).toSorted(newestFirst);
+    const isReversed = call.query.get('sort_order') === 'asc';
+    const page = pagedData(call, isReversed ? sorted.toReversed() : sorted, 20, MOST_PER_PAGE);
+    const card = call.number('chat_card_id', 0);
+    return { ...page, data: page.data.map((company) => listedCompany(call.world, company, card)) };
   });
-  on.get('/prospect/companies/:id', (call) => {
-    const company = found(mine(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
-    return { data: { ...company, chats: chatLinksOf(call.world, company) } };
-  });
+  on.get('/prospect/companies/:id', (call) => ({ data: detailedCompany(call.world, companyOf(call)) }));
   on.post('/prospect/companies/:id/read', (call) => {
-    const company = found(mine(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+    const company = companyOf(call);
     company.is_read = true;
     return { data: { id: company.id, is_read: true } };
   });

@@ -6,7 +6,8 @@ import { found, newestBy, pagedData, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { part, type World } from '../core/world';
 import { contentOf, files } from '../files/seed';
-import { companies } from '../prospects/seed';
+import { companiesOf } from '../prospects/seed';
+import { sharedCompany } from '../prospects/show';
 import { companyName, customsReport } from '../tendata/report';
 
 interface ShareRecord {
@@ -36,16 +37,17 @@ const sharedMessages = (world: World, { meta, message_ids }: ShareRecord) =>
 
 /** The companies in the lists and cards of the shared messages. */
 function sharedCompanies(call: Call) {
-  const actions = sharedMessages(call.world, shareOf(call)).flatMap((message) =>
+  const share = shareOf(call);
+  const actions = sharedMessages(call.world, share).flatMap((message) =>
     (message.actions ?? []).map((action) => JSON.parse(action) as SharedAction),
   );
-  return call.world
-    .get(companies)
+  return companiesOf(call.world, share.user_id)
     .filter(({ id, chat_card_ids }) =>
       actions.some(
         ({ card, company_basic }) => company_basic?.id === id || (card && chat_card_ids.includes(card.id)),
       ),
-    );
+    )
+    .map((company) => sharedCompany(call.world, company));
 }
 
 /** A file is as public as the messages that show it. */

@@ -1,6 +1,6 @@
 import { freeChecks } from '../../background-check/quota';
 import type { World } from '../../core/world';
-import { companies } from '../../prospects/seed';
+import { companiesOf } from '../../prospects/seed';
 import { messagesOf } from '../message-store';
 import type { ChatRecord, StoredMessage } from '../records';
 import type { Asked, Choice } from '../scripts/script';
@@ -34,7 +34,7 @@ export function askedBy(
     lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
   const card = lastShown(history, (action) => action.card?.id);
-  const mine = world.get(companies).filter((company) => company.user_id === chat.user_id);
+  const mine = companiesOf(world, chat.user_id);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
   );

@@ -2,7 +2,7 @@ import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
-import { companies } from '../../prospects/seed';
+import { companies, companiesOf } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
 import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
@@ -86,7 +86,7 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
   for (const company of outcome.companies ?? []) {
-    const known = world.get(companies).find(({ id }) => id === company.id);
+    const known = companiesOf(world, chat.user_id).find(({ id }) => id === company.id);
     const lists = company.chat_card_ids.filter((id) => !known?.chat_card_ids.includes(id));
     if (known) {
       known.chat_card_ids = [...known.chat_card_ids, ...lists];

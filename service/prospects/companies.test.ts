@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import type { AccountName } from '../account/seed';
+import { askAs } from '../ask';
+import { createService } from '../core/service';
+
+type Company = Record<string, unknown> & { id: number; display_name: string; created_at: string | null };
+
+function client(name: AccountName, service = createService()) {
+  const ask = askAs(service, name);
+  return async (path: string): Promise<{ data: Company[]; total: number; page_size: number }> =>
+    (await ask('GET', `/prospect/companies${path}`)).json();
+}
+
+test('ten thousand companies come in pages that neither overlap nor leave one out', async () => {
+  const read = client('many');
+  const { total, page_size } = await read('?page=1&page_size=5000');
+  expect([total, page_size]).toEqual([10_000, 200]);
+  const pages = await Promise.all(
+    Array.from({ length: total / page_size }, (_, page) => read(`?page=${page + 1}&page_size=${page_size}`)),
+  );
+  const all = pages.flatMap(({ data }) => data);
+  expect(new Set(all.map(({ id }) => id)).size).toBe(total);
+  expect(new Set(all.map(({ display_name }) => display_name)).size).toBe(total);
+  expect(all.map(({ created_at }) => created_at)).toEqual(
+    all.map(({ created_at }) => created_at).toSorted((a, b) => String(b).localeCompare(String(a))),
+  );
+});
+
+test('a company tells its whole state everywhere, and its round only to the list that asks', async () => {
+  const read = client('complete');
+  const { data } = await read('?lifecycle=all&page_size=200');
+  expect(new Set(data.map(({ id }) => id)).size).toBe(data.length);
+  const state = ['tags', 'sea_groups', 'outreach_agent', 'outreach_return', 'priority', 'key_contact'];
+  const flags = ['company_empty', 'is_read', 'is_deleted', 'has_background_check'];
+  for (const company of data) {
+    for (const field of [...state, ...flags]) expect(company[field], field).toBeDefined();
+    expect(company).not.toHaveProperty('is_latest_acquisition_round');
+    expect(company).not.toHaveProperty('trade_record');
+  }
+  const { data: round } = await read('?chat_card_id=103&page_size=200');
+  expect(round.filter((company) => company['is_latest_acquisition_round'] === false)).toHaveLength(25);
+});
+
+test.each([
+  ['complete', 'lifecycle=trash', (company: Company) => company['deleted_at'] !== null],
+  ['complete', 'q=波兰', (company: Company) => company['country_code'] === 'PL'],
+  ['complete', 'q=展会认识', (company: Company) => JSON.stringify(company['tags']).includes('展会认识')],
+  [
+    'complete',
+    'sea_group_id=2',
+    (company: Company) => JSON.stringify(company['sea_groups']).includes('"id":2'),
+  ],
+  ['admin', 'specific_user_id=u-quota', (company: Company) => company['user_id'] === 'u-quota'],
+] as const)('%s finds by %s only what fits', async (name, query, fits) => {
+  const read = client(name);
+  const { data, total } = await read(`?page_size=200&${query}`);
+  expect(total).toBeGreaterThan(0);
+  expect(data.filter((company) => !fits(company))).toEqual([]);
+});
+
+test('nobody sees the companies of strangers, nor a colleague’s recycle bin', async () => {
+  const service = createService();
+  const { data } = await client('complete', service)('?page_size=1');
+  expect((await askAs(service, 'admin')('GET', `/prospect/companies/${data[0]?.id}`)).status).toBe(404);
+  expect((await client('quota', service)('?specific_user_id=u-admin')).total).toBe(0);
+});

@@ -1,0 +1,62 @@
+import { agents } from '../agents/seed';
+import type { World } from '../core/world';
+import { chatLinksOf } from './chat-links';
+import { inventCustoms } from './invent';
+import { marketOfCountry, productOf } from './markets';
+import type { ProspectCompany } from './records';
+import { prospectTags, seaGroups } from './seed';
+
+/**
+ * A company as lists tell it. The client lays every answer over what it knows: its state is therefore always whole, with
+ * null or [] for "none", while what only the details tell is left out.
+ */
+export function listedCompany(world: World, company: ProspectCompany, card?: number) {
+  const {
+    tag_ids,
+    sea_group_id,
+    outreach_agent_id,
+    earlier_round_card_ids,
+    description: _details,
+    ...facts
+  } = company;
+  const agent = world.get(agents).find(({ id }) => id === outreach_agent_id);
+  return {
+    ...facts,
+    tags: world.get(prospectTags).filter(({ id, is_deleted }) => !is_deleted && tag_ids.includes(id)),
+    sea_groups: world
+      .get(seaGroups)
+      .filter(({ id }) => id === sea_group_id)
+      .map(({ user_id: _owner, ...group }) => group),
+    outreach_agent: agent ? { id: agent.id, name: agent.name } : null,
+    is_deleted: company.deleted_at !== null,
+    // Elsewhere it would move the company within the list that the client shows.
+    ...(card ? { is_latest_acquisition_round: !earlier_round_card_ids.includes(card) } : {}),
+  };
+}
+
+const customsOf = (company: ProspectCompany) =>
+  inventCustoms({
+    company,
+    market: marketOfCountry(company.country_code),
+    product: productOf(company.industry),
+    count: company.trade_presence.length ? 3 : 0,
+    time: company.created_at ?? company.updated_at,
+  });
+
+export const detailedCompany = (world: World, company: ProspectCompany) => ({
+  ...listedCompany(world, company),
+  description: company.description,
+  trade_record: customsOf(company),
+  chats: chatLinksOf(world, company),
+});
+
+/** What anybody with a link may see: the company, and nothing of its owner's work with it. */
+export const sharedCompany = (world: World, company: ProspectCompany) => ({
+  ...listedCompany(world, company),
+  tags: [],
+  sea_groups: [],
+  outreach_agent: null,
+  outreach_return: null,
+  description: company.description,
+  trade_record: customsOf(company),
+});

@@ -1,0 +1,86 @@
+import { ACCOUNTS } from '../account/seed';
+import { DAY, HOUR } from '../core/clock';
+import type { Seeding } from '../core/world';
+import { distinctName, inventCompany } from './invent';
+import { MARKETS, productOf, type Market } from './markets';
+import type { KeyContact, ProspectCompany } from './records';
+
+type Change = (company: ProspectCompany) => Partial<ProspectCompany>;
+
+const contact = (number: number, more: Partial<KeyContact> = {}): KeyContact => ({
+  contact_uid: `s${number}`,
+  person_id: `p-s${number}`,
+  name: `Alex Morgan ${number}`,
+  title: 'Category Buyer',
+  email: `buyer${number}@silverlake.example`,
+  email_status: 'valid',
+  email_locked: false,
+  has_email: true,
+  linkedin: null,
+  phone: null,
+  whatsapp: null,
+  ...more,
+});
+
+const related: Change = () => ({ acquisition_role: 'extra' });
+
+/** Companies of the account "complete" that have something unusual about them. */
+export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
+  const trashed: Change = () => ({ deleted_at: ago(2 * DAY) });
+  const changes: Change[] = [
+    // Everything that one can be reached by.
+    ({ domain }) => ({
+      priority: 'p1',
+      facebook: `https://social.example/${domain}`,
+      instagram: `https://photos.example/${domain}`,
+      whatsapp: '+49 151 5550 1234',
+      key_contact: [
+        contact(1, {
+          linkedin: 'https://people.example/in/alexmorgan',
+          phone: '+49 151 5550 1234',
+          whatsapp: '+49 151 5550 1234',
+          whatsapp_status: 'valid',
+        }),
+      ],
+    }),
+    // Nobody has looked for people yet; somebody has, and found none.
+    () => ({ key_contact: [], company_empty: false }),
+    () => ({ key_contact: [], company_empty: true }),
+    () => ({ website_url: 'unreachable' }),
+    () => ({ email_addresses: ['-'], key_contact: [contact(2, { email: '-', phone: '-' })] }),
+    () => ({ key_contact: [contact(3, { name: '' }), contact(4)] }),
+    () => ({ key_words: ['lamps, indoor', 'wholesale'] }),
+    () => ({ key_contact: Array.from({ length: 60 }, (_, number) => contact(100 + number)) }),
+    () => ({
+      display_name:
+        'Vereinigte Norddeutsche Großhandelsgesellschaft für Leuchten, Elektroinstallation und Haustechnik mbH & Co. KG',
+    }),
+    () => ({ created_at: null }),
+    () => ({ sea_group_id: 2, outreach_agent_id: 21, status: 'in_progress' }),
+    () => ({
+      sea_group_id: 1,
+      outreach_return: { last_followed_at: ago(4 * DAY), agent_name: 'Luna', reason: '三次触达后没有回复' },
+    }),
+    () => ({ background_check_in_progress: true }),
+    related,
+    related,
+    related,
+    related,
+    trashed,
+    trashed,
+    trashed,
+  ];
+  return changes.map((change, index) => {
+    const market = MARKETS[index % MARKETS.length] as Market;
+    const company = inventCompany({
+      id: 9001 + index,
+      user_id: ACCOUNTS.complete.user_id,
+      market,
+      name: distinctName(market, 60 + index),
+      product: productOf(''),
+      number: 60 + index,
+      time: ago(40 * DAY + index * HOUR),
+    });
+    return { ...company, ...change(company) };
+  });
+}
