@@ -212,6 +212,15 @@ test('a request for a missing chat opens a new one and sends itself there, once'
   ).toEqual([]);
 });
 
+test('a request that names its chat and wants no new one is sent there, whatever is on show', async () => {
+  await draw('/chat/101');
+  await waitFor(() => expect(texts().length).toBeGreaterThan(1));
+  const intent = { targetConversationId: '102', reuseCurrentConversation: true, presetChatInput: '再找一批' };
+  act(() => chat.getState().enqueueComposerIntent({ ...intent, autoSend: true }));
+  await waitFor(() => expect(service.sent('POST /chats/102/messages')).toHaveLength(1));
+  expect(service.sent('POST /chats/101/messages')).toEqual([]);
+});
+
 test("a colleague's open question can be read, and hides no button", async () => {
   await draw('/chat/102');
   const ask = { approval_id: 'a', message: '是否继续背调？', options: [{ label: '继续背调', value: 0 }] };
