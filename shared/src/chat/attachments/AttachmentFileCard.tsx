@@ -4,6 +4,7 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { formatAttachmentSize, getAttachmentFileIcon } from '@/design/values/attachments';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './attachments.module.css';
+import { FileWords } from './FileWords';
 import { UploadVeil, type UploadVeilProps } from './UploadVeil';
 
 interface AttachmentFileCardProps extends UploadVeilProps {
@@ -38,12 +39,9 @@ export function AttachmentFileCard(props: AttachmentFileCardProps) {
   const card = (
     <div className={styles.file} data-status={uploadStatus}>
       <img src={getLocalImageSource(getAttachmentFileIcon(extension)).uri} alt="" width={36} height={36} />
-      <span className={styles.words}>
-        <span className={styles.name}>{displayName}</span>
-        <span className={styles.about}>
-          {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
-        </span>
-      </span>
+      <FileWords name={displayName}>
+        {[extension.toUpperCase() || 'FILE', formatAttachmentSize(fileSize)].filter(Boolean).join(' ')}
+      </FileWords>
       <UploadVeil {...props} />
       {showRemove ? <RemoveButton name={displayName} onRemove={props.onRemove} /> : null}
     </div>

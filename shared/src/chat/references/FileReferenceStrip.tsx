@@ -1,8 +1,8 @@
 import { FileText, X } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import type { FileReference } from '@/conversation/types';
+import { formatFileSize } from '@/design/values/file-size';
 import styles from './reference-strip.module.css';
-import { formatFileSize } from './file-size';
 
 const SOURCE_LABEL: Record<string, string> = { kb: '档案文件', report: '报告', attachment: '对话附件' };
 

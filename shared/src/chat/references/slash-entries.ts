@@ -1,9 +1,9 @@
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import type { FileReference } from '@/conversation/types';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { formatFileSize } from './file-size';
+import { formatFileSize } from '@/design/values/file-size';
 import { referenceUid } from './file-reference';
-import { formatRelativeTime } from './relative-time';
+import { formatRelativeTime } from '@/platform/time';
 
 export type ReferenceGroup = FileReference['source'];
 /** One row of the panel in which library files are picked. */

@@ -1,6 +1,8 @@
 import styles from './figure-strip.module.css';
 
 export interface Figure {
+  /** Needed where two figures may have the same label. */
+  key?: string;
   label: string;
   /** Absent while it is not known. */
   value: string | number | undefined;
@@ -10,8 +12,8 @@ export interface Figure {
 /** A few numbers in a row. */
 export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
   <dl className={styles.strip}>
-    {figures.map(({ label, value, unit }) => (
-      <div key={label}>
+    {figures.map(({ key, label, value, unit }) => (
+      <div key={key ?? label}>
         <dt title={label}>{label}</dt>
         <dd>
           {value ?? '—'}

@@ -4,4 +4,5 @@ export {
   formatRelativeOrFullTimestamp,
   formatUtcToLocal,
 } from './format-timestamp';
+export { formatRelativeTime } from './relative-time';
 export { normalizeUtcTimestamp } from './normalize-utc';

@@ -10,6 +10,8 @@ export interface MenuAction {
   /** Needed where two actions may have the same label. */
   key?: string;
   label: string;
+  /** What it does, in a second line. */
+  description?: string;
   /** A line icon, or a picture of one's own. */
   Icon?: LucideIcon;
   picture?: ReactNode;
@@ -28,6 +30,8 @@ export interface ActionMenuProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
   placement: PopoverPlacement;
+  /** Between the button and the menu, in px. */
+  offset?: number;
   width: number;
   maxHeight?: number;
   triggerStyle?: CSSProperties;
@@ -43,6 +47,7 @@ export function ActionMenu({
   open,
   onOpenChange,
   placement,
+  offset,
   width,
   maxHeight = 480,
   triggerStyle,
@@ -71,7 +76,7 @@ export function ActionMenu({
       header={header}
       maxHeight={maxHeight}
     >
-      {actions.map(({ key, label, Icon, picture, note, isDanger, hasNews }, index) => (
+      {actions.map(({ key, label, description, Icon, picture, note, isDanger, hasNews }, index) => (
         <GeneralDropdownItem
           key={key ?? label}
           id={keyboard.getOptionId(index)}
@@ -84,6 +89,7 @@ export function ActionMenu({
               picture
             )
           }
+          description={description}
           note={note}
           label={
             <span className={classes(isDanger && styles['danger'], hasNews && styles['news'])}>{label}</span>
@@ -98,6 +104,7 @@ export function ActionMenu({
       visible={open}
       onOpenChange={onOpenChange}
       placement={placement}
+      {...(offset === undefined ? {} : { offset })}
       contentStyle={{ width }}
       {...(triggerStyle ? { triggerStyle } : {})}
       content={content}

@@ -1,5 +1,6 @@
 import { ArrowRight, Building2, Check } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { FigureStrip } from '@/design/screen';
 import { isInboxApprovalEvent, isInboxGeneralCategory } from '@/outreach/inbox-events';
 import { useOutreachContext } from '@/outreach/store';
 import { formatUtcToLocal } from '@/platform/time';
@@ -50,19 +51,7 @@ function Substance({ message }: { message: InboxMessage }) {
   const body = figures.length || points.length ? '' : resolveCardBody(message);
   return (
     <>
-      {figures.length ? (
-        <dl className={styles.figures}>
-          {figures.map(({ key, label, value, unit }) => (
-            <div key={key}>
-              <dt>{label}</dt>
-              <dd>
-                {value}
-                {unit ? <small>{unit}</small> : null}
-              </dd>
-            </div>
-          ))}
-        </dl>
-      ) : null}
+      {figures.length ? <FigureStrip figures={figures} /> : null}
       {points.length ? (
         <ul className={styles.points}>
           {points.map(({ title, content }) => (

@@ -1,6 +1,6 @@
 import { memo, useState } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
-import { GeneralPressable } from '@/design/controls/pressable';
+import { FilterTabs } from '@/design/screen';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
 import { MarkReadButton } from './MarkReadButton';
@@ -22,8 +22,8 @@ interface MessageCenterPanelProps extends MessageActions {
 }
 
 const TABS = [
-  { id: 'unread', label: '未读通知', empty: '暂无未读通知' },
-  { id: 'read', label: '已读通知', empty: '暂无已读通知' },
+  { key: 'unread', label: '未读通知', empty: '暂无未读通知' },
+  { key: 'read', label: '已读通知', empty: '暂无已读通知' },
 ] as const;
 
 /** The user's messages as a page. */
@@ -39,28 +39,20 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   onRetry,
   ...actions
 }: MessageCenterPanelProps) {
-  const [tab, setTab] = useState<(typeof TABS)[number]['id']>('unread');
+  const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
   const counts = { unread: unreadCount, read: readCount };
   const items = tab === 'unread' ? unreadItems : readItems;
-  const emptyText = loading ? '加载中...' : TABS.find(({ id }) => id === tab)?.empty;
+  const emptyText = loading ? '加载中...' : TABS.find(({ key }) => key === tab)?.empty;
   return (
     <section className={styles.panel} aria-label="消息中心">
       {hideTitle ? null : <h1>消息中心</h1>}
       <div className={styles.bar}>
-        <div role="tablist" className={styles.tabs}>
-          {TABS.map(({ id, label }) => (
-            <GeneralPressable
-              key={id}
-              accessibilityRole="tab"
-              className={styles.tab}
-              webDomProps={{ 'aria-selected': id === tab }}
-              onPress={() => setTab(id)}
-            >
-              {label}
-              <span>{counts[id] > 99 ? '99+' : counts[id]}</span>
-            </GeneralPressable>
-          ))}
-        </div>
+        <FilterTabs
+          label="通知"
+          chosen={tab}
+          onChoose={setTab}
+          tabs={TABS.map(({ key, label }) => ({ key, label, count: counts[key] }))}
+        />
         {tab === 'unread' && unreadCount > 0 ? (
           <MarkReadButton
             className={styles.all}

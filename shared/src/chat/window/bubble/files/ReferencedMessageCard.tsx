@@ -1,6 +1,7 @@
 import { ArrowUpRight, FileText } from 'lucide-react';
 import { memo } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { FileWords } from '../../../attachments/FileWords';
 import styles from './files.module.css';
 import { openReferencedFile } from './open-reference';
 import {
@@ -33,13 +34,10 @@ export const ReferencedMessageCard = memo(function ReferencedMessageCard({
       <span className={styles.icon}>
         <FileText size={18} strokeWidth={1.8} aria-hidden />
       </span>
-      <span className={styles.words}>
-        <span className={styles.name}>{name}</span>
-        <span className={styles.about}>
-          <span className={styles.source}>{REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}</span>
-          {size}
-        </span>
-      </span>
+      <FileWords name={name}>
+        <span className={styles.source}>{REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}</span>
+        {size}
+      </FileWords>
       <ArrowUpRight className={styles.arrow} size={15} aria-hidden />
     </GeneralPressable>
   );
