@@ -56,7 +56,7 @@ type Now = Awaited<ReturnType<typeof start>>;
 
 async function signIn(now: Now, phone: string) {
   const login = await loginWithOtp({ type: 'phone', phone: `+86${phone}`, token: '123456' });
-  const data = convertSessionToAuthData(login.success ? login.authData : null);
+  const data = convertSessionToAuthData(login.error === undefined ? login.data : null);
   await act(() => now().auth.setAuthData(data!));
   await waitFor(() => expect(now().shell).toMatchObject({ chatListLoaded: true, chatListLoading: false }));
 }

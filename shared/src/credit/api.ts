@@ -26,4 +26,8 @@ export const getNotifyMessages = async (): Promise<
   );
 export const deleteNotifyMessage = (id: number): Promise<ApiResult> =>
   apiCall(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' });
-export const getBackgroundCheckQuota = () => apiCall<{ data?: unknown }>('/member/background-check-quota');
+/** Null for somebody without such a quota. */
+export const getBackgroundCheckQuota = async (): Promise<ApiResult<{ quota: unknown }>> =>
+  readBody(await apiCall<{ data?: unknown }>('/member/background-check-quota'), ({ data = null }) => ({
+    quota: data,
+  }));

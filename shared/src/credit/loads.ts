@@ -64,10 +64,10 @@ export function createLoads(
     async refreshBackgroundCheckQuota() {
       if (!isSignedIn()) return false;
       const isCurrent = nextQuota();
-      const { data: answer, error } = await getBackgroundCheckQuota();
+      const { data, error } = await getBackgroundCheckQuota();
       if (!isCurrent()) return true;
-      if (error) return false;
-      set({ backgroundCheckQuota: normalizeQuota(answer?.data) });
+      if (error !== undefined) return false;
+      set({ backgroundCheckQuota: normalizeQuota(data.quota) });
       return true;
     },
   };

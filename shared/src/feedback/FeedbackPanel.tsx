@@ -38,13 +38,13 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
     const text = description.trim();
     if (text.length < MIN_DESCRIPTION) return showGlobalToast('请至少写 5 个字，方便我们定位问题', 'error');
     setSending(true);
-    const isTaken = await submitResidentFeedback({
+    const { error } = await submitResidentFeedback({
       type,
       description: text,
       contact: contact.trim() || undefined,
     });
     setSending(false);
-    if (!isTaken) return showGlobalToast('提交失败，请稍后重试', 'error');
+    if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
     setDescription('');
     setContact('');

@@ -1,6 +1,6 @@
 import { useEffect, useState, type ReactNode } from 'react';
 import { useKbReady } from '@/knowledge-base/use-kb-ready';
-import { mayAskForFeedback } from './api';
+import { mayAskForFeedback } from './may-ask';
 import { QuestionBox, type Question } from './QuestionBox';
 import { reportPromptShown } from './shown-marker';
 

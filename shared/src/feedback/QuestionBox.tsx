@@ -48,7 +48,7 @@ export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: Qu
   const send = async (answer: Answer, { tags, text }: Reason = NO_REASON) => {
     if (isSending) return;
     setSending(true);
-    const taken = await submitProductFeedback({
+    const { error } = await submitProductFeedback({
       source: question.source,
       scene,
       subject_type: question.subjectType,
@@ -60,7 +60,7 @@ export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: Qu
       context: question.context,
     });
     setSending(false);
-    if (!taken) return showGlobalToast('提交失败，请稍后重试', 'error');
+    if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
     onAnswered();
   };

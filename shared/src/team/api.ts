@@ -1,11 +1,22 @@
-import { apiCall, jsonRequest } from '@/core/http';
+import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import type { Organization, OrganizationUser } from './types';
 
 const path = (organization: number): string => `/organization/${encodeURIComponent(organization)}`;
 
-export const getOrganization = (id: number) => apiCall<Organization>(path(id));
-export const listOrganizationUsers = (id: number, query: { page: number; page_size: number }) =>
-  apiCall<{ items?: OrganizationUser[]; total?: number }>(`${path(id)}/users`, {}, query);
+export const getOrganization = async (id: number): Promise<ApiResult<Organization>> =>
+  readBody(await apiCall<Partial<Organization>>(path(id)), (found) =>
+    found.id === undefined ? undefined : (found as Organization),
+  );
+
+/** One page of the members. */
+export const listOrganizationUsers = async (
+  id: number,
+  query: { page: number; page_size: number },
+): Promise<ApiResult<{ items: OrganizationUser[]; total?: number }>> =>
+  readList(
+    await apiCall<{ items?: OrganizationUser[]; total?: number }>(`${path(id)}/users`, {}, query),
+    ({ items, total }) => ({ items, total }),
+  );
 
 export const respondOrganizationInvitation = (id: number, action: 'accept' | 'reject') =>
   apiCall(`${path(id)}/user/invitation`, jsonRequest('POST', { action }));
@@ -15,7 +26,6 @@ export interface JoinedOrganization {
   organization_id: number;
   organization_name: string;
 }
-export type JoinResult = { success: true; data: JoinedOrganization } | { success: false; error: string };
 interface Refusal {
   error?: string | { description?: string };
   description?: string;
@@ -28,10 +38,13 @@ function refusalText({ error, description }: Refusal): string {
 }
 
 /** Joins the organisation that gave the code out. */
-export async function joinOrganizationByInvite(code: string, token?: string | null): Promise<JoinResult> {
+export async function joinOrganizationByInvite(
+  code: string,
+  token?: string | null,
+): Promise<ApiResult<JoinedOrganization>> {
   const trimmed = code.trim();
-  if (!trimmed) return { success: false, error: '请输入邀请码' };
-  const { data, error, status } = await apiCall<JoinedOrganization & Refusal>(
+  if (!trimmed) return { error: '请输入邀请码', status: 400 };
+  const answer = await apiCall<JoinedOrganization & Refusal>(
     '/organization/join-by-invite',
     jsonRequest('POST', { code: trimmed }),
     undefined,
@@ -39,9 +52,6 @@ export async function joinOrganizationByInvite(code: string, token?: string | nu
     false,
     token,
   );
-  if (REFUSED.includes(status)) return { success: false, error: refusalText(data ?? {}) };
-  if (error) return { success: false, error };
-  return typeof data?.id === 'number'
-    ? { success: true, data }
-    : { success: false, error: 'Invalid response' };
+  if (REFUSED.includes(answer.status)) return { ...answer, error: refusalText(answer.data ?? {}) };
+  return readBody(answer, (joined) => (typeof joined.id === 'number' ? joined : undefined));
 }

@@ -22,8 +22,8 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       if (id === null) return get().organization;
       const isCurrent = nextOrganization();
       const { data, error } = await getOrganization(id);
-      if (error) console.error('refreshOrganization', error);
-      else if (data && isCurrent()) set({ organization: data });
+      if (error !== undefined) console.error('refreshOrganization', error);
+      else if (isCurrent()) set({ organization: data });
       return get().organization;
     },
     async refreshMembers(given) {
@@ -32,7 +32,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       const isCurrent = nextMembers();
       const { data, error } = await listOrganizationUsers(id, PAGE);
       if (!isCurrent()) return get().members;
-      const members = error ? undefined : data?.items;
+      const members = error === undefined ? data.items : undefined;
       if (!members) console.error('refreshMembers', error);
       set((state) => ({
         members: members ?? (membersOf === id ? state.members : []),

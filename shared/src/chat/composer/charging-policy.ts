@@ -23,8 +23,8 @@ export function mirrorPolicy(
   kind: PolicyKind,
   answer: ApiResult<{ data?: Times }>,
 ): void {
-  const times = answer.data?.data;
-  if (answer.error !== undefined || !times) return;
+  const times = answer.error === undefined ? answer.data.data : undefined;
+  if (!times) return;
   const names = [`${kind}_auto_approve_before`, `${kind}_auto_reject_before`] as const;
   const fields = Object.fromEntries(names.map((name) => [name, times[name] ?? null])) as Times;
   const put = (chat: ChatConversation) =>

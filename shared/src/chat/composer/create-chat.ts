@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { apiCall, jsonRequest } from '@/core/http';
+import { apiCall, jsonRequest, readBody } from '@/core/http';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
@@ -13,13 +13,17 @@ export async function createChat(
 ): Promise<ChatConversation | null> {
   const unsaved = navigation.getState().conversations.find(({ id }) => isNewChat(id));
   const { name = '', agent_id } = unsaved ?? {};
-  const answer = await apiCall<{ data?: ChatConversation }>(
-    '/chats',
-    jsonRequest('POST', { name, ...(agent_id ? { agent_id } : {}) }),
+  const answer = readBody(
+    await apiCall<{ data?: ChatConversation }>(
+      '/chats',
+      jsonRequest('POST', { name, ...(agent_id ? { agent_id } : {}) }),
+    ),
+    ({ data }) => (data?.id ? data : undefined),
+    '创建会话失败，请重试',
   );
-  const created = answer.status === 201 ? answer.data?.data : undefined;
-  if (!created) showGlobalErrorNotice(answer, { fallback: '创建会话失败，请重试' });
-  return created ?? null;
+  if (answer.error === undefined) return answer.data;
+  showGlobalErrorNotice(answer, { fallback: '创建会话失败，请重试' });
+  return null;
 }
 
 /** The message is in its new chat before that is shown, so the list never looks empty in between. */

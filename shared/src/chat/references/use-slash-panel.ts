@@ -26,12 +26,7 @@ export function useSlashPanel(open: boolean) {
   }, [open, query]);
   const { data, isLoading, failure, retry } = useReading(
     asked === null ? null : ['files to refer to', asked],
-    async () => {
-      const found = await getFileLibrary({ q: asked ?? '', limit: MOST, sort: 'updated_desc' });
-      return found.success && found.data
-        ? { data: found.data, status: found.status }
-        : { error: found.error ?? '加载文件失败', status: found.status };
-    },
+    () => getFileLibrary({ q: asked ?? '', limit: MOST, sort: 'updated_desc' }),
     // A guest who looks for files is asked to sign in.
     { keepsPrevious: true, forGuests: true },
   );

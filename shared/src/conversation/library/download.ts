@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest } from '@/core/http';
+import { apiCall, jsonRequest, readBody } from '@/core/http';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import { Platform } from '@/platform/platform';
@@ -12,13 +12,11 @@ const fileIdOf = ({ file }: FileLibraryItem): number | null =>
 const mayDownload = ({ capabilities }: FileLibraryItem): boolean => capabilities?.download !== false;
 
 async function readPage(path: string): Promise<Blob | null> {
-  const { status, data } = await apiCall<{ data?: { markdown?: string; content?: string } }>(
-    '/kb/read',
-    {},
-    { path },
+  const { data: text, error } = readBody(
+    await apiCall<{ data?: { markdown?: string; content?: string } }>('/kb/read', {}, { path }),
+    ({ data }) => data?.markdown || data?.content,
   );
-  const text = status === 200 ? data?.data?.markdown || data?.data?.content : '';
-  return text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
+  return error === undefined && text ? new Blob([text], { type: 'text/markdown;charset=utf-8' }) : null;
 }
 async function readAsset(path: string): Promise<Blob | null> {
   const answer = await requestFile(`/kb/asset?${new URLSearchParams({ path })}`);

@@ -1,5 +1,6 @@
 import { WEB_API_BASE_URL } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session';
+import { FILE_LIMIT } from '@/core/time-limits';
 
 /** An answer that is a file; nothing when it could not be had. */
 export async function requestFile(path: string, init: RequestInit = {}): Promise<Response | null> {
@@ -7,7 +8,11 @@ export async function requestFile(path: string, init: RequestInit = {}): Promise
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const headers = new Headers(init.headers);
     if (token) headers.set('Authorization', `Bearer ${token}`);
-    const answer = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, { ...init, headers });
+    const answer = await fetch(WEB_API_BASE_URL.replace(/\/$/, '') + path, {
+      signal: AbortSignal.timeout(FILE_LIMIT),
+      ...init,
+      headers,
+    });
     return answer.ok ? answer : null;
   } catch (error) {
     console.error('A file could not be read:', error);

@@ -18,19 +18,20 @@ beforeEach(() => {
   });
 });
 const report = async (): Promise<FileLibraryItem> => {
-  const { data } = await getFileLibrary({ source: 'report', limit: 1 });
-  return data!.items[0]!;
+  const answer = await getFileLibrary({ source: 'report', limit: 1 });
+  if (answer.error !== undefined) throw new Error(answer.error);
+  return answer.data.items[0]!;
 };
 
 test('only filters that say something are sent; a refusal keeps its code', async () => {
   const all = { source: 'all', kind: 'all', kbKind: 'all', sort: '', q: '  ' };
-  expect(await getFileLibrary(all)).toMatchObject({ success: true, status: 200 });
+  expect(await getFileLibrary(all)).toMatchObject({ data: { items: expect.any(Array) }, status: 200 });
   const asked = vi.spyOn(globalThis, 'fetch');
   await getFileLibrary({ ...all, offset: 0, q: ' 报告 ', favoriteOnly: true });
   const url = new URL(asked.mock.calls.at(-1)?.[0] as string);
   expect(Object.fromEntries(url.searchParams)).toEqual({ q: '报告', offset: '0', favorite_only: 'true' });
   service.faults.add({ path: '/files/library', status: 400, code: 52_150 });
-  expect(await getFileLibrary()).toMatchObject({ success: false, errorCode: 52_150, data: undefined });
+  expect(await getFileLibrary()).toMatchObject({ error: '服务暂时不可用', errorCode: 52_150 });
 });
 
 test('a download is saved under its own name, wherever the service would like to put it', async () => {
@@ -73,15 +74,14 @@ test.each([
 ])('%j is saved as "%s"', (name, own) => expect(ownName(name, 'x')).toBe(own));
 
 test('favourites are sent once each; none means no request', async () => {
-  expect(await setFileFavorites([])).toEqual({ success: true, status: 200 });
+  expect(await setFileFavorites([])).toEqual({ status: 200 });
   await setFileFavorites([3, 3, 3]);
   expect(service.sent('POST /favorite/files')).toEqual([{ file_ids: [3] }]);
 });
 
 test('recent chats: no more than asked for, and a name for each', async () => {
-  const { items } = await getRecentChats(3);
-  expect(items).toHaveLength(3);
-  expect((await getRecentChats(0)).items).toEqual([]);
+  expect((await getRecentChats(3)).data).toHaveLength(3);
+  expect((await getRecentChats(0)).data).toEqual([]);
   service.faults.add({ path: '/chats', status: 500 });
-  expect(await getRecentChats()).toMatchObject({ success: false, items: [], status: 500 });
+  expect(await getRecentChats()).toMatchObject({ error: '服务暂时不可用', status: 500 });
 });

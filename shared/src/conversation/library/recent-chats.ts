@@ -1,5 +1,5 @@
-import { apiCall } from '@/core/http';
-import type { LibraryResult, RecentChatItem } from './types';
+import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import type { RecentChatItem } from './types';
 
 type Fields = Record<string, unknown>;
 const MOST = 50;
@@ -19,12 +19,13 @@ function toRecentChatItem(chat: Fields): RecentChatItem | null {
 }
 
 /** The chats that files can be referenced into, newest first as the service lists them. */
-export async function getRecentChats(count = 5): Promise<LibraryResult & { items: RecentChatItem[] }> {
+export async function getRecentChats(count = 5): Promise<ApiResult<RecentChatItem[]>> {
   const pageSize = Math.min(MOST, Math.max(1, count));
-  const { data: body, status, error } = await apiCall('/chats', {}, { page: 1, pageSize });
-  if (status !== 200 || !body) return { success: false, items: [], status, error };
-  const listed = (body as { data?: unknown }).data;
-  const chats = (Array.isArray(listed) ? listed : Array.isArray(body) ? body : []) as (Fields | null)[];
-  const items = chats.flatMap((chat) => (chat && toRecentChatItem(chat)) ?? []);
-  return { success: true, items: items.slice(0, Math.max(0, count)), status };
+  const answer = readList(
+    await apiCall<{ data?: Fields[] } | Fields[]>('/chats', {}, { page: 1, pageSize }),
+    (body) => ({ items: Array.isArray(body) ? body : body.data }),
+  );
+  return readBody(answer, ({ items }) =>
+    items.flatMap((chat) => toRecentChatItem(chat) ?? []).slice(0, Math.max(0, count)),
+  );
 }

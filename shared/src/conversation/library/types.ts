@@ -36,12 +36,6 @@ export interface FileLibraryFilters {
   ownerUserId?: string;
   favoriteOnly?: boolean;
 }
-/** What every operation yields; the screens word the messages. */
-export interface LibraryResult {
-  success: boolean;
-  status: number;
-  error?: string | undefined;
-}
 export interface RecentChatItem {
   id: number | string;
   name: string;

@@ -1,9 +1,9 @@
-import { apiCall, ApiFailure } from '@/core/http';
+import { apiCall, ApiFailure, readList } from '@/core/http';
 import type { ChatId, ChatMessage } from '../types';
 import { readMessages } from './read-message';
 
 interface Page {
-  data?: unknown[];
+  data?: object[];
   has_more?: boolean;
   last_message_id?: string | number | null;
 }
@@ -28,11 +28,11 @@ export async function readPages(
       ...(lastPageAfter === undefined ? {} : { last_message_id: lastPageAfter }),
     };
     // oxlint-disable-next-line no-await-in-loop -- each page names the next one
-    const result = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
-    const { data, has_more, last_message_id } = result.data ?? {};
-    // An answer without a list is no empty chat.
-    if (result.error !== undefined || !Array.isArray(data)) throw new ApiFailure(result);
-    for (const message of readMessages(data)) messages.push(message);
+    const answer = await apiCall<Page>(`/chats/${chatId}/messages`, {}, query);
+    const page = readList(answer, ({ data, ...next }) => ({ items: data, ...next }));
+    if (page.error !== undefined) throw new ApiFailure(page);
+    const { items, has_more, last_message_id } = page.data;
+    for (const message of readMessages(items)) messages.push(message);
     if (!has_more || !last_message_id || last_message_id === lastPageAfter)
       return { messages, lastPageAfter };
     lastPageAfter = last_message_id;

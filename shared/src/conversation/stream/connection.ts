@@ -1,5 +1,6 @@
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
+import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
 import { compareStreamEventIds, newerEventId } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
 import { rememberChatTitle } from '@/navigation/chat-titles';
@@ -17,7 +18,6 @@ import {
   type RawFrame,
 } from './frame';
 import { FrameQueue } from './frame-queue';
-import { StreamReader, type StreamRequest } from './stream-reader';
 import { tellSender, type Turn } from './turn';
 
 /** How a connection tells that it has come to an end, or nearly. */

@@ -1,6 +1,6 @@
 import { getCachedDeviceInfoHeaders, WEB_API_BASE_URL } from '@/core/http';
+import type { StreamRequest } from '@/core/http/stream-reader';
 import type { StreamStartOptions } from '../stream-state';
-import type { StreamRequest } from './stream-reader';
 
 /** The request that opens, resumes or replays a chat's answer; `after` is the last frame already held. */
 export async function buildStreamRequest(

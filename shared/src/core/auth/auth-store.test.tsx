@@ -34,13 +34,12 @@ it('signs in by code, stays signed in at the next start and signs out', async ()
   const auth = await start();
   expect(auth.current).toMatchObject({ authData: null, isAuthenticated: false });
   const address = { type: 'phone', phone: '+8613800000001' } as const;
-  expect(await sendOtp(address)).toEqual({ success: true });
+  expect(await sendOtp(address)).toMatchObject({ status: 200 });
   expect(await loginWithOtp({ ...address, token: '000000' })).toMatchObject({
-    success: false,
     error: '验证码错误或已过期',
   });
   const login = await loginWithOtp({ ...address, token: '123456' });
-  const data = convertSessionToAuthData(login.success ? login.authData : null);
+  const data = convertSessionToAuthData(login.error === undefined ? login.data : null);
   await act(() => auth.current.setAuthData(data!));
   expect(await apiCall(me)).toMatchObject({ status: 200 });
   expect((await start()).current.authData).toEqual(data);

@@ -1,6 +1,7 @@
 import { STORAGE_BASE_URL } from '../http/base-addresses';
 import type { AuthData } from '../session/auth-data';
 import { getEnvVar } from '../settings';
+import { READ_LIMIT } from '../time-limits';
 
 /** The backend's authentication service stands beside its object storage. */
 const HOUR = 3_600_000;
@@ -22,6 +23,7 @@ export async function refreshSupabaseSession(data: AuthData): Promise<AuthData |
       method: 'POST',
       headers: { 'Content-Type': 'application/json', apikey },
       body: JSON.stringify({ refresh_token: data.refreshToken }),
+      signal: AbortSignal.timeout(READ_LIMIT),
     });
     if (!response.ok) return null;
     const answer = (await response.json()) as TokenAnswer;

@@ -6,7 +6,6 @@ export {
   setAuthSessionLoading,
   shouldSuppressUnauthorizedRedirect,
 } from '../session/session-flags';
-export type { AuthFailure, AuthLoginResult, AuthOutcome, AuthUser } from './auth-request';
 export { createAuthStore, type AuthContextValue, type AuthStore } from './auth-store';
 export { AuthProvider, useAuthContext, useAuthStore, useOptionalAuthStore } from './AuthProvider';
 export { defineAccountStore, type AccountStore } from './account-store';

@@ -1,68 +1,52 @@
-import {
-  loginResult,
-  plainOutcome,
-  failure,
-  publicCall,
-  type AuthLoginResult,
-  type AuthOutcome,
-} from './auth-request';
+import type { ApiResult } from '../http/api-result';
+import { readBody } from '../http/read-answer';
+import { publicCall, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import { rememberWebsiteSignupProof } from './site-journey';
 
 /** An e-mail as typed, or a phone number with its country prefix. */
 export type AccountAddress = { type: 'email' | 'phone'; email?: string; phone?: string };
+type SignIn = Promise<ApiResult<LoginSession>>;
 
-export async function sendOtp(body: AccountAddress): Promise<AuthOutcome> {
-  const result = await publicCall<{ website_signup_proof?: unknown; error_code?: string }>('/auth/otp', body);
-  rememberWebsiteSignupProof(result.data?.website_signup_proof);
-  return result.error ? failure(result, '发送验证码失败', result.data?.error_code) : { success: true };
+export async function sendOtp(body: AccountAddress): Promise<ApiResult> {
+  const answer = await publicCall<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
+  // A refusal can bring it too.
+  const { website_signup_proof: proof } = (answer.data ?? {}) as { website_signup_proof?: unknown };
+  rememberWebsiteSignupProof(proof);
+  return answer;
 }
 
-export async function loginWithOtp(body: AccountAddress & { token: string }): Promise<AuthLoginResult> {
-  const result = await publicCall<LoginSession>('/auth/login-otp', body);
-  return loginResult(result, '登录失败', () => ({ email: body.email || body.phone || '' }));
-}
+export const loginWithOtp = (body: AccountAddress & { token: string }): SignIn =>
+  readSession(publicCall('/auth/login-otp', body), '登录失败');
 
-export async function signIn(body: {
-  email?: string;
-  phone?: string;
-  password: string;
-}): Promise<AuthLoginResult> {
-  const result = await publicCall<LoginSession>('/auth/login', body);
-  return loginResult(result, '登录失败', () => ({ email: body.email || body.phone || '' }));
-}
+export const signIn = (body: { email?: string; phone?: string; password: string }): SignIn =>
+  readSession(publicCall('/auth/login', body), '登录失败');
 
 /** A phone's one-click verification. */
-export async function loginWithJVerification(body: { token: string }): Promise<AuthLoginResult> {
-  const result = await publicCall<LoginSession>('/auth/login-token-verify', body);
-  return loginResult(result, '一键登录失败', ({ phone }) => ({ email: '', phone }));
-}
+export const loginWithJVerification = (body: { token: string }): SignIn =>
+  readSession(publicCall('/auth/login-token-verify', body), '一键登录失败');
 
-const wechatLogin = async (path: string, body: { code: string }): Promise<AuthLoginResult> =>
-  loginResult(await publicCall<LoginSession>(path, body), '微信登录失败', ({ phone }) => ({
-    email: '',
-    phone: phone ?? '',
-  }));
-export const loginWithWechatCode = (body: { code: string }) => wechatLogin('/auth/login-wechat-code', body);
-export const loginWithWechatWebCode = (body: { code: string }) =>
-  wechatLogin('/auth/login-wechat-code-web', body);
+export const loginWithWechatCode = (body: { code: string }): SignIn =>
+  readSession(publicCall('/auth/login-wechat-code', body), '微信登录失败');
+export const loginWithWechatWebCode = (body: { code: string }): SignIn =>
+  readSession(publicCall('/auth/login-wechat-code-web', body), '微信登录失败');
 
-export const sendCustomOtp = async (body: AccountAddress): Promise<AuthOutcome> =>
-  plainOutcome(await publicCall('/auth/otp-custom', body), '发送验证码失败');
+export const sendCustomOtp = (body: AccountAddress): Promise<ApiResult> =>
+  publicCall('/auth/otp-custom', body);
 
-export async function verifyCustomOtp(
+export const verifyCustomOtp = async (
   body: AccountAddress & { otp: string },
-): Promise<AuthOutcome<{ userId: string }>> {
-  const result = await publicCall<{ user_id: string }>('/auth/otp-custom/verify', body);
-  return result.error || !result.data
-    ? failure(result, '验证码校验失败')
-    : { success: true, userId: result.data.user_id };
-}
+): Promise<ApiResult<{ userId: string }>> =>
+  readBody(
+    await publicCall<{ user_id?: string }>('/auth/otp-custom/verify', body),
+    ({ user_id: userId }) => (userId ? { userId } : undefined),
+    '验证码校验失败',
+  );
 
 /** The codes authorise it, not the session. */
-export const deleteAccount = async (body: {
+export const deleteAccount = (body: {
   user_id: string;
   type: 'both' | 'email' | 'phone';
   email_otp?: string;
   phone_otp?: string;
-}): Promise<AuthOutcome> => plainOutcome(await publicCall('/auth/account', body, 'DELETE'), '删除账号失败');
+}): Promise<ApiResult> => publicCall('/auth/account', body, 'DELETE');

@@ -41,12 +41,12 @@ export async function runWechatWebAccountBind(
       return false;
     }
     const bound = await bindWechatWebByCode({ code: outcome.code }, session);
-    if (!bound.success) {
+    if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);
       showToast(toUserMessage(bound, { fallback: '绑定微信失败' }).message, 'error');
       return false;
     }
-    showToast(bound.message, 'success');
+    showToast(bound.data.message, 'success');
     await onSuccess?.();
     return true;
   } catch (failure) {

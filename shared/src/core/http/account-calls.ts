@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest } from './api-call';
 import type { ApiResult } from './api-result';
-import { readBody } from './read-answer';
+import { readBody, wholeBody } from './read-answer';
 
 /** Small calls about the signed-in user's account. */
 export interface UserInfo {
@@ -17,13 +17,10 @@ const userPath = (userId: string): string => `/user-info/${encodeURIComponent(us
 const callWith = <Data>(token: string | null | undefined, path: string, init?: RequestInit) =>
   apiCall<Data>(path, init, undefined, 'web', false, token);
 
-export const getUserInfo = async <Record = UserInfo>(
+export const getUserInfo = async <Record extends object = UserInfo>(
   userId: string,
   token?: string | null,
-): Promise<ApiResult<Record>> =>
-  readBody(await callWith<Record>(token, userPath(userId)), (user) =>
-    Object.keys(user as object).length ? user : undefined,
-  );
+): Promise<ApiResult<Record>> => readBody(await callWith<Record>(token, userPath(userId)), wholeBody);
 
 /** Sends the changed fields. */
 export const updateUserInfo = <Record = UserInfo>(

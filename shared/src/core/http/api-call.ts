@@ -2,7 +2,7 @@ import { startTimeLimit, timeLimitOf } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { isViewSessionReadonlyResponse } from '../session/handoff';
 import { notifyViewSessionReadonly } from '../session/handoff-notices';
-import { bodyError, REFUSED, type ApiResult } from './api-result';
+import { refusal, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { withQuery, type Query } from './query';
@@ -65,7 +65,7 @@ export async function apiCall<Data = unknown>(
     const body = await readJson<Data>(response);
     if (ok) return { data: body, status };
     if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
-    return { data: body, error: bodyError(body), status };
+    return refusal(body, status);
   } catch (failure) {
     return failedCall(failure, path, init.signal);
   } finally {

@@ -1,12 +1,18 @@
-/**
- * What every call to the service yields; a failure is a value, never an exception. `error` tells which of the two it is:
- * an answer without one has its data. The body of a refusal can say more, and lies in `data` too.
- */
-export type ApiResult<Data = unknown> =
-  | { data: Data; error?: undefined; status: number }
-  | { data?: Data; error: string; status: number };
-
-export type FailedResult = Extract<ApiResult, { error: string }>;
+export interface GoodResult<Data = unknown> {
+  data: Data;
+  error?: undefined;
+  status: number;
+}
+export interface FailedResult {
+  /** What the service sent along with its refusal. */
+  data?: unknown;
+  error: string;
+  /** The service's own number for the reason, where it names one. */
+  errorCode?: number | undefined;
+  status: number;
+}
+/** What every call to the service yields. A failure is a value, never an exception, and `error` tells it from an answer. */
+export type ApiResult<Data = unknown> = GoodResult<Data> | FailedResult;
 
 /** For the few operations that throw: carries the result, so that its kind can still be told. */
 export class ApiFailure extends Error {
@@ -23,9 +29,20 @@ export class ApiFailure extends Error {
 export const REFUSED = '请求失败';
 
 /** The text of an error body: `error` itself, or the message inside it. */
-export function bodyError(body: unknown): string {
-  const error = (body as { error?: unknown } | null)?.error;
+function bodyError(body: unknown): string {
+  const error = (body as { error?: unknown } | null | undefined)?.error;
   const text =
     typeof error === 'string' ? error : (error as { message?: unknown } | null | undefined)?.message;
   return typeof text === 'string' && text ? text : REFUSED;
+}
+
+/** What an answer with an error status means. */
+export function refusal(body: unknown, status: number): FailedResult {
+  const code = (body as { code?: unknown } | null | undefined)?.code;
+  return {
+    data: body,
+    error: bodyError(body),
+    status,
+    ...(typeof code === 'number' ? { errorCode: code } : {}),
+  };
 }

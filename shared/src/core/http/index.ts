@@ -1,6 +1,6 @@
 export * from './account-calls';
 export { apiCall, jsonRequest, type ApiRequest } from './api-call';
-export { ApiFailure, type ApiResult, type FailedResult } from './api-result';
+export { ApiFailure, type ApiResult, type FailedResult, type GoodResult } from './api-result';
 export {
   STORAGE_BASE_URL,
   SUPABASE_API_BASE_URL,
@@ -32,6 +32,6 @@ export {
 export * from './object-transfer';
 export type { Query, QueryValue } from './query';
 export { mergeBrokenRead, readAllPages, type PagedRead, type PagedReading } from './read-all-pages';
-export { readBody, readList } from './read-answer';
+export { readBody, readList, wholeBody } from './read-answer';
 export { checkAndHandleToken } from './session-check';
 export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

@@ -9,8 +9,8 @@ it('stores a file whose name has to be encoded and reads it back', async () => {
   const object = { bucket: 'avatars', path: 'users/u-complete/报价 #1?.txt' };
   const file = new File(['内容'], 'a.txt', { type: 'text/plain' });
   expect(await uploadFile({ ...object, file, options: { upsert: true } })).toMatchObject({ status: 200 });
-  const { data } = await downloadFile(object);
-  expect(new TextDecoder().decode(data)).toBe('内容');
+  const read = await downloadFile(object);
+  expect(read.error ?? new TextDecoder().decode(read.data)).toBe('内容');
   expect((await fetch(buildPublicObjectUrl(object.bucket, object.path))).status).toBe(200);
 });
 

@@ -1,7 +1,7 @@
 import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
-import { bodyError, REFUSED, type ApiResult } from './api-result';
+import { refusal, REFUSED, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { objectPath } from './object-paths';
@@ -66,8 +66,8 @@ function post<Data>(
     });
     request.addEventListener('load', () => {
       const { status } = request;
-      const data = parsed(request.responseText) as Data;
-      settle(status >= 200 && status < 300 ? { data, status } : { data, error: bodyError(data), status });
+      const body = parsed(request.responseText);
+      settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
     });
     for (const end of ['error', 'abort'] as const) {
       request.addEventListener(end, () => settle({ error: '上传失败', status: 500 }));

@@ -4,18 +4,22 @@ type Nothing = null | undefined;
 
 /**
  * Takes out of an answer what was asked for. When the service sent something else, that is a failure like any other:
- * no screen ever meets it.
+ * no screen ever meets it. `missing` says so to the user.
  */
 export function readBody<Body, Data>(
   answer: ApiResult<Body>,
   find: (body: Body) => Data | Nothing,
+  missing = '加载失败',
 ): ApiResult<Data> {
-  // The body of a refusal stays with it: it says more about the reason.
-  if (answer.error !== undefined) return answer as ApiResult<never>;
+  if (answer.error !== undefined) return answer;
   const { status } = answer;
   const data = find((answer.data ?? {}) as Body) ?? undefined;
-  return data === undefined ? { error: '加载失败', status } : { data, status };
+  return data === undefined ? { error: missing, status } : { data, status };
 }
+
+/** For `readBody`, where the body itself is what was asked for. */
+export const wholeBody = <Body extends object>(body: Body): Body | undefined =>
+  Object.keys(body).length ? body : undefined;
 
 /** Reads a list of records, and what came beside it. Where no list is, there is no empty one either. */
 export const readList = <Body, Item, More extends object>(

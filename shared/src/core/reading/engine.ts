@@ -5,7 +5,7 @@ import {
   type QueryObserverOptions,
   type QueryObserverResult,
 } from '@tanstack/query-core';
-import type { ApiFailure, ApiResult } from '@/core/http';
+import type { ApiFailure, ApiResult, FailedResult, GoodResult } from '@/core/http';
 import type { AccountReadings } from './account-readings';
 
 /** What a screen asks for at the moment. */
@@ -23,12 +23,12 @@ const KEPT_FOR_MS = 5 * 60_000;
 
 /** What the library is told of a reading that failed. */
 class Refusal extends Error {
-  constructor(readonly answer: Extract<ApiResult, { error: string }>) {
+  constructor(readonly answer: FailedResult) {
     super(answer.error);
   }
 }
 
-async function askFor<Data>({ read }: Question<Data>, signal: AbortSignal) {
+async function askFor<Data>({ read }: Question<Data>, signal: AbortSignal): Promise<GoodResult<Data>> {
   let answer: ApiResult<Data>;
   try {
     answer = await read(signal);
@@ -56,7 +56,7 @@ const newClient = () =>
     },
   });
 
-type Options<Data> = QueryObserverOptions<ApiResult<Data>, Refusal, ApiResult<Data>>;
+type Options<Data> = QueryObserverOptions<GoodResult<Data>, Refusal, GoodResult<Data>>;
 
 const queryOf = <Data>(question: Question<Data>): Options<Data> => ({
   queryKey: question.key ?? ['nothing'],
@@ -69,11 +69,11 @@ const queryOf = <Data>(question: Question<Data>): Options<Data> => ({
 
 /** What a screen can tell apart: that something is read again is not among it, unless it had failed. */
 interface Shown<Data> {
-  answer: ApiResult<Data> | undefined;
+  answer: GoodResult<Data> | undefined;
   isLoading: boolean;
-  failure: Refusal['answer'] | null;
+  failure: FailedResult | null;
 }
-const shownOf = <Data>(result: QueryObserverResult<ApiResult<Data>, Refusal>): Shown<Data> => ({
+const shownOf = <Data>(result: QueryObserverResult<GoodResult<Data>, Refusal>): Shown<Data> => ({
   answer: result.data,
   isLoading: result.isPending,
   failure: result.error && !result.isFetching ? result.error.answer : null,
@@ -82,9 +82,9 @@ const shownOf = <Data>(result: QueryObserverResult<ApiResult<Data>, Refusal>): S
 /** One screen's eye on what it reads. */
 export class Watch<Data> {
   private readonly client: QueryClient;
-  private readonly observer: QueryObserver<ApiResult<Data>, Refusal>;
+  private readonly observer: QueryObserver<GoodResult<Data>, Refusal>;
   private shown: Shown<Data>;
-  private previous: ApiResult<Data> | undefined;
+  private previous: GoodResult<Data> | undefined;
 
   constructor(account: AccountReadings, question: Question<Data>) {
     this.client = account.client ??= newClient();
@@ -135,8 +135,9 @@ export class Watch<Data> {
     const query = this.observer.getCurrentQuery();
     const wasReading = query.state.fetchStatus !== 'idle';
     void query.cancel({ revert: true });
-    this.client.setQueryData<ApiResult<Data>>(query.queryKey, (known) =>
-      known?.data === undefined ? known : { ...known, data: update(known.data) },
+    this.client.setQueryData<GoodResult<Data>>(
+      query.queryKey,
+      (known) => known && { ...known, data: update(known.data) },
     );
     if (wasReading) void this.observer.refetch();
   }

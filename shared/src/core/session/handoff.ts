@@ -1,4 +1,5 @@
 import { getEnvVar } from '../settings';
+import { READ_LIMIT } from '../time-limits';
 import { notifyViewSessionExpired } from './handoff-notices';
 import {
   clearHandoffSession,
@@ -21,6 +22,7 @@ async function exchangeHandoffCode(code: string): Promise<void> {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ code }),
+    signal: AbortSignal.timeout(READ_LIMIT),
   });
   const reply: unknown = await response.json().catch(() => null);
   const session = response.ok ? pickSession(reply) : null;

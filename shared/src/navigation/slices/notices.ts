@@ -12,9 +12,9 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     if (!isSignedIn()) return;
     set({ notificationLoaded: false });
     const { data, error } = await getLatestNotification();
-    if (error) console.error('Failed to get latest notification:', error);
+    if (error !== undefined) console.error('Failed to get latest notification:', error);
     set(({ notification: known }) => {
-      const latest = data?.notification ?? known;
+      const latest = (error === undefined && data.notification) || known;
       // The answer may be older than what was read here meanwhile.
       const isRead = known?.is_read === true && latest?.id === known.id;
       return {

@@ -34,10 +34,12 @@ it.each<[PickFilesOptions, number]>([
   [{ multiple: true, maxFiles: 0 }, 0],
   [{ multiple: true }, 5],
   [{ maxFiles: 3 }, 1],
+  [{ folder: true }, 5],
 ])('of five chosen files %j keeps %i', async (options, kept) => {
-  const { result, choose } = open(options);
+  const { result, input, choose } = open(options);
   choose(5);
   expect(await result).toMatchObject({ canceled: false, files: { length: kept } });
+  expect(input.webkitdirectory).toBe(options.folder === true);
   expect(document.querySelector('input')).toBeNull();
 });
 

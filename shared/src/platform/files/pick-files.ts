@@ -8,6 +8,11 @@ export interface PickFilesOptions {
   accept?: string;
   multiple?: boolean;
   maxFiles?: number;
+  /**
+   * Everything in one folder and those inside it; `webkitRelativePath` tells where a file lies. Phones pick single files
+   * instead.
+   */
+  folder?: boolean;
   /** Only phones read it. */
   mimeTypes?: string[];
 }
@@ -21,13 +26,14 @@ export const pickFiles = (options: PickFilesOptions = {}): Promise<PickFilesResu
   Platform.OS === 'web' ? pickFilesWeb(options) : pickFilesNative(options);
 
 export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesResult> {
-  const { accept = ANYTHING, multiple = false, maxFiles } = options;
+  const { accept = ANYTHING, folder = false, multiple = folder, maxFiles } = options;
   if (typeof document === 'undefined') return Promise.resolve({ canceled: true });
   return new Promise((resolve) => {
     const input = document.createElement('input');
     input.type = 'file';
     input.accept = accept;
     input.multiple = multiple;
+    input.webkitdirectory = folder;
     input.hidden = true;
     const settle = (result: PickFilesResult) => {
       clearTimeout(timer);
@@ -51,7 +57,7 @@ export function pickFilesWeb(options: PickFilesOptions = {}): Promise<PickFilesR
 }
 
 export async function pickFilesNative(options: PickFilesOptions = {}): Promise<PickFilesResult> {
-  const { accept = '', multiple = false, maxFiles, mimeTypes } = options;
+  const { accept = '', folder = false, multiple = folder, maxFiles, mimeTypes } = options;
   const types = mimeTypes ?? extensionAcceptToMimeTypes(accept);
   const chosen = await nativeServices().pickDocuments?.({
     types: types.length ? types : [ANYTHING],

@@ -1,6 +1,15 @@
 import { readMessages } from '@/conversation/messages/read-message';
 import type { ChatMessage } from '@/conversation/types';
-import { apiCall, jsonRequest, readAllPages, type ApiResult, type Query } from '@/core/http';
+import {
+  apiCall,
+  jsonRequest,
+  readAllPages,
+  readBody,
+  readList,
+  type ApiResult,
+  type PagedRead,
+  type Query,
+} from '@/core/http';
 import type { ProspectCompany } from '@/prospects/company';
 
 /** Messages of a chat that everybody with the link can read. */
@@ -20,46 +29,54 @@ export interface SharedChat {
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
   apiCall<Data>(path, {}, query, 'web', false, null, true);
 
-export const createMessageSharing = (
+export const createMessageSharing = async (
   name: string,
   message_ids: readonly (number | string)[],
   chat_id: number,
-): Promise<ApiResult<{ group?: SharingGroup }>> =>
-  apiCall('/sharing/messages', jsonRequest('POST', { name, message_ids, chat_id }));
+): Promise<ApiResult<{ group: SharingGroup }>> =>
+  readBody(
+    await apiCall<{ group?: SharingGroup }>(
+      '/sharing/messages',
+      jsonRequest('POST', { name, message_ids, chat_id }),
+    ),
+    ({ group }) => (group?.meta?.hash ? { group } : undefined),
+  );
 
-/** The messages behind a link; null when no link reads so, "failed" when the service could not say. */
-export async function readSharedChat(hash: string): Promise<SharedChat | null | 'failed'> {
+/** The messages behind a link. Status 404 says that no link reads so. */
+export async function readSharedChat(hash: string): Promise<ApiResult<SharedChat>> {
   const messages: ChatMessage[] = [];
   for (let page = 1; ; page += 1) {
-    const { data, error, status } = await readShared<{
-      group?: SharingGroup;
-      messages?: { data?: unknown[]; has_more?: boolean };
-    }>('/sharing', { hash, page, page_size: 20 });
-    if (error !== undefined) return status === 404 ? null : 'failed';
-    if (!data?.group) return null;
-    const next = readMessages(data.messages?.data ?? []);
+    const answer = readList(
+      await readShared<{
+        group?: SharingGroup;
+        messages?: { data?: object[]; has_more?: boolean };
+      }>('/sharing', { hash, page, page_size: 20 }),
+      ({ group, messages: found }) => ({ items: found?.data, group, hasMore: found?.has_more }),
+    );
+    if (answer.error !== undefined) return answer;
+    const { items, group, hasMore } = answer.data;
+    if (!group) return { error: '无效的分享链接', status: 404 };
+    const next = readMessages(items);
     messages.push(...next);
-    if (!data.messages?.has_more || !next.length) return { group: data.group, messages };
+    if (!hasMore || !next.length) return { data: { group, messages }, status: answer.status };
   }
 }
 
 const COMPANIES_A_PAGE = 200;
 
-/** The companies that a shared chat found; none when they cannot be read: the chat is worth reading without. */
-export async function readSharedCompanies(hash: string): Promise<ProspectCompany[]> {
-  const { items, failure } = await readAllPages(
+/** The companies that a shared chat found. */
+export const readSharedCompanies = (hash: string): Promise<PagedRead<ProspectCompany>> =>
+  readAllPages(
     (page) =>
       readShared<{ data?: ProspectCompany[]; total?: number }>('/sharing/prospect-companies', {
         hash,
         page,
         page_size: COMPANIES_A_PAGE,
       }),
-    ({ data = [], total }) => ({
+    ({ data, total }) => ({
       items: data,
       // Without a total, a page that is not full is the last one.
-      total: total ?? (data.length < COMPANIES_A_PAGE ? 1 : Infinity),
+      total: total ?? (data?.length === COMPANIES_A_PAGE ? Infinity : 1),
       size: COMPANIES_A_PAGE,
     }),
   );
-  return failure ? [] : items;
-}

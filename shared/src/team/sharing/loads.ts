@@ -2,21 +2,34 @@ import type { StoreApi } from 'zustand';
 import { createMessageSharing, readSharedChat, readSharedCompanies, type SharedChat } from './api';
 import type { SharingState } from './store';
 
+const companiesOf = async (hash: string) => {
+  const { items, failure } = await readSharedCompanies(hash);
+  return { sharingCompanies: items, sharingCompaniesFailed: Boolean(failure) };
+};
+
 export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => ({
   async readByHash(hash: string, isCurrent: () => boolean): Promise<SharedChat | null | 'failed'> {
-    const chat = await readSharedChat(hash);
+    const answer = await readSharedChat(hash);
     if (!isCurrent()) return null;
-    if (!chat || chat === 'failed') {
+    if (answer.error !== undefined) {
       getState().clearSharingSession();
-      return chat;
+      return answer.status === 404 ? null : 'failed';
     }
-    const sharingCompanies = await readSharedCompanies(hash);
+    const { group, messages } = answer.data;
+    // The chat is worth reading without them.
+    const companies = await companiesOf(hash);
     if (!isCurrent()) return null;
-    setState({ group: chat.group, groupMessages: chat.messages, sharingCompanies });
-    return chat;
+    setState({ group, groupMessages: messages, ...companies });
+    return answer.data;
+  },
+  async refreshCompanies(): Promise<void> {
+    const { group } = getState();
+    if (!group) return;
+    const companies = await companiesOf(group.meta.hash);
+    if (getState().group === group) setState(companies);
   },
   async createSharing(...messages: Parameters<SharingState['createSharing']>) {
-    const { data } = await createMessageSharing(...messages);
-    return data?.group?.meta?.hash ? { group: data.group } : null;
+    const { data, error } = await createMessageSharing(...messages);
+    return error === undefined ? data : null;
   },
 });

@@ -15,6 +15,9 @@ export interface SharingState {
   group: SharingGroup | null;
   groupMessages: ChatMessage[];
   sharingCompanies: ProspectCompany[];
+  /** They could not be read, or not all of them. */
+  sharingCompaniesFailed: boolean;
+  refreshSharingCompanies(): Promise<void>;
   /**
    * Shows the conversation behind a link. Null when there is none, "failed" when it could not be read; nothing
    * changes for a reading that a later one has overtaken.
@@ -29,7 +32,12 @@ export interface SharingState {
   ): Promise<{ group: SharingGroup } | null>;
 }
 
-const NOTHING_SHARED = { group: null, groupMessages: [], sharingCompanies: [] };
+const NOTHING_SHARED = {
+  group: null,
+  groupMessages: [],
+  sharingCompanies: [],
+  sharingCompaniesFailed: false,
+};
 
 const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharingContext', () => {
   const nextReading = latestRun();
@@ -42,6 +50,7 @@ const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharin
       const isCurrent = nextReading();
       return (await loads()).readByHash(hash, isCurrent);
     },
+    refreshSharingCompanies: async () => (await loads()).refreshCompanies(),
     clearSharingSession() {
       nextReading();
       set(NOTHING_SHARED);

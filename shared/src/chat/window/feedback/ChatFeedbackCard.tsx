@@ -1,11 +1,7 @@
 import { memo, useEffect, useState } from 'react';
 import { showGlobalToast } from '@/design/theme';
-import {
-  getProductFeedbackStatus,
-  markFeedbackDismissed,
-  mayAskForFeedback,
-  submitProductFeedback,
-} from '@/feedback/api';
+import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback } from '@/feedback/api';
+import { mayAskForFeedback } from '@/feedback/may-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
@@ -34,9 +30,9 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     const ask = async () => {
       if (!(await mayAskForFeedback(scene)) || !isCurrent) return;
       setStage((now) => (now === 'hidden' ? 'folded' : now));
-      const { submitted } = await getProductFeedbackStatus(scene, String(messageId));
+      const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;
-      if (submitted) setStage('thanks');
+      if (error === undefined && data.submitted) setStage('thanks');
       else reportPromptShown(scene, `chat_${messageId}`);
     };
     void ask();
@@ -51,7 +47,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   };
   const submit = async (choice: KbQuality, comment: string) => {
     const content = comment.trim();
-    const isTaken = await submitProductFeedback({
+    const { error } = await submitProductFeedback({
       source: 'chat_card',
       scene,
       subject_type: 'message',
@@ -62,7 +58,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       kb_used: true,
       context: { kb_quality: choice },
     });
-    if (isTaken) setStage('thanks');
+    if (error === undefined) setStage('thanks');
     else showGlobalToast('提交失败，请稍后重试', 'error');
   };
 

@@ -23,7 +23,7 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
     setJoining(true);
     const result = await joinOrganizationByInvite(code);
-    if (!result.success) {
+    if (result.error !== undefined) {
       setJoining(false);
       return showGlobalErrorNotice(result, { fallback: '加入企业版失败' });
     }

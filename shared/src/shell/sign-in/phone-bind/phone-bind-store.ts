@@ -8,9 +8,9 @@ import {
   wechatBindSendOtp,
   type AuthContextValue,
   type AuthData,
-  type AuthOutcome,
   type WechatBindAccount,
 } from '@/core/auth';
+import type { ApiResult } from '@/core/http';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { COUNTRY_CODE, validatePhone } from '../store/account-address';
 import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
@@ -60,15 +60,15 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
     const number = () => COUNTRY_CODE + get().phone;
 
     /** Sends one request while its flag is on; gives its result, or nothing once its failure is on screen. */
-    async function ask<Result extends AuthOutcome>(
+    async function ask<Data>(
       flag: 'isSendingOtp' | 'isSubmitting',
-      request: Promise<Result>,
+      request: Promise<ApiResult<Data>>,
       failed: string,
-    ): Promise<Extract<Result, { success: true }> | null> {
+    ): Promise<{ data: Data } | null> {
       set({ [flag]: true, errorMessage: '' });
       const result = await request;
       set({ [flag]: false });
-      if (result.success) return result as Extract<Result, { success: true }>;
+      if (result.error === undefined) return result;
       fail(failureText(result, failed), flag === 'isSubmitting' ? 'otpCode' : 'phone');
       return null;
     }
@@ -80,8 +80,8 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       const result = await wechatBindLookup({ phone: COUNTRY_CODE + phone }, by);
       // An answer about a number that is no longer typed would merge into somebody else's account.
       if (get().phone !== phone || get().step !== 'bindExisting') return;
-      set({ isLookingUp: false, lookupResult: result.success ? result.data : null });
-      if (!result.success) fail(failureText(result, '查询账号失败'));
+      set({ isLookingUp: false, lookupResult: result.error === undefined ? result.data : null });
+      if (result.error !== undefined) fail(failureText(result, '查询账号失败'));
     }
 
     const finish = () => {
@@ -122,7 +122,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const { user_id } = lookupResult;
         const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
         if (!result) return;
-        const merged = convertSessionToAuthData(result.authData);
+        const merged = convertSessionToAuthData(result.data);
         try {
           if (!merged) throw new Error('The answer holds no session');
           await auth.getState().setAuthData(merged);

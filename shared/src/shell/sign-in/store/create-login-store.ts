@@ -7,8 +7,9 @@ import {
   sendOtp,
   signIn,
   type AuthContextValue,
-  type AuthLoginResult,
+  type LoginSession,
 } from '@/core/auth';
+import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { accountAddress, addressError, COUNTRY_CODE, signsInByPassword } from './account-address';
@@ -43,7 +44,7 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
       set({ isSendingOtp: true });
       try {
         const result = await sendOtp(accountAddress(loginMethod, loginForm));
-        if (result.success) {
+        if (result.error === undefined) {
           countdown.start(RESEND_SECONDS);
           return undefined;
         }
@@ -60,8 +61,8 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
     }
 
     /** Whether the result holds a session; it is then in force and the user back where they wanted to be. */
-    async function enter(result: AuthLoginResult, navigator?: PhoneNavigator): Promise<boolean> {
-      const session = result.success ? convertSessionToAuthData(result.authData) : null;
+    async function enter(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
+      const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
       if (!session) return false;
       await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
       await moveOn(() => isOver);
@@ -129,7 +130,7 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
           const result = byPassword
             ? await signIn({ ...address, password: code })
             : await loginWithOtp({ type, ...address, token: code });
-          if (result.success) {
+          if (result.error === undefined) {
             if (!(await enter(result, navigator))) throw new Error('The answer names no user');
           } else {
             console.error('Login failed:', result.error);
@@ -149,7 +150,7 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
         try {
           const result = await (kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode)({ code });
           if (await enter(result, navigator)) return true;
-          setError(result.success ? WECHAT_FAILED : failureText(result, WECHAT_FAILED));
+          setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED));
         } catch (failure) {
           console.error('[LoginContext] WeChat code exchange error:', failure);
           setError(WECHAT_FAILED);

@@ -1,5 +1,6 @@
 import type { AuthData } from '@/core/auth';
 import { apiCall, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
+import { READ_LIMIT } from '@/core/time-limits';
 import { getEnvVar } from '@/core/settings';
 
 const HOUR = 3_600_000;
@@ -15,6 +16,7 @@ async function userOfToken(token: string): Promise<ProviderUser & { id: string }
   if (!apikey || !getEnvVar('SUPABASE_URL')) throw new Error('Supabase URL and ANON_KEY must be configured');
   const answer = await fetch(`${STORAGE_BASE_URL}/auth/v1/user`, {
     headers: { apikey, Authorization: `Bearer ${token}` },
+    signal: AbortSignal.timeout(READ_LIMIT),
   });
   const user = answer.ok ? ((await answer.json()) as ProviderUser) : {};
   if (!user.id) throw new Error('Failed to get user info from token');
@@ -52,7 +54,7 @@ export async function signInWithProviderTokens(
     false,
     accessToken,
   );
-  if (error) throw new Error(error);
+  if (error !== undefined) throw new Error(error);
   if (data?.success === false) return null;
   return { accessToken, refreshToken, userId: id, expiresAt: expiryOf(accessToken, expiresAt) };
 }

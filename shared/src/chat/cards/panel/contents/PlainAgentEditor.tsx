@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
-import { apiCall } from '@/core/http';
+import { apiCall, readBody } from '@/core/http';
 import { IconButton } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
@@ -20,8 +20,9 @@ export function PlainAgentEditor({ agentId, onClose }: AgentEditorProps) {
   const load = useCallback(() => {
     const request = new AbortController();
     setAgent('loading');
-    void apiCall<{ data?: Agent }>(`/agents/${agentId}`, { signal: request.signal }).then(({ data }) => {
-      if (!request.signal.aborted) setAgent(data?.data ?? 'failed');
+    void apiCall<{ data?: Agent }>(`/agents/${agentId}`, { signal: request.signal }).then((answer) => {
+      const { data, error } = readBody(answer, (body) => body.data);
+      if (!request.signal.aborted) setAgent(error === undefined ? data : 'failed');
     });
     return () => request.abort();
   }, [agentId]);

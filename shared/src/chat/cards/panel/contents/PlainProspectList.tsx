@@ -5,6 +5,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import type { ProspectCompany } from '@/prospects/company';
 import { useCustomerContext } from '@/prospects/store';
+import { useSharingContext } from '@/team/sharing/store';
 import { buildCompanyBasicQuote } from '../../../references/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useKeptScroll } from '../kept-scroll';
@@ -19,22 +20,24 @@ const isThere = (company: ProspectCompany): boolean => !company.is_deleted;
 export function PlainProspectList(props: ProspectListProps) {
   const { cardId, chatId, shared, onOpenCompany, onOpenComposer } = props;
   const list = useCustomerContext((state) => state.cardLists[cardId]);
-  const refresh = useCustomerContext((state) => state.refreshCardList);
+  const refreshList = useCustomerContext((state) => state.refreshCardList);
+  const refreshShared = useSharingContext((state) => state.refreshSharingCompanies);
+  const sharedFailed = useSharingContext((state) => state.sharingCompaniesFailed);
   const [search, setSearch] = useState('');
   const scroller = useKeptScroll();
   const isShared = shared !== null;
   // A running answer may still add companies: the list is read again once it is complete.
   const isRunning = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
   useEffect(() => {
-    if (!isShared) void refresh(cardId);
-  }, [refresh, cardId, isShared, isRunning]);
+    if (!isShared) void refreshList(cardId);
+  }, [refreshList, cardId, isShared, isRunning]);
+  const retry = () => void (isShared ? refreshShared() : refreshList(cardId));
 
   const companies = (shared ?? list?.companies ?? []).filter(isThere);
-  const phase = isShared ? 'ready' : (list?.phase ?? 'loading');
+  const phase = isShared ? (sharedFailed ? 'failed' : 'ready') : (list?.phase ?? 'loading');
   if (!companies.length) {
     if (phase === 'loading') return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-    if (phase === 'failed')
-      return <LoadFailure fills text="潜客列表加载失败" onRetry={() => void refresh(cardId)} />;
+    if (phase === 'failed') return <LoadFailure fills text="潜客列表加载失败" onRetry={retry} />;
     return <EmptyNotice text="这个列表里还没有潜客" />;
   }
   const wanted = search.trim().toLowerCase();
@@ -52,11 +55,7 @@ export function PlainProspectList(props: ProspectListProps) {
         ) : null}
       </div>
       {phase === 'failed' ? (
-        <LoadFailure
-          className={styles.stale}
-          text="未能更新，显示的是上次的内容"
-          onRetry={() => void refresh(cardId)}
-        />
+        <LoadFailure className={styles.stale} text="未能更新，显示的是上次的内容" onRetry={retry} />
       ) : null}
       <ul ref={scroller} className={styles.companies} aria-label="潜客">
         {shown.map((company) => (

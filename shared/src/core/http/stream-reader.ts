@@ -3,12 +3,15 @@ import { createParser } from 'eventsource-parser';
 export interface StreamRequest {
   url: string;
   headers: Record<string, string>;
-  body: string;
+  /** Sent by POST; without one the stream is asked for by GET. */
+  body?: string;
 }
 export interface StreamReports {
   open(): void;
   /** One event; `eventId` only when the event carries one of its own. */
   message(data: string, eventId: string | undefined): void;
+  /** A comment line: the service says that it is still there. */
+  comment?(): void;
   /** The service refused (its status and answer), or the connection failed (status 0). */
   error(status: number, text: string): void;
   /** The request could not be made at all. */
@@ -19,7 +22,7 @@ export interface StreamReports {
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));
 
-/** Reads one answer to a POST request as an event stream. It never reconnects; after `close` it reports nothing. */
+/** Reads one answer as an event stream. It never reconnects; after `close` it reports nothing. */
 export class StreamReader {
   readonly #abort = new AbortController();
   /** When the last bytes arrived, be it only a sign of life. */
@@ -41,10 +44,11 @@ export class StreamReader {
   }
 
   async #run({ url, headers, body }: StreamRequest): Promise<void> {
-    let request: Request | undefined;
+    const init = { method: body === undefined ? 'GET' : 'POST', headers };
+    let address: string;
     try {
       // Built on its own to tell an impossible request from a broken connection.
-      request = new Request(url, { method: 'POST', headers });
+      address = new Request(url, init).url;
     } catch (error) {
       // Later, so that whoever creates the reader knows it before it reports.
       await Promise.resolve();
@@ -53,7 +57,7 @@ export class StreamReader {
     }
     try {
       const { signal } = this.#abort;
-      const response = await fetch(request.url, { method: 'POST', headers, body, signal });
+      const response = await fetch(address, { ...init, signal, ...(body === undefined ? {} : { body }) });
       this.heardAt = Date.now();
       if (!response.ok) {
         const text = await response.text();
@@ -73,6 +77,9 @@ export class StreamReader {
     const parser = createParser({
       onEvent: ({ event, data, id }) => {
         if (!this.#closed && (!event || event === 'message')) this.reports.message(data, id || undefined);
+      },
+      onComment: () => {
+        if (!this.#closed) this.reports.comment?.();
       },
     });
     if (!response.body) return;

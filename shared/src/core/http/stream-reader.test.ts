@@ -1,0 +1,40 @@
+import { expect, it, vi } from 'vitest';
+import { StreamReader, type StreamRequest } from './stream-reader';
+
+/** What a reader reports of an answer that arrives in these pieces. */
+async function read(request: Partial<StreamRequest>, pieces: Uint8Array[]) {
+  const fetching = vi.spyOn(globalThis, 'fetch').mockResolvedValue(
+    new Response(
+      new ReadableStream({
+        start(answer) {
+          for (const piece of pieces) answer.enqueue(piece);
+          answer.close();
+        },
+      }),
+    ),
+  );
+  const reports: string[] = [];
+  const reader = new StreamReader(
+    { url: 'http://service.test/events', headers: {}, ...request },
+    {
+      open: () => reports.push('open'),
+      message: (data) => reports.push(data),
+      comment: () => reports.push('comment'),
+      error: (status, text) => reports.push(`${status} ${text}`),
+      exception: (message) => reports.push(message),
+      end: () => reports.push('end'),
+    },
+  );
+  await vi.waitFor(() => expect(reports).toContain('end'));
+  reader.close();
+  return { reports, method: fetching.mock.lastCall?.[1]?.method };
+}
+
+it('asks by GET where nothing is sent, and reports signs of life and letters that come in two pieces', async () => {
+  const bytes = new TextEncoder().encode(': ping\n\ndata: 报价\n\ndata: half');
+  const middle = bytes.indexOf(0xe6) + 1;
+  const { reports, method } = await read({}, [bytes.slice(0, middle), bytes.slice(middle)]);
+  expect(method).toBe('GET');
+  expect(reports).toEqual(['open', 'comment', '报价', 'end']);
+  expect(await read({ body: '{}' }, [])).toEqual({ reports: ['open', 'end'], method: 'POST' });
+});
