@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { ACCOUNTS } from '../account/seed';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
-import { commit, kbFiles, kbRevisions, kbTasks } from './seed';
+import { commit } from './commit';
+import { kbFiles, kbRevisions, kbTasks } from './seed';
 
 const { user_id } = ACCOUNTS.complete;
 const path = '/wiki/认证.md';

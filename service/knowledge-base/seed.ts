@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY } from '../core/clock';
-import { part, type Seeding, type World } from '../core/world';
+import { part, type Seeding } from '../core/world';
 import { pdf, xlsx } from '../files/documents';
 import type { KbFile, KbFileFacts, KbRevision, KbTask } from './records';
 import { write, type Commit, type KbLists } from './write';
@@ -92,12 +92,3 @@ function seeded({ ago }: Seeding): KbLists {
 export const kbFiles = part('kb-files', (seeding): KbFile[] => seeded(seeding).files);
 export const kbRevisions = part('kb-revisions', (seeding): KbRevision[] => seeded(seeding).revisions);
 export const kbTasks = part('kb-tasks', (seeding): KbTask[] => seeded(seeding).tasks);
-
-/** The one way to change a knowledge base: files, versions, revision and task list then tell the same. */
-export const commit = (world: World, owner: string, change: Commit): KbRevision | undefined =>
-  write(
-    { files: world.get(kbFiles), revisions: world.get(kbRevisions), tasks: world.get(kbTasks) },
-    owner,
-    change,
-    { time: world.time(), newId: (kind) => `${kind}-${world.nextId(kind)}` },
-  );

@@ -29,7 +29,7 @@ test('ten thousand companies come in pages that neither overlap nor leave one ou
 test('a company tells its whole state everywhere, and its round only to the list that asks', async () => {
   const read = client('complete');
   const { data } = await read('?lifecycle=all&page_size=200');
-  expect(new Set(data.map(({ id }) => id)).size).toBe(data.length);
+  expect(new Set(data.map(({ domain }) => domain)).size).toBe(data.length);
   const state = ['tags', 'sea_groups', 'outreach_agent', 'outreach_return', 'priority', 'key_contact'];
   const flags = ['company_empty', 'is_read', 'is_deleted', 'has_background_check'];
   for (const company of data) {
