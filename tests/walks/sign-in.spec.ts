@@ -92,6 +92,53 @@ test('WeChat signs in through its window, and a refusal there changes nothing', 
   expect(await sessionOf(page)).toBeTruthy();
 });
 
+const profile = (page: Page) => page.getByRole('button', { name: /账号菜单/ });
+
+/** The fragment by which another page hands over a session of somebody else's. */
+async function strangersLink(page: Page, world: string) {
+  const answer = await page.request.post(`${world}/web/auth/login-otp`, {
+    data: { type: 'phone', phone: '+8613800000006', token: '123456' },
+  });
+  const { access_token: token, refresh_token, user_id, expires_at } = await answer.json();
+  const session = {
+    accessToken: token,
+    refreshToken: refresh_token,
+    userId: user_id,
+    expiresAt: new Date(expires_at * 1000).toISOString(),
+  };
+  const fragment = new URLSearchParams({ auth_data: JSON.stringify(session), redirect: '/customer?page=2' });
+  return { token, fragment: fragment.toString() };
+}
+
+const signInByPhone = async (page: Page, number: string) => {
+  await page.getByRole('checkbox').click();
+  await page.getByRole('textbox', { name: '手机号' }).fill(number);
+  await page.keyboard.press('Enter');
+  await page.getByRole('textbox', { name: '验证码' }).fill('123456');
+  await expect(dialog(page)).toBeHidden();
+};
+
+test('a device with a wrong clock, and one that stores nothing, can sign in', async ({ client, context }) => {
+  const page = await context.newPage();
+  await page.clock.install({ time: Date.now() + 36 * 3_600_000 });
+  await page.goto(`${client.world}/#/chat`);
+  await signInByPhone(page, '13800000001');
+  await page.reload();
+  await expect(profile(page)).toContainText('林知远');
+  await page.close();
+
+  const other = await client.open('/terms');
+  await other.addInitScript(() => {
+    for (const name of ['getItem', 'setItem', 'removeItem', 'key', 'clear'] as const)
+      Storage.prototype[name] = () => {
+        throw new DOMException('denied', 'SecurityError');
+      };
+  });
+  await other.goto(`${client.world}/?again#/chat`);
+  await signInByPhone(other, '13800000001');
+  await expect(profile(other)).toContainText('林知远');
+});
+
 test.describe('in a plain browser', () => {
   test.use({ userAgent: 'Mozilla/5.0 Chrome/150.0.0.0 Safari/537.36' });
 
@@ -107,29 +154,37 @@ test.describe('in a plain browser', () => {
 
   test('a session handed over by address replaces another user only when asked', async ({ client }) => {
     const page = await client.open('/chat', 'complete');
-    const answer = await page.request.post(`${client.world}/web/auth/login-otp`, {
-      data: { type: 'phone', phone: '+8613800000006', token: '123456' },
-    });
-    const { access_token, refresh_token, user_id, expires_at } = await answer.json();
-    const fragment = new URLSearchParams({
-      auth_data: JSON.stringify({
-        accessToken: access_token,
-        refreshToken: refresh_token,
-        userId: user_id,
-        expiresAt: new Date(expires_at * 1000).toISOString(),
-      }),
-      redirect: '/customer?page=2',
-    });
+    const { fragment, token } = await strangersLink(page, client.world);
     await page.goto(`${client.world}/login#${fragment}`);
     await expect(page.getByText('您已登录其他账号')).toBeVisible();
-    expect(page.url()).not.toContain(access_token);
+    expect(page.url()).not.toContain(token);
     expect(await sessionOf(page)).toBe('u-complete');
     await page.getByRole('button', { name: '切换账号' }).click();
     await expect(page).toHaveURL(`${client.world}/customer?page=2`);
     expect(await sessionOf(page)).toBe('u-admin');
 
+    await page.goto(`${client.world}/login#access_token=strange&refresh_token=r`);
+    await expect(page.getByText('您已登录其他账号')).toBeVisible();
+    await page.getByRole('button', { name: '保持当前账号' }).click();
+    await expect(page).toHaveURL(`${client.world}/chat`);
+    expect(await sessionOf(page)).toBe('u-admin');
+
     await page.goto(`${client.world}/chat`);
-    await page.evaluate((arriving) => (location.hash = arriving), fragment.toString());
+    await page.evaluate((arriving) => (location.hash = arriving), fragment);
     await expect(page).toHaveURL(`${client.world}/customer?page=2`);
+  });
+
+  test('a window whose user has left in another one starts anew', async ({ client, context }) => {
+    const first = await client.open('/chat', 'complete');
+    await expect(profile(first)).toBeVisible();
+    const second = await context.newPage();
+    await second.goto(`${client.world}/#/chat`);
+    await expect(profile(second)).toBeVisible();
+    const anew = first.waitForEvent('load');
+    const { fragment } = await strangersLink(second, client.world);
+    await second.goto(`${client.world}/login#${fragment}`);
+    await second.getByRole('button', { name: '切换账号' }).click();
+    await anew;
+    await expect(profile(first)).toContainText('陆景明');
   });
 });

@@ -34,10 +34,12 @@ async function attempt<Result>(failed: string, work: () => Promise<Result>): Pro
 /** The newest messages of each chat, kept on the device across restarts for the one user they belong to. */
 export class StoredMessages {
   #owned: Promise<unknown> = Promise.resolve();
+  #owner: string | undefined;
 
   /** Copies of another user are removed before anything else is read or written. */
   claim(userId: string): Promise<unknown> {
     const before = this.#owned;
+    this.#owner = userId;
     this.#owned = attempt('Failed to check whose messages are stored:', async () => {
       await before;
       const storage = getGlobalStorageManager();
@@ -51,6 +53,7 @@ export class StoredMessages {
   async read(chatId: ChatId): Promise<ChatMessage[] | null> {
     await this.#owned;
     return attempt('Failed to read messages from storage:', async () => {
+      if (!(await this.#isOwn())) return null;
       const stored = await getGlobalStorageManager().get<unknown[]>(keyOf(chatId), IN_CHAT);
       return Array.isArray(stored) ? readMessages(stored) : null;
     });
@@ -58,9 +61,10 @@ export class StoredMessages {
 
   async save(chatId: ChatId, messages: ChatMessage[]): Promise<void> {
     await this.#owned;
-    await attempt('Failed to save messages to storage:', () =>
-      getGlobalStorageManager().set(keyOf(chatId), trimMessagesForStorage(messages), IN_CHAT),
-    );
+    await attempt('Failed to save messages to storage:', async () => {
+      if (await this.#isOwn())
+        await getGlobalStorageManager().set(keyOf(chatId), trimMessagesForStorage(messages), IN_CHAT);
+    });
   }
 
   async remove(chatId: ChatId): Promise<void> {
@@ -87,6 +91,13 @@ export class StoredMessages {
       ),
     );
     return { count: keys.length, bytes: sizes.reduce((sum, size) => sum + size, 0) };
+  }
+
+  /** Another window may have claimed the device's copies for its user meanwhile. */
+  async #isOwn(): Promise<boolean> {
+    return (
+      this.#owner === undefined || (await getGlobalStorageManager().get(OWNER_KEY, IN_CHAT)) === this.#owner
+    );
   }
 
   async #removeAll(): Promise<void> {

@@ -114,8 +114,13 @@ export function createAuthStore(): AuthStore {
     ...store,
     read,
     start() {
+      const stops = [
+        tokens.onSessionLost(loseSession),
+        // All that this window shows and holds is of a user who is no longer signed in.
+        tokens.keepToOneUser(store.getState().authData?.userId, () => window.location.reload()),
+      ];
       void read();
-      return tokens.onSessionLost(loseSession);
+      return () => stops.forEach((stop) => stop());
     },
   };
 }

@@ -36,14 +36,12 @@ export async function refreshSupabaseSession(data: AuthData): Promise<AuthData |
   }
 }
 
-/** The session as it can be used for the next while: unchanged, renewed, or nothing once it is over. */
+/** The session as it can be used for the next while. Whether one that cannot be renewed still counts, the service says. */
 export async function refreshAuthDataIfExpiring(
   data: AuthData | null | undefined,
   window = MINUTE,
 ): Promise<AuthData | null> {
   if (!data) return null;
-  const expiry = new Date(data.expiresAt).getTime();
-  if (expiry > Date.now() + window) return data;
-  const renewed = await refreshSupabaseSession(data);
-  return renewed ?? (expiry > Date.now() ? data : null);
+  if (new Date(data.expiresAt).getTime() > Date.now() + window) return data;
+  return (await refreshSupabaseSession(data)) ?? data;
 }

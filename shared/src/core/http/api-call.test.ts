@@ -134,18 +134,13 @@ describe('a refused session', () => {
     expect(lost).not.toHaveBeenCalled();
   });
 
-  it('is noticed before anything is sent once its time is over', async () => {
-    localStorage.setItem('sw.auth.expires_at', new Date(Date.now() - 1).toISOString());
+  it('is noticed before anything is sent when its token is damaged, and the token shows nowhere', async () => {
+    localStorage.setItem('sw.auth.access_token', 'half a 令牌');
     expect(await apiCall(me)).toEqual({ error: 'Authentication required', status: 401 });
     expect(lost).toHaveBeenCalledOnce();
     expect(service.asked).toHaveLength(0);
+    expect(log).not.toContain('half a');
   });
-});
-
-it('refuses to send a damaged token and does not show it', async () => {
-  localStorage.setItem('sw.auth.access_token', 'half a 令牌');
-  expect(await apiCall(me)).toMatchObject({ status: 500 });
-  expect(log).not.toContain('half a');
 });
 
 it('a public call goes out without a session', async () => {

@@ -5,15 +5,31 @@ import type { AuthData } from './auth-data';
 const AUTH = { namespace: STORAGE_NAMESPACES.AUTH };
 export const ENTRY = STORAGE_KEYS.AUTH;
 const ENTRIES = [ENTRY.ACCESS_TOKEN, ENTRY.REFRESH_TOKEN, ENTRY.USER_ID, ENTRY.EXPIRES_AT] as const;
-type Entry = (typeof ENTRIES)[number];
+export type Entry = (typeof ENTRIES)[number];
 
-/** The four entries of the stored session, without any rule about when they may change. */
+/** Stands for a moment in the place of the user's id, so that other windows can tell a sign-out from a lost session. */
+const NOBODY = '-';
+
+/** Whether a token can travel as a header; one with a line break in it would stop every request. */
+function canBeSent(token: string): boolean {
+  try {
+    return new Headers({ Authorization: `Bearer ${token}` }).has('Authorization');
+  } catch {
+    return false;
+  }
+}
+
+/**
+ * The four entries of the stored session, without any rule about when they may change. They are kept without an end:
+ * this device's clock may be wrong, and only the service knows whether a session still counts.
+ */
 export class StoredSession {
   constructor(private readonly storage: StorageManagerImpl) {}
 
   async read(entry: Entry): Promise<string | undefined> {
     const value = await this.storage.get(entry, AUTH);
-    return typeof value === 'string' && value ? value : undefined;
+    if (typeof value !== 'string' || !value) return undefined;
+    return entry === ENTRY.ACCESS_TOKEN && !canBeSent(value) ? undefined : value;
   }
 
   async readExpiry(): Promise<Date | undefined> {
@@ -21,16 +37,29 @@ export class StoredSession {
     return Number.isNaN(time.getTime()) ? undefined : time;
   }
 
-  write(entry: Entry, text: string, expires?: Date | number): Promise<void> {
-    return this.storage.set(entry, text, expires === undefined ? AUTH : { ...AUTH, expires });
-  }
-
-  writeExpiry(time: Date): Promise<void> {
-    return this.write(ENTRY.EXPIRES_AT, time.toISOString(), time);
+  async write(entry: Entry, text: string): Promise<void> {
+    if (entry === ENTRY.ACCESS_TOKEN && !canBeSent(text)) throw new Error('The access token is damaged');
+    await this.storage.set(entry, text, AUTH);
   }
 
   async remove(): Promise<void> {
     for (const entry of ENTRIES) await this.storage.remove(entry, AUTH);
+  }
+
+  async signOut(): Promise<void> {
+    await this.storage.remove(ENTRY.ACCESS_TOKEN, AUTH);
+    await this.storage.set(ENTRY.USER_ID, NOBODY, AUTH);
+    await this.remove();
+  }
+
+  /** Hears of every user, or nobody, whose session another window stores here. */
+  onOtherWindow(listener: (userId: string) => void): () => void {
+    const userKey = this.storage.getKeyManager().generateKey(ENTRY.USER_ID, AUTH.namespace);
+    const hear = ({ key, newValue }: StorageEvent) => {
+      if (key === userKey && newValue) listener(newValue);
+    };
+    window.addEventListener('storage', hear);
+    return () => window.removeEventListener('storage', hear);
   }
 
   /**
@@ -40,13 +69,11 @@ export class StoredSession {
   async remember(): Promise<() => Promise<void>> {
     const texts = new Map<Entry, string | undefined>();
     for (const entry of ENTRIES) texts.set(entry, await this.read(entry));
-    const expiry = Date.parse(texts.get(ENTRY.EXPIRES_AT) ?? '');
     return async () => {
       try {
         for (const [entry, text] of texts) {
-          const expires = entry === ENTRY.USER_ID || Number.isNaN(expiry) ? undefined : expiry;
           if (text === undefined) await this.storage.remove(entry, AUTH);
-          else await this.write(entry, text, expires);
+          else await this.write(entry, text);
         }
       } catch {
         await this.remove();

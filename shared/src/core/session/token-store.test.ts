@@ -68,9 +68,10 @@ describe('saving', () => {
     expect(localStorage).toHaveLength(0);
   });
 
-  it('of an expired session changes nothing', async () => {
+  it('of a token that cannot be sent changes nothing', async () => {
     await tokens.setAllAuthData(session('a'));
-    await expect(tokens.setAllAuthData(session('b', -1))).rejects.toThrow('Failed to set all auth data');
+    const damaged = { ...session('b'), accessToken: 'half\nhalf' };
+    await expect(tokens.setAllAuthData(damaged)).rejects.toThrow('Failed to set all auth data');
     expect(await tokens.getUserId()).toBe('a');
   });
 
@@ -98,14 +99,53 @@ describe('saving', () => {
   });
 });
 
-it('judges the expiry to the millisecond', async () => {
+it('takes the clock for a reason to renew, never for the end of a session', async () => {
   vi.useFakeTimers({ now: Date.now(), toFake: ['Date'] });
   await tokens.setAllAuthData(session('a', 30));
   expect([await tokens.isTokenExpiringSoon(), await tokens.isTokenExpiringSoon(29)]).toEqual([true, false]);
-  vi.setSystemTime(Date.now() + 30 * 60_000 - 1);
+  vi.setSystemTime(Date.now() + 24 * 60 * 60_000);
+  expect([await tokens.checkAuthStatus(), await tokens.getAccessToken()]).toEqual([true, 'token-of-a']);
+  expect(await tokens.endLostSession()).toBe(false);
+  await tokens.setAllAuthData(session('b', -60));
+  expect(await tokens.getAllAuthData()).toMatchObject({ userId: 'b' });
+});
+
+it('a stored token that cannot be sent is no session, and gives way to the next', async () => {
+  await tokens.setAllAuthData(session('a'));
+  localStorage.setItem('sw.auth.access_token', 'half\nhalf');
+  expect([await tokens.checkAuthStatus(), await tokens.getAccessToken()]).toEqual([false, undefined]);
+  expect(await tokens.endLostSession()).toBe(true);
+  await tokens.setAllAuthData(session('b'));
   expect(await tokens.checkAuthStatus()).toBe(true);
-  vi.setSystemTime(Date.now() + 1);
-  expect(await tokens.checkAuthStatus()).toBe(false);
+});
+
+const stored = (newValue: string | null) =>
+  window.dispatchEvent(new StorageEvent('storage', { key: 'sw.auth.user_id', newValue }));
+
+describe('once another window has stored', () => {
+  it("another user's session, this one neither uses nor ends it", async () => {
+    const heard = vi.fn<() => void>();
+    tokens.keepToOneUser(undefined, heard);
+    await tokens.setAllAuthData(session('a'));
+    const other = new AuthTokenStorageImpl(new StorageManagerImpl(store));
+    await other.setAllAuthData(session('b'));
+    stored('b');
+    expect(heard).toHaveBeenCalledOnce();
+    expect([await tokens.checkAuthStatus(), await tokens.getAccessToken(), await tokens.getUserId()]).toEqual(
+      [false, undefined, undefined],
+    );
+    expect(await tokens.endLostSession()).toBe(false);
+    expect(await other.getAccessToken()).toBe('token-of-b');
+  });
+
+  it('the same user again, or a lost session, this one goes on', async () => {
+    const heard = vi.fn<() => void>();
+    tokens.keepToOneUser(undefined, heard);
+    await tokens.setAllAuthData(session('a'));
+    stored('a');
+    stored(null);
+    expect(heard).not.toHaveBeenCalled();
+  });
 });
 
 it('does not clean up, after a failed read, a session stored since', async () => {

@@ -5,7 +5,7 @@ import { ensureSessionHandoffReady } from './handoff';
 import { notifyViewSessionExpired } from './handoff-notices';
 import { clearHandoffSession, hasHandoffSessionRecord, readHandoffSession } from './handoff-record';
 import type { HandoffSession } from './handoff-reply';
-import { ENTRY, isPast, StoredSession, wholeSession } from './stored-session';
+import { ENTRY, isPast, StoredSession, wholeSession, type Entry } from './stored-session';
 import { AUTH_WRITE_WAIT_MS, WriteQueue } from './write-queue';
 
 export type TokenRefreshCallback = (refreshToken: string) => Promise<AuthData>;
@@ -31,6 +31,12 @@ export class AuthTokenStorageImpl {
   #refresh: TokenRefreshCallback | undefined;
   /** Rises with every write, so that a late clean-up can tell that the session is a newer one. */
   #writes = 0;
+  /**
+   * Whose window this is, while the window cares. On the web another window can store another user's session at any
+   * time.
+   */
+  #owner: string | undefined;
+  #hasOwner = false;
 
   constructor(storage: StorageManagerImpl) {
     this.#stored = new StoredSession(storage);
@@ -52,32 +58,26 @@ export class AuthTokenStorageImpl {
     return this.#queue.settled(timeout);
   }
 
-  setAccessToken(token: string, expires?: Date): Promise<void> {
-    return this.#write('setAccessToken', 'access token', ENTRY.ACCESS_TOKEN, () =>
-      this.#stored.write(ENTRY.ACCESS_TOKEN, token, expires),
-    );
+  setAccessToken(token: string): Promise<void> {
+    return this.#write('setAccessToken', 'access token', ENTRY.ACCESS_TOKEN, token);
   }
 
-  setRefreshToken(token: string, expires?: Date): Promise<void> {
-    return this.#write('setRefreshToken', 'refresh token', ENTRY.REFRESH_TOKEN, () =>
-      this.#stored.write(ENTRY.REFRESH_TOKEN, token, expires),
-    );
+  setRefreshToken(token: string): Promise<void> {
+    return this.#write('setRefreshToken', 'refresh token', ENTRY.REFRESH_TOKEN, token);
   }
 
   setUserId(userId: string): Promise<void> {
-    return this.#write('setUserId', 'user ID', ENTRY.USER_ID, () =>
-      this.#stored.write(ENTRY.USER_ID, userId),
-    );
+    return this.#write('setUserId', 'user ID', ENTRY.USER_ID, userId);
   }
 
   setExpiresAt(time: Date): Promise<void> {
-    return this.#write('setExpiresAt', 'expires at', ENTRY.EXPIRES_AT, () => this.#stored.writeExpiry(time));
+    return this.#write('setExpiresAt', 'expires at', ENTRY.EXPIRES_AT, time.toISOString());
   }
 
   async getAccessToken(): Promise<string | undefined> {
     const own = () =>
       this.#read('getAccessToken', 'get access token', undefined, ENTRY.ACCESS_TOKEN, () =>
-        this.#stored.read(ENTRY.ACCESS_TOKEN),
+        this.#readOwn(ENTRY.ACCESS_TOKEN),
       );
     return this.#viewed((view) => view.token, own);
   }
@@ -90,9 +90,7 @@ export class AuthTokenStorageImpl {
 
   async getUserId(): Promise<string | undefined> {
     const own = () =>
-      this.#read('getUserId', 'get user ID', undefined, ENTRY.USER_ID, () =>
-        this.#stored.read(ENTRY.USER_ID),
-      );
+      this.#read('getUserId', 'get user ID', undefined, ENTRY.USER_ID, () => this.#readOwn(ENTRY.USER_ID));
     return this.#viewed((view) => view.userId, own);
   }
 
@@ -123,7 +121,10 @@ export class AuthTokenStorageImpl {
     await this.#settled();
     return this.#viewed(
       () => true,
-      () => this.#read('checkAuthStatus', 'check auth status', false, undefined, () => this.#isUsable()),
+      () =>
+        this.#read('checkAuthStatus', 'check auth status', false, undefined, async () =>
+          Boolean(await this.#readOwn(ENTRY.ACCESS_TOKEN)),
+        ),
     ).then(Boolean);
   }
 
@@ -137,12 +138,16 @@ export class AuthTokenStorageImpl {
     await this.#change('setAllAuthData', 'Failed to set all auth data', 'auth', () =>
       this.#queue.run(async () => {
         const putBack = await this.#stored.remember();
+        const owner = this.#owner;
         try {
-          await this.setAccessToken(data.accessToken, data.expiresAt);
-          await this.setRefreshToken(data.refreshToken, data.expiresAt);
+          // The user comes first: no other window may take the new token for its own user's.
           await this.setUserId(data.userId);
+          this.#own(data.userId);
+          await this.setAccessToken(data.accessToken);
+          await this.setRefreshToken(data.refreshToken);
           await this.setExpiresAt(data.expiresAt);
         } catch (failure) {
+          this.#owner = owner;
           await putBack();
           throw failure;
         }
@@ -164,7 +169,7 @@ export class AuthTokenStorageImpl {
     return this.#queue.run(async () => {
       const view = readHandoffSession();
       const current = view?.token ?? (await this.#stored.read(ENTRY.ACCESS_TOKEN));
-      const stays = refusedToken === undefined ? view || (await this.#isUsable()) : current !== refusedToken;
+      const stays = refusedToken === undefined ? current !== undefined : current !== refusedToken;
       if (stays) return false;
       if (hasHandoffSessionRecord()) clearHandoffSession();
       else await this.#stored.remove();
@@ -177,6 +182,24 @@ export class AuthTokenStorageImpl {
   onSessionLost(listener: () => void): () => void {
     this.#lossListeners.add(listener);
     return () => void this.#lossListeners.delete(listener);
+  }
+
+  /**
+   * From now on the window belongs to its user, or to the one whose session it reads or stores first, and uses no
+   * other's. Tells when another window has signed that user out or another one in.
+   */
+  keepToOneUser(user: string | undefined, onOtherUser: () => void): () => void {
+    // Whom a view session shows is not whose window it is.
+    this.#owner = hasHandoffSessionRecord() ? undefined : user;
+    this.#hasOwner = true;
+    const stop = this.#stored.onOtherWindow((userId) => {
+      if (this.#owner !== undefined && userId !== this.#owner && !hasHandoffSessionRecord()) onOtherUser();
+    });
+    return () => {
+      stop();
+      this.#owner = undefined;
+      this.#hasOwner = false;
+    };
   }
 
   async refreshTokenIfNeeded(): Promise<boolean> {
@@ -194,9 +217,15 @@ export class AuthTokenStorageImpl {
     });
   }
 
-  async #isUsable(): Promise<boolean> {
-    const token = await this.#stored.read(ENTRY.ACCESS_TOKEN);
-    return token !== undefined && !isPast(await this.#stored.readExpiry());
+  #own(userId: string): void {
+    if (this.#hasOwner) this.#owner = userId;
+  }
+
+  /** Nothing while the stored session is another user's. */
+  async #readOwn(entry: typeof ENTRY.ACCESS_TOKEN | typeof ENTRY.USER_ID): Promise<string | undefined> {
+    const value = await this.#stored.read(entry);
+    const isOwn = this.#owner === undefined || (await this.#stored.read(ENTRY.USER_ID)) === this.#owner;
+    return isOwn ? value : undefined;
   }
 
   async #settled(): Promise<void> {
@@ -224,6 +253,7 @@ export class AuthTokenStorageImpl {
       const refreshToken = accessToken && (await this.getRefreshToken());
       const userId = refreshToken && (await this.getUserId());
       const expiresAt = userId ? await this.#stored.readExpiry() : undefined;
+      if (userId && this.#owner === undefined) this.#own(userId);
       return wholeSession({ accessToken, refreshToken, userId, expiresAt });
     } catch (failure) {
       console.error('AuthTokenStorage: Failed to get all auth data:', failure);
@@ -246,14 +276,16 @@ export class AuthTokenStorageImpl {
   #clearStored(stillWanted: () => boolean): Promise<void> {
     return this.#change('clearAuthData', 'Failed to clear auth data', undefined, () =>
       this.#queue.run(async () => {
-        if (stillWanted()) await this.#stored.remove();
+        if (!stillWanted()) return;
+        this.#owner = undefined;
+        await this.#stored.signOut();
       }),
     );
   }
 
-  #write(operation: string, what: string, key: string, work: () => Promise<void>): Promise<void> {
+  #write(operation: string, what: string, entry: Entry, text: string): Promise<void> {
     this.#writes++;
-    return this.#change(operation, `Failed to set ${what}`, key, work);
+    return this.#change(operation, `Failed to set ${what}`, entry, () => this.#stored.write(entry, text));
   }
 
   async #change(operation: string, message: string, key: string | undefined, work: () => Promise<void>) {

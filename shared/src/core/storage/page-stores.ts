@@ -1,9 +1,26 @@
-/** The page's own stores; a page may be denied either of them. */
+/** Holds what a page may not store, until the page is closed. */
+class MemoryStore implements Storage {
+  readonly #entries = new Map<string, string>();
+  get length(): number {
+    return this.#entries.size;
+  }
+  key = (at: number): string | null => [...this.#entries.keys()][at] ?? null;
+  getItem = (key: string): string | null => this.#entries.get(key) ?? null;
+  setItem = (key: string, text: string): void => void this.#entries.set(key, text);
+  removeItem = (key: string): void => void this.#entries.delete(key);
+  clear = (): void => this.#entries.clear();
+}
+const inMemory = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
+
+/** The page's own stores. A page may be denied either of them: then it remembers as long as it is open. */
 export function pageStore(which: 'localStorage' | 'sessionStorage'): Storage | null {
+  if (typeof window === 'undefined') return null;
   try {
-    return typeof window === 'undefined' ? null : window[which];
+    const store = window[which];
+    store.getItem('');
+    return store;
   } catch {
-    return null;
+    return inMemory[which];
   }
 }
 

@@ -51,8 +51,11 @@ export function useReceiveSession() {
     if (!fragment || !isLoaded || taken.current === fragment) return;
     taken.current = fragment;
     const { authData, isAuthenticated } = auth.getState();
-    const arriving = parseAuthenticatedWebHash(fragment)?.authData.userId;
-    const replaces = arriving !== undefined && isAuthenticated && authData?.userId !== arriving;
+    // Whom the address names proves nothing: only the very session that is in force replaces nobody.
+    const arriving =
+      parseAuthenticatedWebHash(fragment)?.authData.accessToken ??
+      new URLSearchParams(fragment).get('access_token');
+    const replaces = isAuthenticated && authData?.accessToken !== arriving;
     // In the desktop window it is the client itself that hands its session on.
     if (replaces && isPureWeb()) setAsksAbout(fragment);
     else void store(fragment);
