@@ -3,7 +3,7 @@ import { AgentProvider } from '@/agents/store';
 import { CreditProvider } from '@/credit/store';
 import { OutreachProvider } from '@/outreach/store';
 import { EmailProvider } from '@/outreach/results/store';
-import { CustomerProvider } from '@/prospects/store';
+import { CustomerProvider } from '@/prospects/store/store';
 import { LoginGateProvider } from '@/routing/login-gate';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { InboxProvider } from '@/shell/inbox/store';

@@ -18,7 +18,6 @@ const SHOWN_AT_START = [
   'credit/api.ts',
   'credit/background-check-quota.ts',
   'outreach/api.ts',
-  'prospects/api.ts',
   'team/api.ts',
   'team/sharing-api.ts',
   // The number at the message centre counts what an assistant has done.

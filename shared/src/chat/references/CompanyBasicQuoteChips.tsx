@@ -1,7 +1,7 @@
 import { Building2, X } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import type { ComposerQuote } from '@/conversation/types';
-import { isCompanyBasic } from './company-quote';
+import { isCompanyBasic } from '@/conversation/company-quote';
 import styles from './quotes.module.css';
 
 interface Props {

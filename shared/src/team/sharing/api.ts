@@ -10,7 +10,7 @@ import {
   type PagedRead,
   type Query,
 } from '@/core/http';
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 
 /** Messages of a chat that everybody with the link can read. */
 export interface SharingGroup {

@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { defineAccountStore } from '@/core/auth';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 import type { SharedChat, SharingGroup } from './api';
 
 /** Results that the user shared by link, and the shared conversation on show. */

@@ -2,8 +2,8 @@ import {
   filterValidCompanyChatLinks,
   getCompanyChatFileDisplayName,
   getCompanyChatLinkId,
-} from '@/prospects/chat-links';
-import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
+} from '@/prospects/data/chat-links';
+import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import { normalizeChatId } from '@/routing/chat-link';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';

@@ -1,6 +1,6 @@
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
-import type { CompanyReportFile, ProspectCompany } from '@/prospects/company';
+import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import type { ChatId } from '@/conversation/types';
 import type { ComposerRequest } from '../../window/slots';
 

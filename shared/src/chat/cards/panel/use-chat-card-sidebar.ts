@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { useStore } from 'zustand';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
-import type { ProspectCompany } from '@/prospects/company';
-import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import { chatContext } from '@/conversation/chat-context';

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { subscribeCrossPlatformEvent, type CrossPlatformEvents } from '@/platform/events';
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatMessage, TendataMessageAction } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction, PanelTab } from './panel-tab';
 import { getReportPreviewTabLabel } from './report-title';

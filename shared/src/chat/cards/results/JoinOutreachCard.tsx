@@ -1,6 +1,6 @@
 import { Building2, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
-import { useCustomerContext } from '@/prospects/store';
+import { useCustomerContext } from '@/prospects/store/store';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';

@@ -1,6 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
-import { useOptionalCustomerStore } from '@/prospects/store';
+import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatCard } from '@/conversation/types';

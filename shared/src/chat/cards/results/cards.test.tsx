@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { AuthProvider } from '@/core/auth';
-import { CustomerProvider } from '@/prospects/store';
+import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';

@@ -1,4 +1,4 @@
-import type { CardList } from '@/prospects/store';
+import type { CardList } from '@/prospects/store/store';
 
 /** A list that could not be read is no empty list: nothing is counted then. */
 export function joinHint(title: string, phase: CardList['phase'], count: number): string {

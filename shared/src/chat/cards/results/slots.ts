@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatCard } from '@/conversation/types';
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 
 /** Picks companies of a list for an assistant's outreach pool. The outreach domain brings it. */
 export interface OutreachProspectJoinProps {

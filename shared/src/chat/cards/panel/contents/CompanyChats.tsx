@@ -1,8 +1,12 @@
 import { ChevronRight, FileText, MessageCircle } from 'lucide-react';
-import { parseAiAnalysisFromAdditionalInfo } from '@/prospects/ai-analysis';
-import { getCompanyChatFileDisplayName, getCompanyChatLinkId, reportsOfLink } from '@/prospects/chat-links';
-import type { CompanyChatLink, CompanyReportFile } from '@/prospects/company';
-import { CompanyAiAnalysisContent } from '@/prospects/CompanyAiAnalysisContent';
+import { parseAiAnalysisFromAdditionalInfo } from '@/prospects/rules/ai-analysis';
+import {
+  getCompanyChatFileDisplayName,
+  getCompanyChatLinkId,
+  reportsOfLink,
+} from '@/prospects/data/chat-links';
+import type { CompanyChatLink, CompanyReportFile } from '@/prospects/data/company';
+import { CompanyAiAnalysisContent } from '@/prospects/profile/CompanyAiAnalysisContent';
 import { shortMoment } from '../../results/card-texts';
 import styles from './company-chats.module.css';
 import { Section } from './Section';

@@ -2,7 +2,7 @@ import { Link2, Mail, Phone } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { PointsCoin } from '@/design/icons-product';
-import type { KeyContact, ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany, RawContact } from '@/prospects/data/company';
 import styles from './company.module.css';
 import { Copyable } from './Copyable';
 import { Section } from './Section';
@@ -51,7 +51,7 @@ export function CompanyPeople({ company, onFind, canAsk }: Props) {
   );
 }
 
-function Person({ person }: { person: KeyContact }) {
+function Person({ person }: { person: RawContact }) {
   const open = useOpenExternalUrl();
   const { name, title, email, email_status, email_locked, phone, linkedin } = person;
   return (

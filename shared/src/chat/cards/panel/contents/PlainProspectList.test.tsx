@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { expect, test } from 'vitest';
 import { createStore } from 'zustand';
 import { AuthProvider } from '@/core/auth';
-import { CustomerProvider } from '@/prospects/store';
+import { CustomerProvider } from '@/prospects/store/store';
 import { askAs } from '../../../../../../service/ask';
 import { messagesOf } from '../../../../../../service/chat/message-store';
 import { companies } from '../../../../../../service/prospects/seed';

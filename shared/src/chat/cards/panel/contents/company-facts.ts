@@ -1,4 +1,4 @@
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 
 let regions: Intl.DisplayNames | undefined;
 

@@ -1,7 +1,7 @@
 import { useToast } from '@/design/theme';
-import type { ProspectCompany } from '@/prospects/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 import { chatContext } from '@/conversation/chat-context';
-import { buildCompanyBasicQuote } from '../../../references/company-quote';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ComposerRequest } from '../../../window/slots';
 import { whenAccepted } from '../../follow-ups/when-accepted';

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import type { ProspectCompany } from '@/prospects/company';
-import { useCustomerContext } from '@/prospects/store';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { useCustomerContext } from '@/prospects/store/store';
 
 interface Read {
   id: number;

@@ -1,5 +1,5 @@
 import { StreamMarkdownWrapper } from '@/design/markdown';
-import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from './ai-analysis';
+import { factValueToMarkdown, type AnalysisBlock, type CompanyAiAnalysis } from '../rules/ai-analysis';
 import styles from './ai-analysis.module.css';
 
 interface Props {

@@ -1,0 +1,169 @@
+import type {
+  CompanyChatLink,
+  CompanyOutreachAgent,
+  CompanyOutreachReturn,
+  CompanyReportFile,
+  CompanySeaGroup,
+  ProspectCompany,
+  RawContact,
+  TradePresenceEntry,
+} from './company';
+import type { ProspectTag } from './tag';
+
+/**
+ * Lets companies in. What is of the wrong type becomes what it plainly means (a total sent as text) or null, so that no
+ * screen that draws or adds ever meets it. A field that was not sent stays away: stores lay answers over what they know.
+ */
+
+type Reader<Value> = (value: unknown) => Value | null;
+type Fields<Item> = { [Name in keyof Item]-?: Reader<NonNullable<Item[Name]>> };
+type Json = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is Json =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const text: Reader<string> = (value) =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : null;
+const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : null);
+const number: Reader<number> = (value) => {
+  const read = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof read === 'number' && Number.isFinite(read) ? read : null;
+};
+const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
+const anything: Reader<NonNullable<unknown>> = (value) => value ?? null;
+
+const listOf =
+  <Item>(read: Reader<Item>): Reader<Item[]> =>
+  (value) =>
+    Array.isArray(value) ? value.map(read).filter((item) => item !== null) : null;
+
+/** Reads the fields that are there; others are kept as they came. Without one that is `needed` there is no record. */
+function record<Item extends object>(fields: Fields<Item>, ...needed: (keyof Item & string)[]): Reader<Item> {
+  const readers = Object.entries(fields) as [string, Reader<unknown>][];
+  return (value) => {
+    if (!isRecord(value)) return null;
+    const item: Json = { ...value };
+    for (const [name, read] of readers) if (name in item) item[name] = read(item[name]);
+    return needed.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
+  };
+}
+
+const contact = record<RawContact>({
+  contact_uid: text,
+  person_id: text,
+  name: text,
+  full_name: text,
+  title: text,
+  role: text,
+  email: text,
+  email_status: text,
+  email_verified_at: text,
+  email_locked: flag,
+  has_email: flag,
+  unlockable: flag,
+  linkedin: text,
+  twitter: text,
+  phone: text,
+  phone_raw: text,
+  phone_source: text,
+  phone_revealed_at: text,
+  whatsapp: text,
+  whatsapp_status: text,
+  whatsapp_checked_at: text,
+});
+
+/** A tag as a label: one without a name has nothing to show. */
+const tag = record<ProspectTag>(
+  {
+    id: number,
+    name: text,
+    color: text,
+    sort_order: number,
+    tag_type: text,
+    // Its parts are judged where a filter is made of it.
+    filter_criteria: (value) => (isRecord(value) ? value : null),
+    user_id: idOrText,
+    is_deleted: flag,
+  },
+  'id',
+  'name',
+);
+
+const chatLink = record<CompanyChatLink>({
+  chat_id: idOrText,
+  chat: record<NonNullable<CompanyChatLink['chat']>>({ id: idOrText, name: text, created_at: text }, 'id'),
+  additional_info: anything,
+  files: listOf(
+    record<CompanyReportFile>(
+      { id: idOrText, key: text, chat_id: idOrText, meta: record({ file_name: text }) },
+      'id',
+    ),
+  ),
+});
+
+export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
+  {
+    id: number,
+    user_id: text,
+    display_name: text,
+    domain: text,
+    website_url: text,
+    description: text,
+    prospect_type: text,
+    country_code: text,
+    employees: text,
+    industry: text,
+    location: text,
+    phone: text,
+    email_addresses: listOf(text),
+    key_words: listOf(text),
+    facebook: text,
+    linkedin: text,
+    twitter: text,
+    instagram: text,
+    crunchbase: text,
+    whatsapp: text,
+    key_contact: listOf(contact),
+    company_empty: flag,
+    priority: text,
+    tags: listOf(tag),
+    sea_groups: listOf(
+      record<CompanySeaGroup>({ id: number, name: text, is_default: flag, sort_order: number }, 'id', 'name'),
+    ),
+    outreach_agent: record<CompanyOutreachAgent>({ id: number, name: text }, 'id'),
+    outreach_return: record<CompanyOutreachReturn>({
+      last_followed_at: text,
+      agent_name: text,
+      reason: text,
+    }),
+    status: text,
+    has_background_check: flag,
+    background_check_in_progress: flag,
+    acquisition_role: text,
+    is_latest_acquisition_round: flag,
+    is_agent_acquired: flag,
+    unlock_contacts_unit_points: number,
+    trade_presence: listOf(
+      record<TradePresenceEntry>({
+        data_source: text,
+        total: number,
+        start_date: text,
+        end_date: text,
+        updated_at: text,
+      }),
+    ),
+    trade_record: listOf(anything),
+    chats: listOf(chatLink),
+    chat_card_ids: listOf(number),
+    is_read: flag,
+    is_deleted: flag,
+    deleted_at: text,
+    created_at: text,
+    updated_at: text,
+  },
+  'id',
+);
+
+export const readTags = listOf(tag);
+/** The companies of a list; what is none is left out. No list stays none. */
+export const readCompanies = listOf(readCompany);

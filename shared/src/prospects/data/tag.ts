@@ -1,0 +1,36 @@
+/** A saved filter as the service stores it. Written and read in `filter/criteria.ts` alone. */
+export interface ProspectFilterCriteria {
+  company_name?: string;
+  industries?: string[];
+  /** "P1", "P2", "P3". */
+  priorities?: string[];
+  country_codes?: string[];
+  tag_ids?: number[];
+  /** 0: in no group. */
+  sea_group_ids?: number[];
+  contact_channels?: string[];
+  key_contact_statuses?: string[];
+  background_checks?: string[];
+  outreach_returns?: string[];
+  /** Days, as "2026-03-07". */
+  created_at_from?: string;
+  created_at_to?: string;
+  updated_at_from?: string;
+  updated_at_to?: string;
+}
+
+export const QUICK_FILTER = 'QUICK_FILTER';
+
+/** A label on companies, or a saved filter. */
+export interface ProspectTag {
+  id: number;
+  name: string;
+  /** Only the system's own tags have one: three, six or eight hexadecimal digits. */
+  color?: string | null;
+  sort_order?: number | null;
+  tag_type?: string | null;
+  filter_criteria?: ProspectFilterCriteria | null;
+  /** Nobody's tags are everybody's. */
+  user_id?: string | number | null;
+  is_deleted?: boolean | null;
+}

@@ -1,0 +1,92 @@
+import { formatUtcToLocal } from '@/platform/time/format-timestamp';
+import type { ProspectCompany } from '../data/company';
+import { chinese, type FilterOption } from '../data/countries';
+import { normalizeCompanyKeyContactList } from '../data/key-contact';
+import { getContactMiningStatus } from '../rules/contact-mining';
+import { normalizePriority } from '../rules/priority';
+import {
+  isProspectAdvancedFilterActive,
+  UNGROUPED_SEA_FILTER_ID,
+  type ProspectAdvancedFilter,
+} from './model';
+
+type Test = (company: ProspectCompany) => boolean;
+
+const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
+
+export const hasNonEmptyString = (value: unknown): value is string =>
+  typeof value === 'string' && value.trim() !== '';
+const plain = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
+
+/** Channels of the company itself; of its people only the address counts. */
+export function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
+  if (channel === 'email')
+    return (
+      normalizeCompanyKeyContactList(company.key_contact).some(({ email }) => email && email !== '-') ||
+      (company.email_addresses ?? []).some(hasNonEmptyString)
+    );
+  const own = OWN_CHANNELS.find((name) => name === channel);
+  return own !== undefined && hasNonEmptyString(company[own]);
+}
+
+/** Whether a time of the service lies between two days of the user's calendar, both included. */
+export function companyDateMatchesRange(time: string | null | undefined, from: string, to: string): boolean {
+  const [first, last] = [from.trim(), to.trim()];
+  if (!first && !last) return true;
+  const day = formatUtcToLocal(time, 'yyyy-mm-dd');
+  return day !== '' && (!first || day >= first) && (!last || day <= last);
+}
+
+const hasVerifiedEmail: Test = ({ key_contact }) =>
+  normalizeCompanyKeyContactList(key_contact).some(
+    ({ email_status, email }) => email_status === 'valid' && email,
+  );
+
+/** One test for each criterion that is set. */
+function testsOf(filter: ProspectAdvancedFilter): Test[] {
+  const [name, industry] = [plain(filter.companyNameKeyword), plain(filter.industryKeyword)];
+  const { seaGroupIds, discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
+  const groups = seaGroupIds.filter((id) => id !== UNGROUPED_SEA_FILTER_ID);
+  const takesUngrouped = groups.length < seaGroupIds.length;
+  const oneOf = (chosen: readonly string[], find: (company: ProspectCompany) => string | undefined) =>
+    chosen.length > 0 && ((company: ProspectCompany) => chosen.includes(find(company) ?? ''));
+  const tests: (Test | false)[] = [
+    name !== '' && ((company) => plain(company.display_name).includes(name)),
+    industry !== '' && ((company) => plain(company.industry).includes(industry)),
+    oneOf(filter.countryCodes, ({ country_code }) => plain(country_code)),
+    oneOf(filter.employeeSizes, ({ employees }) => employees?.trim()),
+    oneOf(filter.priorities, ({ priority }) => normalizePriority(priority)),
+    filter.tagIds.length > 0 && (({ tags }) => !!tags?.some(({ id }) => filter.tagIds.includes(id))),
+    seaGroupIds.length > 0 &&
+      (({ sea_groups }) =>
+        sea_groups?.length ? sea_groups.some(({ id }) => groups.includes(id)) : takesUngrouped),
+    oneOf(filter.contactMining, getContactMiningStatus),
+    filter.contactChannels.length > 0 &&
+      ((company) => filter.contactChannels.some((channel) => companyHasContactChannel(company, channel))),
+    filter.hasVerifiedEmail && hasVerifiedEmail,
+    oneOf(filter.backgroundChecks, (company) =>
+      company.has_background_check === true ? 'checked' : 'unchecked',
+    ),
+    oneOf(filter.outreachReturns, (company) => (company.outreach_return ? 'returned' : 'not_returned')),
+    ({ created_at }) => companyDateMatchesRange(created_at, discoveredFrom, discoveredTo),
+    ({ updated_at }) => companyDateMatchesRange(updated_at, updatedFrom, updatedTo),
+  ];
+  return tests.filter((test) => test !== false);
+}
+
+/** The companies that meet every criterion; the very same list while none is set. */
+export function applyProspectAdvancedFilter<Companies extends readonly ProspectCompany[]>(
+  companies: Companies,
+  filter: ProspectAdvancedFilter,
+): Companies | ProspectCompany[] {
+  if (!isProspectAdvancedFilterActive(filter)) return companies;
+  const tests = testsOf(filter);
+  return companies.filter((company) => tests.every((test) => test(company)));
+}
+
+/** The sizes that these companies have, as they word them. */
+export const collectEmployeeSizeOptions = (companies: readonly ProspectCompany[]): FilterOption[] =>
+  [...new Set(companies.map(({ employees }) => employees?.trim() ?? ''))]
+    .filter(Boolean)
+    .toSorted(chinese.compare)
+    .map((size) => ({ value: size, label: size }));

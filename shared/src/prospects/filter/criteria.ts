@@ -1,0 +1,86 @@
+import { isRecord } from '../data/read-company';
+import type { ProspectFilterCriteria } from '../data/tag';
+import { normalizePriority } from '../rules/priority';
+import {
+  BACKGROUND_CHECK_FILTER_OPTIONS,
+  CONTACT_CHANNEL_FILTER_OPTIONS,
+  CONTACT_MINING_FILTER_OPTIONS,
+  OUTREACH_RETURN_FILTER_OPTIONS,
+  type ProspectAdvancedFilter,
+} from './model';
+
+/** Between a filter and the form in which the service keeps it in a quick filter. */
+
+const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '';
+const textsOf = (value: unknown): string[] =>
+  Array.isArray(value) ? value.map(textOf).filter((text) => text !== '') : [];
+const numbersOf = (value: unknown): number[] =>
+  Array.isArray(value) ? value.filter((entry) => typeof entry === 'number') : [];
+
+export const normalizeIsoDay = (value: unknown): string =>
+  /^\d{4}-\d\d-\d\d$/.test(textOf(value)) ? textOf(value) : '';
+export const normalizeCountryCodes = (codes: unknown): string[] =>
+  textsOf(codes).map((code) => code.toLowerCase());
+export const apiPriorityToUi = (priority: unknown): string | undefined => normalizePriority(textOf(priority));
+export const uiPriorityToApi = (priority: string): string => priority.toUpperCase();
+
+/** The service has its own word for one state of the search for people. */
+const FOUND = { ui: 'mined_success', api: 'has_contacts' };
+
+const known = (value: unknown, options: readonly { value: string }[]): string[] =>
+  textsOf(value)
+    .map((entry) => entry.toLowerCase())
+    .filter((entry) => options.some((option) => option.value === entry));
+
+/** Takes what can be read of a saved filter and drops the rest. */
+export function apiFilterCriteriaToFrontend(criteria: unknown): ProspectAdvancedFilter {
+  const saved: Partial<Record<keyof ProspectFilterCriteria, unknown>> = isRecord(criteria) ? criteria : {};
+  return {
+    companyNameKeyword: textOf(saved.company_name),
+    industryKeyword: textsOf(saved.industries).join(' '),
+    countryCodes: normalizeCountryCodes(saved.country_codes),
+    employeeSizes: [],
+    priorities: textsOf(saved.priorities)
+      .map(apiPriorityToUi)
+      .filter((priority) => priority !== undefined),
+    tagIds: numbersOf(saved.tag_ids),
+    seaGroupIds: numbersOf(saved.sea_group_ids),
+    contactMining: known(
+      textsOf(saved.key_contact_statuses).map((state) =>
+        state.toLowerCase() === FOUND.api ? FOUND.ui : state,
+      ),
+      CONTACT_MINING_FILTER_OPTIONS,
+    ),
+    contactChannels: known(saved.contact_channels, CONTACT_CHANNEL_FILTER_OPTIONS),
+    hasVerifiedEmail: false,
+    backgroundChecks: known(saved.background_checks, BACKGROUND_CHECK_FILTER_OPTIONS),
+    outreachReturns: known(saved.outreach_returns, OUTREACH_RETURN_FILTER_OPTIONS),
+    discoveredFrom: normalizeIsoDay(saved.created_at_from),
+    discoveredTo: normalizeIsoDay(saved.created_at_to),
+    updatedFrom: normalizeIsoDay(saved.updated_at_from),
+    updatedTo: normalizeIsoDay(saved.updated_at_to),
+  };
+}
+
+/** Only what is set. Sizes and verified addresses cannot be saved: whoever saves a filter has to say so. */
+export function frontendFilterCriteriaToApi(filter: ProspectAdvancedFilter): ProspectFilterCriteria {
+  const industry = filter.industryKeyword.trim();
+  const criteria: Required<ProspectFilterCriteria> = {
+    company_name: filter.companyNameKeyword.trim(),
+    industries: industry ? [industry] : [],
+    priorities: filter.priorities.map(uiPriorityToApi),
+    country_codes: normalizeCountryCodes(filter.countryCodes),
+    tag_ids: filter.tagIds,
+    sea_group_ids: filter.seaGroupIds,
+    contact_channels: filter.contactChannels,
+    key_contact_statuses: filter.contactMining.map((state) => (state === FOUND.ui ? FOUND.api : state)),
+    background_checks: filter.backgroundChecks,
+    outreach_returns: filter.outreachReturns,
+    created_at_from: normalizeIsoDay(filter.discoveredFrom),
+    created_at_to: normalizeIsoDay(filter.discoveredTo),
+    updated_at_from: normalizeIsoDay(filter.updatedFrom),
+    updated_at_to: normalizeIsoDay(filter.updatedTo),
+  };
+  return Object.fromEntries(Object.entries(criteria).filter(([, value]) => value.length > 0));
+}

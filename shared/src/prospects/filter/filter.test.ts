@@ -1,0 +1,165 @@
+import { afterAll, beforeAll, describe, expect, it, test, vi } from 'vitest';
+import type { ProspectCompany } from '../data/company';
+import { collectCountryOptions, countryCodeToEmoji, getCountryDisplayName } from '../data/countries';
+import { applyProspectAdvancedFilter, collectEmployeeSizeOptions } from './apply';
+import { apiFilterCriteriaToFrontend, frontendFilterCriteriaToApi } from './criteria';
+import {
+  EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY,
+  isProspectAdvancedFilterActive,
+  isSameProspectAdvancedFilter,
+  type ProspectAdvancedFilter,
+} from './model';
+import { buildQuickFilterTagDefaultName } from './name';
+import { applyProspectTextSearch } from './search';
+
+type Filter = Partial<ProspectAdvancedFilter>;
+const filterOf = (filter: Filter): ProspectAdvancedFilter => ({ ...EMPTY, ...filter });
+const ids = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id).join('');
+
+beforeAll(() => vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => void vi.unstubAllEnvs());
+
+const ann = { name: 'Ann Lee', email: 'ann@buyer.example', email_status: 'valid' };
+const COMPANIES: ProspectCompany[] = [
+  {
+    id: 1,
+    display_name: 'Hansa Licht GmbH',
+    country_code: 'DE ',
+    industry: 'Lighting, Retail',
+    employees: ' 51-200 ',
+    priority: 'P1 ',
+    key_words: ['LED'],
+    tags: [{ id: 5, name: '老客户' }],
+    sea_groups: [{ id: 8, name: '欧洲' }],
+    key_contact: [ann],
+    // There is somebody after all.
+    company_empty: true,
+    created_at: '2026-03-06T16:30:00',
+  },
+  {
+    id: 2,
+    display_name: 'Kiwi Imports',
+    country_code: 'nz',
+    email_addresses: [' '],
+    key_contact: [{ name: 'Bob', email: '-' }],
+    has_background_check: true,
+    outreach_return: {},
+    created_at: 'soon',
+  },
+  { id: 3, company_empty: true, email_addresses: ['info@three.example'], facebook: 'three', sea_groups: [] },
+];
+
+it.each<[Filter, string]>([
+  [{ companyNameKeyword: ' LICHT ' }, '1'],
+  [{ industryKeyword: 'lighting retail' }, ''],
+  [{ countryCodes: ['de', 'nz'] }, '12'],
+  [{ employeeSizes: ['51-200'] }, '1'],
+  [{ priorities: ['p1', 'p2'] }, '1'],
+  [{ tagIds: [4, 5] }, '1'],
+  [{ seaGroupIds: [0] }, '23'],
+  [{ seaGroupIds: [0, 8] }, '123'],
+  [{ contactMining: ['no_contacts'] }, '3'],
+  [{ contactMining: ['mined_success'] }, '12'],
+  [{ contactChannels: ['email'] }, '13'],
+  [{ contactChannels: ['facebook', 'phone'] }, '3'],
+  [{ hasVerifiedEmail: true }, '1'],
+  [{ backgroundChecks: ['checked'] }, '2'],
+  [{ backgroundChecks: ['checked', 'unchecked'] }, '123'],
+  [{ outreachReturns: ['not_returned'] }, '13'],
+  // Found in the evening by the clock of the service, on the next day by that of the user.
+  [{ discoveredFrom: '2026-03-07' }, '1'],
+  [{ discoveredTo: '2026-03-06' }, ''],
+  [{ priorities: ['p1'], countryCodes: ['nz'] }, ''],
+])('%j keeps the companies %s', (filter, kept) =>
+  expect(ids(applyProspectAdvancedFilter(COMPANIES, filterOf(filter)))).toBe(kept),
+);
+
+it.each([
+  ['licht', '1'],
+  ['新西兰', '2'],
+  ['NZ', '2'],
+  ['led', '1'],
+  ['老客', '1'],
+  ['ann@', '1'],
+  // The end of one text and the beginning of the next.
+  ['gmbhde', ''],
+])('the search for %s finds %s', (query, found) =>
+  expect(ids(applyProspectTextSearch(COMPANIES, query))).toBe(found),
+);
+
+test('blanks narrow nothing, and give the very same list', () => {
+  expect(applyProspectTextSearch(COMPANIES, '  ')).toBe(COMPANIES);
+  expect(applyProspectAdvancedFilter(COMPANIES, filterOf({ industryKeyword: ' ' }))).toBe(COMPANIES);
+  expect(isProspectAdvancedFilterActive(filterOf({ hasVerifiedEmail: true }))).toBe(true);
+});
+
+test('the order of what was chosen makes no other filter', () => {
+  const one = filterOf({ tagIds: [1, 2] });
+  expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2, 1] }))).toBe(true);
+  expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [2] }))).toBe(false);
+  expect(isSameProspectAdvancedFilter(one, filterOf({ tagIds: [1, 2], updatedTo: ' ' }))).toBe(false);
+});
+
+describe('a saved filter', () => {
+  it.each<[unknown, Filter]>([
+    [undefined, {}],
+    [{ priorities: ['p1', 'P9', null] }, { priorities: ['p1'] }],
+    [{ key_contact_statuses: ['HAS_CONTACTS', 'lost'] }, { contactMining: ['mined_success'] }],
+    [{ tag_ids: ['3', 4], sea_group_ids: 5 }, { tagIds: [4] }],
+    [{ created_at_from: '2026/03/07', updated_at_to: ' 2026-03-07 ' }, { updatedTo: '2026-03-07' }],
+    [{ industries: ['home', ' ', 'garden'] }, { industryKeyword: 'home garden' }],
+    [
+      { country_codes: [' DE '], contact_channels: ['Email', 'fax'] },
+      { countryCodes: ['de'], contactChannels: ['email'] },
+    ],
+  ])('%j is read', (criteria, filter) =>
+    expect(apiFilterCriteriaToFrontend(criteria)).toEqual(filterOf(filter)),
+  );
+
+  test('comes back as it was, but for what cannot be saved', () => {
+    const filter = filterOf({
+      companyNameKeyword: 'licht',
+      priorities: ['p1'],
+      seaGroupIds: [0],
+      contactMining: ['mined_success', 'not_mined'],
+      discoveredFrom: '2026-03-07',
+    });
+    const criteria = frontendFilterCriteriaToApi({
+      ...filter,
+      employeeSizes: ['1-10'],
+      hasVerifiedEmail: true,
+    });
+    expect(JSON.stringify(criteria)).toBe(
+      '{"company_name":"licht","priorities":["P1"],"sea_group_ids":[0],' +
+        '"key_contact_statuses":["has_contacts","not_mined"],"created_at_from":"2026-03-07"}',
+    );
+    expect(JSON.stringify(apiFilterCriteriaToFrontend(criteria))).toBe(JSON.stringify(filter));
+  });
+
+  it.each<[Filter, string]>([
+    [{ countryCodes: ['de'], priorities: ['p2'] }, '🇩🇪 德国'],
+    [{ countryCodes: ['de', 'fr'], priorities: ['p2'] }, '常规跟进'],
+    [{ tagIds: [7] }, '筛选标签 7'],
+    [{ seaGroupIds: [0] }, '未分组'],
+    [{ employeeSizes: ['1-10', '11-50'], industryKeyword: ' 照明 ' }, '照明'],
+    [{ outreachReturns: ['returned'] }, '已退回公海'],
+    [{ discoveredFrom: '2026-03-07' }, '发现时间 2026-03-07 ~ 不限'],
+    [{ contactChannels: ['email'] }, '快捷筛选'],
+  ])('of %j is called %s', (filter, name) =>
+    expect(buildQuickFilterTagDefaultName(filterOf(filter), [])).toBe(name),
+  );
+});
+
+test('countries and sizes to choose from are those of the companies', () => {
+  const companies = ['US ', 'xk', 'usa', 'u1', 'us', '', 'de'].map((country_code, id) => ({
+    id,
+    country_code,
+  }));
+  expect(collectCountryOptions(companies).map(({ value, label }) => value + label)).toEqual(
+    expect.arrayContaining(['us美国', 'de德国', 'xkXK', 'u1U1']),
+  );
+  expect(collectCountryOptions(companies)).toHaveLength(4);
+  expect(['sc', ' usa', null].map(getCountryDisplayName)).toEqual(['SC', 'USA', '']);
+  expect(['xk', 'u1', 'usa'].map(countryCodeToEmoji)).toEqual(['🇽🇰', '', '']);
+  expect(collectEmployeeSizeOptions(COMPANIES)).toEqual([{ value: '51-200', label: '51-200' }]);
+});

@@ -1,0 +1,39 @@
+import type { ProspectCompany } from '../data/company';
+import { getCountryDisplayName } from '../data/countries';
+import { normalizeCompanyKeyContactList } from '../data/key-contact';
+
+/** Stands between a company's texts, so that no search finds the end of one with the beginning of the next. */
+const BETWEEN = '\u0000';
+
+const textOfCompany = (company: ProspectCompany): string =>
+  [
+    company.display_name,
+    company.domain,
+    company.industry,
+    company.location,
+    company.phone,
+    company.country_code,
+    getCountryDisplayName(company.country_code),
+    ...(company.key_words ?? []),
+    ...(company.tags ?? []).map(({ name }) => name),
+    ...normalizeCompanyKeyContactList(company.key_contact).flatMap(({ name, email }) => [name, email]),
+  ]
+    .map((text) => text?.trim().toLowerCase() ?? '')
+    .join(BETWEEN);
+
+/** Written once for each record: a company that changes is another record. */
+const written = new WeakMap<ProspectCompany, string>();
+
+/** The companies in which a text occurs; the very same list for an empty one. */
+export function applyProspectTextSearch<Companies extends readonly ProspectCompany[]>(
+  companies: Companies,
+  query: string,
+): Companies | ProspectCompany[] {
+  const wanted = query.trim().toLowerCase();
+  if (!wanted) return companies;
+  return companies.filter((company) => {
+    let text = written.get(company);
+    if (text === undefined) written.set(company, (text = textOfCompany(company)));
+    return text.includes(wanted);
+  });
+}

@@ -1,0 +1,10 @@
+import type { ProspectCompany } from '../data/company';
+import { normalizeCompanyKeyContactList } from '../data/key-contact';
+
+export type ContactMiningStatus = 'mined_success' | 'no_contacts' | 'not_mined';
+
+/** Whether somebody has looked for people at a company, and found any. */
+export function getContactMiningStatus({ key_contact, company_empty }: ProspectCompany): ContactMiningStatus {
+  if (normalizeCompanyKeyContactList(key_contact).length) return 'mined_success';
+  return company_empty === true ? 'no_contacts' : 'not_mined';
+}

@@ -1,0 +1,51 @@
+import { expect, it, test } from 'vitest';
+import { normalizeCompanyKeyContact, normalizeCompanyKeyContactList } from '../data/key-contact';
+import { contactChannelErrorText, contactWhatsappState } from './contact-channels';
+import { formatPhoneForDisplay } from './phone';
+
+const ann = { name: 'Ann' };
+
+test.each([
+  [
+    { name: ' ', full_name: ' Ann Lee ' },
+    { name: 'Ann Lee', title: '未找到职位信息', email: '' },
+  ],
+  [{ ...ann, title: '  ', role: 'Buyer' }, { title: 'Buyer' }],
+  [{ ...ann, email_status: 'VALID' }, { email_status: 'unknown' }],
+  [
+    { ...ann, email_locked: 'true', has_email: 0 },
+    { email_locked: false, has_email: undefined },
+  ],
+  [
+    { ...ann, whatsapp: ' ', phone: ' 1 ' },
+    { whatsapp: undefined, phone: '1' },
+  ],
+])('the contact %j is read', (raw, expected) =>
+  expect(normalizeCompanyKeyContact(raw)).toMatchObject(expected),
+);
+
+test('contacts without a name are none', () => {
+  expect(normalizeCompanyKeyContactList([{ email: 'a@b.c' }, [ann], null, ann])).toMatchObject([ann]);
+  expect(normalizeCompanyKeyContactList(ann)).toEqual([]);
+});
+
+it.each([
+  ['1 415 555 2671', '+1 (415) 555-2671'],
+  ['8613800138000', '+86 138 0013 8000'],
+  ['+44 7911123456', '+44 7911 123456'],
+  ['33123456789', '+33 123 456 789'],
+  ['+7 4951234567', '+7 495 123 4567'],
+  ['+852 2123 4567', '+852 212 345 67'],
+  ['1234567', '+1 234 567'],
+  // A mobile number without its country's code reads as one of another country.
+  ['13800138000', '+1 (380) 013-8000'],
+  ['0049 30 1234567', '0049 30 1234567'],
+  [' 123456 ', '123456'],
+  [undefined, ''],
+])('the number %s shows as %s', (phone, shown) => expect(formatPhoneForDisplay(phone)).toBe(shown));
+
+test('a refused call has its own words, whatever the service said', () => {
+  expect(contactChannelErrorText(40001, 'no points')).toBe('小鱼干不足，充值后再获取手机号');
+  expect(contactChannelErrorText(1, '服务说的话')).toBe('服务说的话');
+  expect(['true', false].map(contactWhatsappState)).toEqual(['unknown', 'not_registered']);
+});

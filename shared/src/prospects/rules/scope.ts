@@ -1,0 +1,68 @@
+import type { UserInfo } from '@/navigation/types';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
+
+/** Whose companies and tags are on show: an administrator can look at those of each member. */
+
+type UserId = string | number | null | undefined;
+type Role = Pick<UserInfo, 'org_role' | 'user_role' | 'org_status'>;
+
+const isNobody = (id: UserId): boolean => id === null || id === undefined || id === '';
+/** The service writes the same id as a number and as a text. */
+export const sameId = (a: UserId, b: UserId): boolean =>
+  !isNobody(a) && !isNobody(b) && String(a) === String(b);
+
+/** Without a user: all companies. */
+export const filterCompaniesByUserId = (
+  companies: readonly ProspectCompany[],
+  userId: UserId,
+): readonly ProspectCompany[] =>
+  isNobody(userId) ? companies : companies.filter(({ user_id }) => sameId(user_id, userId));
+
+/** Without a user: all tags. */
+export const filterTagsByUserId = (
+  tags: readonly ProspectTag[],
+  userId: UserId,
+  includeUnowned = false,
+): readonly ProspectTag[] =>
+  isNobody(userId)
+    ? tags
+    : tags.filter(({ user_id }) => (isNobody(user_id) ? includeUnowned : sameId(user_id, userId)));
+
+export const isOrgAdminUser = (user: Role | null | undefined): boolean =>
+  (!!user?.org_role?.includes('admin') || user?.user_role === 'super_admin') && user.org_status === 'active';
+
+export interface TagScope {
+  /** Whose prospects the screen is about; nobody when it follows the shell's choice. */
+  member?: UserId;
+  /** The member chosen in the shell. */
+  selectedMember: UserId;
+  userId: UserId;
+  userInfo: Role | null;
+}
+
+/** The tags that fit the prospects on show. Whoever administers nothing has all that the service sent. */
+export function scopeTags(tags: readonly ProspectTag[], scope: TagScope): readonly ProspectTag[] {
+  const { member, selectedMember, userId, userInfo } = scope;
+  if (!isOrgAdminUser(userInfo)) return tags;
+  const isOwn = isNobody(member) ? isNobody(selectedMember) : sameId(member, userId);
+  const owner = [member, selectedMember, userId].find((id) => !isNobody(id));
+  return filterTagsByUserId(tags, owner, isOwn);
+}
+
+interface Agent {
+  user_id?: UserId;
+  organization_id?: UserId;
+}
+export interface AgentAccess {
+  userId: UserId;
+  userInfo: (Role & Pick<UserInfo, 'org_id'>) | null;
+}
+
+export const isOwnAgent = (agent: Agent | null | undefined, { userId }: AgentAccess): boolean =>
+  sameId(agent?.user_id, userId);
+
+/** Own assistants, and as an administrator those of the organisation. */
+export const canOperateAgent = (agent: Agent | null | undefined, access: AgentAccess): boolean =>
+  isOwnAgent(agent, access) ||
+  (isOrgAdminUser(access.userInfo) && sameId(access.userInfo?.org_id, agent?.organization_id));

@@ -1,0 +1,53 @@
+import { normalizeUtcTimestamp } from '@/platform/time/normalize-utc';
+import type { ProspectCompany } from '../data/company';
+import { getPriorityRank } from './priority';
+
+export const COMPANY_LIST_SORT_OPTIONS = [
+  { value: 'priority_desc', label: '跟进等级高到低' },
+  { value: 'priority_asc', label: '跟进等级低到高' },
+  { value: 'discover_desc', label: '发现时间从新到旧' },
+  { value: 'discover_asc', label: '发现时间从旧到新' },
+] as const;
+export type CompanyListSortMode = (typeof COMPANY_LIST_SORT_OPTIONS)[number]['value'];
+export const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
+
+export const parseCreatedAt = (time: string | null | undefined): number =>
+  time ? Date.parse(normalizeUtcTimestamp(time)) : Number.NaN;
+
+type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
+
+/** Read once for each record: lists are sorted again at every change of one company. */
+const times = new WeakMap<ProspectCompany, number>();
+function foundAt(company: ProspectCompany): number {
+  let time = times.get(company);
+  if (time === undefined) times.set(company, (time = parseCreatedAt(company.created_at)));
+  return time;
+}
+
+/** Companies without a time come last either way. */
+export const compareByDiscoverTime =
+  (direction: 1 | -1): Compare =>
+  (a, b) => {
+    const [first, second] = [foundAt(a), foundAt(b)];
+    const missing = Number(Number.isNaN(first)) - Number(Number.isNaN(second));
+    return missing || (Number.isNaN(first) ? 0 : direction * (first - second));
+  };
+export const compareByDiscoverTimeDesc = compareByDiscoverTime(-1);
+
+const byPriority =
+  (direction: 1 | -1): Compare =>
+  (a, b) =>
+    direction * (getPriorityRank(a.priority) - getPriorityRank(b.priority)) ||
+    compareByDiscoverTimeDesc(a, b);
+
+const ORDERS: Readonly<Record<CompanyListSortMode, Compare>> = {
+  priority_desc: byPriority(1),
+  priority_asc: byPriority(-1),
+  discover_desc: compareByDiscoverTimeDesc,
+  discover_asc: compareByDiscoverTime(1),
+};
+
+export const sortCompaniesByMode = (
+  companies: readonly ProspectCompany[],
+  mode: CompanyListSortMode,
+): ProspectCompany[] => companies.toSorted(ORDERS[mode]);

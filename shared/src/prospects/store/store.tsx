@@ -1,0 +1,200 @@
+import { createStore, type StoreApi } from 'zustand';
+import { defineAccountStore } from '@/core/auth';
+import { changed, type Change } from '@/platform/change';
+import { followCrossPlatformEvents } from '@/platform/events';
+import { onFirstUse } from '@/platform/on-first-use';
+import type { ProspectListScope } from '../data/calls/companies';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
+import type { CompanyListSortMode } from '../rules/sort';
+
+type Companies = readonly ProspectCompany[];
+type ChatId = number | string;
+
+/** One list of prospects that an answer produced. A failed load keeps what was there. */
+export interface CardList {
+  phase: 'loading' | 'ready' | 'failed';
+  companies: Companies;
+}
+
+/** The companies that one answer found, as the prospect page shows them. */
+export interface SelectedChatCard {
+  chatCardId: number;
+  chatId: ChatId;
+  name: string;
+}
+
+/**
+ * The customer store: the user's prospects, unfiltered and unsorted. Read it through a selector; `use-company.ts` has those
+ * for one company.
+ */
+export interface CustomerContextValue {
+  companies: Companies;
+  setCompanies(change: Change<Companies>): void;
+  /** Nothing to show yet: the first page is on its way. */
+  companiesBootstrapping: boolean;
+  companiesLoadingMore: boolean;
+  /** The last load broke off; what had come stays. */
+  companiesFailed: boolean;
+
+  /** The companies of the chat card that was loaded last. */
+  chatCardCompanies: Companies;
+  setChatCardCompanies(change: Change<Companies>): void;
+  chatCardCompaniesBootstrapping: boolean;
+  chatCardCompaniesLoadingMore: boolean;
+  chatCardCompaniesFailed: boolean;
+
+  /**
+   * Loads the list of a chat card, if the query names one, else the main list. `reset` begins with an empty one. Gives
+   * the list as it then is, also after a failure.
+   */
+  refreshCompanies(query?: ProspectListScope, options?: { reset?: boolean }): Promise<Companies>;
+  cancelCompaniesRefresh(): void;
+  /** The company as the service has it now, put into every list; null when it could not be read. */
+  refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
+  /** Writes what a request has changed into every list that holds the company. */
+  patchCompany(id: number, part: Partial<ProspectCompany>): void;
+  markCompanyAsRead(id: number): Promise<boolean>;
+  batchAddTagsToCompanies(companyIds: readonly number[], tagIds: readonly number[]): Promise<boolean>;
+  exportSelectedCompanies(companyIds: readonly number[]): Promise<boolean>;
+
+  /** Without deleted ones. */
+  tags: readonly ProspectTag[];
+  setTags(tags: readonly ProspectTag[]): void;
+  refreshTags(): Promise<readonly ProspectTag[]>;
+
+  /** In the order in which they were ticked. Rows ask `useIsSelected`. */
+  selectedCompanyIds: readonly number[];
+  setSelectedCompanyIds(ids: readonly number[]): void;
+  clearSelectedCompanies(): void;
+  toggleCompanySelected(id: number): void;
+  /** Ticks all of these, or none when all are ticked. Without ids: the main list. */
+  toggleSelectAll(ids?: readonly number[]): void;
+  isCompanySelected(id: number): boolean;
+
+  selectedCompanyId: number | null;
+  setSelectedCompanyId(id: number | null): void;
+  selectedChatCard: SelectedChatCard | null;
+  setSelectedChatCard(card: SelectedChatCard | null): void;
+  /** The chat from which the open profile was reached. */
+  companyDetailChatId: ChatId | null;
+  setCompanyDetailChatId(chatId: ChatId | null): void;
+  openCompanyDetailFromChat(companyId: number, chatId: ChatId): void;
+  companyListSortMode: CompanyListSortMode;
+  setCompanyListSortMode(mode: CompanyListSortMode): void;
+  /** How far the prospect page was scrolled. */
+  prospectListScrollOffsetRef: { current: number };
+
+  /** Lists of chat cards as the panel beside a chat reads them, by the card's id. */
+  cardLists: Readonly<Record<number, CardList>>;
+  /** How many companies each list held when it was last read; known also once the list is forgotten. */
+  cardCounts: Readonly<Record<number, number>>;
+  refreshCardList(cardId: number): Promise<void>;
+  /** Forgets every list but this one: the chats that found them are left, and they are read again on return. */
+  keepOnlyCardList(cardId: number | undefined): void;
+}
+
+const customers = defineAccountStore<CustomerContextValue>('a CustomerProvider', 'useCustomerContext', () => {
+  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
+  const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
+    companies: [],
+    setCompanies: (change) => set(({ companies }) => ({ companies: changed(change, companies) })),
+    companiesBootstrapping: false,
+    companiesLoadingMore: false,
+    companiesFailed: false,
+    chatCardCompanies: [],
+    setChatCardCompanies: (change) =>
+      set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
+    chatCardCompaniesBootstrapping: false,
+    chatCardCompaniesLoadingMore: false,
+    chatCardCompaniesFailed: false,
+
+    refreshCompanies: async (...asked) => (await loads()).refreshCompanies(...asked),
+    cancelCompaniesRefresh: () => void loads().then((work) => work.cancelCompaniesRefresh()),
+    refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
+    patchCompany(id, part) {
+      const patched = (list: Companies) =>
+        list.some((company) => company.id === id)
+          ? list.map((company) => (company.id === id ? { ...company, ...part } : company))
+          : list;
+      const { companies, chatCardCompanies, cardLists } = get();
+      set({
+        companies: patched(companies),
+        chatCardCompanies: patched(chatCardCompanies),
+        cardLists: Object.fromEntries(
+          Object.entries(cardLists).map(([card, list]) => [
+            card,
+            { ...list, companies: patched(list.companies) },
+          ]),
+        ),
+      });
+    },
+    markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
+    batchAddTagsToCompanies: async (...asked) => (await loads()).batchAddTagsToCompanies(...asked),
+    exportSelectedCompanies: async (ids) => (await loads()).exportSelectedCompanies(ids),
+
+    tags: [],
+    setTags: (tags) => set({ tags }),
+    refreshTags: async () => (await loads()).refreshTags(),
+
+    selectedCompanyIds: [],
+    setSelectedCompanyIds: (selectedCompanyIds) => set({ selectedCompanyIds }),
+    clearSelectedCompanies: () => set({ selectedCompanyIds: [] }),
+    toggleCompanySelected: (id) =>
+      set(({ selectedCompanyIds: ids }) => ({
+        selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
+      })),
+    toggleSelectAll(ids) {
+      const { selectedCompanyIds, companies } = get();
+      const target = new Set(ids?.length ? ids : companies.map(({ id }) => id));
+      const others = selectedCompanyIds.filter((id) => !target.has(id));
+      const isAll = others.length + target.size === selectedCompanyIds.length;
+      set({ selectedCompanyIds: isAll ? others : [...new Set([...selectedCompanyIds, ...target])] });
+    },
+    isCompanySelected: (id) => get().selectedCompanyIds.includes(id),
+
+    selectedCompanyId: null,
+    setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
+    selectedChatCard: null,
+    setSelectedChatCard: (selectedChatCard) => set({ selectedChatCard }),
+    companyDetailChatId: null,
+    setCompanyDetailChatId: (companyDetailChatId) => set({ companyDetailChatId }),
+    openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
+      set({ selectedCompanyId, companyDetailChatId }),
+    companyListSortMode: 'discover_desc',
+    setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
+    prospectListScrollOffsetRef: { current: 0 },
+
+    cardLists: {},
+    cardCounts: {},
+    async refreshCardList(cardId) {
+      const companies = get().cardLists[cardId]?.companies ?? [];
+      set({ cardLists: { ...get().cardLists, [cardId]: { phase: 'loading', companies } } });
+      await (await loads()).loadCardList(cardId);
+    },
+    keepOnlyCardList(cardId) {
+      const kept = cardId === undefined ? undefined : get().cardLists[cardId];
+      set({ cardLists: cardId !== undefined && kept ? { [cardId]: kept } : {} });
+    },
+  }));
+  return {
+    store,
+    async load() {
+      const { refreshCompanies, refreshTags } = store.getState();
+      await Promise.all([refreshCompanies(undefined, { reset: true }), refreshTags()]);
+      return !store.getState().companiesFailed;
+    },
+    follow: (reload) =>
+      followCrossPlatformEvents({
+        'customer:refreshCompanies': reload,
+        'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
+        'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
+      }),
+  };
+});
+export const CustomerProvider = customers.Provider;
+export const useCustomerContext = customers.useContext;
+/** The store itself, for reading inside callbacks without redrawing. */
+export const useCustomerStore = customers.useStoreApi;
+/** The store itself, or nothing outside its provider. */
+export const useOptionalCustomerStore = customers.useOptionalStoreApi;
