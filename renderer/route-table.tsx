@@ -38,7 +38,7 @@ const ROWS: readonly Row[] = [
     { forGuests: true, path: CHAT_ROUTE_PATTERN, section: 'chat' },
     () => import('@/chat/window/ChatPage'),
   ],
-  ['CUSTOMER', '客户', { section: 'customer' }],
+  ['CUSTOMER', '客户', { section: 'customer' }, () => import('@/prospects/page/CustomerPage')],
   ['CUSTOMER_CHAT_CARD', '潜客列表', { section: 'customer', frame: 'window' }],
   ['CUSTOMER_TAG_MANAGE_MODAL', '管理标签', {}],
   ['CUSTOMER_COMPANY_DETAIL', '潜客详情', {}],

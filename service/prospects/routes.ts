@@ -4,7 +4,7 @@ import { found, pagedData } from '../core/resource';
 import { routes } from '../core/router';
 import type { ProspectCompany } from './records';
 import { searchText } from './search';
-import { companiesOf } from './seed';
+import { companiesOf, prospectTags, seaGroups } from './seed';
 import { detailedCompany, listedCompany } from './show';
 
 const MOST_PER_PAGE = 200;
@@ -59,5 +59,21 @@ export default routes((on) => {
     const company = companyOf(call);
     company.is_read = true;
     return { data: { id: company.id, is_read: true } };
+  });
+  on.get('/prospect/tags', ({ world, me, query }) => {
+    const member = query.get('specific_user_id');
+    const isShown = (owner: string | null) =>
+      !owner || ((!member || owner === member) && mayManage(world, me, owner));
+    return { data: world.get(prospectTags).filter(({ user_id }) => isShown(user_id)) };
+  });
+  on.get('/prospect/sea-groups', ({ world, me }) => {
+    const mine = companiesOf(world, me).filter(({ deleted_at }) => !deleted_at);
+    const groups = world.get(seaGroups).filter(({ user_id }) => user_id === me);
+    return {
+      data: groups.map((group) => ({
+        ...group,
+        member_count: mine.filter(({ sea_group_id }) => sea_group_id === group.id).length,
+      })),
+    };
   });
 });

@@ -56,7 +56,7 @@ const REGIONAL_A = 0x1f1e6;
 export function countryCodeToEmoji(country_code: string): string {
   const code = country_code.trim().toUpperCase();
   if (!/^[A-Z]{2}$/.test(code)) return '';
-  return String.fromCodePoint(...[...code].map((letter) => REGIONAL_A + letter.charCodeAt(0) - 65));
+  return String.fromCodePoint(...[0, 1].map((at) => REGIONAL_A + code.charCodeAt(at) - 65));
 }
 
 export const chinese = new Intl.Collator('zh-Hans-CN');

@@ -30,7 +30,7 @@ const number: Reader<number> = (value) => {
   return typeof read === 'number' && Number.isFinite(read) ? read : null;
 };
 const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
-const anything: Reader<NonNullable<unknown>> = (value) => value ?? null;
+const anything = (value: unknown) => value ?? null;
 
 const listOf =
   <Item>(read: Reader<Item>): Reader<Item[]> =>
@@ -39,7 +39,7 @@ const listOf =
 
 /** Reads the fields that are there; others are kept as they came. Without one that is `needed` there is no record. */
 function record<Item extends object>(fields: Fields<Item>, ...needed: (keyof Item & string)[]): Reader<Item> {
-  const readers = Object.entries(fields) as [string, Reader<unknown>][];
+  const readers = Object.entries<Reader<unknown>>(fields);
   return (value) => {
     if (!isRecord(value)) return null;
     const item: Json = { ...value };

@@ -42,14 +42,17 @@ const hasVerifiedEmail: Test = ({ key_contact }) =>
     ({ email_status, email }) => email_status === 'valid' && email,
   );
 
+const oneOf = (
+  chosen: readonly string[],
+  find: (company: ProspectCompany) => string | undefined,
+): Test | false => chosen.length > 0 && ((company) => chosen.includes(find(company) ?? ''));
+
 /** One test for each criterion that is set. */
 function testsOf(filter: ProspectAdvancedFilter): Test[] {
   const [name, industry] = [plain(filter.companyNameKeyword), plain(filter.industryKeyword)];
   const { seaGroupIds, discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
   const groups = seaGroupIds.filter((id) => id !== UNGROUPED_SEA_FILTER_ID);
   const takesUngrouped = groups.length < seaGroupIds.length;
-  const oneOf = (chosen: readonly string[], find: (company: ProspectCompany) => string | undefined) =>
-    chosen.length > 0 && ((company: ProspectCompany) => chosen.includes(find(company) ?? ''));
   const tests: (Test | false)[] = [
     name !== '' && ((company) => plain(company.display_name).includes(name)),
     industry !== '' && ((company) => plain(company.industry).includes(industry)),

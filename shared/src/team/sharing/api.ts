@@ -11,6 +11,7 @@ import {
   type Query,
 } from '@/core/http';
 import type { ProspectCompany } from '@/prospects/data/company';
+import { readCompanies } from '@/prospects/data/read-company';
 
 /** Messages of a chat that everybody with the link can read. */
 export interface SharingGroup {
@@ -68,15 +69,15 @@ const COMPANIES_A_PAGE = 200;
 export const readSharedCompanies = (hash: string): Promise<PagedRead<ProspectCompany>> =>
   readAllPages(
     (page) =>
-      readShared<{ data?: ProspectCompany[]; total?: number }>('/sharing/prospect-companies', {
+      readShared<{ data?: unknown; total?: number }>('/sharing/prospect-companies', {
         hash,
         page,
         page_size: COMPANIES_A_PAGE,
       }),
     ({ data, total }) => ({
-      items: data,
+      items: readCompanies(data),
       // Without a total, a page that is not full is the last one.
-      total: total ?? (data?.length === COMPANIES_A_PAGE ? Infinity : 1),
+      total: total ?? (Array.isArray(data) && data.length === COMPANIES_A_PAGE ? Infinity : 1),
       size: COMPANIES_A_PAGE,
     }),
   );

@@ -1,0 +1,59 @@
+import { createContext, useContext, useMemo, useState, type ReactNode } from 'react';
+import type { ProspectCompany } from '../data/company';
+import { CompanyMoveToGroupModal, CompanyTagAssignmentModal } from '../slots';
+import { useCustomerContext } from '../store/store';
+import type { GroupSection } from './props';
+
+export interface CompanyDialogs {
+  openTags(company: ProspectCompany): void;
+  /** Without a section: groups and pools. */
+  openGroup(company: ProspectCompany, section?: GroupSection): void;
+}
+
+interface Open {
+  kind: 'tags' | 'group';
+  company: ProspectCompany;
+  section?: GroupSection | undefined;
+}
+
+const Context = createContext<CompanyDialogs | null>(null);
+
+/**
+ * The dialogs that change one company, once for a whole list or profile: a row that leaves the list does not take its
+ * open dialog with it, and a press inside one never reaches the row.
+ */
+export function CompanyDialogsProvider({ children }: { children: ReactNode }) {
+  const patchCompany = useCustomerContext((state) => state.patchCompany);
+  const [open, setOpen] = useState<Open | null>(null);
+  const dialogs = useMemo<CompanyDialogs>(
+    () => ({
+      openTags: (company) => setOpen({ kind: 'tags', company }),
+      openGroup: (company, section) => setOpen({ kind: 'group', company, section }),
+    }),
+    [],
+  );
+  const close = () => setOpen(null);
+  return (
+    <Context.Provider value={dialogs}>
+      {children}
+      {open?.kind === 'tags' ? (
+        <CompanyTagAssignmentModal visible company={open.company} onClose={close} />
+      ) : null}
+      {open?.kind === 'group' ? (
+        <CompanyMoveToGroupModal
+          visible
+          company={open.company}
+          section={open.section}
+          onClose={close}
+          onMoved={(part) => patchCompany(open.company.id, part)}
+        />
+      ) : null}
+    </Context.Provider>
+  );
+}
+
+export function useCompanyDialogs(): CompanyDialogs {
+  const dialogs = useContext(Context);
+  if (!dialogs) throw new Error('useCompanyDialogs must be used within a CompanyDialogsProvider');
+  return dialogs;
+}

@@ -1,0 +1,40 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import { GeneralSideSheet } from '@/design/controls/sheet';
+import { Page } from '@/design/screen';
+import type { ProspectCompany } from '../data/company';
+import { applyProspectTextSearch } from '../filter/search';
+import { CompanyBasicDetail, CompanyCardList } from '../slots';
+import { useCustomerContext } from '../store/store';
+
+/** All companies that were found for the user. */
+export default function CustomerPage() {
+  const companies = useCustomerContext((state) => state.companies);
+  const [search, setSearch] = useState('');
+  const [open, setOpen] = useState<ProspectCompany | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
+  const [all, wanted] = [useDeferredValue(companies), useDeferredValue(search)];
+  const shown = useMemo(
+    () =>
+      applyProspectTextSearch(
+        all.filter(({ is_deleted }) => !is_deleted),
+        wanted,
+      ),
+    [all, wanted],
+  );
+  return (
+    <Page title="潜客管理" wide>
+      <CompanyCardList
+        companies={shown}
+        searchQuery={search}
+        onSearchQueryChange={setSearch}
+        onOpenDetail={(company) => {
+          setOpen(company);
+          setIsOpen(true);
+        }}
+      />
+      <GeneralSideSheet visible={isOpen} onClose={() => setIsOpen(false)} accessibilityLabel="潜客资料">
+        {open ? <CompanyBasicDetail key={open.id} company={open} /> : null}
+      </GeneralSideSheet>
+    </Page>
+  );
+}

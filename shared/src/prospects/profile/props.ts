@@ -1,0 +1,59 @@
+import type { ChatId, ComposerQuote } from '@/conversation/types';
+import type { CompanyReportFile, ProspectCompany } from '../data/company';
+
+/** Hands companies to a chat's composer. Prospect page, chat panel, profile pages and audiences answer it. */
+export interface ChatComposerRequest {
+  quotes: ComposerQuote[];
+  presetMessage?: string;
+  /** Sent at once; it may cost points. */
+  autoSend?: true;
+  targetConversationId?: ChatId;
+  forceNewChat: boolean;
+}
+
+/** What a profile asks of whoever shows it; cards hand these on to the profile that opens in them. */
+export interface CompanyProfileActions {
+  /** In place of "追问". */
+  followUpLabel?: string | undefined;
+  /** The chat whose findings are shown. */
+  selectedChatId?: ChatId | null | undefined;
+  onOpenChatComposer?: ((request: ChatComposerRequest) => void) | undefined;
+  onCustomizeEmail?: (() => void) | undefined;
+  onOpenChatFactsTab?: ((chatId: ChatId) => void) | undefined;
+  onOpenReportPreviewTab?: ((file: CompanyReportFile) => void) | undefined;
+}
+
+export interface CompanyBasicDetailProps extends CompanyProfileActions {
+  /** May hold no more than id and name: until the rest is read, missing people are not "none". */
+  company: ProspectCompany;
+  onBackToChatFactsList?: (() => void) | undefined;
+  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
+  /** These four do the work where nobody takes a `ChatComposerRequest`. */
+  onAskFollowUp?: (() => void) | undefined;
+  onOpenDeepResearch?: (() => void) | undefined;
+  onFindSimilar?: (() => void) | undefined;
+  /** Somebody else's: read from the shared chat, without the owner's actions. */
+  readOnly?: boolean;
+  disableOwnerActions?: boolean;
+  /** Whoever shows it scrolls. */
+  embedded?: boolean;
+  hideAiAnalysis?: boolean;
+  /** Opens the form elsewhere; without it the profile turns into the form. */
+  onRequestEdit?: (() => void) | undefined;
+  /** Begins with the form. */
+  initialEdit?: boolean;
+}
+
+/** The profile in a tab, which chooses among the chats that looked at the company by itself. */
+export interface CompanyDetailScopedContentProps extends Omit<
+  CompanyBasicDetailProps,
+  'selectedChatId' | 'onOpenChatFactsTab' | 'onBackToChatFactsList'
+> {
+  initialChatId: ChatId | null;
+}
+
+export interface ProspectCompanyEditFormProps {
+  company: ProspectCompany;
+  onCancel: () => void;
+  onSaved: () => void;
+}
