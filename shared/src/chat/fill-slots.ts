@@ -1,3 +1,4 @@
+import { EmbeddedChat } from '@/conversation/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { MobileChatSessionHeaderActions } from '@/shell/slots';
 
@@ -7,3 +8,5 @@ MobileChatSessionHeaderActions.fill(
       (await import('./window/phone/MobileChatSessionHeaderActions')).MobileChatSessionHeaderActions,
   ),
 );
+
+EmbeddedChat.fill(lazyPart(async () => (await import('./window/embedded/EmbeddedChat')).EmbeddedChat));

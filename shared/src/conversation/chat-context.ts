@@ -46,6 +46,7 @@ export interface ChatContextValue {
   setReportPreviewMid(mid: MessageId | null): void;
   setComposerQuotes(quotes: Change<ComposerQuote[]>): void;
   enqueueComposerIntent(intent: ComposerIntent): void;
+  peekPendingComposerIntent(): ComposerIntent | null;
   consumePendingComposerIntent(): ComposerIntent | null;
   applyComposerExtras(extras: ComposerExtras): void;
   peekPendingComposerExtras(): ComposerExtras | null;

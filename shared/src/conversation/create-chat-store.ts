@@ -30,6 +30,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
       intent = { ...next, quotes: mergeComposerQuotes(earlier, next.quotes ?? []) };
       set({ composerIntentVersion: get().composerIntentVersion + 1 });
     },
+    peekPendingComposerIntent: () => intent,
     consumePendingComposerIntent() {
       const pending = intent;
       intent = null;

@@ -43,6 +43,8 @@ export const listChats = (reading?: PagedReading<ChatConversation>): Promise<Pag
     sizedPage,
     reading,
   );
+export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
+  readBody(await apiCall<{ data?: ChatConversation }>(chatPath(id)), ({ data }) => data);
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
   apiCall(chatPath(id), jsonRequest('PATCH', { name }));
 export const deleteChat = (id: number): Promise<ApiResult> => apiCall(chatPath(id), { method: 'DELETE' });

@@ -112,7 +112,7 @@ export function ChatWindow(props: ChatWindowProps) {
     },
     [isLive, chatId, panel],
   );
-  const { openComposer, keepTabsUntil } = useComposerIntents(isLive);
+  const { openComposer, keepTabsUntil } = useComposerIntents(isLive, isEmbedded ? chatId : null);
   usePickingEnd(isLive, source.key);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);

@@ -2,7 +2,7 @@ import type { ReactNode, RefObject } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
+import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 import type { ComposerInterrupt, ComposerQuote } from '@/conversation/types';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';

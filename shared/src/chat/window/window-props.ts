@@ -1,9 +1,16 @@
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatMessage } from '@/conversation/types';
-import type { ChatCardSidebarBlockedAction } from '../cards/panel/panel-tab';
+import type { EmbeddedChatProps } from '@/conversation/slots';
+import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 
 /** Inputs of `ChatWindow`: one window for page, phone, embedded tabs, share page and case preview. */
-export interface ChatWindowProps {
+export interface ChatWindowProps extends Pick<
+  EmbeddedChatProps,
+  | 'composerPlaceholder'
+  | 'agentEmptyStateText'
+  | 'hideComposerQuickActions'
+  | 'renderMessageExtra'
+  | 'showBatchActions'
+> {
   isSending: boolean;
   isAuthed: boolean;
   selectedConvo: ChatConversation | null;
@@ -20,10 +27,5 @@ export interface ChatWindowProps {
   onCasePreviewReuse?: () => void;
   embeddedInSidebar?: boolean;
   onBlockedSidebarAction?: (action: ChatCardSidebarBlockedAction) => void;
-  composerPlaceholder?: string;
-  agentEmptyStateText?: string;
-  hideComposerQuickActions?: boolean;
   showKbSetupBanner?: boolean;
-  renderMessageExtra?: (message: ChatMessage, info: { isLatestAssistant: boolean }) => React.ReactNode;
-  showBatchActions?: boolean;
 }

@@ -16,10 +16,3 @@ export type PanelTab = { key: string; label: string } & (
       sourceChatId?: string;
     }
 );
-
-/** What a window without a panel of its own hands to whoever embeds it. */
-export type ChatCardSidebarBlockedAction =
-  | { type: 'chatCard'; chatCardId: number; chatCardName?: string }
-  | { type: 'company'; companyId: number; title?: string }
-  | { type: 'tendata'; messageId: MessageId; title?: string }
-  | { type: 'report'; reportKey?: string; reportName?: string };

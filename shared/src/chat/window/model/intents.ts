@@ -23,6 +23,17 @@ export function chooseChat(intent: ComposerIntent, conversations: readonly ChatC
     : { kind: 'new', isFallback: true };
 }
 
+/**
+ * Whether a window beside other things carries a request out. It opens no other chat: what is meant for one waits for
+ * the chat's own screen.
+ */
+export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
+  const { reuseCurrentConversation, agentId, forceNewChat, targetConversationId } = intent;
+  const wanted = normalizeChatId(targetConversationId);
+  if (reuseCurrentConversation && !wanted) return true;
+  return wanted === String(chatId) && (reuseCurrentConversation || !(agentId || forceNewChat));
+}
+
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */
 export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
   const { autoSend = false, presetImages = [], presetChatInput } = intent;

@@ -3,16 +3,20 @@ import { useAuthContext } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { goToChat } from '@/navigation/unsent-text';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
 import { setPendingFileReferences } from '../../references/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
-import { chooseChat, extrasOf } from './intents';
+import { chooseChat, extrasOf, isForEmbedded, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
 
-/** Carries out what other screens ask of the composer. Only the window of the live chat takes such requests. */
-export function useComposerIntents(isActive: boolean) {
+/**
+ * Carries out what other screens ask of the composer. Only the window of the live chat takes such requests; embedded in
+ * another screen it is given its chat's id, and takes those for that chat.
+ */
+export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
   const keepTabsUntil = useRef(0);
   const chat = chatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
@@ -26,15 +30,17 @@ export function useComposerIntents(isActive: boolean) {
 
   useEffect(() => {
     if (!isActive || !knowsChats) return;
-    const intent = chat.getState().consumePendingComposerIntent();
-    if (!intent) return;
+    const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
+    const intent = peekPendingComposerIntent();
+    if (!intent || (embeddedChatId !== null && !isForEmbedded(intent, embeddedChatId))) return;
+    consumePendingComposerIntent();
     keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
     const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
       navigation.getState();
-    const choice = chooseChat(intent, conversations);
+    const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
     if (choice.kind === 'new') handleNewChat();
-    if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
+    if (choice.kind === 'select') goToChat(navigation, () => handlerSelectConversationById(choice.chatId));
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
 
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
@@ -56,7 +62,7 @@ export function useComposerIntents(isActive: boolean) {
     }
     const extras = extrasOf(intent, choice);
     if (extras) applyComposerExtras(extras);
-  }, [chat, navigation, toast, isActive, knowsChats, version]);
+  }, [chat, navigation, toast, isActive, embeddedChatId, knowsChats, version]);
 
   useCrossPlatformEvent(
     'chat:composerAddQuotes',

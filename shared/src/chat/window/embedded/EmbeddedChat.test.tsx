@@ -1,0 +1,85 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { useLayoutEffect } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
+import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { EmbeddedChat } from '@/conversation/slots';
+import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../../service/testing';
+import '../../fill-slots';
+
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+let chat: StoreApi<ChatContextValue>;
+let shell: StoreApi<NavigationContextValue>;
+function Stores() {
+  const stores = [chatContext.useStoreApi(), navigationContext.useStoreApi()] as const;
+  useLayoutEffect(() => void ([chat, shell] = stores));
+  return null;
+}
+beforeEach(() => {
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(900);
+});
+
+const page = (shown: number | null) => (
+  <>
+    <Stores />
+    {shown === null ? null : <EmbeddedChat chat={{ id: shown, name: '原对话' }} />}
+  </>
+);
+async function draw(id: number | null) {
+  startRouter('/bgcheck');
+  const { rerender } = render(page(id), { wrapper: ClientStores });
+  await waitFor(() => expect(shell.getState().chatListLoaded).toBe(true));
+  return (next: number | null) => rerender(page(next));
+}
+const box = () => screen.findByRole<HTMLTextAreaElement>('textbox');
+
+test('opens its chat beside other things, and text that was being written elsewhere waits there', async () => {
+  const show = await draw(null);
+  act(() => shell.getState().handlerSelectConversationById(101));
+  act(() => shell.getState().setChatInput('写到一半'));
+  show(102);
+  expect((await box()).value).toBe('');
+  expect(shell.getState().selectedConversation?.name).toBe('Nordwind Leuchten 背景调查');
+  expect(screen.queryByTitle('重命名')).toBeNull();
+  show(101);
+  await waitFor(async () => expect((await box()).value).toBe('写到一半'));
+
+  act(() => shell.getState().handlerSelectConversationById(102));
+  expect(screen.getByText('正在打开对话…')).toBeTruthy();
+  fireEvent.click(screen.getByRole('button', { name: '重新打开' }));
+  expect(await box()).toBeTruthy();
+  expect(shell.getState().selectedConversationId).toBe(101);
+});
+
+test('takes the requests for its chat, also for one that no list knows, and leaves the others waiting', async () => {
+  await draw(999);
+  await box();
+  expect(shell.getState().selectedConversation?.name).toBe('原对话');
+  const { enqueueComposerIntent, peekPendingComposerIntent } = chat.getState();
+  act(() => enqueueComposerIntent({ forceNewChat: true, presetChatInput: '不在这里' }));
+  expect(peekPendingComposerIntent()?.presetChatInput).toBe('不在这里');
+  act(() => enqueueComposerIntent({ targetConversationId: 999, presetChatInput: '再找一批' }));
+  await waitFor(async () => expect((await box()).value).toBe('再找一批'));
+  act(() =>
+    enqueueComposerIntent({ reuseCurrentConversation: true, presetChatInput: '深度背调', autoSend: true }),
+  );
+  await waitFor(() => expect(service.sent('POST /chats/999/messages')).toHaveLength(1));
+});
+
+test('says where a card can be opened that has no place here', async () => {
+  await draw(102);
+  await box();
+  // The panel's part, which hears the press, comes a moment after the start.
+  await waitFor(() => {
+    act(() => emitCrossPlatformEvent('chat:reportPreviewOpen', { chatId: 102, reportKey: 'a.md' }));
+    expect(notice.mock.lastCall?.[0]).toMatchObject({ type: 'info', text1: '报告请到「对话」页查看' });
+  });
+});

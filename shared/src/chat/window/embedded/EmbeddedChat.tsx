@@ -1,0 +1,95 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { useBlockedSidebarActionToast } from '@/conversation/blocked-actions';
+import type { EmbeddedChatProps } from '@/conversation/slots';
+import { useAuthContext } from '@/core/auth';
+import { useReading } from '@/core/reading';
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { useScreenFlag } from '@/design/theme';
+import { readChat } from '@/navigation/api';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
+import { goToChat } from '@/navigation/unsent-text';
+import { ChatWindow } from '../ChatWindow';
+import styles from './embedded.module.css';
+
+export function EmbeddedChat({ chat, openingText = '正在打开对话…', ...rest }: EmbeddedChatProps) {
+  return chat ? (
+    <OpeningChat key={chat.id} chat={chat} openingText={openingText} {...rest} />
+  ) : (
+    <SelectedChat {...rest} />
+  );
+}
+
+type Opening = Omit<EmbeddedChatProps, 'chat'> & { chat: ChatConversation; openingText: string };
+
+function OpeningChat({ chat, openingText, ...rest }: Opening) {
+  const { id } = chat;
+  const shell = navigationContext.useStoreApi();
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const listed = useNavigationContext((state) => state.conversations.find((one) => one.id === id));
+  const { data, isLoading } = useReading(['chat', id], () => readChat(id));
+  const isKnown = !isLoading || !isSignedIn || listed !== undefined;
+  const isSelected = useNavigationContext((state) => String(state.selectedConversationId) === String(id));
+  const [wasOpen, setWasOpen] = useState(false);
+
+  const select = useEffectEvent(() => {
+    const { setIsFavoriteMode, onConversationSelect, chatListLoaded, refreshConversations } =
+      shell.getState();
+    setIsFavoriteMode(false);
+    goToChat(shell, () => onConversationSelect(data ?? listed ?? chat));
+    setWasOpen(true);
+    // The service may have begun it since the list was read.
+    if (chatListLoaded && !listed) void refreshConversations(false);
+  });
+  const [attempt, setAttempt] = useState(0);
+  useEffect(() => {
+    if (isKnown) select();
+  }, [isKnown, attempt]);
+
+  if (!isKnown)
+    return (
+      <div className={styles.waiting} role="status" aria-label="加载中...">
+        <Spinner size={28} />
+      </div>
+    );
+  if (isSelected) return <SelectedChat {...rest} />;
+  return (
+    <div className={styles.waiting} role="status">
+      {openingText}
+      {/* Another chat was opened elsewhere meanwhile. */}
+      {wasOpen ? (
+        <Button size="small" onClick={() => setAttempt(attempt + 1)}>
+          重新打开
+        </Button>
+      ) : null}
+    </div>
+  );
+}
+
+function SelectedChat({
+  busy = false,
+  blockedActionCopy,
+  ...look
+}: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
+  const isAuthed = useAuthContext((state) => state.isAuthenticated);
+  const conversation = useNavigationContext((state) => state.selectedConversation);
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isTiny = useScreenFlag((screen) => screen.width < 360);
+  const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);
+  return (
+    <div className={styles.chat}>
+      <ChatWindow
+        {...look}
+        isSending={busy}
+        isAuthed={isAuthed}
+        selectedConvo={conversation}
+        isMobile={isPhone}
+        isVerySmallScreen={isTiny}
+        hideHeader
+        embeddedInSidebar
+        onBlockedSidebarAction={onBlocked}
+      />
+    </div>
+  );
+}
