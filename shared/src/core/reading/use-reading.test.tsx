@@ -29,8 +29,10 @@ function slowList() {
 
 async function open(first: string | null, options?: ReadingOptions) {
   const list = slowList();
+  let drawn = 0;
   const screen = renderHook(
     ({ name }) => ({
+      drawn: (drawn += 1),
       list: useReading(name === null ? null : ['list', name], list.read(name ?? ''), options),
       auth: useAuthContext(),
     }),
@@ -43,7 +45,7 @@ async function open(first: string | null, options?: ReadingOptions) {
 
 it('keeps what it shows while it reads again and when that fails, and tries again when back online', async () => {
   service.signIn('complete');
-  const { now, asks, answer, refuse } = await open('a');
+  const { now, asks, answer, refuse, result } = await open('a');
   expect(now()).toMatchObject({ data: undefined, isLoading: true, failure: null });
   await asks(1);
   await refuse(0);
@@ -62,6 +64,11 @@ it('keeps what it shows while it reads again and when that fails, and tries agai
   expect(now()).toMatchObject({ data: ['Müller'], failure: null });
   await answer(3, 'Müller', 'Rossi');
   expect(now().data).toEqual(['Müller', 'Rossi']);
+
+  const { drawn } = result.current;
+  await act(async () => now().retry());
+  await answer(4, 'Müller', 'Rossi');
+  expect(result.current.drawn).toBe(drawn);
 });
 
 it('never shows the answer to another key, unless asked to keep it until the new one is there', async () => {
@@ -78,6 +85,8 @@ it('never shows the answer to another key, unless asked to keep it until the new
   expect(plain.now()).toMatchObject({ data: undefined, isLoading: true });
   plain.rerender({ name: null });
   expect(plain.now()).toMatchObject({ data: undefined, isLoading: false, failure: null });
+  await act(async () => plain.now().retry());
+  expect(plain.asked).toHaveLength(3);
 
   const search = await open('a', { keepsPrevious: true });
   await search.asks(1);
@@ -87,6 +96,23 @@ it('never shows the answer to another key, unless asked to keep it until the new
   await search.asks(2);
   await search.answer(1, 'of b');
   expect(search.now()).toMatchObject({ data: ['of b'], isLoading: false });
+});
+
+it('shows the last answer when it opens again, unless it was to be forgotten', async () => {
+  service.signIn('complete');
+  for (const [forgets, data] of [
+    [false, ['Müller']],
+    [true, undefined],
+  ] as const) {
+    const { asks, answer, now, rerender } = await open('a', { forgets });
+    await asks(1);
+    await answer(0, 'Müller');
+    rerender({ name: 'b' });
+    await asks(2);
+    rerender({ name: 'a' });
+    expect(now()).toMatchObject({ data, isLoading: !data });
+    await asks(3);
+  }
 });
 
 it('an answer that was on its way never undoes a change, nor does it stand for a later reading', async () => {
