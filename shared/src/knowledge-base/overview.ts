@@ -1,4 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
+import { useReading } from '@/core/reading';
 
 /** The state of the company's knowledge base. */
 export interface KbOverview {
@@ -10,6 +11,10 @@ export interface KbOverview {
 
 export const getKnowledgeBaseOverview = async (): Promise<ApiResult<KbOverview>> =>
   readBody(await apiCall<{ data?: KbOverview }>('/kb/overview'), ({ data }) => data);
+
+/** Every screen that asks shares the answer. */
+export const useKbOverview = (freshForMs = 0) =>
+  useReading(['knowledge base', 'overview'], getKnowledgeBaseOverview, { freshForMs });
 
 const IN_PROGRESS = ['created', 'pending', 'running'];
 

@@ -31,7 +31,13 @@ export {
 } from './object-paths';
 export * from './object-transfer';
 export type { Query, QueryValue } from './query';
-export { mergeBrokenRead, readAllPages, type PagedRead, type PagedReading } from './read-all-pages';
+export {
+  mergeBrokenRead,
+  readAllPages,
+  wholeList,
+  type PagedRead,
+  type PagedReading,
+} from './read-all-pages';
 export { readBody, readList, wholeBody } from './read-answer';
 export { checkAndHandleToken } from './session-check';
 export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

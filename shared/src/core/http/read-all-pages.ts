@@ -45,6 +45,10 @@ export async function readAllPages<Item extends { id: number }, Body>(
   return { items: items() };
 }
 
+/** For whoever wants all or nothing. */
+export const wholeList = <Item>({ items, failure }: PagedRead<Item>): ApiResult<Item[]> =>
+  failure ?? { data: items, status: 200 };
+
 /** After a reading that broke off: what came is newer, the rest of the old list stays. */
 export const mergeBrokenRead = <Item extends { id: number }>(
   gathered: readonly Item[],

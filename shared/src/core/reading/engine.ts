@@ -120,10 +120,12 @@ export class Watch<Data> {
     return { data: question.key ? data : undefined, isLoading, failure };
   }
 
-  again(): void {
+  /** Gives the new answer, or nothing if it failed. */
+  async again(): Promise<Data | undefined> {
     // The answer on its way may be older than the reason to ask again.
-    void this.observer.getCurrentQuery().cancel({ revert: true });
-    void this.observer.refetch();
+    void this.observer.getCurrentQuery().cancel({ silent: true });
+    const { isSuccess, data } = await this.observer.refetch();
+    return isSuccess ? data.data : undefined;
   }
 
   /** One request is enough for all screens that ask the same. */
@@ -132,13 +134,11 @@ export class Watch<Data> {
   }
 
   change(update: (data: Data) => Data): void {
-    const query = this.observer.getCurrentQuery();
-    const wasReading = query.state.fetchStatus !== 'idle';
-    void query.cancel({ revert: true });
+    const { queryKey, state } = this.observer.getCurrentQuery();
     this.client.setQueryData<GoodResult<Data>>(
-      query.queryKey,
+      queryKey,
       (known) => known && { ...known, data: update(known.data) },
     );
-    if (wasReading) void this.observer.refetch();
+    if (state.fetchStatus === 'fetching') void this.again();
   }
 }

@@ -51,12 +51,12 @@ it('keeps what it shows while it reads again and when that fails, and tries agai
   await refuse(0);
   expect(now()).toMatchObject({ isLoading: false, failure: { error: '服务繁忙', status: 503 } });
 
-  await act(async () => now().retry());
+  await act(async () => void now().retry());
   expect(now()).toMatchObject({ isLoading: true, failure: null });
   await answer(1, 'Müller');
   expect(now()).toMatchObject({ data: ['Müller'], isLoading: false });
 
-  await act(async () => now().retry());
+  await act(async () => void now().retry());
   expect(now()).toMatchObject({ data: ['Müller'], isLoading: false });
   await refuse(2);
   expect(now()).toMatchObject({ data: ['Müller'], isLoading: false, failure: { status: 503 } });
@@ -66,8 +66,9 @@ it('keeps what it shows while it reads again and when that fails, and tries agai
   expect(now().data).toEqual(['Müller', 'Rossi']);
 
   const { drawn } = result.current;
-  await act(async () => now().retry());
+  const again = now().retry();
   await answer(4, 'Müller', 'Rossi');
+  expect(await again).toEqual(['Müller', 'Rossi']);
   expect(result.current.drawn).toBe(drawn);
 });
 
@@ -85,7 +86,7 @@ it('never shows the answer to another key, unless asked to keep it until the new
   expect(plain.now()).toMatchObject({ data: undefined, isLoading: true });
   plain.rerender({ name: null });
   expect(plain.now()).toMatchObject({ data: undefined, isLoading: false, failure: null });
-  await act(async () => plain.now().retry());
+  await act(async () => void plain.now().retry());
   expect(plain.asked).toHaveLength(3);
 
   const search = await open('a', { keepsPrevious: true });
@@ -119,13 +120,13 @@ it('an answer that was on its way never undoes a change, nor does it stand for a
   service.signIn('complete');
   const { now, asks, answer, asked } = await open('a');
   await asks(1);
-  await act(async () => now().retry());
+  await act(async () => void now().retry());
   expect(asked[0]!.signal.aborted).toBe(true);
   await answer(0, 'too old');
   expect(now().isLoading).toBe(true);
   await answer(1, 'Müller');
 
-  await act(async () => now().retry());
+  await act(async () => void now().retry());
   await act(async () => now().change((names) => [...names, 'Rossi']));
   await answer(2, 'Müller');
   expect(now().data).toEqual(['Müller', 'Rossi']);

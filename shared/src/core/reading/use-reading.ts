@@ -8,7 +8,8 @@ import {
   useSyncExternalStore,
 } from 'react';
 import { useAuthContext } from '@/core/auth';
-import type { ApiResult } from '@/core/http';
+import type { ApiResult, FailedResult } from '@/core/http';
+import { onFirstUse } from '@/platform/on-first-use';
 import { AccountReadingsContext } from './account-readings';
 import type { Question, Watch } from './engine';
 
@@ -18,9 +19,9 @@ export interface Reading<Data> {
   /** The answer for this key is not there yet. */
   isLoading: boolean;
   /** What the last attempt ended in; null again while another one is on its way. */
-  failure: ApiResult | null;
-  /** Reads again; what is shown stays meanwhile. Always the same function. */
-  retry: () => void;
+  failure: FailedResult | null;
+  /** Reads again; what is shown stays meanwhile. Always the same function. Gives the new answer, or nothing if it failed. */
+  retry: () => Promise<Data | undefined>;
   /** After a write: puts the change into what is shown, here and wherever else the same key is read. */
   change: (update: (data: Data) => Data) => void;
 }
@@ -37,7 +38,7 @@ export interface ReadingOptions {
 }
 
 let engine: typeof import('./engine') | undefined;
-const loadEngine = async () => (engine ??= await import('./engine'));
+const loadEngine = onFirstUse(async () => (engine = await import('./engine')));
 const nothing = () => undefined;
 
 /**
@@ -66,7 +67,7 @@ export function useReading<Data>(
   const [watch, setWatch] = useState<Watch<Data> | null>(() =>
     engine ? new engine.Watch(account, question) : null,
   );
-  const [missing, setMissing] = useState<ApiResult | null>(null);
+  const [missing, setMissing] = useState<FailedResult | null>(null);
   const latest = useRef({ watch, question });
   useLayoutEffect(() => {
     latest.current = { watch, question };
@@ -87,9 +88,10 @@ export function useReading<Data>(
   const state = watch?.stateOf(question) ?? { data: undefined, isLoading: !missing, failure: missing };
   const hasFailed = state.failure !== null;
 
-  const retry = useCallback(() => {
+  const retry = useCallback(async () => {
     setMissing(null);
-    if (latest.current.question.isOn) latest.current.watch?.again();
+    const { watch: now, question: asked } = latest.current;
+    return asked.isOn ? now?.again() : undefined;
   }, []);
   const change = useCallback((update: (data: Data) => Data) => latest.current.watch?.change(update), []);
   // With the drawing that says so, or the very moment of coming back could be missed.

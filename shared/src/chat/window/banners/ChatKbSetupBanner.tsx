@@ -2,18 +2,18 @@ import { BookOpen, X } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { Button, IconButton } from '@/design/controls/button';
+import { useKbOverview } from '@/knowledge-base/overview';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './banners.module.css';
 import { dismissalKey, readDismissed, writeDismissed } from './kb-banner-dismissal';
-import { useKnowledgeBaseUnbuilt } from './use-kb-unbuilt';
 
 /** Invites a user without an enterprise profile to build one; every answer gets better with it. */
 export function ChatKbSetupBanner({ topInset = 0 }: { topInset?: number }) {
-  const isUnbuilt = useKnowledgeBaseUnbuilt();
+  const { data: profile } = useKbOverview();
   const key = dismissalKey(useAuthContext((state) => state.authData?.userId));
   const [closedKey, setClosedKey] = useState<string | null>(null);
-  if (!isUnbuilt || closedKey === key || readDismissed(key)) return null;
+  if (!profile || profile.binding || closedKey === key || readDismissed(key)) return null;
   return (
     <section className={styles.profile} style={{ marginTop: topInset }} aria-label="企业档案引导">
       <span className={styles.book}>

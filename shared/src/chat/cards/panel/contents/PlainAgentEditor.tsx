@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { useCallback, useEffect, useState } from 'react';
-import { apiCall, readBody } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
+import { useReading } from '@/core/reading';
 import { IconButton } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
@@ -14,28 +14,26 @@ interface Agent {
   schedule_enabled?: boolean;
 }
 
+const readAgent = async (id: number, signal: AbortSignal): Promise<ApiResult<Agent>> =>
+  readBody(await apiCall<{ data?: Agent }>(`/agents/${id}`, { signal }), ({ data }) => data);
+
 /** What an agent is set to do. */
 export function PlainAgentEditor({ agentId, onClose }: AgentEditorProps) {
-  const [agent, setAgent] = useState<Agent | 'loading' | 'failed'>('loading');
-  const load = useCallback(() => {
-    const request = new AbortController();
-    setAgent('loading');
-    void apiCall<{ data?: Agent }>(`/agents/${agentId}`, { signal: request.signal }).then((answer) => {
-      const { data, error } = readBody(answer, (body) => body.data);
-      if (!request.signal.aborted) setAgent(error === undefined ? data : 'failed');
-    });
-    return () => request.abort();
-  }, [agentId]);
-  useEffect(load, [load]);
+  const {
+    data: agent,
+    isLoading,
+    failure,
+    retry,
+  } = useReading(['agent', agentId], (signal) => readAgent(agentId, signal));
   return (
     <section className={styles.page} aria-label="智能体配置">
       <header>
         <h2>智能体配置</h2>
         <IconButton Icon={X} label="关闭智能体配置" onClick={onClose} />
       </header>
-      {agent === 'loading' ? <LoadingComponent isModal={false} displayText="加载中..." /> : null}
-      {agent === 'failed' ? <LoadFailure fills text="智能体加载失败" onRetry={load} /> : null}
-      {typeof agent === 'object' ? (
+      {isLoading ? <LoadingComponent isModal={false} displayText="加载中..." /> : null}
+      {failure ? <LoadFailure fills={!agent} text="智能体加载失败" onRetry={retry} /> : null}
+      {agent ? (
         <div className={styles.agent}>
           <AgentAvatar avatarUrl={agent.avatar_url ?? null} name={agent.name ?? ''} size={56} />
           <h3>{agent.name}</h3>

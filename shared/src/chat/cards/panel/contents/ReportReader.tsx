@@ -1,5 +1,6 @@
 import { Copy, Download, ListTree } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
@@ -21,32 +22,23 @@ interface Heading {
 /** A report as a page to read, with its chapters at hand. */
 export function ReportReader(props: ReportReaderProps) {
   const { reportKey, text, isWriting, mode, onText } = props;
-  const [attempt, setAttempt] = useState(0);
-  const [read, setRead] = useState<{ key: string; text: string | null } | null>(null);
   const keep = useEffectEvent(onText);
   const isMissing = !isWriting && !text && reportKey !== '';
+  const { data, isLoading, failure, retry } = useReading(
+    isMissing ? ['report', mode, reportKey] : null,
+    () => readReport(reportKey, mode),
+    { forGuests: mode === 'sharing' },
+  );
   useEffect(() => {
-    if (!isMissing) return;
-    let isWanted = true;
-    setRead(null);
-    void readReport(reportKey, mode).then(({ data, error }) => {
-      if (!isWanted) return;
-      const found = error === undefined ? data : null;
-      setRead({ key: reportKey, text: found });
-      if (found) keep(found);
-    });
-    return () => {
-      isWanted = false;
-    };
-  }, [isMissing, reportKey, mode, attempt]);
+    if (data) keep(data);
+  }, [data]);
 
-  const shown = text || (read?.key === reportKey ? read.text : null);
+  const shown = text || data;
   if (!shown) {
     if (isWriting) return <LoadingComponent isModal={false} displayText="报告正在生成中..." />;
-    if (!reportKey) return <EmptyNotice text="这份报告没有内容" />;
-    if (read?.key !== reportKey) return <LoadingComponent isModal={false} displayText="报告加载中..." />;
-    if (read.text === '') return <EmptyNotice text="这份报告没有内容" />;
-    return <LoadFailure fills text="报告加载失败" onRetry={() => setAttempt(attempt + 1)} />;
+    if (isLoading) return <LoadingComponent isModal={false} displayText="报告加载中..." />;
+    if (failure) return <LoadFailure fills text="报告加载失败" onRetry={retry} />;
+    return <EmptyNotice text="这份报告没有内容" />;
   }
   return <Page {...props} text={shown} />;
 }

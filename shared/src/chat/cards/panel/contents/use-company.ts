@@ -1,13 +1,8 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useReading } from '@/core/reading';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { useCustomerContext } from '@/prospects/store/store';
 
-interface Read {
-  id: number;
-  company: ProspectCompany | null;
-}
-
-/** A company as the lists know it, and then as the service has it now. */
+/** A company as the lists know it, or as the service has it; opening it brings the lists up to date. */
 export function useCompany(companyId: number, shared: readonly ProspectCompany[] | null) {
   const listed = useCustomerContext((state) =>
     Object.values(state.cardLists)
@@ -15,25 +10,13 @@ export function useCompany(companyId: number, shared: readonly ProspectCompany[]
       .find(({ id }) => id === companyId),
   );
   const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  const [read, setRead] = useState<Read | null>(null);
-  const isShared = shared !== null;
-  const load = useCallback(() => {
-    let isWanted = true;
-    setRead(null);
-    void refresh(companyId).then((company) => isWanted && setRead({ id: companyId, company }));
-    return () => {
-      isWanted = false;
-    };
-  }, [refresh, companyId]);
-  useEffect(() => (isShared ? undefined : load()), [isShared, load]);
-
-  const fresh = read?.id === companyId ? read : null;
-  const company = shared
-    ? (shared.find(({ id }) => id === companyId) ?? null)
-    : (fresh?.company ?? listed ?? null);
-  return {
-    company,
-    hasFailed: isShared ? !company : fresh !== null && !fresh.company,
-    retry: () => void load(),
-  };
+  const { data, failure, retry } = useReading(shared ? null : ['company', companyId], async () => {
+    const company = await refresh(companyId);
+    return company ? { data: company, status: 200 } : { error: '加载失败', status: 500 };
+  });
+  if (shared) {
+    const company = shared.find(({ id }) => id === companyId) ?? null;
+    return { company, hasFailed: !company, retry };
+  }
+  return { company: listed ?? data ?? null, hasFailed: failure !== null, retry };
 }
