@@ -14,7 +14,7 @@ test('from a question to buyers, a company, its customs records and the next bat
   const companies = panel(page).getByRole('list', { name: '潜客' });
   await expect(companies.getByRole('listitem').first()).toBeVisible();
   const first = companies.getByRole('listitem').first().getByRole('button').first();
-  const name = (await first.locator('span').first().textContent())!;
+  const name = (await first.locator('span span').first().textContent())!;
   await first.click();
   await expect(panel(page).getByRole('heading', { name, exact: true })).toBeVisible();
   await expect(panel(page).getByText('公司概况')).toBeVisible();
@@ -69,12 +69,13 @@ test('in a narrow window results open over the chat, and a closed list begins wh
 }) => {
   const page = await client.open('/chat/103', 'complete');
   const companies = page.getByRole('list', { name: '潜客' });
-  await companies.evaluate((list) => (list.scrollTop = 200));
+  const scroller = companies.locator('..');
+  await scroller.evaluate((box) => (box.scrollTop = 200));
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await page.setViewportSize({ width: 700, height: 800 });
   await page.getByRole('button', { name: /德国灯具进口商 已完成/ }).click();
   const sheet = page.getByRole('dialog', { name: '打开的结果' });
-  await expect.poll(() => companies.evaluate((list) => list.scrollTop)).toBe(200);
+  await expect.poll(() => scroller.evaluate((box) => box.scrollTop)).toBe(200);
   await sheet.getByRole('listitem').nth(5).getByRole('button').first().click();
   await sheet.getByRole('button', { name: '追问' }).click();
   await expect(sheet).toHaveCount(0);

@@ -36,7 +36,14 @@ const isMeantElsewhere = ({ target, currentTarget }: MouseEvent): boolean => {
 };
 
 const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
-  const text = typeof content === 'object' ? content : <span className={styles.lines}>{content}</span>;
+  const text =
+    typeof content === 'object' ? (
+      content
+    ) : (
+      <span className={styles.lines} title={content?.toString()}>
+        {content}
+      </span>
+    );
   return opens ? (
     <button type="button" className={styles.open} data-opens-row>
       {text}

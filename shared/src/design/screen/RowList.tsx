@@ -1,5 +1,5 @@
 import { ChevronRight, type LucideIcon } from 'lucide-react';
-import { useRef, type ReactNode, type Ref } from 'react';
+import { useRef, type KeyboardEvent, type ReactNode, type Ref } from 'react';
 import { useOneTabStop } from '../controls/group';
 import styles from './row-list.module.css';
 
@@ -7,10 +7,19 @@ import styles from './row-list.module.css';
 export function RowList({ label, children }: { label: string; children: ReactNode }) {
   const list = useRef<HTMLUListElement>(null);
   const keys = useOneTabStop(list);
+  /** Up and down lead from row to row, past the tools. */
+  const moveByRow = (event: KeyboardEvent<HTMLElement>) => {
+    const row = (event.target as Element).closest('li');
+    const isDown = event.key === 'ArrowDown';
+    if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
+    event.preventDefault();
+    const next = isDown ? row.nextElementSibling : row.previousElementSibling;
+    next?.querySelector<HTMLElement>(':scope > button')?.focus();
+  };
   return (
     // The rows are the controls; the list only passes the focus on.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <ul ref={list} className={styles.list} aria-label={label} {...keys}>
+    <ul ref={list} className={styles.list} aria-label={label} {...keys} onKeyDown={moveByRow}>
       {children}
     </ul>
   );
@@ -46,6 +55,7 @@ export const ListRow = (props: ListRowProps) => {
       <button
         type="button"
         className={styles.open}
+        data-sw-ring="inset"
         aria-current={isSelected || undefined}
         onClick={() => onOpen()}
       >

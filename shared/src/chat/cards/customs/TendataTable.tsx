@@ -1,36 +1,23 @@
 import { memo, useLayoutEffect, useRef, useState } from 'react';
-import { GeneralHorizontalScrollView } from '@/design/controls/scroll';
+import { DataTable, type TableColumn } from '@/design/screen';
 import { EMPTY } from '@/design/values/customs-record';
-import { COLUMNS, GOODS, GRID_COLUMNS, TENDATA_TABLE_MIN_WIDTH } from './columns';
+import { COLUMNS, GOODS } from './columns';
 import styles from './customs.module.css';
 import type { TendataRecord } from '@/conversation/results/customs-record';
 
-const grid = { gridTemplateColumns: GRID_COLUMNS, minWidth: TENDATA_TABLE_MIN_WIDTH };
+// Elements: of a record nothing is cut but the goods, which can be opened.
+const cells: readonly TableColumn<TendataRecord>[] = COLUMNS.map((column, at) => ({
+  ...column,
+  cell: (record) =>
+    at === GOODS ? <TendataGoodsDescCell text={column.cell(record)} /> : <>{column.cell(record)}</>,
+}));
+const keyOf = ({ id }: TendataRecord) => id;
 
-/** Customs records with everything that is known of them. Narrower than its columns, it scrolls sideways. */
+/** Customs records with everything that is known of them. */
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>
-      <GeneralHorizontalScrollView fadesOut>
-        <div role="table" aria-label="海关数据" className={styles.grid} style={grid}>
-          <div role="row" className={styles.row} data-head>
-            {COLUMNS.map(({ title, isRight }) => (
-              <span key={title} role="columnheader" data-right={isRight}>
-                {title}
-              </span>
-            ))}
-          </div>
-          {records.map((record) => (
-            <div key={record.id} role="row" className={styles.row}>
-              {COLUMNS.map(({ title, isRight, isLong, cell }, at) => (
-                <span key={title} role="cell" data-right={isRight} data-long={isLong}>
-                  {at === GOODS ? <TendataGoodsDescCell text={cell(record)} /> : cell(record)}
-                </span>
-              ))}
-            </div>
-          ))}
-        </div>
-      </GeneralHorizontalScrollView>
+      <DataTable label="海关数据" columns={cells} rows={records} keyOf={keyOf} />
     </div>
   );
 });

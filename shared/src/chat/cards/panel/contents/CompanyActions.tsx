@@ -11,8 +11,8 @@ const NEXT_STEPS = [
 /** What the assistant can do with a company next. The words wait in the composer until the user sends them. */
 export function CompanyActions({ onAsk }: { onAsk: (prompt: string) => void }) {
   return (
-    <div className={styles.actions} role="group" aria-label="接下来">
-      <Button size="small" data-main Icon={Quote} onClick={() => onAsk('')}>
+    <>
+      <Button size="small" className={styles.main} Icon={Quote} onClick={() => onAsk('')}>
         追问
       </Button>
       {NEXT_STEPS.map(({ label, icon, prompt }) => (
@@ -20,6 +20,6 @@ export function CompanyActions({ onAsk }: { onAsk: (prompt: string) => void }) {
           {label}
         </Button>
       ))}
-    </div>
+    </>
   );
 }

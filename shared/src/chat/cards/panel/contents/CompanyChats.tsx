@@ -1,4 +1,5 @@
 import { ChevronRight, FileText, MessageCircle } from 'lucide-react';
+import { Section } from '@/design/screen';
 import { parseAiAnalysisFromAdditionalInfo } from '@/prospects/rules/ai-analysis';
 import {
   getCompanyChatFileDisplayName,
@@ -9,7 +10,6 @@ import type { CompanyChatLink, CompanyReportFile } from '@/prospects/data/compan
 import { CompanyAiAnalysisContent } from '@/prospects/profile/CompanyAiAnalysisContent';
 import { shortMoment } from '../../results/card-texts';
 import styles from './company-chats.module.css';
-import { Section } from './Section';
 
 interface ReportsProps {
   link: CompanyChatLink;

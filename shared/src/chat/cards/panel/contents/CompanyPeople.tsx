@@ -2,10 +2,10 @@ import { Link2, Mail, Phone } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { PointsCoin } from '@/design/icons-product';
+import { Section } from '@/design/screen';
 import type { ProspectCompany, RawContact } from '@/prospects/data/company';
 import styles from './company.module.css';
 import { Copyable } from './Copyable';
-import { Section } from './Section';
 
 const USUAL_PRICE = 50;
 

@@ -1,7 +1,7 @@
 import { ExternalLink } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { Detail, DetailHead, Fact, Facts, Section } from '@/design/screen';
 import { filterValidCompanyChatLinks, getCompanyChatLinkId } from '@/prospects/data/chat-links';
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import { TendataRecordAction } from '../../customs/TendataRecordAction';
@@ -13,7 +13,6 @@ import { nameOf, placeOf, tradeInShort } from './company-facts';
 import styles from './company.module.css';
 import { CompanyPeople } from './CompanyPeople';
 import { Copyable } from './Copyable';
-import { Section } from './Section';
 import { useAskAbout } from './use-ask-about';
 import { useCompany } from './use-company';
 
@@ -38,19 +37,15 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
   const others = links.filter((link) => link !== own);
   const records = Array.isArray(company.trade_record) ? company.trade_record : [];
   return (
-    <article ref={scroller} className={styles.page}>
+    <Detail ref={scroller}>
       {company.is_deleted ? <p className={styles.deleted}>该潜客已删除，可在回收站中查看</p> : null}
       {hasFailed && !shared ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={retry} /> : null}
-      <header className={styles.header}>
-        <span className={styles.initial} aria-hidden>
-          {nameOf(company).charAt(0)}
-        </span>
-        <div>
-          <h2>{nameOf(company)}</h2>
-          <p>{[placeOf(company), company.industry].filter(Boolean).join(' · ')}</p>
-        </div>
-      </header>
-      {shared ? null : <CompanyActions onAsk={ask} />}
+      <DetailHead
+        name={nameOf(company)}
+        second={[placeOf(company), company.industry].filter(Boolean).join(' · ')}
+        isCompany
+        actions={shared ? null : <CompanyActions onAsk={ask} />}
+      />
       {own ? <CompanyAnalysis link={own} onOpenReport={openReport} /> : null}
       {analysisChatId && !own && !hasFailed ? (
         <Section title="AI 分析">
@@ -73,7 +68,7 @@ export function PlainCompanyDetail(props: CompanyDetailProps) {
           <TendataRecordAction record={records} />
         </Section>
       ) : null}
-    </article>
+    </Detail>
   );
 }
 
@@ -82,7 +77,7 @@ function Overview({ company }: { company: ProspectCompany }) {
   const { website_url, domain, employees, phone, email_addresses, key_words } = company;
   return (
     <Section title="公司概况">
-      <dl className={styles.facts}>
+      <Facts>
         <Fact label="官网">
           {website_url || domain ? (
             <button type="button" className={styles.link} onClick={() => open(website_url || domain)}>
@@ -100,17 +95,7 @@ function Overview({ company }: { company: ProspectCompany }) {
         </Fact>
         <Fact label="进口记录">{tradeInShort(company)}</Fact>
         <Fact label="公司标签">{key_words?.length ? key_words.join('、') : null}</Fact>
-      </dl>
+      </Facts>
     </Section>
   );
-}
-
-/** A line of the profile; left out when there is nothing to say. */
-function Fact({ label, children }: { label: string; children: ReactNode }) {
-  return children ? (
-    <div>
-      <dt>{label}</dt>
-      <dd>{children}</dd>
-    </div>
-  ) : null;
 }

@@ -1,8 +1,9 @@
-import { ChevronRight, MapPin, Quote, UserRound } from 'lucide-react';
+import { MapPin, Quote, UserRound } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { ListRow, RowList } from '@/design/screen';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { useCustomerContext } from '@/prospects/store/store';
 import { useSharingContext } from '@/team/sharing/store';
@@ -57,46 +58,38 @@ export function PlainProspectList(props: ProspectListProps) {
       {phase === 'failed' ? (
         <LoadFailure className={styles.stale} text="未能更新，显示的是上次的内容" onRetry={retry} />
       ) : null}
-      <ul ref={scroller} className={styles.companies} aria-label="潜客">
-        {shown.map((company) => (
-          <li key={company.id}>
-            <button type="button" className={styles.company} onClick={() => onOpenCompany(company)}>
-              <span className={styles.name}>{nameOf(company)}</span>
-              <span className={styles.fact}>
-                {[company.industry || company.domain, tradeInShort(company)].filter(Boolean).join(' · ')}
-              </span>
-              <span className={styles.facts}>
-                {placeOf(company) ? (
-                  <span>
-                    <MapPin size={13} aria-hidden />
-                    <span>{placeOf(company)}</span>
-                  </span>
-                ) : null}
-                <span data-missing={company.key_contact?.length ? undefined : true}>
-                  <UserRound size={13} aria-hidden />
-                  <span>{contactsInShort(company)}</span>
-                </span>
-              </span>
-            </button>
-            {isShared ? null : (
-              <IconButton
-                Icon={Quote}
-                className={styles.tool}
-                label={`向助手询问 ${nameOf(company)}`}
-                title="引用到对话"
-                onClick={() =>
-                  onOpenComposer({
-                    quotes: [buildCompanyBasicQuote(company)],
-                    targetConversationId: chatId,
-                    forceNewChat: false,
-                  })
-                }
-              />
-            )}
-            <ChevronRight className={styles.chevron} size={16} aria-hidden />
-          </li>
-        ))}
-      </ul>
+      <div ref={scroller} className={styles.companies}>
+        <RowList label="潜客">
+          {shown.map((company) => (
+            <ListRow
+              key={company.id}
+              name={nameOf(company)}
+              second={[company.industry || company.domain, tradeInShort(company)].filter(Boolean).join(' · ')}
+              facts={[
+                { Icon: MapPin, text: placeOf(company) },
+                { Icon: UserRound, text: contactsInShort(company) },
+              ]}
+              tools={
+                isShared ? null : (
+                  <IconButton
+                    Icon={Quote}
+                    label={`向助手询问 ${nameOf(company)}`}
+                    title="引用到对话"
+                    onClick={() =>
+                      onOpenComposer({
+                        quotes: [buildCompanyBasicQuote(company)],
+                        targetConversationId: chatId,
+                        forceNewChat: false,
+                      })
+                    }
+                  />
+                )
+              }
+              onOpen={() => onOpenCompany(company)}
+            />
+          ))}
+        </RowList>
+      </div>
       {shown.length ? null : <EmptyNotice text="没有符合条件的公司" />}
     </div>
   );
