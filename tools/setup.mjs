@@ -1,8 +1,7 @@
 // @ts-check
 /** Installs what a fresh machine lacks. Uses Node alone, since nothing else may be there yet. */
 import { execFileSync, spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 
 export const root = dirname(import.meta.dirname);
@@ -17,12 +16,24 @@ export function giveUp(sentence) {
 const has = (/** @type {string} */ command) =>
   spawnSync('sh', ['-c', `command -v ${command}`], { stdio: 'ignore' }).status === 0;
 
+/** @param {string} file @returns {Record<string, { version?: string, integrity?: string, optional?: boolean }>} */
+const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
+
+/** Whether what is installed, by whatever command, is what the lock file names; npm keeps its own list of it. */
+function packagesAreInstalled() {
+  const list = join(root, 'node_modules/.package-lock.json');
+  if (!existsSync(list)) return false;
+  const installed = packagesIn(list);
+  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(([path, wanted]) => {
+    const found = installed[path];
+    // Optional packages may be for other systems.
+    if (!found) return path === '' || wanted.optional === true;
+    return found.version === wanted.version && found.integrity === wanted.integrity;
+  });
+}
+
 function installPackages() {
-  const lock = createHash('sha1')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex');
-  const mark = join(root, 'node_modules/.installed-lock');
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === lock) return;
+  if (packagesAreInstalled()) return;
   console.log('Installing packages…');
   const done = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
     cwd: root,
@@ -31,7 +42,6 @@ function installPackages() {
   });
   if (done.status !== 0)
     giveUp('The packages could not be installed: check the network, then run the command again.');
-  writeFileSync(mark, lock);
 }
 
 /** Linux draws the windows and runs the browser tests with Debian's own packages. */

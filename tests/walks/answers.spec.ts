@@ -130,6 +130,10 @@ test('an answer is stopped and asked for again; whoever signs in next finds none
     await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
     await page.goto(`${client.world}/#/customer`);
     await page.getByRole('textbox', { name: '手机号' }).fill(phone);
+    // Signing out has ended the answer; screen readers do not say how.
+    expect(await page.locator('[data-for-readers]').allTextContents()).not.toContainEqual(
+      expect.stringContaining('回答完成'),
+    );
     await page.getByRole('checkbox').check();
     await page.getByRole('button', { name: '继续' }).click();
     await page.getByRole('textbox', { name: '验证码' }).fill('123456');

@@ -87,6 +87,7 @@ test('WeChat signs in through its window, and a refusal there changes nothing', 
   };
   await answer('拒绝');
   await expect(dialog(page).getByText('用户取消登录')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: '手机号' })).not.toHaveAttribute('aria-invalid', 'true');
   await answer('同意');
   await expect(dialog(page)).toBeHidden();
   expect(await sessionOf(page)).toBeTruthy();

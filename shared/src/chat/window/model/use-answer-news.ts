@@ -34,6 +34,14 @@ export function useAnswerNews(
   const before = useRef({ chatId, isGenerating });
   const said = useRef('');
   useEffect(() => {
+    // Signing out ends the turn too, but whoever sits here next is not to hear of it.
+    const leave = () => {
+      before.current.isGenerating = false;
+    };
+    window.addEventListener('UzoLogout', leave);
+    return () => window.removeEventListener('UzoLogout', leave);
+  }, []);
+  useEffect(() => {
     const hasEnded = before.current.chatId === chatId && before.current.isGenerating && !isGenerating;
     before.current = { chatId, isGenerating };
     if (!hasEnded) return;

@@ -18,7 +18,10 @@ it('takes the focus and a pasted code; a wrong code is overwritten at once', asy
   render(<Code />);
   const field = screen.getByLabelText<HTMLInputElement>('验证码');
   expect(document.activeElement).toBe(field);
-  await user.paste('12345678');
+  await user.paste('【澜策】验证码 12');
+  await user.clear(field);
+  onChangeText.mockClear();
+  await user.paste('【澜策】5 分钟内有效，验证码：123 456。');
   expect(onChangeText.mock.calls).toEqual([['123456']]);
   await user.keyboard('7');
   expect(field.value).toBe('123456');

@@ -1,8 +1,9 @@
+import type { ClipboardEvent } from 'react';
 import { useComposedText } from '../input/useComposedText';
 import { classes } from '../style';
+import { OTP_LENGTH, readOneTimeCode } from './one-time-code';
 import styles from './otp.module.css';
 
-export const OTP_LENGTH = 6;
 const BOXES = Array.from({ length: OTP_LENGTH }, (_, index) => index);
 
 /**
@@ -21,6 +22,13 @@ export function OtpInput({
   accessibilityLabel?: string;
 }) {
   const composed = useComposedText(value, onChangeText);
+  /** The field holds six characters: of a message, the browser would paste only its beginning. */
+  const paste = (event: ClipboardEvent<HTMLInputElement>) => {
+    const code = readOneTimeCode(event.clipboardData.getData('text'));
+    if (disabled || code.length < OTP_LENGTH) return;
+    event.preventDefault();
+    onChangeText(code);
+  };
   return (
     <div className={classes(styles['code'], disabled && styles['disabled'])}>
       {BOXES.map((index) => (
@@ -44,6 +52,7 @@ export function OtpInput({
         autoFocus
         maxLength={OTP_LENGTH}
         readOnly={disabled}
+        onPaste={paste}
         onFocus={(event) => event.currentTarget.select()}
       />
     </div>

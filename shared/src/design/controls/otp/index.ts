@@ -1,1 +1,2 @@
-export { OTP_LENGTH, OtpInput } from './OtpInput';
+export { OTP_LENGTH, readOneTimeCode } from './one-time-code';
+export { OtpInput } from './OtpInput';

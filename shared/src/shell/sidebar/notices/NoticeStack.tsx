@@ -1,4 +1,4 @@
-import { Suspense } from 'react';
+import { Suspense, type CSSProperties } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { DesktopUpdateInstallingToast } from '../../updates/DesktopUpdateInstallingToast';
@@ -27,7 +27,7 @@ export function NoticeStack() {
   const left = visible ? dockedWidth + GAP : isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP;
   const width = Math.min(560, Math.max(280, (visible ? dockedWidth : 300) - 40));
   return (
-    <div className={styles.stack} style={{ left, width }}>
+    <div className={styles.stack} style={{ '--notices-left': `${left}px`, width } as CSSProperties}>
       <DesktopUpdates />
       <WebUpdate />
       <CreditNotices />

@@ -7,6 +7,7 @@ import { useSignInSteps } from '../views/useSignInSteps';
 import { CodeView } from '../views/CodeView';
 import { EntryView } from '../views/EntryView';
 import { BorderedButton } from '../views/BorderedButton';
+import { OtherWaysError } from '../views/OtherWaysError';
 import styles from './modal.module.css';
 
 const METHODS = [
@@ -40,6 +41,7 @@ export function DesktopLoginCard() {
               </BorderedButton>
             </>
           ) : null}
+          <OtherWaysError />
           <Hint />
         </>
       )}

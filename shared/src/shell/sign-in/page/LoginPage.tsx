@@ -11,6 +11,7 @@ import { useLoginContext } from '../login-store';
 import { Login } from '../phone/Login';
 import { CodeView } from '../views/CodeView';
 import { EntryView } from '../views/EntryView';
+import { OtherWaysError } from '../views/OtherWaysError';
 import { useSignInSteps } from '../views/useSignInSteps';
 import { useReceiveSession } from '../web-handoff/useReceiveSession';
 import { DownloadLink } from './DownloadLink';
@@ -82,6 +83,7 @@ function Entry({ onNext, withWechat }: { onNext: () => void; withWechat: (() => 
         {way('邮箱登录', <Mail size={20} />, () => setLoginMethod('email'), method === 'email')}
         {withWechat ? way('微信登录', <WechatMark size={24} />, withWechat) : null}
       </div>
+      <OtherWaysError />
     </>
   );
 }

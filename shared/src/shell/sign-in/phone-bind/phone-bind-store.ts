@@ -11,13 +11,13 @@ import {
   type WechatBindAccount,
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { COUNTRY_CODE, validatePhone } from '../store/account-address';
 import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
 import { failureText } from '../store/failure-text';
 
 export const LOOKUP_DEBOUNCE_MS = 500;
-const CODE_LENGTH = 6;
 const CODE_INCOMPLETE = '请输入6位验证码';
 const PHONE_INVALID = '请输入有效的手机号码';
 
@@ -105,7 +105,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         set({ lookupResult: null, isLookingUp: false });
         if (validatePhone(phone)) lookupTimer = setTimeout(() => void lookUp(phone), LOOKUP_DEBOUNCE_MS);
       },
-      setOtpCode: (code) => set({ otpCode: code.replace(/\D/g, '').slice(0, CODE_LENGTH), errorMessage: '' }),
+      setOtpCode: (code) => set({ otpCode: readOneTimeCode(code), errorMessage: '' }),
 
       async sendExistingOtp() {
         const by = session();
@@ -118,7 +118,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const by = session();
         const { lookupResult, otpCode: otp } = get();
         if (!by || !lookupResult?.user_id) return fail('请先完成账号查询');
-        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
+        if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
         const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
         if (!result) return;
@@ -145,7 +145,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const { phone, otpCode: otp } = get();
         if (!by) return;
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
-        if (otp.length !== CODE_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
+        if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const request = bindAccount({ type: 'phone', phone: number(), otp }, by);
         if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
         emitCrossPlatformEvent('login:bindPhone', {});

@@ -12,6 +12,7 @@ import { EMPTY_FORM, type LoginMethod } from '../store/login-state';
 import type { PhoneNavigator } from '../store/phone-navigator';
 import { AgreedToTerms } from '../terms/AgreedToTerms';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
+import { OtherWaysError } from '../views/OtherWaysError';
 import { signInWithWechat } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
@@ -48,6 +49,7 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
         {hasWechat
           ? way('微信登录', <WechatMark size={20} />, () => requireAgreement(() => signInWithWechat(login)))
           : null}
+        <OtherWaysError />
       </div>
       <DownloadLink />
       <AgreedToTerms center />

@@ -33,7 +33,8 @@ export interface LoginStore extends StoreApi<LoginState> {
 export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
   let isOver = false;
   const store = createStore<LoginState>((set, get) => {
-    const setError = (text = '') => set({ showError: text !== '', errorMessage: text });
+    const setError: LoginState['setError'] = (errorMessage = '', errorPlace = 'field') =>
+      set({ showError: errorMessage !== '', errorMessage, errorPlace });
 
     /** Gives the text of what went wrong, or nothing once the code is on its way. */
     async function sendCode(refused: string): Promise<string | undefined> {
@@ -93,6 +94,7 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
       setIsWechatAuthLoading: (isWechatAuthLoading) => set({ isWechatAuthLoading }),
       showError: false,
       errorMessage: '',
+      errorPlace: 'field',
       setError,
       greeting: { phrase: 0, length: 0, deleting: false },
 
@@ -150,10 +152,13 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
         try {
           const result = await (kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode)({ code });
           if (await enter(result, navigator)) return true;
-          setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED));
+          setError(
+            result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED),
+            'otherWays',
+          );
         } catch (failure) {
           console.error('[LoginContext] WeChat code exchange error:', failure);
-          setError(WECHAT_FAILED);
+          setError(WECHAT_FAILED, 'otherWays');
         } finally {
           set({ isWechatAuthLoading: false });
         }
@@ -167,14 +172,14 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
           const session = await signInWithProviderTokens(accessToken, refreshToken, expiresAt);
           if (!session) {
             showGlobalToast(PROVIDER_FAILED);
-            return setError(PROVIDER_FAILED);
+            return setError(PROVIDER_FAILED, 'otherWays');
           }
           await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
           await moveOn(() => isOver);
           get().setDesktopLoginStep('emailPhone');
         } catch (failure) {
           console.error('Complete OAuth login error:', failure);
-          setError(PROVIDER_FAILED);
+          setError(PROVIDER_FAILED, 'otherWays');
         } finally {
           set({ isLoggingIn: false });
         }

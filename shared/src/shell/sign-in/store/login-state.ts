@@ -32,8 +32,10 @@ export interface LoginState {
   setIsWechatAuthLoading(on: boolean): void;
   showError: boolean;
   errorMessage: string;
+  /** Under the field for number, address or code, or below the other ways in. */
+  errorPlace: 'field' | 'otherWays';
   /** Shows the one error of the sign-in screens; without a text it goes away. */
-  setError(text?: string): void;
+  setError(text?: string, place?: LoginState['errorPlace']): void;
 
   /** Sends a code to the typed address; gives the error's text, or nothing when the code can be typed. */
   handleMobileNextStep(

@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { Spinner } from '@/design/controls/loading';
-import { OTP_LENGTH, OtpInput } from '@/design/controls/otp';
+import { OTP_LENGTH, OtpInput, readOneTimeCode } from '@/design/controls/otp';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useLoginContext } from '../login-store';
 import type { PhoneNavigator } from '../store/phone-navigator';
@@ -28,7 +28,7 @@ export function CodeView({ onBack, navigation }: CodeViewProps) {
   }, [isBusy, showError]);
 
   const change = (text: string) => {
-    const otpCode = text.replace(/\D/g, '').slice(0, OTP_LENGTH);
+    const otpCode = readOneTimeCode(text);
     state.setLoginForm({ otpCode });
     if (otpCode.length === OTP_LENGTH) void state.handleLogin(otpCode, navigation);
     else if (showError) state.setError();

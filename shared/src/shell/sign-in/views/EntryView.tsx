@@ -1,7 +1,9 @@
+import { useState } from 'react';
 import { GeneralInput } from '@/design/controls/input';
 import { NextStepButton } from '@/design/controls/step-button';
 import { useLoginContext } from '../login-store';
 import { cleanAccountText } from '../store/account-address';
+import type { LoginMethod } from '../store/login-state';
 import { AgreedToTerms } from '../terms/AgreedToTerms';
 import styles from './views.module.css';
 
@@ -21,9 +23,11 @@ export function EntryView({
   invalid = { phone: '请输入正确的手机号', email: '请输入正确的邮箱' },
   withTerms = true,
 }: EntryViewProps) {
-  const { loginMethod, loginForm, isSendingOtp, showError, errorMessage, setLoginForm, setError } =
+  const { loginMethod, loginForm, isSendingOtp, errorMessage, errorPlace, setLoginForm, setError } =
     useLoginContext();
   const byPhone = loginMethod === 'phone';
+  const showError = useLoginContext((state) => state.showError) && errorPlace === 'field';
+  const [changed, setChanged] = useState<LoginMethod | null>(null);
   const filled = Boolean(loginForm.phone || loginForm.email);
   return (
     <div className={styles.entry}>
@@ -32,6 +36,7 @@ export function EntryView({
         key={loginMethod}
         value={loginForm[loginMethod]}
         onChangeText={(text) => {
+          setChanged(loginMethod);
           setError();
           setLoginForm({ [loginMethod]: cleanAccountText(loginMethod, text) });
         }}
@@ -43,7 +48,8 @@ export function EntryView({
         // oxlint-disable-next-line jsx-a11y/no-autofocus -- the one thing to be typed here
         autoFocus
         required
-        autoError
+        // Who turns to another way in has not forgotten anything here.
+        autoError={changed === loginMethod}
         editable={!isSendingOtp}
         showError={showError}
         errorMessage={errorMessage || invalid[loginMethod]}

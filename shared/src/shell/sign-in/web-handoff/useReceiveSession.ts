@@ -39,7 +39,7 @@ export function useReceiveSession() {
         } else throw new Error('The address carries no usable session');
       } catch (failure) {
         console.error('[LoginPage] Auth bridge handling error:', failure);
-        login.getState().setError('登录失败，请稍后重试');
+        login.getState().setError('登录失败，请稍后重试', 'otherWays');
       }
       settle(arrived);
     },

@@ -20,8 +20,8 @@ export function useWechatCallback(showsProgress: boolean): void {
     if (showsProgress) openLoginGate();
     const isOurs = verifyWechatOAuthState(state);
     // Anybody can write a link with a text of their own in it: only an answer to our question is quoted.
-    if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null));
-    else if (!code || !isOurs) setError(STATE_MISMATCH);
+    if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null), 'otherWays');
+    else if (!code || !isOurs) setError(STATE_MISMATCH, 'otherWays');
     else {
       setAuthSessionHydrating(true);
       void exchangeWechatCodeAndLogin(code).finally(() => setAuthSessionHydrating(false));

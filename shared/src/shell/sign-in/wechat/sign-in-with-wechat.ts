@@ -37,11 +37,11 @@ export async function signInWithWechat(login: StoreApi<LoginState>): Promise<voi
     if (result.code) await exchangeWechatCodeAndLogin(result.code);
     else {
       console.error('[useWechatLogin]', result.error);
-      setError(refusal(result));
+      setError(refusal(result), 'otherWays');
     }
   } catch (failure) {
     console.error('[useWechatLogin]', failure);
-    setError(FAILED);
+    setError(FAILED, 'otherWays');
   } finally {
     setIsWechatAuthLoading(false);
   }
