@@ -37,6 +37,7 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
       has_pending_approval: true,
     }),
     agent(22, 'Theo', 'outreach_avatar_07', { description: '北美户外渠道', schedule_enabled: false }),
+    agent(23, 'Mara', 'outreach_avatar_09', { description: '法国与比荷卢的批发商' }),
     agent(31, 'Iris', 'outreach_avatar_05', {
       user_id: ACCOUNTS.admin.user_id,
       description: '意大利厨具进口商',

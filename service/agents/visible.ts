@@ -8,4 +8,6 @@ import { agents } from './seed';
 export const visible = (call: Call): AgentRecord[] =>
   call.world.get(agents).filter((agent) => mayManage(call.world, call.me, agent.user_id));
 
-export const agentOf = (call: Call): AgentRecord => found(visible(call), call.params['id'], '智能体不存在');
+/** The agent that the path names, or another one. */
+export const agentOf = (call: Call, id: number | string | undefined = call.params['id']): AgentRecord =>
+  found(visible(call), id, '智能体不存在');

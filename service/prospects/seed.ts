@@ -2,6 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { historyOf } from '../chat/history/build';
 import { chats } from '../chat/seed';
 import { part, type World } from '../core/world';
+import { fillPools } from '../outreach/pool/seeded';
 import { crowdOf } from './crowd';
 import type { ProspectCompany, ProspectTag, SeaGroup } from './records';
 import { specialCompanies } from './special';
@@ -25,6 +26,7 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
     company.sea_group_id = GROUPS[index % GROUPS.length] ?? null;
     company.is_read = index % 4 > 0;
   }
+  fillPools(mine);
   const grown = mine.filter(({ chat_card_ids }) => chat_card_ids.includes(GROWN_LIST.card));
   for (const company of grown.slice(0, GROWN_LIST.earlier))
     company.earlier_round_card_ids = [GROWN_LIST.card];

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { ACCOUNTS } from '../account/seed';
+import { askAs } from '../ask';
+import { SECOND } from '../core/clock';
+import { createService } from '../core/service';
+import { companiesOf } from '../prospects/seed';
+
+interface Member {
+  company_basic_id: number;
+  pool_status: string;
+  plan: { daily_digest: object; steps: object[]; all_steps: object[] } | null;
+}
+
+test('companies join a pool, are started once, and are planned ten seconds later', async () => {
+  const service = createService();
+  const ask = askAs(service, 'complete');
+  const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  const all = companiesOf(service.world, ACCOUNTS.complete.user_id);
+  const free = all.find(
+    (company) => !company.outreach_agent_id && company.key_contact[0]?.email.includes('@'),
+  );
+  const taken = all.find((company) => company.outreach_agent_id === 22);
+  const nobody = all.find((company) => !company.key_contact.length && !company.deleted_at);
+  const company_basic_ids = [free?.id, taken?.id, nobody?.id];
+
+  const { data: rows } = await read('POST', '/agents/21/outreach-pool/members', {
+    company_basic_ids,
+    move_policy: 'reject',
+  });
+  expect(rows).toEqual([
+    { company_basic_id: free?.id, action: 'added' },
+    { company_basic_id: taken?.id, action: 'rejected', detail: 'in_other_pool' },
+    { company_basic_id: nobody?.id, action: 'rejected', detail: 'no_key_contact' },
+  ]);
+
+  const start = () => ask('POST', '/mission/workflows/batch', { agent_id: 21, company_basic_ids });
+  const started = await start();
+  expect(started.status).toBe(207);
+  expect((await started.json()).items.map(({ ok }: { ok: boolean }) => ok)).toEqual([true, false, false]);
+
+  const member = async (): Promise<Member> => {
+    const { data } = await read('GET', '/agents/21/outreach-pool?page_size=200');
+    return data.items.find((item: Member) => item.company_basic_id === free?.id);
+  };
+  expect(await member()).toMatchObject({ pool_status: 'pending_outreach', plan: null });
+  service.clock.advance(7 * SECOND);
+  expect((await member()).plan).toMatchObject({ daily_digest: {}, all_steps: [] });
+  service.clock.advance(4 * SECOND);
+  const planned = await member();
+  expect(planned.pool_status).toBe('pending_approval');
+  expect(planned.plan?.steps.length).toBeGreaterThan(0);
+  await start();
+  expect(await member()).toEqual(planned);
+
+  await read('DELETE', '/agents/21/outreach-pool/members', { company_basic_ids: [free?.id] });
+  expect(await member()).toBeUndefined();
+});

@@ -1,0 +1,77 @@
+import { agentOf } from '../../agents/visible';
+import type { AgentRecord } from '../../agents/records';
+import { json, Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import type { Routes } from '../../core/router';
+import type { World } from '../../core/world';
+import { companiesOf } from '../../prospects/seed';
+import { join, leave, memberOf, poolOf } from './members';
+import { reachableContacts } from './seeded';
+
+/** Most companies in one start. */
+const MOST_STARTED = 20;
+
+const idsOf = (call: Call) => [...new Set(call.list('company_basic_ids').map(Number))];
+const findCompany = (world: World, agent: AgentRecord, id: number) =>
+  companiesOf(world, agent.user_id).find((company) => company.id === id && !company.deleted_at);
+
+/** Lets a company into the pool, or says why not. One that is there already stays as it is. */
+function add(call: Call, agent: AgentRecord, company_basic_id: number) {
+  const company = findCompany(call.world, agent, company_basic_id);
+  const refuse = (detail: string) => ({ company_basic_id, action: 'rejected', detail });
+  if (!company) return refuse('not_found');
+  if (!company.key_contact.length) return refuse('no_key_contact');
+  if (!reachableContacts(company).length) return refuse('no_key_contact_email');
+  const other = company.outreach_agent_id;
+  if (
+    other === agent.id &&
+    poolOf(call.world, agent.id).some((member) => member.company_basic_id === company.id)
+  )
+    return { company_basic_id, action: 'unchanged' };
+  if (other && other !== agent.id) {
+    if (call.text('move_policy') !== 'move') return refuse('in_other_pool');
+    const before = memberOf(call.world, other, company.id);
+    if (before) leave(call.world, before, 'exited');
+  }
+  join(call.world, agent, company);
+  return { company_basic_id, action: other ? 'moved' : 'added' };
+}
+
+/** Starts the outreach to a company of the pool; one that is under way goes on as it is. */
+function start(call: Call, agent: AgentRecord | undefined, company_basic_id: number) {
+  const fail = (error: string) => ({ company_basic_id, ok: false, error });
+  if (!Number.isInteger(company_basic_id) || company_basic_id <= 0) return fail('invalid_company_basic_id');
+  const company = agent && findCompany(call.world, agent, company_basic_id);
+  const member = agent && memberOf(call.world, agent.id, company_basic_id);
+  if (!company || !member || member.left) return fail('company_access_denied');
+  if (!company.key_contact.length) return fail('no_contacts');
+  if (!reachableContacts(company).some(({ email_status }) => email_status !== 'invalid'))
+    return fail('no_contact_email');
+  member.started_at ??= call.world.time();
+  return { company_basic_id, ok: true };
+}
+
+export function enrolmentRoutes(on: Routes): void {
+  on.post('/agents/:id/outreach-pool/members', (call) => {
+    const agent = agentOf(call);
+    return { data: idsOf(call).map((id) => add(call, agent, id)) };
+  });
+  on.delete('/agents/:id/outreach-pool/members', (call) => {
+    const agent = agentOf(call);
+    const removed = idsOf(call).flatMap((id) => {
+      const member = memberOf(call.world, agent.id, id);
+      if (!member || member.left) return [];
+      leave(call.world, member, 'exited');
+      return [{ company_basic_id: id, action: 'removed' }];
+    });
+    return { data: removed };
+  });
+  on.post('/mission/workflows/batch', (call) => {
+    const ids = idsOf(call);
+    if (!ids.length || ids.length > MOST_STARTED)
+      throw new Refusal(400, `每次最多启动 ${MOST_STARTED} 家公司`);
+    const agent = agentOf(call, call.number('agent_id', 0));
+    const items = ids.map((id) => start(call, agent, id));
+    return json({ items }, items.every(({ ok }) => ok) ? 200 : 207);
+  });
+}

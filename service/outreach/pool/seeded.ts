@@ -1,0 +1,26 @@
+import type { ProspectCompany } from '../../prospects/records';
+
+/** How many companies the seeded assistants of the account "complete" follow. */
+const POOLS = [
+  { agent: 21, size: 45 },
+  { agent: 22, size: 12 },
+  { agent: 23, size: 6 },
+];
+/** The companies of the first chat stay free, so that there are some to add. */
+const FREE_LIST = 103;
+
+/** Puts companies that can be written to into the pools. A company in a pool waits in no group. */
+export function fillPools(companies: readonly ProspectCompany[]): void {
+  const free = companies.filter(
+    (company) => canBeWrittenTo(company) && !company.chat_card_ids.includes(FREE_LIST),
+  );
+  for (const { agent, size } of POOLS)
+    for (const company of free.splice(0, size))
+      Object.assign(company, { outreach_agent_id: agent, sea_group_id: null });
+}
+
+/** An address that is not yet unlocked counts as none. */
+export const reachableContacts = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) =>
+  key_contact.filter(({ email, email_locked }) => email.includes('@') && !email_locked);
+
+const canBeWrittenTo = (company: ProspectCompany) => reachableContacts(company).length > 0;

@@ -1,0 +1,128 @@
+import { agents } from '../../agents/seed';
+import type { AgentRecord } from '../../agents/records';
+import { DAY, HOUR } from '../../core/clock';
+import type { Seeding } from '../../core/world';
+import type { ProspectCompany } from '../../prospects/records';
+import { companies } from '../../prospects/seed';
+import type { PoolMember, StoredPlan, StoredStep } from '../records';
+import { digestOf, writeSteps } from './write-plan';
+
+/** How far the outreach to a seeded company has come. */
+export type Story =
+  /** Proposed by the assistant; the user has not decided. */
+  | 'proposed'
+  | 'joined'
+  /** The first mail awaits approval; all of them do. */
+  | 'first'
+  | 'all'
+  /** The plan as a whole, or the end of it, awaits a confirmation. */
+  | 'plan'
+  | 'exit'
+  /** Nobody there can be written to. */
+  | 'unreachable'
+  /** One or two mails are out, the next is approved. */
+  | 'one'
+  | 'two'
+  | 'paused'
+  /** The customer has answered the second mail. */
+  | 'replied'
+  /** All mails are out: nobody has answered, or the user knows that already. */
+  | 'over'
+  | 'completed'
+  /** The first mail could not be sent. */
+  | 'failed';
+
+const times = (story: Story, count: number): Story[] => Array.from({ length: count }, () => story);
+
+/** The seeded pools by their assistants, the newest companies first. */
+export const STORIES: Record<number, Story[]> = {
+  21: [
+    ...times('proposed', 3),
+    'joined',
+    ...times('replied', 3),
+    'plan',
+    'all',
+    'exit',
+    'over',
+    'unreachable',
+    ...times('first', 12),
+    ...times('one', 8),
+    ...times('two', 7),
+    ...times('paused', 2),
+    'failed',
+    ...times('completed', 3),
+  ],
+  22: [...times('first', 3), ...times('one', 5), ...times('two', 2), ...times('completed', 2)],
+  23: [...times('first', 2), ...times('two', 2), ...times('completed', 2)],
+};
+
+const SENT: Partial<Record<Story, number>> = { one: 1, two: 2, paused: 1, replied: 2, failed: 1 };
+const WHOLE: readonly Story[] = ['over', 'completed'];
+const APPROVED: readonly Story[] = ['one', 'two', 'paused', 'failed'];
+const UNPLANNED: readonly Story[] = ['proposed', 'joined', 'unreachable'];
+
+export function seedMembers({ world, ago }: Seeding): PoolMember[] {
+  const known = world.get(companies);
+  const assistants = world.get(agents);
+  let id = 100;
+  return Object.entries(STORIES).flatMap(([agent_id, stories]) => {
+    const agent = assistants.find((candidate) => candidate.id === Number(agent_id));
+    const pool = known.filter(({ outreach_agent_id }) => outreach_agent_id === Number(agent_id));
+    return !agent
+      ? []
+      : stories.flatMap((story, index) => {
+          const company = pool[index];
+          return company ? [tell({ story, agent, company, id: (id += 1), index, ago })] : [];
+        });
+  });
+}
+
+interface Telling {
+  story: Story;
+  agent: AgentRecord;
+  company: ProspectCompany;
+  id: number;
+  index: number;
+  ago: Seeding['ago'];
+}
+
+function tell({ story, agent, company, id, index, ago }: Telling): PoolMember {
+  const now = Date.parse(ago(0));
+  const steps = UNPLANNED.includes(story) ? [] : writeSteps({ id }, agent, company, now);
+  const all = steps.length;
+  // Before the last mail the assistant asks whether to end it there.
+  const sent = WHOLE.includes(story) ? all : story === 'exit' ? all - 1 : (SENT[story] ?? 0);
+  // A mail every second day, the latest some hours ago.
+  const sentAt = (place: number) => now - (sent - place) * 2 * DAY + 2 * DAY - (3 + (index % 7)) * HOUR;
+  const began = sent ? sentAt(0) - DAY : now - (index + 1) * HOUR;
+  for (const [place, step] of steps.entries()) {
+    if (place < sent) finish(step, story, sentAt(place));
+    else if (story === 'all' || story === 'exit') step.status = 'AWAITING_APPROVAL';
+    else if (place === sent && APPROVED.includes(story))
+      Object.assign(step, { is_approved: true, status: 'PENDING' });
+    else if (sent) step.status = 'PENDING';
+  }
+  const plan: StoredPlan = {
+    kind: story === 'plan' || story === 'exit' ? story : 'step',
+    steps,
+    daily_digest: digestOf(steps),
+    created_at: new Date(began).toISOString(),
+    updated_at: new Date(sent ? sentAt(sent - 1) : began).toISOString(),
+  };
+  return {
+    id,
+    agent_id: agent.id,
+    company_basic_id: company.id,
+    enrolled_at: new Date(began - HOUR / 2).toISOString(),
+    started_at: story === 'proposed' || story === 'joined' ? null : new Date(began).toISOString(),
+    paused_at: story === 'paused' ? ago(5 * HOUR) : null,
+    left: null,
+    plan: UNPLANNED.includes(story) ? null : plan,
+  };
+}
+
+function finish(step: StoredStep, story: Story, at: number): void {
+  const time = new Date(at).toISOString();
+  const status = story === 'failed' ? 'FAILED' : 'COMPLETED';
+  Object.assign(step, { status, is_approved: true, scheduled_at: time, executed_at: time });
+}

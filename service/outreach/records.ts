@@ -1,0 +1,97 @@
+/** A mail of a plan. Its first three states are those of a step that is still to come. */
+export interface StoredStep {
+  id: number;
+  /** Unique within the plan. */
+  step_key: string;
+  sequence_no: number;
+  status: 'PENDING' | 'AWAITING_APPROVAL' | 'COMPLETED' | 'FAILED' | 'SKIPPED' | 'CANCELLED';
+  /** The user, or full automation, lets it go out; without this a pending step waits for the one before it. */
+  is_approved: boolean;
+  scheduled_at: string;
+  executed_at: string | null;
+  /** Since when it is to go out without regard to work hours. */
+  send_now_since: string | null;
+  contact_id: string;
+  contact_name: string;
+  contact_title: string;
+  contact_email: string;
+  subject: string;
+  /** HTML. */
+  full_text: string;
+  rationale: string;
+}
+
+export interface StoredPlan {
+  /** "plan" and "exit" await a confirmation of the whole. */
+  kind: 'plan' | 'step' | 'exit';
+  /** None while the assistant still writes. */
+  steps: StoredStep[];
+  daily_digest: Partial<Record<'昨日' | '今日' | '策略', string>>;
+  created_at: string;
+  updated_at: string;
+}
+
+/** A company in an assistant's pool, and what becomes of it there: one mission. */
+export interface PoolMember {
+  id: number;
+  agent_id: number;
+  company_basic_id: number;
+  enrolled_at: string;
+  /** When the assistant began to work on it; null for one that is only proposed, or was never started. */
+  started_at: string | null;
+  paused_at: string | null;
+  /** The member stays on record after the company has left the pool. */
+  left: { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null;
+  plan: StoredPlan | null;
+}
+
+/** What an assistant proposes; it stays open for the companies that the user has not decided on. */
+export interface StoredReview {
+  id: number;
+  agent_id: number;
+  kind: 'outreach_pool_fill' | 'outreach_complete' | 'outreach_reject';
+  title: string;
+  created_at: string;
+  /** Those still to be decided on. */
+  companies: { company_basic_id: number; reason: string; score: number }[];
+  summary: string;
+  suggestion: string;
+  message_excerpt?: string;
+  plan_failure?: boolean;
+}
+
+export interface MailReply {
+  event_id: number;
+  /** May lie ahead: it is told only from then on. */
+  at: string;
+  text: string;
+  is_auto_reply: boolean;
+  is_read: boolean;
+  insight?: { intent_label: string; summary: string; requirements: string[]; next_suggestion: string };
+}
+
+/** A mail that went out, or should have. All counts of outreach are taken from the one list of these. */
+export interface SentMail {
+  id: number;
+  step_id: number;
+  member_id: number;
+  agent_id: number;
+  company_basic_id: number;
+  email_account_id: number | null;
+  sender_email: string;
+  sequence_no: number;
+  contact_id: string;
+  contact_name: string;
+  contact_title: string;
+  contact_email: string;
+  subject: string;
+  body_html: string;
+  sent_at: string;
+  /** Why it could not be sent. */
+  failure_reason: string | null;
+  bounced_at: string | null;
+  bounce_reason: string | null;
+  /** These may lie ahead too. */
+  opened_at: string[];
+  replies: MailReply[];
+}

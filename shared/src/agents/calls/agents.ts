@@ -1,0 +1,80 @@
+import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
+import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
+import { readData } from './read-data';
+
+/** How many customers the user's membership lets an assistant follow at the same time. */
+export interface PoolTier {
+  limit: number;
+  label: string;
+}
+
+const isAgent = (value: unknown): value is AgentRecord => {
+  const { id, name } = (value ?? {}) as Partial<AgentRecord>;
+  return typeof id === 'number' && typeof name === 'string';
+};
+const readAgent = <Slots>(answer: ApiResult): ApiResult<AgentRecord<Slots>> =>
+  readData<AgentRecord<Slots>>(answer, '加载失败', (agent) => (isAgent(agent) ? agent : undefined));
+
+function readPoolTier(value: unknown): PoolTier | null {
+  const { limit, label } = (value ?? {}) as { limit?: unknown; label?: unknown };
+  const number = limit === undefined || limit === null ? Number.NaN : Number(limit);
+  if (!Number.isFinite(number) || number < 0) return null;
+  return { limit: Math.round(number), label: typeof label === 'string' ? label : '' };
+}
+
+/** The user's agents of a kind, for an administrator those of the whole organisation. */
+export const listAgents = async <Slots = Record<string, unknown>>(
+  query: { agent_type?: AgentType; specific_user_id?: string; scope?: string } = {},
+): Promise<ApiResult<{ items: AgentRecord<Slots>[]; poolTier: PoolTier | null }>> =>
+  readList(
+    await apiCall<{ data?: AgentRecord<Slots>[]; pool_tier?: unknown }>('/agents', {}, query),
+    ({ data, pool_tier }) => ({ items: data, poolTier: readPoolTier(pool_tier) }),
+  );
+
+export const getAgent = async <Slots = Record<string, unknown>>(
+  id: number,
+): Promise<ApiResult<AgentRecord<Slots>>> => readAgent(await apiCall(`/agents/${id}`));
+
+export const createAgent = async <Slots>(
+  request: AgentCreateRequest<Slots>,
+): Promise<ApiResult<AgentRecord<Slots>>> =>
+  readAgent(await apiCall('/agents', jsonRequest('POST', request)));
+
+export const updateAgent = async <Slots>(
+  id: number,
+  request: AgentUpdateRequest<Slots>,
+): Promise<ApiResult<AgentRecord<Slots>>> =>
+  readAgent(await apiCall(`/agents/${id}`, jsonRequest('PUT', request)));
+
+export const deleteAgent = (id: number): Promise<ApiResult> =>
+  apiCall(`/agents/${id}`, jsonRequest('DELETE', {}));
+
+export const copyAgent = async <Slots = Record<string, unknown>>(
+  id: number,
+): Promise<ApiResult<AgentRecord<Slots>>> =>
+  readAgent(await apiCall(`/agents/${id}/copy`, jsonRequest('POST', {})));
+
+/** Makes the user's example agent when there is none; tells whether it did. */
+export const ensureDemoAcquisitionAgent = async (): Promise<ApiResult<{ created: boolean }>> =>
+  readBody(await apiCall<{ created?: boolean }>('/agents/acquisition-demo', { method: 'POST' }), (body) => ({
+    created: body.created === true,
+  }));
+
+const readSchedule = (answer: ApiResult): ApiResult<AgentSchedule> =>
+  readData<AgentSchedule>(answer, '加载失败', (schedule) =>
+    typeof schedule.schedule_cron === 'string' ? schedule : undefined,
+  );
+
+export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSchedule>> =>
+  readSchedule(await apiCall(`/agents/${id}/schedule`));
+export const updateAgentSchedule = async (
+  id: number,
+  schedule: AgentScheduleUpdate,
+): Promise<ApiResult<AgentSchedule>> =>
+  readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest('PUT', schedule)));
+export const patchAgentSchedule = async (
+  id: number,
+  change: Partial<AgentScheduleUpdate>,
+): Promise<ApiResult<AgentSchedule>> =>
+  readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest('PATCH', change)));

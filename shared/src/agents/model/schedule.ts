@@ -1,0 +1,28 @@
+/** Where the results of a run are sent. Webhooks and secrets are the user's own: never log or show them. */
+export interface RunNotification {
+  notify_email_enabled: boolean;
+  /** Addresses joined by "," without blanks. */
+  notify_email: string | null;
+  notify_wecom_enabled: boolean;
+  notify_wecom_webhook_url: string | null;
+  notify_wecom_secret: string | null;
+  notify_dingtalk_enabled: boolean;
+  notify_dingtalk_webhook_url: string | null;
+  notify_dingtalk_secret: string | null;
+  notify_feishu_enabled: boolean;
+  notify_feishu_webhook_url: string | null;
+  notify_feishu_secret: string | null;
+  notify_wechat_oa_enabled: boolean;
+}
+
+/** When an agent works by itself. */
+export interface AgentSchedule {
+  /** Five fields, read in the time zone. */
+  schedule_cron: string;
+  timezone: string;
+  enabled: boolean;
+  notify_on_complete: boolean;
+  notification: RunNotification;
+}
+/** A saved schedule is always sent whole. */
+export type AgentScheduleUpdate = AgentSchedule;

@@ -1,0 +1,5 @@
+import type { AgentRecord } from '@/agents/model/record';
+import type { StoredOutreachPromptSlots } from './form';
+
+/** An agent of type "linkedin_outreach". */
+export type OutreachAssistant = AgentRecord<StoredOutreachPromptSlots>;

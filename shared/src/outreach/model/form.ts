@@ -1,0 +1,73 @@
+import type { DeepPartial } from '@/agents/model/record';
+import type { RunNotification } from '@/agents/model/schedule';
+import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
+
+export type OutreachExecutionMode = 'semi_auto' | 'full_auto';
+
+/** Whom an assistant writes to: those who fit a description, or those who fit the lists. */
+export interface OutreachTargeting {
+  mode: 'profile' | 'fixed';
+  /** Lower-case codes. */
+  countries: string[];
+  company_types: string[];
+  contact_requirements: string[];
+}
+
+/** When and through what an assistant works. */
+export interface OutreachScheduleSlot {
+  /** False: it is paused. */
+  enabled: boolean;
+  timezone: string;
+  /** 0 is Sunday. */
+  workdays: number[];
+  /** "09:00-17:00"; an end that is not later than the start is on the next day. */
+  work_hours: string;
+  execution_mode: OutreachExecutionMode;
+  /** Null: the user has emptied the field. */
+  pool_capacity: number | null;
+  linkedin_account_id: number | null;
+  email_account_id: number | null;
+  channels: string[];
+}
+
+/** Everything that the user sets about an outreach assistant. */
+export interface OutreachPromptSlots {
+  email: {
+    /** HTML. */
+    signature: string;
+    product_images: unknown[];
+    first_email_image: boolean;
+    quote_previous: boolean;
+    allow_images?: boolean;
+    email_designer: { authoring_mode: OutreachAuthoringMode; steps: OutreachEmailStep[] };
+    /** How older assistants keep their sequence; only read. */
+    first_email_templates?: string[];
+    follow_up_email_templates?: string[];
+  };
+  sender: { sender_name: string; value_props: string; sender_title: string };
+  company: { company_name: string };
+  prospect: {
+    sea_group_ids: number[];
+    target_products: string[];
+    target_profile_description: string;
+    targeting: OutreachTargeting;
+  };
+  schedule: OutreachScheduleSlot;
+  copy_policy: { talking_hooks: string[]; send_preferences: string[]; send_prohibitions: string[] };
+}
+/** What an assistant's record holds: older ones lack fields and whole sections. */
+export type StoredOutreachPromptSlots = DeepPartial<OutreachPromptSlots>;
+
+export interface OutreachForm {
+  name: string;
+  avatar_url: string;
+  description: string;
+  prompt_slots: OutreachPromptSlots;
+}
+
+/** The part of an assistant's schedule that is edited beside its form. */
+export interface OutreachScheduleSettings {
+  enabled: boolean;
+  notify_on_complete: boolean;
+  notification: RunNotification;
+}
