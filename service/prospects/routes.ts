@@ -2,6 +2,7 @@ import { accounts, mayManage } from '../account/seed';
 import type { Call } from '../core/call';
 import { found, pagedData } from '../core/resource';
 import { routes } from '../core/router';
+import { flagPicture } from './flag-picture';
 import type { ProspectCompany } from './records';
 import { searchText } from './search';
 import { companiesOf, prospectTags, seaGroups } from './seed';
@@ -47,6 +48,7 @@ const companyOf = (call: Call) =>
   found(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
 
 export default routes((on) => {
+  on.root.open.get('/w160/:picture', ({ params }) => flagPicture(params['picture']));
   on.get('/prospect/companies', (call) => {
     const sorted = listed(call).toSorted(newestFirst);
     const isReversed = call.query.get('sort_order') === 'asc';

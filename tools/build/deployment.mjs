@@ -37,5 +37,6 @@ export function localDeployment(origin, world = 'local') {
     OLD_USER_QUESTIONNAIRE_URL: `${base}/forms/old-user`,
     NEW_USER_QUESTIONNAIRE_URL: `${base}/forms/new-user`,
     HELP_URL: `${base}/blog/help`,
+    FLAG_IMAGE_URL: base,
   };
 }

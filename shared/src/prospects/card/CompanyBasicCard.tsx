@@ -1,10 +1,11 @@
-import { MapPin, Tag, UserRound } from 'lucide-react';
+import { Tag, UserRound } from 'lucide-react';
 import { IconButton } from '@/design/controls/button';
 import { ListRow } from '@/design/screen';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
 import { useCompanyDialogs } from '../grouping/CompanyDialogs';
-import { CompanyTagPill } from '../grouping/CompanyTagPill';
+import { CompanyTags } from '../grouping/CompanyTagPill';
+import { CountryFlag } from '../profile/CountryFlag';
 import { nameOfCompany } from '../rules/company-name';
 import { useCustomerContext } from '../store/store';
 import { useIsSelected } from '../store/use-company';
@@ -32,11 +33,13 @@ export function CompanyBasicCard(props: CompanyBasicCardProps) {
   return (
     <ListRow
       name={name}
-      second={company.industry}
-      facts={[
-        { Icon: MapPin, text: getCountryDisplayName(company.country_code) },
-        { Icon: UserRound, text: people ? `${people} 位联系人` : '' },
-      ]}
+      second={
+        <>
+          <CountryFlag code={company.country_code} />{' '}
+          {[getCountryDisplayName(company.country_code), company.industry].filter(Boolean).join(' · ')}
+        </>
+      }
+      facts={[{ Icon: UserRound, text: people ? `${people} 位联系人` : '暂无联系人' }]}
       leading={
         selectionMode ? (
           <input
@@ -49,9 +52,7 @@ export function CompanyBasicCard(props: CompanyBasicCardProps) {
           />
         ) : null
       }
-      end={company.tags?.map((tag) => (
-        <CompanyTagPill key={tag.id} tag={tag} />
-      ))}
+      end={<CompanyTags tags={company.tags} />}
       tools={
         readOnly || selectionMode || presentAsDeleted ? null : (
           <IconButton Icon={Tag} label={`为 ${name} 添加标签`} onClick={() => openTags(company)} />

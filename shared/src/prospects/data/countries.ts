@@ -1,4 +1,3 @@
-import { WEB_API_BASE_URL } from '@/core/http';
 import { getEnvVar } from '@/core/settings';
 import type { ProspectCompany } from './company';
 
@@ -39,7 +38,7 @@ export const countryFlagNameMap: Readonly<Record<string, string>> = Object.fromE
 );
 
 /** Where a country's flag lies, by lower-case code. Some have a flag and no name here. */
-const FLAGS = `${getEnvVar('FLAG_IMAGE_URL', WEB_API_BASE_URL.replace(/\/web$/, ''))}/w160/`;
+const FLAGS = `${getEnvVar('FLAG_IMAGE_URL', '')}/w160/`;
 export const countryFlagMap: Readonly<Record<string, string>> = Object.fromEntries(
   [...Object.keys(countryFlagNameMap), 'sc', 'sl'].map((code) => [code, `${FLAGS}${code}.png`]),
 );

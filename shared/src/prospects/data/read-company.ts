@@ -72,6 +72,8 @@ const contact = record<RawContact>({
   whatsapp_checked_at: text,
 });
 
+const contacts = listOf(contact);
+
 /** A tag as a label: one without a name has nothing to show. */
 const tag = record<ProspectTag>(
   {
@@ -123,7 +125,8 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     instagram: text,
     crunchbase: text,
     whatsapp: text,
-    key_contact: listOf(contact),
+    // A single person may stand there without a list.
+    key_contact: (value) => contacts(isRecord(value) ? [value] : value),
     company_empty: flag,
     priority: text,
     tags: listOf(tag),

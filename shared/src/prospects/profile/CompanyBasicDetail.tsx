@@ -2,10 +2,11 @@ import { useEffect } from 'react';
 import { Detail, DetailHead, Fact, Facts, Section } from '@/design/screen';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
-import { CompanyTagPill } from '../grouping/CompanyTagPill';
+import { CompanyTags } from '../grouping/CompanyTagPill';
 import { nameOfCompany } from '../rules/company-name';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
+import { CountryFlag } from './CountryFlag';
 import type { CompanyBasicDetailProps } from './props';
 
 /** What is known of a company and its people. */
@@ -23,14 +24,18 @@ export function CompanyBasicDetail({ company: given, readOnly = false }: Company
         isCompany
         name={nameOfCompany(company)}
         second={company.industry}
-        actions={company.tags?.map((tag) => (
-          <CompanyTagPill key={tag.id} tag={tag} />
-        ))}
+        actions={<CompanyTags tags={company.tags} />}
       />
       <Section title="公司概况">
         <Facts>
           <Fact label="官网">{company.domain}</Fact>
-          <Fact label="国家">{getCountryDisplayName(company.country_code)}</Fact>
+          <Fact label="国家">
+            {company.country_code ? (
+              <span>
+                <CountryFlag code={company.country_code} /> {getCountryDisplayName(company.country_code)}
+              </span>
+            ) : null}
+          </Fact>
           <Fact label="地址">{company.location}</Fact>
           <Fact label="员工规模">{company.employees}</Fact>
           <Fact label="公司电话">{company.phone}</Fact>

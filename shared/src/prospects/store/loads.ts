@@ -10,6 +10,7 @@ import { batchBindProspectCompanyTags, getProspectTags } from '../data/calls/tag
 import {
   mapCompanyInList,
   mergeCompaniesForIncrementalDisplay,
+  mergeCompanyWithPrevious,
   reconcileCompaniesWithPrevious,
   upsertCompanyInList,
   type Companies,
@@ -62,11 +63,6 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
   /** The newest load of each list of a chat card. */
   const newest = new Map<number, symbol>();
 
-  const inEveryList = (change: (list: Companies) => Companies): void => {
-    const { companies, chatCardCompanies } = get();
-    set({ companies: change(companies), chatCardCompanies: change(chatCardCompanies) });
-  };
-
   async function load(scope: ProspectListScope, reset: boolean): Promise<Companies> {
     const isCard = scope.chat_card_id !== undefined;
     const list = isCard ? card : main;
@@ -101,8 +97,19 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       return null;
     }
     const company = answer.data;
-    inEveryList((list) => upsertCompanyInList(list, company));
-    get().patchCompany(id, company);
+    const { companies, chatCardCompanies, cardLists } = get();
+    const laidOver = (list: Companies) =>
+      mapCompanyInList(list, id, (known) => mergeCompanyWithPrevious(known, company));
+    set({
+      companies: upsertCompanyInList(companies, company),
+      chatCardCompanies: upsertCompanyInList(chatCardCompanies, company),
+      cardLists: Object.fromEntries(
+        Object.entries(cardLists).map(([cardId, list]) => [
+          cardId,
+          { ...list, companies: laidOver(list.companies) },
+        ]),
+      ),
+    });
     return company;
   }
 
@@ -121,7 +128,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
         console.error('markCompanyAsRead failed:', error);
         return false;
       }
-      inEveryList((list) => mapCompanyInList(list, id, (company) => ({ ...company, is_read: true })));
+      get().patchCompany(id, { is_read: true });
       return true;
     },
     async batchAddTagsToCompanies(company_basic_ids, company_tag_ids) {

@@ -1,0 +1,20 @@
+import { useState } from 'react';
+import { countryCodeToEmoji, countryFlagMap } from '../data/countries';
+
+/** A country's flag, 16 px wide: the picture, or the character where there is none. Beside it stands the name. */
+export function CountryFlag({ code }: { code: string | null | undefined }) {
+  const known = code?.trim() ?? '';
+  const address = countryFlagMap[known.toLowerCase()];
+  const [failed, setFailed] = useState<string>();
+  if (!address || failed === address) return <span aria-hidden>{countryCodeToEmoji(known)}</span>;
+  return (
+    <img
+      src={address}
+      alt={known}
+      width={16}
+      height={16}
+      style={{ objectFit: 'contain', verticalAlign: '-3px' }}
+      onError={() => setFailed(address)}
+    />
+  );
+}

@@ -1,0 +1,34 @@
+import { expect, it } from 'vitest';
+import {
+  evaluatePoolEmailGate,
+  poolEmailGateHint,
+  poolEmailSelectionBlock,
+  summarizePoolEmailGate,
+} from './pool-gate';
+
+const NOBODY = '没有关键联系人';
+const NO_ADDRESS = '关键联系人没有邮箱';
+
+it.each([
+  [[{ email: ' a@b.c ' }], null, undefined],
+  [{ email: 'a@b.c' }, null, undefined],
+  [[], ['-', 'info@b.c'], undefined],
+  [[{ name: 'Ann', email: '-' }, { has_email: true }], ['-', ''], NO_ADDRESS],
+  [[null, ['a@b.c'], 'Ann'], 'info@b.c', NOBODY],
+  [5, undefined, NOBODY],
+])('people %j and addresses %j: %s', (people, addresses, block) =>
+  expect(poolEmailSelectionBlock(people, addresses)).toBe(block),
+);
+
+it('tells how many are held back, and why', () => {
+  const [ok, nobody, silent] = [[{ email: 'a@b.c' }], [], [{}]].map((people) =>
+    evaluatePoolEmailGate(people, []),
+  );
+  const hint = (...results: (typeof ok)[]) =>
+    poolEmailGateHint(summarizePoolEmailGate(results.filter((result) => result !== undefined)));
+  expect(hint(ok, silent, nobody, silent)).toBe(
+    '2 家关键联系人没有邮箱（含未解锁），1 家没有关键联系人，不可加入',
+  );
+  expect(hint(nobody)).toBe('1 家没有关键联系人，不可加入');
+  expect(hint(ok)).toBeUndefined();
+});

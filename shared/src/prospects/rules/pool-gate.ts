@@ -1,0 +1,51 @@
+import type { ProspectCompany } from '../data/company';
+import { isRecord } from '../data/read-company';
+
+/** An assistant writes mails: a company joins its pool only with an address, of somebody there or its own. */
+
+export type PoolEmailBlock = 'no_key_contact' | 'no_key_contact_email';
+export type PoolEmailGateResult = { status: 'ok' } | { status: 'blocked'; reason: PoolEmailBlock };
+export interface PoolEmailGateSummary {
+  noKeyContact: number;
+  noKeyContactEmail: number;
+}
+
+const isAddress = (value: unknown): boolean => typeof value === 'string' && !['', '-'].includes(value.trim());
+
+/** Reads the contacts as they are stored: one without a name counts too. */
+export function evaluatePoolEmailGate(key_contact: unknown, email_addresses: unknown): PoolEmailGateResult {
+  const people = [key_contact].flat().filter(isRecord);
+  const own: unknown[] = Array.isArray(email_addresses) ? email_addresses : [];
+  if (people.some(({ email }) => isAddress(email)) || own.some(isAddress)) return { status: 'ok' };
+  return { status: 'blocked', reason: people.length ? 'no_key_contact_email' : 'no_key_contact' };
+}
+
+export const gateOfCompany = ({ key_contact, email_addresses }: ProspectCompany): PoolEmailGateResult =>
+  evaluatePoolEmailGate(key_contact, email_addresses);
+
+export function summarizePoolEmailGate(results: readonly PoolEmailGateResult[]): PoolEmailGateSummary {
+  const reasons = results.flatMap((result) => (result.status === 'blocked' ? result.reason : []));
+  const noKeyContact = reasons.filter((reason) => reason === 'no_key_contact').length;
+  return { noKeyContact, noKeyContactEmail: reasons.length - noKeyContact };
+}
+
+export const poolEmailBlockLabel = (reason: PoolEmailBlock): string =>
+  reason === 'no_key_contact' ? '没有关键联系人' : '关键联系人没有邮箱';
+
+/** Why one company may not join; nothing when it may. */
+export function poolEmailSelectionBlock(key_contact: unknown, email_addresses: unknown): string | undefined {
+  const result = evaluatePoolEmailGate(key_contact, email_addresses);
+  return result.status === 'blocked' ? poolEmailBlockLabel(result.reason) : undefined;
+}
+
+/** How many of several companies are held back, and why. */
+export function poolEmailGateHint({
+  noKeyContact,
+  noKeyContactEmail,
+}: PoolEmailGateSummary): string | undefined {
+  const parts = [
+    noKeyContactEmail > 0 && `${noKeyContactEmail} 家关键联系人没有邮箱（含未解锁）`,
+    noKeyContact > 0 && `${noKeyContact} 家没有关键联系人`,
+  ].filter(Boolean);
+  return parts.length ? `${parts.join('，')}，不可加入` : undefined;
+}

@@ -1,0 +1,73 @@
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { CustomerProvider, useCustomerStore } from './store';
+import { useCompany, useIsSelected } from './use-company';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+async function signedIn() {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const store = result.current;
+  await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
+  return store;
+}
+
+test('signing in brings companies and tags; a load that breaks off keeps them and says so', async () => {
+  const store = await signedIn();
+  const before = store.getState().companies;
+  expect(before.length).toBeGreaterThan(50);
+  expect(store.getState().tags.some(({ name }) => name === '去年的名单')).toBe(false);
+  service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
+  expect(await store.getState().refreshCompanies()).toBe(before);
+  expect(store.getState().companiesFailed).toBe(true);
+  // Nothing has changed at the service either: no row is drawn anew.
+  expect(await store.getState().refreshCompanies()).toBe(before);
+  expect(store.getState().companiesFailed).toBe(false);
+});
+
+test('a patch reaches every list and redraws the row of its company alone; so does a tick', async () => {
+  const store = await signedIn();
+  await store.getState().refreshCompanies({ chat_card_id: 103, lifecycle: 'all' });
+  const [first, second] = store.getState().chatCardCompanies as [ProspectCompany, ProspectCompany];
+  const drawn: number[] = [];
+  const Row = ({ company }: { company: ProspectCompany }) => {
+    const { sea_groups } = useCompany(company.id, company);
+    const isSelected = useIsSelected(company.id);
+    drawn.push(company.id);
+    return <p>{`${company.id} ${sea_groups?.length} ${isSelected}`}</p>;
+  };
+  render(
+    <CustomerProvider store={store}>
+      <Row company={first} />
+      <Row company={second} />
+    </CustomerProvider>,
+  );
+  drawn.length = 0;
+  act(() => store.getState().patchCompany(first.id, { sea_groups: [{ id: 1, name: '欧洲' }] }));
+  act(() => store.getState().toggleCompanySelected(second.id));
+  expect(drawn).toEqual([first.id, second.id]);
+  expect(screen.getByText(`${first.id} 1 false`)).toBeTruthy();
+  expect(screen.getByText(`${second.id} ${second.sea_groups?.length} true`)).toBeTruthy();
+  const { companies, chatCardCompanies } = store.getState();
+  for (const list of [companies, chatCardCompanies])
+    expect(list.find(({ id }) => id === first.id)?.sea_groups).toEqual([{ id: 1, name: '欧洲' }]);
+});
+
+test('pressed twice, all are ticked and none; others keep their ticks', () => {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const { toggleSelectAll, toggleCompanySelected } = result.current.getState();
+  const ticked = () => result.current.getState().selectedCompanyIds;
+  toggleSelectAll();
+  expect(ticked()).toEqual([]);
+  toggleCompanySelected(9);
+  toggleCompanySelected(1);
+  toggleSelectAll([1, 2]);
+  expect(ticked()).toEqual([9, 1, 2]);
+  toggleSelectAll([1, 2]);
+  expect(ticked()).toEqual([9]);
+});
