@@ -46,7 +46,7 @@ test('an account with a password gets no code; the page it wanted keeps its quer
 
 test('a guest may look around; what needs an account asks again', async ({ client }) => {
   const page = await client.open('/chat');
-  await expect(dialog(page)).toBeVisible();
+  await expect(page.getByRole('textbox', { name: '手机号' })).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(dialog(page)).toBeHidden();
   await page.goto(`${client.world}/#/terms`);
@@ -187,5 +187,10 @@ test.describe('in a plain browser', () => {
     await second.getByRole('button', { name: '切换账号' }).click();
     await anew;
     await expect(profile(first)).toContainText('陆景明');
+
+    await profile(second).click();
+    await second.getByRole('menuitem', { name: '登出' }).click();
+    await expect(dialog(first)).toBeVisible();
+    await expect(first.getByText('陆景明')).toHaveCount(0);
   });
 });

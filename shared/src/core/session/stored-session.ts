@@ -48,7 +48,8 @@ export class StoredSession {
 
   async signOut(): Promise<void> {
     await this.storage.remove(ENTRY.ACCESS_TOKEN, AUTH);
-    await this.storage.set(ENTRY.USER_ID, NOBODY, AUTH);
+    // Other windows can do without it; this one must get rid of its session.
+    await this.storage.set(ENTRY.USER_ID, NOBODY, AUTH).catch(() => undefined);
     await this.remove();
   }
 
