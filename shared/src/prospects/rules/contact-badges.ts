@@ -1,0 +1,84 @@
+import type { ProspectKeyContact } from '../data/key-contact';
+
+/** The ways to reach somebody, as small marks beside the name. */
+
+export interface ContactChannelBadge {
+  /** Nobody has two of one kind. */
+  kind: 'email-verified' | 'whatsapp' | 'email' | 'phone' | 'linkedin';
+  label: string;
+  tone: 'verified' | 'neutral' | 'linkedin';
+  tooltip: string;
+}
+
+const VERIFIED_KINDS: readonly ContactChannelBadge['kind'][] = ['email-verified', 'whatsapp'];
+
+/** "-" stands for none. */
+const channel = (value: string | undefined): string => (value?.trim() === '-' ? '' : (value?.trim() ?? ''));
+
+export function contactChannelBadges(contact: ProspectKeyContact | null | undefined): ContactChannelBadge[] {
+  if (!contact) return [];
+  const email = channel(contact.email);
+  const phone = channel(contact.phone);
+  const hasWhatsapp =
+    channel(contact.whatsapp) !== '' || contact.whatsapp_status?.trim().toLowerCase() === 'valid';
+  const badges: (ContactChannelBadge | false)[] = [
+    email !== '' &&
+      contact.email_status === 'valid' && {
+        kind: 'email-verified',
+        label: '邮箱',
+        tone: 'verified',
+        tooltip: `邮箱已验证（可直接发信）：${email}`,
+      },
+    hasWhatsapp && { kind: 'whatsapp', label: 'WA', tone: 'verified', tooltip: 'WhatsApp 已确认可用' },
+    email !== '' &&
+      contact.email_status === 'unknown' && {
+        kind: 'email',
+        label: '邮箱',
+        tone: 'neutral',
+        tooltip: `有邮箱（待验证）：${email}`,
+      },
+    phone !== '' && {
+      kind: 'phone',
+      label: '电话',
+      tone: 'neutral',
+      tooltip: `有电话：${channel(contact.phone_raw) || phone}`,
+    },
+    channel(contact.linkedin) !== '' && {
+      kind: 'linkedin',
+      label: '领英',
+      tone: 'linkedin',
+      tooltip: '有领英主页，进详情可查看',
+    },
+  ];
+  return badges.filter((badge) => badge !== false);
+}
+
+/** Those with a verified channel first, then by the number of their channels. */
+export const sortKeyContactsByChannelRichness = (
+  contacts: readonly ProspectKeyContact[],
+): ProspectKeyContact[] =>
+  contacts
+    .map((contact) => {
+      const badges = contactChannelBadges(contact);
+      const isVerified = badges.some(({ kind }) => VERIFIED_KINDS.includes(kind));
+      return { contact, isVerified, count: badges.length };
+    })
+    .toSorted((a, b) => Number(b.isVerified) - Number(a.isVerified) || b.count - a.count)
+    .map(({ contact }) => contact);
+
+export interface ProspectCardEmailStats {
+  emailCount: number;
+  verifiedEmailCount: number;
+}
+
+/** The addresses of people and company together; one that both have counts twice. */
+export function prospectCardEmailStats(
+  contacts: readonly ProspectKeyContact[],
+  email_addresses: readonly string[] | null | undefined,
+): ProspectCardEmailStats {
+  const reachable = contacts.filter(({ email }) => channel(email));
+  return {
+    emailCount: reachable.length + (email_addresses ?? []).filter(channel).length,
+    verifiedEmailCount: reachable.filter(({ email_status }) => email_status === 'valid').length,
+  };
+}

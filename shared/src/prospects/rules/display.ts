@@ -1,0 +1,62 @@
+import { ensureExternalUrlScheme } from '@/design/controls/external-link';
+import { formatUtcToLocal } from '@/platform/time/format-timestamp';
+import type { ProspectCompany, TradePresenceEntry } from '../data/company';
+
+const CARD_SOURCE_ORDER = ['中国', '全球'];
+
+/** Customs records of the two sources that count; nothing when neither has looked. */
+export function getTradePresenceCardSummary(
+  entries: readonly TradePresenceEntry[] | null | undefined,
+): { total: number } | undefined {
+  const found = CARD_SOURCE_ORDER.map((source) =>
+    entries?.find(({ data_source }) => data_source === source),
+  ).filter((entry) => entry !== undefined);
+  return found.length ? { total: found.reduce((sum, { total }) => sum + (total ?? 0), 0) } : undefined;
+}
+
+export const formatTradePresenceDateRange = (
+  start: string | null | undefined,
+  end: string | null | undefined,
+): string =>
+  [start, end]
+    .map((day) => day?.trim())
+    .filter(Boolean)
+    .join(' – ') || '-';
+
+export const formatTradePresenceUpdatedAt = (time: string | null | undefined): string | undefined =>
+  formatUtcToLocal(time?.trim()) || undefined;
+
+export interface CompanyWebsiteDisplay {
+  label: string;
+  /** Missing when there is nothing to open. */
+  href?: string;
+  unreachable: boolean;
+}
+
+const WEBSITE_UNREACHABLE = 'unreachable';
+
+/** The company's site, or its domain where the site is missing or marked as dead. */
+export function resolveCompanyWebsiteDisplay(
+  website_url: string | null | undefined,
+  domain: string | null | undefined,
+): CompanyWebsiteDisplay {
+  const site = website_url?.trim() ?? '';
+  const unreachable = site.toLowerCase() === WEBSITE_UNREACHABLE;
+  const label = (unreachable ? '' : site) || (domain?.trim() ?? '');
+  return label ? { label, href: ensureExternalUrlScheme(label), unreachable } : { label: '-', unreachable };
+}
+
+export interface CompanyGroupLabel {
+  label: string;
+  /** It names a pool or a group. */
+  grouped: boolean;
+}
+
+/** The assistant in whose pool a company is, else its group. */
+export function resolveCompanyGroupLabel({ outreach_agent, sea_groups }: ProspectCompany): CompanyGroupLabel {
+  const [group] = (sea_groups ?? []).toSorted(
+    (a, b) => (a.sort_order ?? 0) - (b.sort_order ?? 0) || a.id - b.id,
+  );
+  const label = outreach_agent?.name?.trim() || group?.name.trim();
+  return label ? { label, grouped: true } : { label: '未分组', grouped: false };
+}
