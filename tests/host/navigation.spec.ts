@@ -131,6 +131,12 @@ test('a page that is not the client opens the browser only after a press', async
   const popup = await openSignIn(app, page, site.address);
   const open = (url: string) => popup.evaluate((address) => void window.open(address), url);
   await open('https://unasked.example/');
+  const frame = { url: 'https://frame.example/', isMainFrame: true, initiator: { parent: {} } };
+  const own = await app.browserWindow(page);
+  await own.evaluate(
+    (it, event) => void it.webContents.emit('will-navigate', { ...event, preventDefault() {} }),
+    frame,
+  );
   await popup.locator('html').click();
   await open('https://asked.example/');
   await open('https://second.example/');
