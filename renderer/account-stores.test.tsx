@@ -124,7 +124,7 @@ it('reads points, members and assistants, and keeps them where a reload fails', 
   service.signIn('admin');
   const now = await start();
   await waitFor(() => expect(now().org.members.length).toBeGreaterThan(2));
-  await waitFor(() => expect(now().outreach.agents.map((agent) => agent.name)).toEqual(['Iris']));
+  await waitFor(() => expect(now().outreach.agents.map((agent) => agent.name)).toEqual(['Iris', 'Nico']));
   await waitFor(() => expect(now().credit).toMatchObject({ credit: 6000, memberType: 'premium' }));
   const members = now().org.members;
   const mend = service.faults.add({ path: '/*', offline: true });
@@ -133,7 +133,10 @@ it('reads points, members and assistants, and keeps them where a reload fails', 
     await Promise.all([now().org.refreshMembers(), now().outreach.refreshAgents()]);
   });
   expect(now().org).toMatchObject({ members, membersFailed: true });
-  expect(now()).toMatchObject({ credit: { credit: 6000 }, outreach: { agents: [{ name: 'Iris' }] } });
+  expect(now()).toMatchObject({
+    credit: { credit: 6000 },
+    outreach: { agents: [{ name: 'Iris' }, { name: 'Nico' }] },
+  });
   mend();
 });
 

@@ -17,9 +17,10 @@ const SHOWN_AT_START = [
   // Read by stores that do not load their work at first use yet.
   'credit/api.ts',
   'credit/background-check-quota.ts',
-  'outreach/api.ts',
   'team/api.ts',
   'team/sharing-api.ts',
+  // Typing into a form changes its store at once.
+  'agents/model/deep-patch.ts',
   // The number at the message centre counts what an assistant has done.
   'outreach/detail-url.ts',
   'outreach/inbox-events.ts',

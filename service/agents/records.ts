@@ -8,10 +8,10 @@ export interface AgentRecord {
   avatar_url: string | null;
   description: string;
   prompt_slots: Record<string, unknown>;
+  /** The one switch of an agent; what is told of it elsewhere follows. */
   schedule_enabled: boolean;
   schedule_cron: string;
   schedule_chat_id: number | null;
-  has_pending_approval: boolean;
   can_change_email_account: boolean;
   created_at: string;
   updated_at: string;

@@ -1,16 +1,100 @@
-import { newestBy } from '../core/resource';
+import { created, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
+import { poolTierOf } from '../outreach/pool-tier';
+import { removePool } from '../outreach/pool/members';
+import { searchText } from '../prospects/search';
+import { listedCompany } from '../prospects/show';
+import { autofill } from './autofill';
+import { addAgent, changeAgent, copyOf } from './change';
+import { foundBy, runOf } from './runs';
 import { scheduleRoutes } from './schedule';
-import { agentOf, visible } from './visible';
+import { agents } from './seed';
+import { showAgent } from './show';
+import { agentOf, ownAgentOf, visible } from './visible';
 
-const POOL_TIER = { limit: 200, label: '高级版' };
+const show = (call: Call, agent = agentOf(call)) => ({ data: showAgent(call.world, agent) });
+
+/** Makes the example of a kind for somebody who has none of it. */
+function demo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name: string) {
+  const mine = call.world.get(agents).filter(({ user_id }) => user_id === call.me);
+  if (mine.some((agent) => agent.agent_type === agent_type)) return { created: false };
+  const avatar_url = 'outreach_avatar_mimi';
+  addAgent(call.world, { user_id: call.me, agent_type, name, avatar_url, description: '示例，可以随意修改' });
+  return created({ created: true });
+}
 
 export default routes((on) => {
   on.get('/agents', (call) => {
     const type = call.query.get('agent_type');
-    const listed = visible(call).filter((agent) => !type || agent.agent_type === type);
-    return { data: listed.toSorted(newestBy('created_at')), pool_tier: POOL_TIER };
+    const member = call.query.get('specific_user_id');
+    const listed = visible(call).filter(
+      (agent) => (!type || agent.agent_type === type) && (!member || agent.user_id === member),
+    );
+    return {
+      data: listed.toSorted(newestBy('created_at')).map((agent) => showAgent(call.world, agent)),
+      pool_tier: poolTierOf(call),
+    };
   });
-  on.get('/agents/:id', (call) => ({ data: agentOf(call) }));
+  on.post('/agents', (call) => {
+    const agent_type = call.text('agent_type') === 'linkedin_outreach' ? 'linkedin_outreach' : 'acquisition';
+    if (!call.text('name')) throw new Refusal(400, '请填写名称');
+    const agent = addAgent(call.world, { user_id: call.me, agent_type });
+    return created(show(call, changeAgent(call, agent)));
+  });
+  on.get('/agents/:id', (call) => show(call));
+  on.put('/agents/:id', (call) => show(call, changeAgent(call, ownAgentOf(call))));
+  on.delete('/agents/:id', (call) => {
+    const agent = ownAgentOf(call);
+    removePool(call.world, agent.id);
+    remove(call.world.get(agents), (other) => other === agent);
+    return { data: { id: agent.id } };
+  });
+  on.post('/agents/:id/copy', (call) => created(show(call, copyOf(call.world, agentOf(call), call.me))));
+  on.post('/agents/acquisition-demo', (call) => demo(call, 'acquisition', '示例：寻找海外买家'));
+  on.post('/agents/outreach-demo', (call) => demo(call, 'linkedin_outreach', 'Mimi'));
+  on.post('/agents/preferences/autofill', autofill);
   scheduleRoutes(on);
+
+  on.get('/agents/:id/workspace-summary', (call) => {
+    const agent = agentOf(call);
+    const { chat, all, latest, isRunning, latestAt, target } = runOf(call.world, agent);
+    return {
+      data: {
+        agent_id: agent.id,
+        is_running: isRunning,
+        latest_run:
+          chat && latestAt
+            ? {
+                id: chat.id,
+                chat_id: chat.id,
+                found_count: latest.length,
+                finished_at: isRunning ? null : latestAt,
+              }
+            : null,
+        target_lead_count: target,
+        schedule_chat_id: agent.schedule_chat_id,
+        schedule_enabled: agent.schedule_enabled,
+        total_companies: all.length,
+      },
+    };
+  });
+  on.get('/agents/:id/runs', (call) => {
+    const { chat, latest, latestAt } = runOf(call.world, agentOf(call));
+    const runs =
+      chat && latestAt
+        ? [{ id: chat.id, chat_id: chat.id, found_count: latest.length, finished_at: latestAt }]
+        : [];
+    return { data: pageOf(call, runs) };
+  });
+  on.get('/agents/:id/results', (call) => {
+    const q = call.query.get('q')?.trim().toLowerCase() ?? '';
+    const found = foundBy(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
+    const page = pageOf(
+      call,
+      found.filter((company) => searchText(call.world, company).includes(q)),
+    );
+    return { data: { ...page, items: page.items.map((company) => listedCompany(call.world, company)) } };
+  });
 });

@@ -1,7 +1,9 @@
 import type { Call } from '../core/call';
 import type { Routes } from '../core/router';
 import { part } from '../core/world';
-import { agentOf } from './visible';
+import { agentOf, ownAgentOf } from './visible';
+import { merge, recordOf } from './merge';
+import type { AgentRecord } from './records';
 
 /** Where the results of a run are sent; kept as the client last wrote it. */
 const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({}));
@@ -21,13 +23,12 @@ const SILENT = {
   notify_wechat_oa_enabled: false,
 };
 
-function show(call: Call) {
-  const agent = agentOf(call);
+function show(call: Call, agent: AgentRecord = agentOf(call)) {
   const notification = { ...SILENT, ...call.world.get(notifications)[agent.id] };
   return {
     data: {
       schedule_cron: agent.schedule_cron,
-      timezone: 'Asia/Shanghai',
+      timezone: recordOf(agent.prompt_slots['schedule'])['timezone'] || 'Asia/Shanghai',
       enabled: agent.schedule_enabled,
       notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
       notification,
@@ -37,20 +38,20 @@ function show(call: Call) {
 
 /** Takes the fields that the request names; the switch and the times stand in the agent itself. */
 function change(call: Call) {
-  const agent = agentOf(call);
+  const agent = ownAgentOf(call);
   const { schedule_cron, notification } = call.body;
   if (typeof schedule_cron === 'string') agent.schedule_cron = schedule_cron;
   if ('enabled' in call.body) agent.schedule_enabled = call.flag('enabled');
-  if (notification && typeof notification === 'object') {
+  if (notification) {
     const all = call.world.get(notifications);
-    all[agent.id] = { ...all[agent.id], ...notification };
+    all[agent.id] = merge(all[agent.id] ?? {}, recordOf(notification));
   }
   agent.updated_at = call.world.time();
-  return show(call);
+  return show(call, agent);
 }
 
 export function scheduleRoutes(on: Routes): void {
-  on.get('/agents/:id/schedule', show);
+  on.get('/agents/:id/schedule', (call) => show(call));
   on.put('/agents/:id/schedule', change);
   on.patch('/agents/:id/schedule', change);
 }

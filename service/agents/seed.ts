@@ -3,7 +3,84 @@ import { DAY, HOUR } from '../core/clock';
 import { part } from '../core/world';
 import type { AgentRecord } from './records';
 
-const WORK_DAYS = [1, 2, 3, 4, 5];
+const PROFILE =
+  '在欧洲经营照明产品的进口商和批发商，员工 11 到 200 人，近一年从中国进口过灯具，有采购或品类负责人的邮箱。';
+const SIGNATURE = '<p>Lin Zhiyuan<br>Lanche Lighting, Ningbo</p>';
+
+const step = (
+  number: number,
+  goal: string,
+  tone: string,
+  content_points: string[],
+  constraints: string[],
+) => ({
+  id: `email-step-${number}`,
+  title: `第 ${number} 封`,
+  goal,
+  tone,
+  content_points,
+  constraints,
+  notes: '',
+  attachments: [],
+});
+const STEPS = [
+  step(
+    1,
+    '介绍身份和产品',
+    'professional',
+    ['交代身份与主营', '点名客户市场的一个采购痛点'],
+    ['正文不超过 150 词'],
+  ),
+  step(
+    2,
+    '补充案例和价值',
+    'friendly',
+    ['给一个同类客户的合作场景', '提一个易答的问题'],
+    ['正文不超过 200 词'],
+  ),
+  step(3, '轻提醒 / 样品', 'concise', ['主动提出寄样品', '说明这是最后一次跟进'], ['正文不超过 100 词']),
+];
+
+/** What a finished assistant holds; `more` replaces whole sections or single fields of them. */
+const slots = (more: Record<string, object> = {}) => {
+  const whole: Record<string, object> = {
+    email: {
+      signature: SIGNATURE,
+      product_images: [],
+      first_email_image: false,
+      quote_previous: true,
+      email_designer: { authoring_mode: 'points', steps: STEPS },
+    },
+    sender: { sender_name: 'Lin Zhiyuan', sender_title: 'Sales Manager', value_props: '7 天出样，30 天交货' },
+    company: { company_name: '澜策照明' },
+    prospect: {
+      sea_group_ids: [2],
+      target_products: ['LED 灯具'],
+      target_profile_description: PROFILE,
+      targeting: {
+        mode: 'profile',
+        countries: [],
+        company_types: [],
+        contact_requirements: ['email_verified'],
+      },
+    },
+    schedule: {
+      enabled: true,
+      timezone: 'Asia/Shanghai',
+      workdays: [1, 2, 3, 4, 5],
+      work_hours: '09:00-18:00',
+      execution_mode: 'semi_auto',
+      pool_capacity: 50,
+      linkedin_account_id: null,
+      email_account_id: 1,
+      channels: ['email'],
+    },
+    copy_policy: { talking_hooks: [], send_preferences: [], send_prohibitions: [] },
+  };
+  return Object.fromEntries(
+    Object.entries(whole).map(([name, section]) => [name, { ...section, ...more[name] }]),
+  );
+};
 
 export const agents = part('agents', ({ ago }): AgentRecord[] => {
   const agent = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord => ({
@@ -13,34 +90,104 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
     name,
     avatar_url,
     description: '',
-    prompt_slots: {
-      schedule: { enabled: true, work_hours: '09:00-18:00', workdays: WORK_DAYS, timezone: 'Asia/Shanghai' },
-    },
+    prompt_slots: slots(),
     schedule_enabled: true,
     schedule_cron: '0 9 * * 1-5',
     schedule_chat_id: null,
-    has_pending_approval: false,
-    can_change_email_account: true,
+    can_change_email_account: false,
     created_at: ago(30 * DAY),
     updated_at: ago(2 * HOUR),
     ...more,
   });
+  const finder = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord =>
+    agent(id, name, avatar_url, { agent_type: 'acquisition', schedule_cron: '0 9 * * *', ...more });
   return [
-    agent(7, '欧洲灯具买家', 'outreach_avatar_03', {
-      agent_type: 'acquisition',
+    finder(7, '欧洲灯具买家', 'outreach_avatar_03', {
       description: '每天寻找欧洲的灯具进口商',
-      prompt_slots: { icp: { countries: '德国,西班牙,波兰', purchased_products: 'LED 灯具' } },
+      prompt_slots: {
+        seller: {
+          company_name: '澜策照明',
+          main_products: 'LED 灯具',
+          selling_points: '7 天出样，CE 与 RoHS 齐全',
+        },
+        icp: {
+          countries: '德国,西班牙,波兰',
+          company_types: ['进口商', '批发商'],
+          headcount_ranges: ['11-50', '51-200'],
+          purchased_products: 'LED 灯具',
+          extra_description: '近一年从中国进口过灯具',
+        },
+        priority: { p1: '近三个月有进口记录', p2: '近一年有进口记录', p3: '其他' },
+        run: { target_lead_count: 20 },
+        contact_policy: {
+          enabled: true,
+          accepted_channels: ['email'],
+          target_titles: ['采购经理'],
+          allow_generic_email: false,
+          email_verification: 'required',
+        },
+        // As older agents hold it: without a switch, and with a number of words.
+        email_style: {
+          outreach_target: '约一次样品沟通',
+          tone_notes: '简洁',
+          language: 'en',
+          max_words: 120,
+        },
+        autofill_meta: { source_url: 'https://lanche.example' },
+      },
       schedule_chat_id: 103,
     }),
-    agent(21, 'Luna', 'outreach_avatar_01', {
-      description: '跟进欧洲照明批发商',
-      has_pending_approval: true,
+    finder(8, '北美户外渠道', '🏕️', {
+      description: '每月一次，寻找北美的露营灯渠道商',
+      prompt_slots: {
+        seller: { company_name: '澜策照明', main_products: '露营灯' },
+        // Its markets were joined by another sign than the editor's.
+        icp: { countries: '美国、加拿大', headcount_ranges: ['51-200'], purchased_products: '户外照明' },
+        contact_policy: { enabled: false },
+      },
+      schedule_cron: '0 9 15 * *',
+      created_at: ago(12 * DAY),
     }),
-    agent(22, 'Theo', 'outreach_avatar_07', { description: '北美户外渠道', schedule_enabled: false }),
-    agent(23, 'Mara', 'outreach_avatar_09', { description: '法国与比荷卢的批发商' }),
+    agent(21, 'Luna', 'outreach_avatar_01', { description: '跟进欧洲照明批发商' }),
+    agent(22, 'Theo', 'outreach_avatar_07', {
+      description: '北美户外渠道',
+      schedule_enabled: false,
+      // Follows all prospects, in the buyers' own day.
+      prompt_slots: slots({
+        prospect: { sea_group_ids: [] },
+        schedule: { enabled: false, timezone: 'America/New_York', pool_capacity: 120 },
+      }),
+      created_at: ago(26 * DAY),
+    }),
+    agent(23, 'Mara', 'outreach_avatar_09', {
+      description: '法国与比荷卢的批发商',
+      // Its mailbox has expired and may be replaced; its mails are kept as older assistants kept them.
+      prompt_slots: slots({
+        email: {
+          email_designer: undefined,
+          first_email_templates: ['Subject: LED luminaires from Ningbo\n\nHello,\nwe make LED luminaires.'],
+          follow_up_email_templates: ['Just following up on my last mail.'],
+        },
+        schedule: { email_account_id: 3 },
+      }),
+      can_change_email_account: true,
+      created_at: ago(40 * DAY),
+    }),
+    agent(24, 'Kai', 'outreach_avatar_11', {
+      description: '新助手，还没有客户',
+      prompt_slots: slots({ schedule: { execution_mode: 'full_auto', work_hours: '09:00-09:00' } }),
+      created_at: ago(DAY),
+    }),
     agent(31, 'Iris', 'outreach_avatar_05', {
       user_id: ACCOUNTS.admin.user_id,
       description: '意大利厨具进口商',
+      prompt_slots: slots({ schedule: { email_account_id: null } }),
+    }),
+    agent(32, 'Nico', 'outreach_avatar_12', {
+      user_id: ACCOUNTS.quota.user_id,
+      description: '法国家居连锁',
+      prompt_slots: slots({ schedule: { email_account_id: null } }),
+      created_at: ago(35 * DAY),
     }),
   ];
 });

@@ -1,4 +1,5 @@
 import { mayManage } from '../account/seed';
+import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { found } from '../core/resource';
 import type { AgentRecord } from './records';
@@ -11,3 +12,10 @@ export const visible = (call: Call): AgentRecord[] =>
 /** The agent that the path names, or another one. */
 export const agentOf = (call: Call, id: number | string | undefined = call.params['id']): AgentRecord =>
   found(visible(call), id, '智能体不存在');
+
+/** Only its owner sets an agent up; an administrator looks at it. */
+export function ownAgentOf(call: Call): AgentRecord {
+  const agent = agentOf(call);
+  if (agent.user_id !== call.me) throw new Refusal(403, '只能修改自己的智能体');
+  return agent;
+}

@@ -57,3 +57,8 @@ export function leave(world: World, member: PoolMember, as: 'awaiting_human' | '
   if (company?.outreach_agent_id !== member.agent_id) return;
   Object.assign(company, { outreach_agent_id: null, status: as === 'exited' ? null : as, updated_at: time });
 }
+
+/** For an assistant that is deleted. */
+export function removePool(world: World, agent_id: number): void {
+  for (const member of poolOf(world, agent_id)) leave(world, member, 'exited');
+}

@@ -1,7 +1,7 @@
 import type { World } from '../../core/world';
 import type { PoolMember, StoredStep } from '../records';
 import { timezoneOf } from '../work-hours';
-import { agentOfMember, companyOfMember } from './members';
+import { agentOfMember, companyOfMember, poolOf } from './members';
 
 export const isAwaiting = ({ status }: StoredStep): boolean => status === 'AWAITING_APPROVAL';
 const isOpen = (step: StoredStep) => isAwaiting(step) || step.status === 'PENDING';
@@ -64,3 +64,7 @@ export function showMember(world: World, member: PoolMember) {
     enrolled_at: member.enrolled_at,
   };
 }
+
+/** Whether anything of an assistant waits for the user. */
+export const hasPendingApproval = (world: World, agent_id: number): boolean =>
+  poolOf(world, agent_id).some((member) => statusOf(member) === 'pending_approval');

@@ -1,29 +1,56 @@
 import { createStore, type StoreApi } from 'zustand';
+import { deepPatch } from '@/agents/model/deep-patch';
 import { defineAccountStore } from '@/core/auth';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { OutreachAgent, PoolTier } from './api';
+import type { OutreachEditor, OutreachState } from './state/types';
 
-export type { OutreachAgent } from './api';
-
-/** The user's outreach assistants. */
-export interface OutreachState {
-  agents: OutreachAgent[];
-  isLoadingAgents: boolean;
-  /** How many customers the user's tier lets an assistant follow. */
-  poolTier: PoolTier | null;
-  refreshAgents(): Promise<OutreachAgent[]>;
-}
+export type { OutreachAssistant as OutreachAgent } from './model/assistant';
+export type { OutreachEditor, OutreachState } from './state/types';
 
 const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutreachContext', (auth) => {
-  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, auth));
-  const store: StoreApi<OutreachState> = createStore(() => ({
+  const work = onFirstUse(async () => (await import('./state/work')).createWork(store, auth));
+  const change = (update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
+    store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
+  const store: StoreApi<OutreachState> = createStore((set) => ({
     agents: [],
     isLoadingAgents: false,
+    searchQuery: '',
     poolTier: null,
-    refreshAgents: async () => (await loads()).refreshAgents(),
+    editor: null,
+    isLoadingDetail: false,
+    isSaving: false,
+
+    setSearchQuery: (searchQuery) => set({ searchQuery }),
+    refreshAgents: async () => (await work()).refreshAgents(),
+    deleteAgent: async (id) => (await work()).deleteAgent(id),
+    copyAgent: async (id) => (await work()).copyAgent(id),
+    setAgentScheduleEnabled: async (id, enabled) => (await work()).setAgentScheduleEnabled(id, enabled),
+
+    initCreateForm: async () => (await work()).initCreateForm(),
+    loadAgentForEdit: async (id) => (await work()).loadAgentForEdit(id),
+    updateForm: (fields) => change(({ form }) => ({ form: { ...form, ...fields } })),
+    updatePromptSlots: (prompt_slots) => change(({ form }) => ({ form: deepPatch(form, { prompt_slots }) })),
+    applyDefaultPromptSlots: (prompt_slots) =>
+      change(({ form, formSnapshot }) => ({
+        form: deepPatch(form, { prompt_slots }),
+        formSnapshot: deepPatch(formSnapshot, { prompt_slots }),
+      })),
+    updateScheduleSettings: (fields) =>
+      change(({ scheduleSettings }) => ({ scheduleSettings: deepPatch(scheduleSettings, fields) })),
+    resetFormToSnapshot: () =>
+      change(({ formSnapshot, settingsSnapshot }) => ({
+        form: formSnapshot,
+        scheduleSettings: settingsSnapshot,
+        formSubmitAttempted: false,
+      })),
+    saveForm: async () => {
+      // As it stands at the press.
+      const { editor } = store.getState();
+      return (await work()).saveForm(editor);
+    },
   }));
   // At the start the shell already says that the service is away.
-  return { store, load: async () => !(await (await loads()).loadAgents()) };
+  return { store, load: async () => !(await (await work()).loadAgents()) };
 });
 export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;

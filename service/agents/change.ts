@@ -1,0 +1,54 @@
+import type { Call } from '../core/call';
+import { Refusal } from '../core/answers';
+import type { World } from '../core/world';
+import { merge, recordOf } from './merge';
+import type { AgentRecord } from './records';
+import { agents } from './seed';
+
+export function addAgent(world: World, record: Partial<AgentRecord> & { user_id: string }): AgentRecord {
+  const time = world.time();
+  const agent: AgentRecord = {
+    agent_type: 'acquisition',
+    name: '',
+    avatar_url: null,
+    description: '',
+    prompt_slots: {},
+    schedule_enabled: false,
+    schedule_cron: '0 9 * * *',
+    schedule_chat_id: null,
+    can_change_email_account: false,
+    ...record,
+    id: world.nextId('agent'),
+    created_at: time,
+    updated_at: time,
+  };
+  world.get(agents).push(agent);
+  return agent;
+}
+
+/** Takes what the request names, and nothing that belongs to the service. */
+export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
+  const { body } = call;
+  if ('name' in body) {
+    agent.name = call.text('name');
+    if (!agent.name) throw new Refusal(400, '请填写名称');
+  }
+  if ('description' in body) agent.description = call.text('description');
+  if ('avatar_url' in body) agent.avatar_url = call.text('avatar_url') || null;
+  const change = recordOf(body['prompt_slots']);
+  agent.prompt_slots = merge(agent.prompt_slots, change);
+  const { enabled } = recordOf(change['schedule']);
+  if (typeof enabled === 'boolean') agent.schedule_enabled = enabled;
+  agent.updated_at = call.world.time();
+  return agent;
+}
+
+/** The copy rests: otherwise one that works by itself would write to people before anybody has looked at it. */
+export const copyOf = (world: World, agent: AgentRecord, user_id: string): AgentRecord =>
+  addAgent(world, {
+    ...structuredClone(agent),
+    user_id,
+    name: `${agent.name} 副本`,
+    schedule_enabled: false,
+    schedule_chat_id: null,
+  });

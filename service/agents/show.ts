@@ -1,0 +1,34 @@
+import type { World } from '../core/world';
+import { hasPendingApproval } from '../outreach/pool/show';
+import { merge } from './merge';
+import type { AgentRecord } from './records';
+import { runOf } from './runs';
+
+function audienceCard(world: World, agent: AgentRecord) {
+  const { chat, all, latest, isRunning, latestAt, target } = runOf(world, agent);
+  const today = world.time().slice(0, 10);
+  return {
+    is_running: isRunning,
+    customer_count: all.length,
+    today_new_count: all.filter(({ created_at }) => created_at?.startsWith(today)).length,
+    latest_run_at: latestAt,
+    running_target_count: isRunning ? target : 0,
+    running_found_count: isRunning ? latest.length : 0,
+    primary_chat_id: chat?.id ?? null,
+  };
+}
+
+export function showAgent(world: World, agent: AgentRecord) {
+  if (agent.agent_type === 'acquisition')
+    return { ...agent, has_pending_approval: false, audience_card: audienceCard(world, agent) };
+  return {
+    ...agent,
+    // The configuration tells the same switch.
+    prompt_slots: merge(agent.prompt_slots, {
+      schedule: merge((agent.prompt_slots['schedule'] ?? {}) as Record<string, unknown>, {
+        enabled: agent.schedule_enabled,
+      }),
+    }),
+    has_pending_approval: hasPendingApproval(world, agent.id),
+  };
+}

@@ -1,0 +1,3 @@
+import { PendingPart } from '@/agents/pending/PendingPart';
+
+export const ImapAccountsSection = () => <PendingPart title="托管邮箱" />;

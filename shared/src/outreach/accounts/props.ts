@@ -1,0 +1,25 @@
+/** One row of the select for sending accounts. */
+export interface OutreachAccountOption {
+  id: number;
+  label: string;
+  /** "OK" can be used. */
+  status: string;
+  occupiedByAgentName?: string | null;
+}
+export interface OutreachAccountSelectProps {
+  value: number | null;
+  options: readonly OutreachAccountOption[];
+  onChange: (id: number | null) => void;
+  placeholder: string;
+  locked?: boolean;
+  readOnly?: boolean;
+  hasError?: boolean;
+  emptyLabel?: string;
+  footerAction?: { label: string; onPress: () => void };
+}
+export interface OutreachAvatarPickerModalProps {
+  visible: boolean;
+  selectedAvatarId: string | null;
+  onSelect: (id: string) => void;
+  onClose: () => void;
+}

@@ -1,0 +1,88 @@
+import type { ReactNode } from 'react';
+import type { OutreachAccountOption } from '../accounts/props';
+import type { OutreachExecutionMode } from '../model/form';
+
+/** Sections by the name under which a field that lacks something is found. */
+export type OutreachSectionKey = 'channels' | 'prospects' | 'targeting' | 'content' | 'schedule';
+
+export interface OutreachConfigSidebarProps {
+  open: boolean;
+  agentId: number | null;
+  focusField?: 'email_account' | null;
+  /** Another number asks for the focus again. */
+  focusNonce?: number;
+  onClose: () => void;
+  onSaved?: (id: number) => void;
+  onOpenAssistant?: (id: number) => void;
+  onGoAcquire?: () => void;
+  containerWidth: number;
+  /** Over the page instead of beside it. */
+  overlay?: boolean;
+  overlayInset?: number;
+}
+
+export interface OutreachTaskConfigFormProps {
+  onSectionLayout?: (section: OutreachSectionKey, offset: number) => void;
+  onProspectCountsChange?: (counts: {
+    prospectTotal: number | null;
+    selectedSeaGroupTotal: number | null;
+  }) => void;
+  addProspectsSignal?: number;
+  onGoAcquire?: () => void;
+  onOptimize?: () => void;
+  optimizeLoading?: boolean;
+  kbFeedbackSignal?: number;
+  /** Without it the user's features choose the layout. */
+  formV2?: boolean;
+  emailHighlightNonce?: number;
+}
+
+export interface OutreachCoreFieldsV2Props {
+  name: string;
+  avatarUrl: string | null;
+  emailAccountId?: number | null;
+  emailOptions: readonly OutreachAccountOption[];
+  emailAccountLocked?: boolean;
+  emailAccountRebindable?: boolean;
+  onOpenEmailAccounts: () => void;
+  targetProfileDescription: string;
+  signature: string;
+  companyName?: string;
+  executionMode: OutreachExecutionMode;
+  workdays: readonly number[];
+  workHours: string;
+  timezone: string;
+  agentId?: number | null;
+  seaGroupIds?: readonly number[];
+  onPickSignatureImage: () => Promise<string | null>;
+  readOnly?: boolean;
+  nameError?: boolean;
+  emailError?: boolean;
+  profileError?: boolean;
+  signatureError?: boolean;
+  workdayError?: boolean;
+  workHoursError?: boolean;
+  compactHeader?: boolean;
+  variant?: 'default' | 'quickStartSplit';
+  emailHighlightNonce?: number;
+  onChangeName: (name: string) => void;
+  onChangeAvatar: (id: string) => void;
+  onChangeEmailAccount: (id: number | null) => void;
+  onChangeTargetProfile: (text: string) => void;
+  onChangeSignature: (html: string) => void;
+  onChangeExecutionMode: (mode: OutreachExecutionMode) => void;
+  onChangeWorkHours: (hours: string) => void;
+  onChangeWorkdays?: (days: number[]) => void;
+  onChangeTimezone?: (zone: string) => void;
+}
+
+export interface OutreachMoreConfigAccordionProps {
+  expanded: boolean;
+  onToggle: () => void;
+  title?: string;
+  summary?: string;
+  hasError?: boolean;
+  readOnly?: boolean;
+  onRestoreDefaults?: () => void;
+  children?: ReactNode;
+}

@@ -1,0 +1,100 @@
+import type { ReactNode } from 'react';
+import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
+import type { OutreachAccountOption } from '../../accounts/props';
+import type { OutreachScheduleSettings, OutreachScheduleSlot, OutreachTargeting } from '../../model/form';
+
+/** What all five sections of the form take. They get values and hand one change out; none keeps a copy. */
+export interface OutreachSectionProps {
+  readOnly?: boolean;
+  hasError?: boolean;
+  /** The number in front of the title. */
+  stepNumber?: number;
+}
+
+export interface OutreachFormSectionProps {
+  step: number;
+  title: string;
+  description?: string;
+  hasError?: boolean;
+  defaultExpanded?: boolean;
+  children?: ReactNode;
+}
+
+export interface OutreachChannelsAccountsSectionProps extends OutreachSectionProps {
+  selectedChannels: readonly string[];
+  linkedinOptions: readonly OutreachAccountOption[];
+  emailOptions: readonly OutreachAccountOption[];
+  linkedinAccountId: number | null;
+  emailAccountId: number | null;
+  linkedinAccountLocked?: boolean;
+  emailAccountLocked?: boolean;
+  emailAccountRebindable?: boolean;
+  onToggleChannel: (channel: string) => void;
+  onChangeLinkedinAccount: (id: number | null) => void;
+  onChangeEmailAccount: (id: number | null) => void;
+  channelError?: boolean;
+  linkedinError?: boolean;
+  emailError?: boolean;
+  hideAccountSelect?: boolean;
+  emailHighlightNonce?: number;
+}
+
+export interface OutreachExecutionSectionProps extends OutreachSectionProps {
+  schedule: Pick<OutreachScheduleSlot, 'execution_mode' | 'workdays' | 'work_hours' | 'timezone'>;
+  settings: OutreachScheduleSettings;
+  onUpdateSchedule: (change: Partial<OutreachScheduleSlot>) => void;
+  onUpdateSettings: (change: Pick<OutreachScheduleSettings, 'notification'>) => void;
+  workdayError?: boolean;
+  workHoursError?: boolean;
+  notificationEmailError?: boolean;
+  notificationWecomError?: boolean;
+  hideApprovalCards?: boolean;
+  /** Follows `hideApprovalCards` when it is missing. */
+  hideWorkSchedule?: boolean;
+}
+
+export interface OutreachProspectListSectionProps extends OutreachSectionProps {
+  seaGroups: readonly ProspectSeaGroup[];
+  seaGroupsLoading: boolean;
+  selectedSeaGroupIds: readonly number[];
+  /** Null until they are counted. */
+  prospectTotal: number | null;
+  selectedSeaGroupTotal: number | null;
+  onToggleSeaGroup: (id: number) => void;
+  onManageSeaGroups: () => void;
+  onSeaGroupMembersChanged: () => Promise<void>;
+  onGoAcquire?: () => void;
+  onSelectAllProspects?: () => void;
+  addProspectsSignal?: number;
+  hideFlowPreview?: boolean;
+  allowAllProspects?: boolean;
+}
+
+export interface OutreachTargetingSectionProps extends OutreachSectionProps {
+  targeting: OutreachTargeting;
+  poolCapacity: number | null;
+  poolCapacityLimit?: number | null;
+  poolTierLabel?: string;
+  targetProfileDescription: string;
+  seaGroupTotal: number | null;
+  poolTotal: number | null;
+  seaGroupName?: string;
+  seaGroupId?: number | null;
+  poolName?: string;
+  poolAgentId?: number | null;
+  onUpdateTargeting: (change: Partial<OutreachTargeting>) => void;
+  onPoolCapacityChange: (capacity: number | null) => void;
+  onUpdateProspect: (change: { target_profile_description: string }) => void;
+  maxConcurrentError?: boolean;
+  profileError?: boolean;
+  hideFlowPreview?: boolean;
+  hideProfileInput?: boolean;
+}
+
+export interface OutreachProspectPreviewModalProps {
+  visible: boolean;
+  title: string;
+  seaGroupId?: number | null;
+  agentId?: number | null;
+  onClose: () => void;
+}

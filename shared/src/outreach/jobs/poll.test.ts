@@ -1,0 +1,43 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiResult } from '@/core/http';
+import { poll } from './poll';
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+const good = (data: number): ApiResult<number> => ({ data, status: 200 });
+const bad: ApiResult<number> = { error: '断了', status: 500 };
+
+test.each([
+  ['its end', [good(1), bad, good(3)], { end: 'done', answer: 3 }],
+  ['too many failures in a row', [good(1), bad, bad], { end: 'failed', failure: bad, last: 1 }],
+  ['its last question', [good(1), good(1), good(1), good(2)], { end: 'timeout', last: 2 }],
+])('follows a job until %s', async (_, answers, end) => {
+  const left = [...answers];
+  const run = poll({
+    ask: async () => left.shift() ?? bad,
+    ended: (n) => n === 3,
+    every: 1000,
+    atMost: 4,
+    failuresAllowed: 1,
+  });
+  await vi.runAllTimersAsync();
+  expect(await run).toEqual(end);
+});
+
+test('stops within a pause when nobody wants the end any more', async () => {
+  const leaving = new AbortController();
+  const ask = vi.fn(async () => good(1));
+  const run = poll({
+    ask,
+    ended: () => false,
+    every: 1000,
+    atMost: 9,
+    failuresAllowed: 0,
+    signal: leaving.signal,
+  });
+  await vi.advanceTimersByTimeAsync(1500);
+  leaving.abort();
+  expect(await run).toEqual({ end: 'aborted', last: 1 });
+  expect(ask).toHaveBeenCalledTimes(2);
+});

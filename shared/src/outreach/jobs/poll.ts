@@ -1,0 +1,63 @@
+import type { ApiResult, FailedResult } from '@/core/http';
+
+export interface Polling<Answer> {
+  ask: () => Promise<ApiResult<Answer>>;
+  ended: (answer: Answer) => boolean;
+  /** Milliseconds between the questions. */
+  every: number;
+  /** How often it asks before it gives up. */
+  atMost: number;
+  /** So many failures in a row do not end it. */
+  failuresAllowed: number;
+  onAnswer?: (answer: Answer) => void;
+  signal?: AbortSignal;
+}
+export type PollEnd<Answer> =
+  | { end: 'done'; answer: Answer }
+  /** `last` is what was known by then. */
+  | { end: 'failed'; failure: FailedResult; last?: Answer }
+  | { end: 'timeout'; last?: Answer }
+  | { end: 'aborted'; last?: Answer };
+
+/** Waits, or gives up at once when nobody wants the end any more. */
+const pause = (ms: number, signal?: AbortSignal) =>
+  new Promise<void>((resolve) => {
+    const stop = () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', stop);
+      resolve();
+    };
+    const timer = setTimeout(stop, ms);
+    if (signal?.aborted) stop();
+    signal?.addEventListener('abort', stop);
+  });
+
+/** Follows work that goes on at the service. Asks at once, then after each pause. */
+export async function poll<Answer>({
+  ask,
+  ended,
+  every,
+  atMost,
+  failuresAllowed,
+  onAnswer,
+  signal,
+}: Polling<Answer>): Promise<PollEnd<Answer>> {
+  let known: { last?: Answer } = {};
+  let failures = 0;
+  for (let asked = 0; asked < atMost; asked += 1) {
+    if (asked) await pause(every, signal);
+    if (signal?.aborted) return { end: 'aborted', ...known };
+    const answer = await ask();
+    if (signal?.aborted) return { end: 'aborted', ...known };
+    if (answer.error !== undefined) {
+      failures += 1;
+      if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
+      continue;
+    }
+    failures = 0;
+    known = { last: answer.data };
+    onAnswer?.(answer.data);
+    if (ended(answer.data)) return { end: 'done', answer: answer.data };
+  }
+  return { end: 'timeout', ...known };
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react';
+import type { OutreachAssistant } from '../model/assistant';
+import type { OutreachAssistantWorkState } from '../work-state';
+
+export interface OutreachAgentCardMenuProps {
+  agent: OutreachAssistant;
+  /** In place of going to the assistant's page. */
+  onEdit?: (id: number) => void;
+  showEdit?: boolean;
+  extraMenuItems?: readonly {
+    key: string;
+    label: string;
+    icon: ReactNode;
+    disabled?: boolean;
+    onPress: () => void;
+  }[];
+  iconSize?: number;
+}
+export interface OutreachAssistantStatusPillProps {
+  agent?: OutreachAssistant;
+  /** Comes before the agent's own. */
+  state?: OutreachAssistantWorkState;
+  labelOverride?: string;
+  onPress?: () => void;
+  disabled?: boolean;
+  accessibilityLabel?: string;
+}
+export interface OutreachAgentStatusControlProps {
+  agentId: number | null;
+  enabled: boolean;
+  canEdit?: boolean;
+  disabled?: boolean;
+  resumeBlockedMessage?: string | null;
+  onToggle: (id: number, enabled: boolean) => Promise<boolean>;
+}

@@ -1,0 +1,52 @@
+import type { PoolTier } from '@/agents/calls/agents';
+import type { DeepPartial } from '@/agents/model/record';
+import type { OutreachAssistant } from '../model/assistant';
+import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
+
+/** One assistant in the form: created, edited, or a colleague's looked at. */
+export interface OutreachEditor {
+  /** Another number for each opening: an answer that comes late belongs to its own, or to nobody. */
+  key: number;
+  modalMode: 'create' | 'edit' | 'view';
+  editingAgentId: number | null;
+  editingAgent: OutreachAssistant | null;
+  form: OutreachForm;
+  /** As last read or saved. */
+  formSnapshot: OutreachForm;
+  scheduleSettings: OutreachScheduleSettings;
+  settingsSnapshot: OutreachScheduleSettings;
+  /** A save was tried: from now on fields show what they lack. */
+  formSubmitAttempted: boolean;
+}
+
+/** The user's outreach assistants, and the one that is being set up. Operations tell their failures themselves. */
+export interface OutreachState {
+  agents: OutreachAssistant[];
+  isLoadingAgents: boolean;
+  searchQuery: string;
+  /** How many customers the user's tier lets an assistant follow. */
+  poolTier: PoolTier | null;
+  editor: OutreachEditor | null;
+  isLoadingDetail: boolean;
+  isSaving: boolean;
+
+  setSearchQuery(text: string): void;
+  refreshAgents(): Promise<OutreachAssistant[]>;
+  deleteAgent(id: number): Promise<void>;
+  copyAgent(id: number): Promise<void>;
+  /** Pauses an assistant or lets it go on, at once. */
+  setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean>;
+
+  initCreateForm(): Promise<void>;
+  loadAgentForEdit(id: number): Promise<boolean>;
+  /** These four change at once, so that the cursor stays where somebody types. */
+  updateForm(change: Partial<OutreachForm>): void;
+  /** Fields that are not named stay, lists are replaced whole. */
+  updatePromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
+  /** The same for a value that the form itself chose: it does not count as an edit. */
+  applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
+  updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
+  resetFormToSnapshot(): void;
+  /** Gives the assistant's id, or null when nothing was saved. */
+  saveForm(): Promise<number | null>;
+}
