@@ -134,6 +134,8 @@ test('a report without a name takes its own; one that another chat wrote leads t
   fireEvent.click(back);
   remove();
   expect(opened).toHaveBeenCalledWith({ chatId: 102 });
+  // What is still being read when a test ends would meet the next one's session.
+  expect(await screen.findByText('用一句话说说它靠不靠谱')).toBeTruthy();
 });
 
 test('a window without a panel hands on what was pressed, and is silent about what an answer brings', async () => {
