@@ -14,7 +14,9 @@ export function RowList({ label, children }: { label: string; children: ReactNod
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
     event.preventDefault();
     const next = isDown ? row.nextElementSibling : row.previousElementSibling;
-    next?.querySelector<HTMLElement>(':scope > button')?.focus();
+    // From one box to tick to the next, otherwise to what opens the row.
+    const same = (event.target as Element).matches('input') ? 'input' : ':scope > button';
+    next?.querySelector<HTMLElement>(same)?.focus();
   };
   return (
     // The rows are the controls; the list only passes the focus on.
@@ -51,11 +53,11 @@ export const ListRow = (props: ListRowProps) => {
   const known = facts?.filter((fact) => fact && fact.text) as RowFact[] | undefined;
   return (
     <li ref={ref} className={styles.row} data-selected={isSelected || undefined}>
-      {leading}
+      {leading ? <span className={styles.leading}>{leading}</span> : null}
       <button
         type="button"
         className={styles.open}
-        data-sw-ring="inset"
+        data-sw-ring="none"
         aria-current={isSelected || undefined}
         onClick={() => onOpen()}
       >

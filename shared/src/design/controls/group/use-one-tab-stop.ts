@@ -1,6 +1,7 @@
 import { useEffect, useRef, type FocusEvent, type KeyboardEvent, type RefObject } from 'react';
 
-const CONTROLS = ':is(button:enabled,[role=button],[role=radio],[role=checkbox]):not([aria-disabled=true])';
+const CONTROLS =
+  ':is(button:enabled,input[type=checkbox]:enabled,[role=button],[role=radio],[role=checkbox]):not([aria-disabled=true])';
 const STEPS: Readonly<Record<string, number>> = {
   ArrowLeft: -1,
   ArrowUp: -1,

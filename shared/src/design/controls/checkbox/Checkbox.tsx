@@ -1,0 +1,42 @@
+import { classes } from '../style';
+import styles from './checkbox.module.css';
+
+export interface CheckboxProps {
+  /** "mixed": some of what it stands for is chosen. */
+  checked: boolean | 'mixed';
+  onChange: (checked: boolean) => unknown;
+  label: string;
+  /** The label is only read aloud: the row it stands in says the same. */
+  hidesLabel?: boolean;
+  disabled?: boolean | undefined;
+  /** Why it cannot be ticked, for example. */
+  title?: string | undefined;
+  className?: string | undefined;
+}
+
+const box = (look: string | undefined, role?: 'switch') =>
+  function Box({ checked, onChange, label, hidesLabel, disabled, title, className }: CheckboxProps) {
+    return (
+      <label className={classes(styles.line, className)} title={title} data-disabled={disabled || undefined}>
+        <input
+          ref={(input) => {
+            if (input) input.indeterminate = checked === 'mixed';
+          }}
+          type="checkbox"
+          role={role}
+          className={look}
+          aria-label={hidesLabel ? label : undefined}
+          checked={checked === true}
+          disabled={disabled}
+          onChange={(event) => onChange(event.target.checked)}
+        />
+        {hidesLabel ? null : label}
+      </label>
+    );
+  };
+
+/** Chooses something, alone or among others; it takes effect with the button below. */
+export const Checkbox = box(styles.box);
+
+/** Turns something on or off, at once. */
+export const Switch = box(styles.switch, 'switch');

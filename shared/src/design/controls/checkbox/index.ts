@@ -1,0 +1,1 @@
+export { Checkbox, Switch, type CheckboxProps } from './Checkbox';
