@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import { cleanup, configure } from '@testing-library/react';
 import { afterAll, afterEach } from 'vitest';
 import { localDeployment } from './deployment.mjs';
@@ -12,8 +13,10 @@ document.head.append(settings);
 // A screen may load on demand, and a busy machine takes its time.
 configure({ asyncUtilTimeout: 10_000 });
 
-afterEach(() => {
+afterEach(async () => {
   cleanup();
+  // What is still being written as a page closes.
+  await setImmediate();
   localStorage.clear();
   sessionStorage.clear();
 });

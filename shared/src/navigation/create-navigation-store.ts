@@ -8,6 +8,7 @@ import { getFileIcon } from './file-icon';
 import { followAddress } from './follow-address';
 import { followEvents } from './follow-events';
 import { getAvatarBackgroundColor } from './letter-avatar-color';
+import { keepDrafts } from './kept-drafts';
 import { loadForUser } from './load-for-user';
 import { mendChatList } from './mend-chat-list';
 import type { NavigationContextValue } from './navigation-context';
@@ -67,6 +68,7 @@ export function createNavigationStore(
         wasSharing = isSharing;
       });
       const stops = [
+        keepDrafts(store, auth),
         followEvents(store),
         followAddress(store),
         provideStoredFiles(store),

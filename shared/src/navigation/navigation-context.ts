@@ -1,6 +1,7 @@
 import type { Change } from '@/platform/change';
 import { defineAccountStore } from '@/core/auth';
 import { createNavigationStore } from './create-navigation-store';
+import type { Drafts } from './drafts';
 import type {
   AppVersionItem,
   ChatConversation,
@@ -20,7 +21,9 @@ export interface NavigationContextValue {
   selectedConversation: ChatConversation | null;
   /** -1 stands for the new chat that the service does not know yet. */
   selectedConversationId: number;
+  /** What is being written in the open chat: its draft. */
   chatInput: string;
+  drafts: Drafts;
   chatListLoading: boolean;
   /** The list has been read whole at least once. */
   chatListLoaded: boolean;
@@ -32,7 +35,8 @@ export interface NavigationContextValue {
   setConversations(conversations: Change<ChatConversation[]>): void;
   setSelectedConversation(conversation: ChatConversation | null): void;
   setSelectedConversationId(id: number): void;
-  setChatInput(text: Change<string>): void;
+  /** For the open chat, unless another one is named. */
+  setChatInput(text: Change<string>, chat?: ChatConversation | null): void;
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
   /** Reads the list again; unless told otherwise it also opens a fresh new chat. Empty when the load failed. */

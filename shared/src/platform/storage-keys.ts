@@ -28,4 +28,5 @@ export const STORAGE_NAMESPACES = {
   APP: 'app',
   CACHE: 'cache',
   TEMP: 'temp',
+  DRAFT: 'draft',
 } as const;

@@ -34,9 +34,15 @@ export function moveToChat(
   message: ChatMessage,
 ): void {
   const { setMessages } = chat.getState();
-  const { selectedConversationId, onConversationSelect, refreshConversations } = navigation.getState();
+  const { selectedConversationId, chatInput, setChatInput, onConversationSelect, refreshConversations } =
+    navigation.getState();
   setMessages(created.id, [message]);
-  if (selectedConversationId === from) onConversationSelect(created);
+  if (selectedConversationId === from) {
+    // What has been typed meanwhile goes on in the same box.
+    setChatInput('');
+    onConversationSelect(created);
+    setChatInput(chatInput);
+  }
   setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
   void refreshConversations(false);
 }

@@ -1,5 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
+import { inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
@@ -10,6 +12,8 @@ import { getReferencedFiles, setReferencedFiles } from '../references/file-refer
 
 /** All that one message takes out of the composer, kept until the service has accepted it. */
 export interface Draft {
+  /** Where it was written. */
+  chat: ChatConversation | null;
   text: string;
   attachments: ComposerAttachment[];
   references: FileReference[];
@@ -26,10 +30,11 @@ export function takeDraft(
   text: string,
   presetFiles: readonly ChatMessageFile[] | undefined,
 ): Draft {
-  const { setChatInput } = navigation.getState();
+  const { setChatInput, selectedConversation } = navigation.getState();
   // A prompt of another screen leaves alone what the user is writing.
   setChatInput((typed) => (typed.trim() === text.trim() ? '' : typed));
   const draft = {
+    chat: selectedConversation,
     text,
     attachments: attachments.getState().take(presetFiles?.map(({ key }) => key)),
     references: getReferencedFiles(),
@@ -40,10 +45,10 @@ export function takeDraft(
   return draft;
 }
 
-/** Puts everything back, in front of what has been written since. */
+/** Puts everything back, the text into its own chat and in front of what has been written there since. */
 export function giveBackDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
-  const { text, references, quotes } = draft;
-  navigation.getState().setChatInput((typed) => (typed.trim() ? `${text}\n${typed}` : text));
+  const { chat: writtenIn, text, references, quotes } = draft;
+  navigation.getState().setChatInput((typed) => inFrontOf(text, typed), writtenIn);
   attachments.getState().giveBack(draft.attachments);
   const isBack = (file: FileReference) => references.some((other) => isSameReference(other, file));
   if (references.length)

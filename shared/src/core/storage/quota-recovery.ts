@@ -6,7 +6,10 @@ import { handleStorageError } from './storage-error';
 
 const isFull = (failure: unknown): boolean => handleStorageError(failure).code === 'STORAGE_QUOTA_EXCEEDED';
 
-/** Makes room by dropping the largest entries; those of the session are never touched. */
+/** What no service could give back. */
+const IRREPLACEABLE: readonly (string | undefined)[] = [STORAGE_NAMESPACES.AUTH, STORAGE_NAMESPACES.DRAFT];
+
+/** Makes room by dropping the largest entries; the session and unsent texts are never touched. */
 export async function reclaimSpace(
   adapter: StorageAdapter,
   keys: StorageKeyManagerImpl,
@@ -17,7 +20,7 @@ export async function reclaimSpace(
   try {
     for (const key of await adapter.getAllKeys()) {
       const parsed = key === writing ? null : keys.tryParseKey(key);
-      if (!parsed || parsed.namespace === STORAGE_NAMESPACES.AUTH) continue;
+      if (!parsed || IRREPLACEABLE.includes(parsed.namespace)) continue;
       const text = await adapter.getItem(key).catch(() => null);
       if (text) candidates.push({ key, size: text.length + key.length });
     }

@@ -3,6 +3,7 @@ import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
+import { draftKey, withDraft } from '../drafts';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
@@ -16,6 +17,7 @@ type Keys =
   | 'selectedConversation'
   | 'selectedConversationId'
   | 'chatInput'
+  | 'drafts'
   | 'chatListLoading'
   | 'chatListLoaded'
   | 'chatListFailed'
@@ -43,9 +45,10 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
   const nextLoad = latestRun();
 
   const select = (chat: ChatConversation | null) =>
-    set(({ files }) => {
+    set(({ files, drafts }) => {
       const id = chat?.id ?? NEW_CHAT_ID;
       return {
+        chatInput: drafts[draftKey(chat)] ?? '',
         selectedConversation: chat,
         selectedConversationId: id,
         relatedFiles: filesOfChat(files, id),
@@ -70,6 +73,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     selectedConversation: firstChat,
     selectedConversationId: NEW_CHAT_ID,
     chatInput: '',
+    drafts: {},
     chatListLoading: false,
     chatListLoaded: false,
     chatListFailed: false,
@@ -81,7 +85,15 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     setSelectedConversationId(id) {
       if (id !== get().selectedConversationId) selectById(id);
     },
-    setChatInput: (change) => set(({ chatInput }) => ({ chatInput: changed(change, chatInput) })),
+    setChatInput: (change, chat = get().selectedConversation) =>
+      set(({ drafts, selectedConversation }) => {
+        const key = draftKey(chat);
+        const text = changed(change, drafts[key] ?? '');
+        return {
+          drafts: withDraft(drafts, key, text),
+          ...(key === draftKey(selectedConversation) ? { chatInput: text } : {}),
+        };
+      }),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId: (selectedOrgMemberUserId) => set({ selectedOrgMemberUserId }),
 
@@ -136,6 +148,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       const { status } = await deleteChat(chatId);
       if (status === 200) {
         showGlobalToast('删除会话成功', 'success');
+        if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
         return true;
       }

@@ -9,7 +9,6 @@ import { useScreenFlag } from '@/design/theme';
 import { readChat } from '@/navigation/api';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { goToChat } from '@/navigation/unsent-text';
 import { ChatWindow } from '../ChatWindow';
 import styles from './embedded.module.css';
 
@@ -37,7 +36,7 @@ function OpeningChat({ chat, openingText, ...rest }: Opening) {
     const { setIsFavoriteMode, onConversationSelect, chatListLoaded, refreshConversations } =
       shell.getState();
     setIsFavoriteMode(false);
-    goToChat(shell, () => onConversationSelect(data ?? listed ?? chat));
+    onConversationSelect(data ?? listed ?? chat);
     setWasOpen(true);
     // The service may have begun it since the list was read.
     if (chatListLoaded && !listed) void refreshConversations(false);

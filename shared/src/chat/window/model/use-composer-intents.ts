@@ -2,8 +2,8 @@ import { useCallback, useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { inFrontOf } from '@/navigation/drafts';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { goToChat } from '@/navigation/unsent-text';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
 import { setPendingFileReferences } from '../../references/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
@@ -18,6 +18,7 @@ const KEEP_TABS_MS = 600;
  */
 export function useComposerIntents(isActive: boolean, embeddedChatId: number | null) {
   const keepTabsUntil = useRef(0);
+  const lastPreset = useRef('');
   const chat = chatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
   const toast = useToast();
@@ -40,13 +41,18 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     const choice: ChatChoice = embeddedChatId === null ? chooseChat(intent, conversations) : { kind: 'stay' };
     if (choice.kind === 'agent') addNewChat(choice.name, choice.agentId);
     if (choice.kind === 'new') handleNewChat();
-    if (choice.kind === 'select') goToChat(navigation, () => handlerSelectConversationById(choice.chatId));
+    if (choice.kind === 'select') handlerSelectConversationById(choice.chatId);
     if (choice.kind === 'new' && choice.isFallback) toast.warning('未找到对应会话，已打开新对话');
 
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
     if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-    if (presetChatInput !== undefined && !autoSend) setChatInput(presetChatInput);
+    if (presetChatInput !== undefined && !autoSend) {
+      const former = lastPreset.current;
+      lastPreset.current = presetChatInput;
+      // Words of the user's own stay; a prompt that nobody has touched gives way to the next one.
+      setChatInput((typed) => (typed === former ? presetChatInput : inFrontOf(presetChatInput, typed)));
+    }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
     if (files) {
       const chatId = choice.kind === 'select' ? String(choice.chatId) : '';

@@ -6,7 +6,6 @@ import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { navigationContext } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
-import { goToChat } from '@/navigation/unsent-text';
 import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-face';
 import { ChatMenu } from '@/shell/sidebar/chats/ChatMenu';
 import styles from './phone.module.css';
@@ -25,11 +24,8 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
   if (isNew && !isOnlyChat) return null;
   const open = () => {
     const { handleNewChat, handleMobileConversationSelect } = shell.getState();
-    if (isNew) {
-      handleNewChat();
-      return;
-    }
-    goToChat(shell, () => handleMobileConversationSelect(chat));
+    if (isNew) handleNewChat();
+    else handleMobileConversationSelect(chat);
   };
   return (
     <div className={styles.chat} data-open={(isOpen && !isNew) || undefined}>

@@ -7,7 +7,6 @@ import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { isNewChat } from '@/navigation/new-chat';
 import { navigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import { goToChat } from '@/navigation/unsent-text';
 import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-face';
 import { ChatMenu } from './ChatMenu';
 import styles from './chats.module.css';
@@ -27,11 +26,6 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
   const isFull = isDesktopHost();
   const isSaved = !isNewChat(chat.id);
 
-  const open = () => {
-    // Pressing the chat that is open must not throw away what is being written in it.
-    if (isOpen) return;
-    goToChat(shell, () => shell.getState().onConversationSelect(chat));
-  };
   return (
     <GeneralPressable
       className={styles.row}
@@ -51,7 +45,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
           setMenuOpen(true);
         },
       }}
-      onPress={open}
+      onPress={() => shell.getState().onConversationSelect(chat)}
     >
       {isFull || chat.agent_id ? <Face chat={chat} /> : null}
       <span id={texts} className={styles.texts}>

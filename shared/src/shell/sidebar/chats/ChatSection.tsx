@@ -1,7 +1,6 @@
 import { MessageCirclePlus } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { goToNewChat } from '@/navigation/unsent-text';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { SearchField } from '../SearchField';
 import { ChatNav } from './ChatNav';
 import styles from './chats.module.css';
@@ -11,12 +10,11 @@ export function ChatSection({ onNewChat }: { onNewChat?: (() => void) | undefine
   const isAtOwnChats = useNavigationContext(
     ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
   );
-  const shell = navigationContext.useStoreApi();
   return (
     <>
       <MemberFilter placeholder="查看其他成员对话" />
       {onNewChat && isAtOwnChats ? (
-        <GeneralPressable className={styles.newChat} onPress={() => goToNewChat(shell, onNewChat)}>
+        <GeneralPressable className={styles.newChat} onPress={onNewChat}>
           <MessageCirclePlus size={16} aria-hidden /> 新对话
         </GeneralPressable>
       ) : null}

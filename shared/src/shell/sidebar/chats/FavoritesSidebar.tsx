@@ -7,7 +7,6 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { FavoriteGroup } from '@/navigation/types';
-import { goToChat } from '@/navigation/unsent-text';
 import { useSidebar } from '../sidebar-store';
 import styles from './chats.module.css';
 
@@ -38,10 +37,8 @@ export function FavoritesSidebar() {
   const open = ({ id, meta }: FavoriteGroup) => {
     const { setSelectedGroupId, handlerSelectConversationById } = shell.getState();
     setSelectedGroupId(id);
-    goToChat(shell, () => {
-      // Also for a chat that the list does not hold.
-      if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
-    });
+    // Also for a chat that the list does not hold.
+    if (meta?.chat_id) handlerSelectConversationById(meta.chat_id);
   };
   return (
     <nav className={styles.favorites} aria-label="收藏夹">

@@ -1,0 +1,48 @@
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { expect, it } from 'vitest';
+import { testService } from '../../../service/testing';
+import { AuthProvider } from '@/core/auth';
+import { startRouter } from '@/testing/start-router';
+import { navigation } from '@/routing/navigation';
+import { NavigationProvider, useNavigationContext } from './navigation-context';
+
+const service = testService({ as: 'complete' });
+
+async function start() {
+  const { result } = renderHook(() => useNavigationContext(), {
+    wrapper: ({ children }) => (
+      <AuthProvider>
+        <NavigationProvider>{children}</NavigationProvider>
+      </AuthProvider>
+    ),
+  });
+  await waitFor(() => expect(result.current.chatListLoaded).toBe(true));
+  return () => result.current;
+}
+const type = (now: Awaited<ReturnType<typeof start>>, text: string) => act(() => now().setChatInput(text));
+
+it('a draft waits in its own chat, however another one is opened, and after a restart', async () => {
+  startRouter('/chat');
+  let now = await start();
+  type(now, '新对话里的草稿');
+  act(() => navigation.navigate('/chat/101'));
+  expect(now()).toMatchObject({ selectedConversationId: 101, chatInput: '' });
+  type(now, '给 101 的草稿');
+  act(() => now().addNewChat('开发信', 12));
+  expect(now().chatInput).toBe('');
+  act(() => now().handleNewChat());
+  expect(now().chatInput).toBe('新对话里的草稿');
+  type(now, ''); // sent
+
+  cleanup();
+  now = await start();
+  expect(now().chatInput).toBe('');
+  act(() => now().handlerSelectConversationById(101));
+  expect(now().chatInput).toBe('给 101 的草稿');
+
+  cleanup();
+  service.signIn('newcomer');
+  now = await start();
+  act(() => now().handlerSelectConversationById(101));
+  expect(now().chatInput).toBe('');
+});
