@@ -1,7 +1,7 @@
 import { Building2, FileText, Globe } from 'lucide-react';
-import { Activity, useEffect, useId, useState } from 'react';
+import { useEffect } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { TabStrip } from '@/design/controls/tabs';
+import { CustomerTagTabs } from '@/design/controls/tabs';
 import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
@@ -19,6 +19,8 @@ const LOOKS = {
   customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden /> },
   report: { icon: <FileText size={16} strokeWidth={1.8} aria-hidden />, activeColor: '#7fceff' },
 } satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeColor?: string }>;
+
+const LABEL = '打开的结果';
 
 interface Props {
   window: SidePanelProps;
@@ -49,47 +51,36 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
 function Tabs({ window, sidebar }: Props) {
   const { chatId, tabs, activeKey, visit } = sidebar.state;
   const { dispatch, focusWish } = sidebar;
-  const id = useId();
   useEffect(() => {
     if (!focusWish.take()) return;
-    document.querySelector<HTMLElement>(`[role=tab][aria-controls="${id}"]`)?.focus({ preventScroll: true });
+    const front = document.querySelector<HTMLElement>(
+      `[role=tablist][aria-label=${LABEL}] [aria-selected=true]`,
+    );
+    front?.focus({ preventScroll: true });
   });
-  const [seen, setSeen] = useState<readonly string[]>([activeKey]);
-  if (!seen.includes(activeKey)) setSeen([...seen, activeKey]);
   return (
-    <>
-      <TabStrip
-        tabs={tabs.map((tab) => ({ ...LOOKS[tab.kind], key: tab.key, label: tab.label }))}
-        activeKey={activeKey}
-        label="打开的结果"
-        panelId={id}
-        onSelect={(key) => dispatch({ type: 'activate', key })}
-        onCloseTab={({ key }) => {
-          forgetScroll(tabPlace(chatId, key));
-          dispatch({ type: 'close tab', key });
-        }}
-        onClose={() => dispatch({ type: 'close' })}
-      />
-      <div
-        id={id}
-        role="tabpanel"
-        aria-label={tabs.find(({ key }) => key === activeKey)?.label}
-        className={styles.content}
-      >
-        {/* A tab that was read keeps its place in the text while another one is in front. */}
-        {tabs
-          .filter(({ key }) => seen.includes(key))
-          .map((tab) => (
-            <Activity key={`${visit}-${tab.key}`} mode={tab.key === activeKey ? 'visible' : 'hidden'}>
-              <TabErrorBoundary>
-                <TabPlace value={tabPlace(chatId, tab.key)}>
-                  <TabContent tab={tab} window={window} sidebar={sidebar} />
-                </TabPlace>
-              </TabErrorBoundary>
-            </Activity>
-          ))}
-      </div>
-    </>
+    <CustomerTagTabs
+      label={LABEL}
+      activeKey={activeKey}
+      tabs={tabs.map((tab) => ({
+        ...LOOKS[tab.kind],
+        key: tab.key,
+        label: tab.label,
+        content: (
+          <TabErrorBoundary key={visit}>
+            <TabPlace value={tabPlace(chatId, tab.key)}>
+              <TabContent tab={tab} window={window} sidebar={sidebar} />
+            </TabPlace>
+          </TabErrorBoundary>
+        ),
+      }))}
+      onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}
+      onCloseTab={({ key }) => {
+        forgetScroll(tabPlace(chatId, key));
+        dispatch({ type: 'close tab', key });
+      }}
+      onClose={() => dispatch({ type: 'close' })}
+    />
   );
 }
 
@@ -99,7 +90,7 @@ function ResultSheet(props: Props) {
     <GeneralModal
       visible
       fromBottom
-      accessibilityLabel="打开的结果"
+      accessibilityLabel={LABEL}
       showButton={false}
       contentPadding={0}
       onClose={() => props.sidebar.dispatch({ type: 'close' })}
