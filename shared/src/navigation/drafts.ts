@@ -8,6 +8,11 @@ export type Drafts = Readonly<Record<string, string>>;
 export const draftKey = (chat: Pick<ChatConversation, 'id' | 'agent_id'> | null): string =>
   chat && !isNewChat(chat.id) ? String(chat.id) : `new${chat?.agent_id ? `_${chat.agent_id}` : ''}`;
 
+/** Beside a draft stands what has been sent from it but has no chat yet: a restart brings that back too. */
+const SENT = '_sent';
+export const sentKey = (chat: ChatConversation | null): string => draftKey(chat) + SENT;
+export const boxOf = (key: string): string => (key.endsWith(SENT) ? key.slice(0, -SENT.length) : key);
+
 export function withDraft(drafts: Drafts, key: string, text: string): Drafts {
   const { [key]: _, ...others } = drafts;
   return text ? { ...others, [key]: text } : others;

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
-import { draftKey, inFrontOf, withDraft, type Drafts } from './drafts';
+import { boxOf, draftKey, inFrontOf, withDraft, type Drafts } from './drafts';
 import type { NavigationContextValue } from './navigation-context';
 
 const WRITE_MS = 400;
@@ -18,7 +18,8 @@ const prefixOf = (owner: string): string => `${owner}_`;
 async function readDrafts(owner: string): Promise<Drafts> {
   const storage = getGlobalStorageManager();
   const prefix = prefixOf(owner);
-  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
+  // In this order a sent text comes after the box it left, and goes in front of it.
+  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix)).toSorted();
   const texts = await Promise.all(keys.map((key) => storage.get(key, placeOf(owner))));
   return Object.fromEntries(
     keys.flatMap((key, at) => {
@@ -72,8 +73,10 @@ export function keepDrafts(
     kept = found;
     setState(({ drafts, selectedConversation }) => {
       let all = drafts;
-      for (const [chat, text] of Object.entries(found))
-        all = withDraft(all, chat, inFrontOf(text, all[chat] ?? ''));
+      for (const [key, text] of Object.entries(found)) {
+        const box = boxOf(key);
+        all = withDraft(all, box, inFrontOf(text, all[box] ?? ''));
+      }
       return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
     });
     write();

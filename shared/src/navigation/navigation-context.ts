@@ -37,6 +37,8 @@ export interface NavigationContextValue {
   setSelectedConversationId(id: number): void;
   /** For the open chat, unless another one is named. */
   setChatInput(text: Change<string>, chat?: ChatConversation | null): void;
+  /** The text that has left the box of an unsaved chat, until that chat is there; empty when it is, or the text is back. */
+  holdSentText(text: string, chat: ChatConversation | null): void;
   setCreatingNewChat(creating: boolean): void;
   setSelectedOrgMemberUserId(userId: string | null): void;
   /** Reads the list again; unless told otherwise it also opens a fresh new chat. Empty when the load failed. */

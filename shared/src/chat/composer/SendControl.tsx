@@ -2,6 +2,7 @@ import { useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { isNewChat } from '@/navigation/new-chat';
 import { useChatContext } from '@/conversation/chat-context';
 import type { ComposerStore } from './composer-store';
 import { forgetSends } from './recent-sends';
@@ -19,7 +20,7 @@ interface Props {
 /** Sends, waits or stops. It redraws when that changes, not with every character. */
 export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Props) {
   const hasText = useNavigationContext((state) => state.chatInput.trim() !== '');
-  const isCreating = useStore(composer, (state) => state.isCreating);
+  const isCreating = useStore(composer, (state) => state.isCreating) && isNewChat(chatId);
   const isUploading = useStore(composer.attachments, (state) =>
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),
   );

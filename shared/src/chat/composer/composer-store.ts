@@ -29,7 +29,7 @@ export interface SendOptions {
   onRenew?: () => void;
 }
 export interface ComposerState {
-  /** The first message waits for its chat; until then nothing else can be sent. */
+  /** The first message waits for its chat; until then no other can begin one. */
   isCreating: boolean;
   offersAgents: boolean;
 }
@@ -71,6 +71,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   const isUploading = () =>
     attachments.getState().attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
 
+  const isWaiting = () =>
+    store.getState().isCreating && isNewChat(navigation.getState().selectedConversationId);
+
   function isRefused({ presetFiles, isNarrow = false, onRenew }: SendOptions): boolean {
     if (!auth.getState().isAuthenticated) {
       openLoginGate();
@@ -91,12 +94,13 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       showGlobalToast('附件上传中，请稍候', 'error');
       return true;
     }
-    return store.getState().isCreating;
+    return isWaiting();
   }
 
   /** The first message makes its chat. Nothing when that failed: then all of it is back in the composer. */
   async function openChat(from: number, message: ChatMessage, draft: Draft): Promise<number | null> {
-    const { setCreatingNewChat } = navigation.getState();
+    const { setCreatingNewChat, holdSentText } = navigation.getState();
+    holdSentText(draft.text, draft.chat);
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
     const created = await createChat(navigation);
@@ -106,6 +110,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       forgetSend(draft.text);
       giveBackDraft(places, draft);
     }
+    holdSentText('', draft.chat);
     store.setState({ isCreating: false });
     setCreatingNewChat(false);
     return created?.id ?? null;
@@ -178,7 +183,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     setText: (next: string) => setChatInput(next),
     keepText,
     dropSlash: () => setChatInput((typed) => (typed === '/' ? '' : typed)),
-    canSend: () => text().trim() !== '' && !store.getState().isCreating && !isUploading(),
+    canSend: () => text().trim() !== '' && !isWaiting() && !isUploading(),
     isBusy(chatId: number) {
       const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
       return isGenerating || isReconnecting;

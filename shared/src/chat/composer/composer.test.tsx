@@ -80,6 +80,21 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   expect(notices()).toHaveLength(1);
 });
 
+test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
+  const page = await openComposer();
+  const text = question();
+  const answer = hold('/web/chats');
+  submit(page, text);
+  await openChat(page, SAVED);
+  submit(page, question());
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
+
+  cleanup();
+  answer();
+  const again = await openComposer();
+  await waitFor(() => expect(again.composer.text()).toBe(text));
+});
+
 test('a refused message comes back to be changed; sent from either place, it stands once', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

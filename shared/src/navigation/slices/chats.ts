@@ -3,7 +3,7 @@ import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
-import { draftKey, withDraft } from '../drafts';
+import { draftKey, sentKey, withDraft } from '../drafts';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
@@ -28,6 +28,7 @@ type Keys =
   | 'setSelectedConversation'
   | 'setSelectedConversationId'
   | 'setChatInput'
+  | 'holdSentText'
   | 'setCreatingNewChat'
   | 'setSelectedOrgMemberUserId'
   | 'refreshConversations'
@@ -94,6 +95,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
           ...(key === draftKey(selectedConversation) ? { chatInput: text } : {}),
         };
       }),
+    holdSentText: (text, chat) => set(({ drafts }) => ({ drafts: withDraft(drafts, sentKey(chat), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
     setSelectedOrgMemberUserId: (selectedOrgMemberUserId) => set({ selectedOrgMemberUserId }),
 
