@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { root } from './setup.mjs';
 
 /** Eight more domains will bring a store each. */
-export const SCRIPT_LIMIT_MB = 0.6;
+export const SCRIPT_LIMIT_MB = 0.53;
 
 export function firstScreenScript() {
   const client = join(root, 'dist/client');

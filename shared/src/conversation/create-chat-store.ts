@@ -85,6 +85,8 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stop(chatId),
     async stopChatGeneration(chatId) {
+      // The wish to stop a question must not overtake it: the service would answer all the same.
+      await streams.arrival(chatId);
       const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(`/chats/${chatId}/stop`, {
         method: 'POST',
       });

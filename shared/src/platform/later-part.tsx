@@ -8,6 +8,11 @@ const settled = new Promise<void>((done) => {
 });
 let isWatching = false;
 
+/** Fetches what will be needed soon, once the first screen stands. Where that fails, the first use tries again. */
+export function afterFirstScreen(load: () => Promise<unknown>): void {
+  settled.then(load).catch(() => undefined);
+}
+
 /**
  * A part of the first screen that nobody sees at first: a closed panel, dialogs, notices. It draws nothing until that
  * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. Until then,
@@ -17,11 +22,10 @@ export function laterPart<Props extends object>(load: () => Promise<ComponentTyp
   const Part = lazyPart(load);
   let isAtHand = false;
   const fetchPart = async () => {
-    await settled;
     await Part.preload();
     isAtHand = true;
   };
-  void fetchPart().catch(() => undefined);
+  afterFirstScreen(fetchPart);
 
   return function LaterPart(props: Props) {
     const [isDrawn, setDrawn] = useState(isAtHand);
@@ -29,7 +33,7 @@ export function laterPart<Props extends object>(load: () => Promise<ComponentTyp
       if (!isWatching) soon(settle);
       isWatching = true;
       if (!isDrawn)
-        fetchPart().then(
+        settled.then(fetchPart).then(
           () => setDrawn(true),
           (failure: unknown) => console.error('A part of the screen could not be loaded:', failure),
         );

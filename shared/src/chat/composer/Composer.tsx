@@ -5,6 +5,7 @@ import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { ROUTES } from '@/design/values/routes';
 import { useCrossPlatformEvent } from '@/platform/events';
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -13,10 +14,8 @@ import type { ComposerProps } from '../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
 import { LibraryPopover } from '../references/LibraryPopover';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { AgentFreeTrialPromptModal } from './AgentFreeTrialPromptModal';
 import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
 import styles from './composer.module.css';
-import { Enclosures } from './Enclosures';
 import { PhoneAttachPanel, PhoneAttachToggle } from './PhoneAttach';
 import { PolicyChips, usePolicies } from './PolicyChips';
 import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
@@ -29,6 +28,10 @@ import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
 import { useReadyField } from './use-ready-field';
 
+const Enclosures = laterPart(async () => (await import('./Enclosures')).Enclosures);
+const AgentFreeTrialPromptModal = laterPart(
+  async () => (await import('./AgentFreeTrialPromptModal')).AgentFreeTrialPromptModal,
+);
 const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
 
 const NARROW_INPUT = 480;

@@ -36,7 +36,10 @@ const QUOTE = { type: 'company_basic', id: 3, display_name: 'Muster GmbH' } as c
 const pdf = (name: string) => new File(['%PDF'], name, { type: 'application/pdf' });
 const drop = (...files: File[]) =>
   fireEvent.drop(document.body, { dataTransfer: { files, types: ['Files'] } });
-const uploaded = () => waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull(), { timeout: 3000 });
+async function uploaded(name: string): Promise<void> {
+  await screen.findByText(name);
+  await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
+}
 
 test('the first message shows at once, makes one chat however hasty the user is, and takes the composer along', async () => {
   const page = await openComposer();
@@ -63,7 +66,7 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   const page = await openComposer();
   service.faults.add({ path: '/chats', method: 'POST', status: 500 });
   drop(pdf('报价.pdf'));
-  await uploaded();
+  await uploaded('报价.pdf');
   act(() => {
     setReferencedFiles([REPORT]);
     page.stores.chat.getState().setComposerQuotes([QUOTE]);
@@ -123,7 +126,7 @@ test('files travel once they have arrived; a failed one stays, is named and can 
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
   drop(pdf('坏.pdf'), pdf('好.pdf'), new File(['PK'], '包.zip', { type: 'application/zip' }));
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
-  await uploaded();
+  await uploaded('好.pdf');
   expect(notices()).toEqual(['不支持的文件格式 包.zip', '网络异常，附件上传失败，请重试。 坏.pdf']);
 
   act(() => setReferencedFiles([REPORT]));

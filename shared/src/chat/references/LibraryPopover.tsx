@@ -1,9 +1,8 @@
 import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
-import { ROUTES } from '@/design/values/routes';
-import { navigation } from '@/routing/navigation';
-import { SLASH_LIST_MAX_HEIGHT, SlashFilePanel } from './SlashFilePanel';
-import { useSlashPanel } from './use-slash-panel';
+import { laterPart } from '@/platform/later-part';
+
+const LibraryPanel = laterPart(async () => (await import('./LibraryPanel')).LibraryPanel);
 
 /** Search box, key hints and distances. */
 const AROUND_LIST = 120;
@@ -20,9 +19,8 @@ interface Props {
 
 /** The user's files, opened from the text. */
 export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props) {
-  const { pick, ...library } = useSlashPanel(open);
   const place = useRef<HTMLDivElement>(null);
-  const [room, setRoom] = useState(SLASH_LIST_MAX_HEIGHT);
+  const [room, setRoom] = useState(Infinity);
   // In a low window the panel must not cover the text that it was opened from.
   useLayoutEffect(() => {
     const top = place.current?.getBoundingClientRect().top ?? 0;
@@ -40,19 +38,7 @@ export function LibraryPopover({ open, onOpenChange, onPicked, children }: Props
       contentStyle={{ maxWidth: 560 }}
       triggerStyle={{ width: '100%' }}
       content={
-        <SlashFilePanel
-          {...library}
-          open={open}
-          maxHeight={Math.min(room, SLASH_LIST_MAX_HEIGHT)}
-          onPick={(entry) => {
-            if (pick(entry)) onPicked();
-          }}
-          onClose={() => onOpenChange(false)}
-          onOpenFilePage={() => {
-            onOpenChange(false);
-            navigation.navigate(ROUTES.KNOWLEDGE_BASE_FILES);
-          }}
-        />
+        <LibraryPanel open={open} room={room} onPicked={onPicked} onClose={() => onOpenChange(false)} />
       }
     >
       <div ref={place}>{children}</div>

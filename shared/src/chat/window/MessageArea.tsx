@@ -1,7 +1,7 @@
 import { Suspense, useCallback, useEffect, useState, type ReactNode, type Ref } from 'react';
+import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { whenIdle } from '@/conversation/messages/idle';
-import { ChatOutlineRail } from './list/ChatOutlineRail';
 import type { MessageListHandle } from './list/MessageList';
 import { createVisibleRows } from './list/visible-rows';
 import type { WindowFlags } from './model/flags';
@@ -10,6 +10,7 @@ import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 /** With everything that draws an answer: the first screen does without, the first message finds it there. */
 const MessageList = lazyPart(async () => (await import('./list/MessageList')).MessageList);
+const ChatOutlineRail = laterPart(async () => (await import('./list/ChatOutlineRail')).ChatOutlineRail);
 
 interface MessageAreaProps {
   source: MessageSource;

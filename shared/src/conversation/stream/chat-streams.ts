@@ -1,5 +1,7 @@
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { afterFirstScreen } from '@/platform/later-part';
+import { onFirstUse } from '@/platform/on-first-use';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
@@ -8,7 +10,7 @@ import { notifyChatComplete } from '../notices/completion-notice';
 import { isLastingRefusal } from '../recovery/retry-plan';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
-import { StreamConnection, type ConnectionOutcome } from './connection';
+import type { ConnectionOutcome, StreamConnection } from './connection';
 import type { RawFrame } from './frame';
 import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
 import { ALREADY_TOLD, settleSend } from './settle-send';
@@ -18,7 +20,20 @@ import type { Turn } from './turn';
 /** A chat's place for its one stream; it is taken before the request can be made. */
 interface Slot {
   connection?: StreamConnection;
+  /** Over once the service has the request, or will not get it. */
+  arrival: Promise<void>;
+  arrived(): void;
 }
+function newSlot(): Slot {
+  let arrived!: () => void;
+  const arrival = new Promise<void>((done) => {
+    arrived = done;
+  });
+  return { arrival, arrived };
+}
+
+const answerReading = onFirstUse(() => import('./connection'));
+afterFirstScreen(answerReading);
 
 /** Reasons for which the service ends a connection, but not the answer. */
 const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
@@ -32,6 +47,7 @@ export class ChatStreams implements ConnectionOutcome {
   constructor(private readonly session: ChatSession) {}
 
   isOpen = (chatId: ChatId): boolean => this.#slots.has(String(chatId));
+  arrival = async (chatId: ChatId): Promise<void> => this.#slots.get(String(chatId))?.arrival;
   connection = (chatId: ChatId): StreamConnection | undefined => this.#slots.get(String(chatId))?.connection;
 
   /** Whether an answer is arriving, or has been asked for. */
@@ -57,7 +73,7 @@ export class ChatStreams implements ConnectionOutcome {
     // Its answer was complete; the next question came faster than the goodbye.
     if (earlier?.hasEnded) this.finishTurn(chatId);
     if (!isResume) settleSend(session, chatId, session.turns.get(chatId), ALREADY_TOLD);
-    const slot: Slot = {};
+    const slot = newSlot();
     this.#slots.set(String(chatId), slot);
 
     const messages = session.messages.read(chatId);
@@ -85,11 +101,20 @@ export class ChatStreams implements ConnectionOutcome {
     // A stream that is resumed after a restart goes on in the messages that the device has kept.
     if (isResume) await session.reads.readDevice(chatId);
     const request = await buildStreamRequest(options, after);
+    const reading = await answerReading().catch((failure: unknown) => {
+      console.error('[SSE] The reader of answers could not be loaded:', failure);
+      return null;
+    });
     if (this.#slots.get(String(chatId)) !== slot) {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;
     }
-    slot.connection = new StreamConnection(session, turn, options, request, after, this);
+    if (reading) {
+      slot.connection = new reading.StreamConnection(session, turn, options, request, after, this);
+    } else {
+      this.release(chatId);
+      session.recovery.lost(chatId);
+    }
   }
 
   /** Closes the stream on this side only; the service goes on answering. */
@@ -110,6 +135,7 @@ export class ChatStreams implements ConnectionOutcome {
 
   opened({ chatId, options }: StreamConnection): void {
     console.info('[SSE] Connection opened for chat', chatId);
+    this.#slots.get(String(chatId))?.arrived();
     if (options.isResume)
       this.session.states.set(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
   }
@@ -203,6 +229,7 @@ export class ChatStreams implements ConnectionOutcome {
     const slot = this.#slots.get(String(chatId));
     // Flushed while it still counts, so that its last text finds its way into the messages.
     slot?.connection?.close();
+    slot?.arrived();
     if (this.#slots.get(String(chatId)) === slot) this.#slots.delete(String(chatId));
   }
 

@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, vi } from 'vitest';
+// Here already: under a played clock nothing waits for a file.
+import '../stream/connection';
 import type { ChatMessage } from '../types';
 
 type Frame = Record<string, unknown>;

@@ -13,7 +13,8 @@ import {
 import type { ApiResult } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { COUNTRY_CODE, validatePhone } from '../store/account-address';
+import { validatePhone } from '../store/account-address';
+import { COUNTRY_CODE } from '../store/login-state';
 import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
 import { failureText } from '../store/failure-text';
 

@@ -1,8 +1,6 @@
 import type { AccountAddress } from '@/core/auth';
 import { isPasswordLoginEmail } from '../must-bind-phone';
-import type { LoginForm, LoginMethod } from './login-state';
-
-export const COUNTRY_CODE = '+86';
+import { COUNTRY_CODE, type LoginForm, type LoginMethod } from './login-state';
 
 export const validateEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 export const validatePhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text);

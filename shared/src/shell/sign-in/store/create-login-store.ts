@@ -1,29 +1,8 @@
 import { createStore, type StoreApi } from 'zustand';
-import {
-  convertSessionToAuthData,
-  loginWithOtp,
-  loginWithWechatCode,
-  loginWithWechatWebCode,
-  sendOtp,
-  signIn,
-  type AuthContextValue,
-  type LoginSession,
-} from '@/core/auth';
-import type { ApiResult } from '@/core/http';
-import { showGlobalToast } from '@/design/theme';
-import { navigation } from '@/routing/navigation';
-import { accountAddress, addressError, COUNTRY_CODE, signsInByPassword } from './account-address';
-import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
-import { failureText } from './failure-text';
-import { isPhoneWidePage, keepSession, moveOn } from './finish-sign-in';
-import { EMPTY_FORM, type LoginState } from './login-state';
-import type { PhoneNavigator } from './phone-navigator';
-
-const OTP_LENGTH = 6;
-const SEND_FAILED = '发送验证码时发生错误，请重试';
-const LOGIN_FAILED = '登录时发生错误，请稍后重试';
-const WECHAT_FAILED = '微信登录失败，请稍后重试';
-const PROVIDER_FAILED = '登录失败，请稍后重试';
+import type { AuthContextValue } from '@/core/auth';
+import { onFirstUse } from '@/platform/on-first-use';
+import { createCountdown } from '@/platform/time/countdown';
+import { COUNTRY_CODE, EMPTY_FORM, type LoginState } from './login-state';
 
 export interface LoginStore extends StoreApi<LoginState> {
   /** For as long as a screen uses the store; gives the way to stop its timers. */
@@ -32,160 +11,42 @@ export interface LoginStore extends StoreApi<LoginState> {
 
 export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
   let isOver = false;
-  const store = createStore<LoginState>((set, get) => {
-    const setError: LoginState['setError'] = (errorMessage = '', errorPlace = 'field') =>
-      set({ showError: errorMessage !== '', errorMessage, errorPlace });
+  const steps = onFirstUse(async () =>
+    (await import('./sign-in-steps')).createSignInSteps({ store, auth, countdown, isOver: () => isOver }),
+  );
+  const store: StoreApi<LoginState> = createStore((set) => ({
+    desktopLoginStep: 'emailPhone',
+    setDesktopLoginStep: (desktopLoginStep) =>
+      set(({ loginForm }) => ({
+        desktopLoginStep,
+        loginForm: desktopLoginStep === 'otp' ? { ...loginForm, otpCode: '' } : EMPTY_FORM,
+      })),
+    loginMethod: 'phone',
+    setLoginMethod: (loginMethod) => set({ loginMethod }),
+    countryCode: COUNTRY_CODE,
+    loginForm: EMPTY_FORM,
+    setLoginForm: (change) => set(({ loginForm }) => ({ loginForm: { ...loginForm, ...change } })),
+    agreedToTerms: false,
+    setAgreedToTerms: (agreedToTerms) => set({ agreedToTerms }),
+    otpCountdown: 0,
+    isSendingOtp: false,
+    isLoggingIn: false,
+    setIsLoggingIn: (isLoggingIn) => set({ isLoggingIn }),
+    isWechatAuthLoading: false,
+    setIsWechatAuthLoading: (isWechatAuthLoading) => set({ isWechatAuthLoading }),
+    showError: false,
+    errorMessage: '',
+    errorPlace: 'field',
+    setError: (errorMessage = '', errorPlace = 'field') =>
+      set({ showError: errorMessage !== '', errorMessage, errorPlace }),
+    greeting: { phrase: 0, length: 0, deleting: false },
 
-    /** Gives the text of what went wrong, or nothing once the code is on its way. */
-    async function sendCode(refused: string): Promise<string | undefined> {
-      const { loginMethod, loginForm } = get();
-      const wrong = addressError(loginMethod, loginForm);
-      setError(wrong);
-      if (wrong) return wrong;
-      set({ isSendingOtp: true });
-      try {
-        const result = await sendOtp(accountAddress(loginMethod, loginForm));
-        if (result.error === undefined) {
-          countdown.start(RESEND_SECONDS);
-          return undefined;
-        }
-        console.error('Send OTP error:', result.error);
-        setError(failureText(result, refused));
-        return refused;
-      } catch (failure) {
-        console.error('Send OTP error:', failure);
-        setError(SEND_FAILED);
-        return SEND_FAILED;
-      } finally {
-        set({ isSendingOtp: false });
-      }
-    }
-
-    /** Whether the result holds a session; it is then in force and the user back where they wanted to be. */
-    async function enter(result: ApiResult<LoginSession>, navigator?: PhoneNavigator): Promise<boolean> {
-      const session = result.error === undefined ? convertSessionToAuthData(result.data) : null;
-      if (!session) return false;
-      await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
-      await moveOn(() => isOver);
-      navigator?.reset({ index: 0, routes: [{ name: 'MainTabs' }] });
-      get().setDesktopLoginStep('emailPhone');
-      return true;
-    }
-
-    return {
-      desktopLoginStep: 'emailPhone',
-      setDesktopLoginStep: (desktopLoginStep) =>
-        set(({ loginForm }) => ({
-          desktopLoginStep,
-          loginForm: desktopLoginStep === 'otp' ? { ...loginForm, otpCode: '' } : EMPTY_FORM,
-        })),
-      loginMethod: 'phone',
-      setLoginMethod: (loginMethod) => set({ loginMethod }),
-      countryCode: COUNTRY_CODE,
-      loginForm: EMPTY_FORM,
-      setLoginForm: (change) => set(({ loginForm }) => ({ loginForm: { ...loginForm, ...change } })),
-      agreedToTerms: false,
-      setAgreedToTerms: (agreedToTerms) => set({ agreedToTerms }),
-      otpCountdown: 0,
-      isSendingOtp: false,
-      isLoggingIn: false,
-      setIsLoggingIn: (isLoggingIn) => set({ isLoggingIn }),
-      isWechatAuthLoading: false,
-      setIsWechatAuthLoading: (isWechatAuthLoading) => set({ isWechatAuthLoading }),
-      showError: false,
-      errorMessage: '',
-      errorPlace: 'field',
-      setError,
-      greeting: { phrase: 0, length: 0, deleting: false },
-
-      async handleMobileNextStep(navigator, { skipNavigation = false } = {}) {
-        const { loginMethod, loginForm, isSendingOtp } = get();
-        if (isSendingOtp) return SEND_FAILED;
-        const failed = signsInByPassword(loginMethod, loginForm)
-          ? undefined
-          : await sendCode('发送验证码失败');
-        if (failed || skipNavigation) return failed;
-        navigator?.navigate('OtpCode');
-        if (!isOver && isPhoneWidePage()) navigation.navigate('/otp-code');
-      },
-
-      async handleSendOtp() {
-        const { loginMethod, loginForm, isSendingOtp } = get();
-        if (isSendingOtp) return;
-        if (loginForm.email || loginForm.phone) await sendCode('发送验证码失败, 请稍后重试');
-        else setError(loginMethod === 'email' ? '请输入邮箱地址' : '请输入手机号码');
-      },
-
-      async handleLogin(code = get().loginForm.otpCode, navigator) {
-        const { agreedToTerms, loginMethod, loginForm, isLoggingIn } = get();
-        if (isLoggingIn) return;
-        if (!agreedToTerms) return setError('请同意用户协议和隐私政策');
-        if (!code || !(loginForm.email || loginForm.phone)) return setError('请填写邮箱/手机号和验证码');
-        const wrong = addressError(loginMethod, loginForm);
-        setError(wrong);
-        if (wrong) return;
-        const byPassword = signsInByPassword(loginMethod, loginForm);
-        if (!byPassword && code.length !== OTP_LENGTH) return;
-        set({ isLoggingIn: true });
-        try {
-          const { type, ...address } = accountAddress(loginMethod, loginForm);
-          const result = byPassword
-            ? await signIn({ ...address, password: code })
-            : await loginWithOtp({ type, ...address, token: code });
-          if (result.error === undefined) {
-            if (!(await enter(result, navigator))) throw new Error('The answer names no user');
-          } else {
-            console.error('Login failed:', result.error);
-            setError(failureText(result, LOGIN_FAILED));
-          }
-        } catch (failure) {
-          console.error('Login error:', failure);
-          setError(LOGIN_FAILED);
-        } finally {
-          set({ isLoggingIn: false });
-        }
-      },
-
-      async exchangeWechatCodeAndLogin(code, navigator, kind = 'web') {
-        set({ isWechatAuthLoading: true });
-        setError();
-        try {
-          const result = await (kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode)({ code });
-          if (await enter(result, navigator)) return true;
-          setError(
-            result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED),
-            'otherWays',
-          );
-        } catch (failure) {
-          console.error('[LoginContext] WeChat code exchange error:', failure);
-          setError(WECHAT_FAILED, 'otherWays');
-        } finally {
-          set({ isWechatAuthLoading: false });
-        }
-        return false;
-      },
-
-      async handleOAuthResult(accessToken, refreshToken, expiresAt) {
-        set({ isLoggingIn: true });
-        try {
-          const { signInWithProviderTokens } = await import('./provider-sign-in');
-          const session = await signInWithProviderTokens(accessToken, refreshToken, expiresAt);
-          if (!session) {
-            showGlobalToast(PROVIDER_FAILED);
-            return setError(PROVIDER_FAILED, 'otherWays');
-          }
-          await keepSession(auth.getState().setAuthData, session, get().agreedToTerms);
-          await moveOn(() => isOver);
-          get().setDesktopLoginStep('emailPhone');
-        } catch (failure) {
-          console.error('Complete OAuth login error:', failure);
-          setError(PROVIDER_FAILED, 'otherWays');
-        } finally {
-          set({ isLoggingIn: false });
-        }
-      },
-    };
-  });
+    handleMobileNextStep: async (...step) => (await steps()).handleMobileNextStep(...step),
+    handleSendOtp: async () => (await steps()).handleSendOtp(),
+    handleLogin: async (...step) => (await steps()).handleLogin(...step),
+    exchangeWechatCodeAndLogin: async (...step) => (await steps()).exchangeWechatCodeAndLogin(...step),
+    handleOAuthResult: async (...step) => (await steps()).handleOAuthResult(...step),
+  }));
   const countdown = createCountdown((otpCountdown) => store.setState({ otpCountdown }));
   return {
     ...store,

@@ -8,6 +8,7 @@ export interface LoginForm {
   otpCode: string;
   invitation_code: string;
 }
+export const COUNTRY_CODE = '+86';
 export const EMPTY_FORM: LoginForm = { email: '', phone: '', otpCode: '', invitation_code: '' };
 
 /** What was typed on the way in, how far it has come, and the steps of each way. */

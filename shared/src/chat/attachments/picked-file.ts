@@ -1,0 +1,41 @@
+import {
+  buildChatAttachmentObjectName,
+  CHAT_ATTACHMENT_MAX_SIZE_BYTES,
+  inferAttachmentExtension,
+  isAllowedChatAttachmentAsset,
+  isImageAttachment,
+  normalizeAttachmentMimeType,
+  resolveAttachmentDisplayName,
+  type ComposerAsset,
+} from '@/design/values/attachments';
+import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
+
+/** Why a file cannot be attached; nothing when it can. */
+export function refusalOf(asset: ComposerAsset): string | null {
+  if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
+  return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES ? '每个附件不超过 10MB' : null;
+}
+
+export function toAttachment(
+  asset: ComposerAsset,
+  owner: { userId: string; chatId: number },
+  index: number,
+  now: number,
+): ComposerAttachment {
+  const extension = inferAttachmentExtension(asset) || 'bin';
+  const mime_type = normalizeAttachmentMimeType(asset, extension);
+  const name = buildChatAttachmentObjectName(extension, index, now);
+  const key = `${ATTACHMENT_BUCKET}/${owner.userId}/${owner.chatId}/${name}`;
+  return {
+    localUri: asset.uri || `${key}-${index}`,
+    uri: asset.uri,
+    mime_type,
+    key,
+    file: asset.file,
+    uploadStatus: 'uploading',
+    progress: 0,
+    displayName: resolveAttachmentDisplayName(asset.fileName, extension),
+    fileSize: asset.fileSize ?? null,
+    kind: isImageAttachment(mime_type, extension) ? 'image' : 'file',
+  };
+}

@@ -1,0 +1,118 @@
+import type { StoreApi } from 'zustand/vanilla';
+import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
+import {
+  CHAT_ATTACHMENT_ACCEPT,
+  CHAT_ATTACHMENT_LIMIT,
+  fileToComposerAsset,
+} from '@/design/values/attachments';
+import { showGlobalToast } from '@/design/theme';
+import { pickFiles } from '@/platform/files';
+import { Toast } from '@/platform/toast';
+import { ATTACHMENT_BUCKET, toMessageFile, type ComposerAttachment } from './attachment';
+import type { AttachmentOwner, AttachmentState } from './attachment-store';
+import { captureImage, pickImage } from './pick-image';
+import { refusalOf, toAttachment } from './picked-file';
+
+const UPLOAD_FAILED = '网络异常，附件上传失败，请重试。';
+const refuse = (text: string): null => {
+  showGlobalToast(text, 'error');
+  return null;
+};
+const tooMany = (limit: number) => `最多只能选择${limit}个附件`;
+
+type Uploads = Pick<AttachmentState, 'pick' | 'pickImages' | 'addFiles' | 'upload' | 'retry'>;
+
+/** Takes files into the composer's store and sends them to the service. */
+export function createUploads(
+  { getState, setState }: StoreApi<AttachmentState>,
+  owner: AttachmentOwner,
+): Uploads {
+  const change = (localUri: string, fields: Partial<ComposerAttachment>) =>
+    setState(({ attachments }) => ({
+      attachments: attachments.map((entry) =>
+        entry.localUri === localUri ? { ...entry, ...fields } : entry,
+      ),
+    }));
+
+  async function send({ localUri, key, file, mime_type, displayName }: ComposerAttachment): Promise<boolean> {
+    const path = key.slice(ATTACHMENT_BUCKET.length + 1);
+    const { error } = await uploadFileWithProgress({
+      bucket: ATTACHMENT_BUCKET,
+      path,
+      file,
+      contentType: mime_type,
+      options: { cacheControl: '3600', upsert: true },
+      onProgress: (progress) => change(localUri, { progress }),
+    });
+    if (error === undefined) {
+      change(localUri, { uploadStatus: 'success', uri: buildPublicObjectUrl(ATTACHMENT_BUCKET, path) });
+      return true;
+    }
+    console.error('Upload error for attachment:', error);
+    // Whoever has removed the file meanwhile need not hear of it.
+    const isShown = getState().attachments.some((entry) => entry.localUri === localUri);
+    change(localUri, { uploadStatus: 'failed' });
+    if (isShown) Toast.show({ type: 'error', text1: UPLOAD_FAILED, text2: displayName });
+    return false;
+  }
+
+  const uploads: Uploads = {
+    async pick() {
+      const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
+      if (room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
+      try {
+        const picked = await pickFiles({ multiple: true, maxFiles: room, accept: CHAT_ATTACHMENT_ACCEPT });
+        if (!picked.canceled) await uploads.addFiles(picked.files);
+      } catch (error) {
+        console.error('handlePickFiles error:', error);
+        refuse('选择文件失败');
+      }
+    },
+    async pickImages(source) {
+      const room = CHAT_ATTACHMENT_LIMIT - getState().attachments.length;
+      if (source === 'gallery' && room <= 0) return void refuse(tooMany(CHAT_ATTACHMENT_LIMIT));
+      try {
+        const picked = await (source === 'gallery'
+          ? pickImage({ multiple: true, maxImages: room })
+          : captureImage());
+        if (!picked.canceled) await uploads.upload(picked.assets, CHAT_ATTACHMENT_LIMIT);
+      } catch (error) {
+        console.error('handleSelectImage error:', error);
+        refuse('选择图片失败');
+      }
+    },
+    async addFiles(files) {
+      await uploads.upload(files.map(fileToComposerAsset), CHAT_ATTACHMENT_LIMIT);
+    },
+
+    async upload(assets, limit) {
+      const { userId, chatId } = owner();
+      if (!userId) return refuse('请先登录');
+      const accepted = assets.filter((asset) => {
+        const reason = refusalOf(asset);
+        if (reason) Toast.show({ type: 'error', text1: reason, text2: asset.fileName });
+        return !reason;
+      });
+      if (!accepted.length) return null;
+      if (getState().attachments.length + accepted.length > limit) return refuse(tooMany(limit));
+      const now = Date.now();
+      const added = accepted.map((asset, index) => toAttachment(asset, { userId, chatId }, index, now));
+      setState(({ attachments }) => ({ attachments: [...attachments, ...added] }));
+      const done = await Promise.all(added.map(send));
+      return done.every(Boolean) ? added.map(toMessageFile) : null;
+    },
+
+    async retry(localUri) {
+      const { attachments } = getState();
+      const entry = attachments.find((other) => other.localUri === localUri);
+      if (!entry) return;
+      if (attachments.some(({ uploadStatus }) => uploadStatus === 'uploading')) {
+        refuse('附件上传中，请稍候');
+        return;
+      }
+      change(localUri, { uploadStatus: 'uploading', progress: 0 });
+      await send(entry);
+    },
+  };
+  return uploads;
+}
