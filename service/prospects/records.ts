@@ -15,7 +15,7 @@ export interface KeyContact {
   phone_raw?: string;
   phone_revealed_at?: string;
   whatsapp: string | null;
-  whatsapp_status?: 'valid' | 'invalid';
+  whatsapp_status?: 'valid' | 'invalid' | 'unknown';
   whatsapp_checked_at?: string;
 }
 

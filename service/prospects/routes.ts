@@ -1,81 +1,27 @@
-import { accounts, mayManage } from '../account/seed';
-import type { Call } from '../core/call';
-import { found, pagedData } from '../core/resource';
 import { routes } from '../core/router';
+import { contactRoutes } from './contacts';
+import { editCompany } from './edit';
+import { exportCompanies } from './export';
 import { flagPicture } from './flag-picture';
-import type { ProspectCompany } from './records';
-import { searchText } from './search';
-import { companiesOf, prospectTags, seaGroups } from './seed';
-import { detailedCompany, listedCompany } from './show';
-
-const MOST_PER_PAGE = 200;
-
-/** The caller's companies, and for an administrator those of all members but not their recycle bins. */
-function visible({ world, me, query }: Call): ProspectCompany[] {
-  const member = query.get('specific_user_id');
-  return world
-    .get(accounts)
-    .filter(({ user_id }) => (!member || user_id === member) && mayManage(world, me, user_id))
-    .flatMap(({ user_id }) => companiesOf(world, user_id))
-    .filter((company) => company.user_id === me || !company.deleted_at);
-}
-
-function listed(call: Call): ProspectCompany[] {
-  const [card, group, agent] = ['chat_card_id', 'sea_group_id', 'outreach_agent_id'].map((name) =>
-    call.number(name, 0),
-  );
-  const ids = new Set(call.list('company_basic_ids').map(Number));
-  const wanted = call.query.get('q')?.trim().toLowerCase();
-  const lifecycle = call.query.get('lifecycle') || 'active';
-  return visible(call).filter(
-    (company) =>
-      (!card || company.chat_card_ids.includes(card)) &&
-      (!group || company.sea_group_id === group) &&
-      (!agent || company.outreach_agent_id === agent) &&
-      (!ids.size || ids.has(company.id)) &&
-      (lifecycle === 'all' || (company.deleted_at !== null) === (lifecycle === 'trash')) &&
-      (!wanted || searchText(call.world, company).includes(wanted)),
-  );
-}
-
-/** No two companies stand equal, or pages would overlap. */
-function newestFirst(a: ProspectCompany, b: ProspectCompany): number {
-  const [first, second] = [a.created_at ?? '', b.created_at ?? ''];
-  return first === second ? b.id - a.id : first < second ? 1 : -1;
-}
-
-const companyOf = (call: Call) =>
-  found(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+import { lifecycleRoutes } from './lifecycle';
+import { seaGroupRoutes } from './sea-groups';
+import { detailedCompany } from './show';
+import { tagRoutes } from './tags';
+import { companyOf, listPage } from './visible';
 
 export default routes((on) => {
   on.root.open.get('/w160/:picture', ({ params }) => flagPicture(params['picture']));
-  on.get('/prospect/companies', (call) => {
-    const sorted = listed(call).toSorted(newestFirst);
-    const isReversed = call.query.get('sort_order') === 'asc';
-    const page = pagedData(call, isReversed ? sorted.toReversed() : sorted, 20, MOST_PER_PAGE);
-    const card = call.number('chat_card_id', 0);
-    return { ...page, data: page.data.map((company) => listedCompany(call.world, company, card)) };
-  });
+  on.get('/prospect/companies', listPage);
+  on.get('/prospect/companies/export', exportCompanies);
   on.get('/prospect/companies/:id', (call) => ({ data: detailedCompany(call.world, companyOf(call)) }));
+  on.patch('/prospect/companies/:id', editCompany);
   on.post('/prospect/companies/:id/read', (call) => {
     const company = companyOf(call);
     company.is_read = true;
     return { data: { id: company.id, is_read: true } };
   });
-  on.get('/prospect/tags', ({ world, me, query }) => {
-    const member = query.get('specific_user_id');
-    const isShown = (owner: string | null) =>
-      !owner || ((!member || owner === member) && mayManage(world, me, owner));
-    return { data: world.get(prospectTags).filter(({ user_id }) => isShown(user_id)) };
-  });
-  on.get('/prospect/sea-groups', ({ world, me }) => {
-    const mine = companiesOf(world, me).filter(({ deleted_at }) => !deleted_at);
-    const groups = world.get(seaGroups).filter(({ user_id }) => user_id === me);
-    return {
-      data: groups.map((group) => ({
-        ...group,
-        member_count: mine.filter(({ sea_group_id }) => sea_group_id === group.id).length,
-      })),
-    };
-  });
+  lifecycleRoutes(on);
+  contactRoutes(on);
+  tagRoutes(on);
+  seaGroupRoutes(on);
 });

@@ -69,6 +69,15 @@ export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
     trashed,
     trashed,
     trashed,
+    // Whose address, number or account can be found, and of whom there is none.
+    () => ({
+      key_contact: [
+        contact(5, { email: '', email_status: 'unknown' }),
+        contact(6),
+        contact(7, { email: '', email_status: 'unknown', phone: '+49 151 5550 7007' }),
+        contact(8, { phone: '+49 151 5550 8008' }),
+      ],
+    }),
   ];
   return changes.map((change, index) => {
     const market = MARKETS[index % MARKETS.length] as Market;

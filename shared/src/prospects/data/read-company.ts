@@ -8,45 +8,15 @@ import type {
   RawContact,
   TradePresenceEntry,
 } from './company';
+import { anything, flag, idOrText, isRecord, listOf, number, record, text, type Reader } from './read-record';
 import type { ProspectTag } from './tag';
+
+export { isRecord } from './read-record';
 
 /**
  * Lets companies in. What is of the wrong type becomes what it plainly means (a total sent as text) or null, so that no
  * screen that draws or adds ever meets it. A field that was not sent stays away: stores lay answers over what they know.
  */
-
-type Reader<Value> = (value: unknown) => Value | null;
-type Fields<Item> = { [Name in keyof Item]-?: Reader<NonNullable<Item[Name]>> };
-type Json = Record<string, unknown>;
-
-export const isRecord = (value: unknown): value is Json =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
-
-const text: Reader<string> = (value) =>
-  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : null;
-const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : null);
-const number: Reader<number> = (value) => {
-  const read = typeof value === 'string' && value.trim() ? Number(value) : value;
-  return typeof read === 'number' && Number.isFinite(read) ? read : null;
-};
-const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
-const anything = (value: unknown) => value ?? null;
-
-const listOf =
-  <Item>(read: Reader<Item>): Reader<Item[]> =>
-  (value) =>
-    Array.isArray(value) ? value.map(read).filter((item) => item !== null) : null;
-
-/** Reads the fields that are there; others are kept as they came. Without one that is `needed` there is no record. */
-function record<Item extends object>(fields: Fields<Item>, ...needed: (keyof Item & string)[]): Reader<Item> {
-  const readers = Object.entries<Reader<unknown>>(fields);
-  return (value) => {
-    if (!isRecord(value)) return null;
-    const item: Json = { ...value };
-    for (const [name, read] of readers) if (name in item) item[name] = read(item[name]);
-    return needed.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
-  };
-}
 
 const contact = record<RawContact>({
   contact_uid: text,
@@ -75,7 +45,7 @@ const contact = record<RawContact>({
 const contacts = listOf(contact);
 
 /** A tag as a label: one without a name has nothing to show. */
-const tag = record<ProspectTag>(
+export const readTag = record<ProspectTag>(
   {
     id: number,
     name: text,
@@ -129,7 +99,7 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
     key_contact: (value) => contacts(isRecord(value) ? [value] : value),
     company_empty: flag,
     priority: text,
-    tags: listOf(tag),
+    tags: listOf(readTag),
     sea_groups: listOf(
       record<CompanySeaGroup>({ id: number, name: text, is_default: flag, sort_order: number }, 'id', 'name'),
     ),
@@ -167,6 +137,6 @@ export const readCompany: Reader<ProspectCompany> = record<ProspectCompany>(
   'id',
 );
 
-export const readTags = listOf(tag);
+export const readTags = listOf(readTag);
 /** The companies of a list; what is none is left out. No list stays none. */
 export const readCompanies = listOf(readCompany);

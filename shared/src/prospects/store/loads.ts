@@ -1,12 +1,13 @@
 import type { StoreApi } from 'zustand';
 import { latestRun } from '@/platform/latest-run';
 import {
-  fetchAllProspectCompanies,
+  batchBindProspectCompanyTags,
   getProspectCompanyDetail,
   markProspectCompanyAsRead,
   type ProspectListScope,
 } from '../data/calls/companies';
-import { batchBindProspectCompanyTags, getProspectTags } from '../data/calls/tags';
+import { getProspectTags } from '../data/calls/tags';
+import { fetchAllProspectCompanies, fetchProspectCompaniesIncremental } from '../data/pages';
 import {
   mapCompanyInList,
   mergeCompaniesForIncrementalDisplay,
@@ -71,16 +72,15 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     if (isCard) cardScope = JSON.stringify(scope);
     const isFresh = reset || isOther;
     list.write({ ...idle, companies: isFresh ? [] : list.read(), bootstrapping: isFresh || isCard });
-    const { items, failure, superseded } = await fetchAllProspectCompanies(scope, {
-      isCurrent,
-      onPage: (found) =>
+    const { companies: items, failure } = await fetchProspectCompaniesIncremental(scope, ({ pageData }) => {
+      if (isCurrent())
         list.write({
           ...idle,
-          companies: mergeCompaniesForIncrementalDisplay(list.read(), found),
+          companies: mergeCompaniesForIncrementalDisplay(list.read(), pageData),
           loadingMore: true,
-        }),
+        });
     });
-    if (superseded || !isCurrent()) return list.read();
+    if (!isCurrent()) return list.read();
     list.write({
       ...idle,
       companies: failure ? list.read() : reconcileCompaniesWithPrevious(list.read(), items),
@@ -148,14 +148,14 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     },
     async refreshTags() {
       const answer = await getProspectTags();
-      if (answer.error === undefined) set({ tags: answer.data.items });
+      if (answer.error === undefined) set({ tags: answer.data });
       else console.error('refreshTags failed:', answer.error);
       return get().tags;
     },
     async loadCardList(cardId) {
       const mine = Symbol('load');
       newest.set(cardId, mine);
-      const { items: companies, failure } = await fetchAllProspectCompanies({
+      const answer = await fetchAllProspectCompanies({
         chat_card_id: cardId,
         lifecycle: 'all',
       });
@@ -163,12 +163,15 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       const list = cardLists[cardId];
       // A list that was forgotten meanwhile stays so.
       if (newest.get(cardId) !== mine || !list) return;
+      const companies = answer.error === undefined ? answer.data : undefined;
       set({
         cardLists: {
           ...cardLists,
-          [cardId]: failure ? { phase: 'failed', companies: list.companies } : { phase: 'ready', companies },
+          [cardId]: companies
+            ? { phase: 'ready', companies }
+            : { phase: 'failed', companies: list.companies },
         },
-        ...(!failure && { cardCounts: { ...cardCounts, [cardId]: companies.length } }),
+        ...(companies && { cardCounts: { ...cardCounts, [cardId]: companies.length } }),
       });
     },
   };

@@ -1,14 +1,9 @@
-import {
-  apiCall,
-  readAllPages,
-  readBody,
-  type ApiResult,
-  type PagedRead,
-  type PagedReading,
-  type Query,
-} from '@/core/http';
+import { jsonRequest, type ApiResult, type FailedResult, type GoodResult, type Query } from '@/core/http';
 import type { ProspectCompany } from '../company';
-import { readCompanies, readCompany } from '../read-company';
+import { readCompanies, readCompany, readTags } from '../read-company';
+import type { ProspectTag } from '../tag';
+import { readProspectFieldErrors, type ProspectFieldErrors } from './field-errors';
+import { dataOf, holding, notSent, request } from './request';
 
 /** Which companies a list is about. Nothing: all of the user's own that are not in the recycle bin. */
 export interface ProspectListScope {
@@ -27,8 +22,11 @@ export interface ProspectListQuery extends ProspectListScope {
   page: number;
   page_size: number;
 }
-
-export const DEFAULT_PAGE_SIZE = 50;
+export interface ProspectCompaniesPage {
+  companies: ProspectCompany[];
+  /** How many there are on all pages. */
+  total?: number | undefined;
+}
 
 const positive = (id: number | undefined) => (id && id > 0 ? id : undefined);
 
@@ -46,40 +44,97 @@ export const buildProspectListQueryParams = (query: ProspectListQuery): Query =>
   q: query.q?.trim() || undefined,
 });
 
-interface PageBody {
-  data?: unknown;
-  total?: number;
-}
-
-/** Every company of a list, page by page. */
-export const fetchAllProspectCompanies = (
-  scope: ProspectListScope,
-  reading: PagedReading<ProspectCompany> = {},
-  page_size = DEFAULT_PAGE_SIZE,
-): Promise<PagedRead<ProspectCompany>> =>
-  readAllPages(
-    (page) =>
-      apiCall<PageBody>(
-        '/prospect/companies',
-        {},
-        buildProspectListQueryParams({ ...scope, page, page_size }),
-      ),
-    ({ data, total }) => ({ items: readCompanies(data), total, size: page_size }),
-    reading,
+/** For every company of a list see `data/pages.ts`. Who wants the number alone asks for a page of one. */
+export async function getProspectCompaniesPage(
+  query: ProspectListQuery,
+): Promise<ApiResult<ProspectCompaniesPage>> {
+  const answer = await request<{ data?: unknown; total?: unknown }>(
+    '/companies',
+    {},
+    buildProspectListQueryParams(query),
   );
+  const total = answer.error === undefined ? answer.data?.total : undefined;
+  return dataOf(answer, (data) => {
+    const companies = readCompanies(data);
+    return companies && { companies, total: typeof total === 'number' ? total : undefined };
+  });
+}
 
 export const getProspectCompanyDetail = async (
   id: number,
   { specific_user_id }: Pick<ProspectListScope, 'specific_user_id'> = {},
 ): Promise<ApiResult<ProspectCompany>> =>
-  readBody(
-    await apiCall<{ data?: unknown }>(
-      `/prospect/companies/${id}`,
-      {},
-      { specific_user_id: specific_user_id || undefined },
-    ),
-    ({ data }) => readCompany(data),
+  dataOf(
+    await request(`/companies/${id}`, {}, { specific_user_id: specific_user_id || undefined }),
+    readCompany,
   );
 
-export const markProspectCompanyAsRead = (id: number): Promise<ApiResult> =>
-  apiCall(`/prospect/companies/${id}/read`, { method: 'POST' });
+/** What a company's form may send; people go as the whole new list. */
+export type ProspectCompanyChanges = Partial<Omit<ProspectCompany, 'id'>>;
+
+/** Status 0: no answer came. */
+export type ProspectCompanyUpdate =
+  | (GoodResult<ProspectCompany> & { fieldErrors?: undefined })
+  | (FailedResult & { fieldErrors?: ProspectFieldErrors | undefined });
+
+export async function updateProspectCompany(
+  id: number,
+  fields: ProspectCompanyChanges,
+): Promise<ProspectCompanyUpdate> {
+  const answer = dataOf(await request(`/companies/${id}`, jsonRequest('PATCH', { fields })), readCompany);
+  if (answer.error === undefined) return answer;
+  return { ...answer, fieldErrors: readProspectFieldErrors(answer.data) };
+}
+
+export interface ProspectLifecycleResult {
+  /** All that are now where they were to go, also those that were there before. */
+  updated_ids: number[];
+  updated_count: number;
+  failed_count: number;
+}
+
+/** Moves companies into the recycle bin or back. */
+export async function updateProspectLifecycle(
+  action: 'trash' | 'restore',
+  company_basic_ids: readonly number[],
+): Promise<ApiResult<ProspectLifecycleResult>> {
+  if (!company_basic_ids.length) return notSent('请选择潜客');
+  return dataOf(
+    await request(`/companies/batch/${action}`, jsonRequest('POST', { company_basic_ids })),
+    holding<ProspectLifecycleResult>(({ updated_ids }) => Array.isArray(updated_ids)),
+  );
+}
+export const trashProspectCompanies = (ids: readonly number[]): Promise<ApiResult<ProspectLifecycleResult>> =>
+  updateProspectLifecycle('trash', ids);
+export const restoreProspectCompanies = (
+  ids: readonly number[],
+): Promise<ApiResult<ProspectLifecycleResult>> => updateProspectLifecycle('restore', ids);
+
+export const markProspectCompanyAsRead = async (
+  id: number,
+): Promise<ApiResult<{ id: number; is_read: true }>> =>
+  dataOf(
+    await request(`/companies/${id}/read`, { method: 'POST' }),
+    holding<{ id: number; is_read: true }>(
+      (data) => typeof data['id'] === 'number' && data['is_read'] === true,
+    ),
+  );
+
+/** The company then has exactly these tags. */
+export const replaceProspectCompanyTags = async (
+  id: number,
+  wanted: { company_tag_ids: readonly number[] },
+): Promise<ApiResult<ProspectTag[]>> =>
+  dataOf(await request(`/companies/${id}/tags`, jsonRequest('PUT', wanted)), (data) =>
+    readTags((data as { tags?: unknown } | null | undefined)?.tags),
+  );
+
+/** Adds these tags to each of the companies; those that have them already keep them. */
+export const batchBindProspectCompanyTags = async (wanted: {
+  company_basic_ids: readonly number[];
+  company_tag_ids: readonly number[];
+}): Promise<ApiResult<{ created_count: number }>> =>
+  dataOf(
+    await request('/companies/batch/tags', jsonRequest('POST', wanted)),
+    holding<{ created_count: number }>(({ created_count }) => typeof created_count === 'number'),
+  );

@@ -1,14 +1,43 @@
-import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { readTags } from '../read-company';
-import type { ProspectTag } from '../tag';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { readTag, readTags } from '../read-company';
+import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
+import type { ProspectListScope } from './companies';
+import { dataOf, request } from './request';
 
-export const getProspectTags = async (): Promise<ApiResult<{ items: ProspectTag[] }>> =>
-  readList(await apiCall<{ data?: unknown }>('/prospect/tags'), ({ data }) => ({
-    items: readTags(data)?.filter((tag) => !tag.is_deleted),
-  }));
+export interface ProspectTagDraft {
+  name: string;
+  sort_order: number;
+  /** For a saved filter alone. */
+  filter_criteria?: ProspectFilterCriteria;
+}
 
-/** Adds these tags to each of the companies; those that have them already keep them. */
-export const batchBindProspectCompanyTags = (wanted: {
-  company_basic_ids: readonly number[];
-  company_tag_ids: readonly number[];
-}): Promise<ApiResult> => apiCall('/prospect/companies/batch/tags', jsonRequest('POST', wanted));
+/** Without deleted ones. */
+export const getProspectTags = async ({
+  specific_user_id,
+}: Pick<ProspectListScope, 'specific_user_id'> = {}): Promise<ApiResult<ProspectTag[]>> =>
+  dataOf(await request('/tags', {}, { specific_user_id: specific_user_id || undefined }), (data) =>
+    readTags(data)?.filter((tag) => !tag.is_deleted),
+  );
+
+export const createProspectTag = async (
+  tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
+): Promise<ApiResult<ProspectTag>> => dataOf(await request('/tags', jsonRequest('POST', tag)), readTag);
+
+export const updateProspectTag = async (
+  id: number,
+  { name, sort_order, filter_criteria }: ProspectTagDraft,
+): Promise<ApiResult<ProspectTag>> =>
+  dataOf(await request(`/tags/${id}`, jsonRequest('PUT', { name, sort_order, filter_criteria })), readTag);
+
+type QuickFilterDraft = Required<ProspectTagDraft>;
+export const createQuickFilterTag = ({
+  name,
+  sort_order,
+  filter_criteria,
+}: QuickFilterDraft): Promise<ApiResult<ProspectTag>> =>
+  createProspectTag({ name, sort_order, tag_type: QUICK_FILTER, filter_criteria });
+export const updateQuickFilterTag: (id: number, filter: QuickFilterDraft) => Promise<ApiResult<ProspectTag>> =
+  updateProspectTag;
+
+export const deleteProspectTag = (id: number): Promise<ApiResult> =>
+  apiCall(`/prospect/tags/${id}`, { method: 'DELETE' }, null, 'web', true);

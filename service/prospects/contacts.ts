@@ -1,0 +1,121 @@
+import { json, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { SECOND } from '../core/clock';
+import { defineJob } from '../core/jobs';
+import type { Routes } from '../core/router';
+import { bookPoints, spendablePoints, spendPoints } from '../credit/ledger';
+import type { KeyContact, ProspectCompany } from './records';
+import { companiesOf } from './seed';
+import { detailedCompany } from './show';
+import { visible } from './visible';
+
+const PRICES = { search: 10, verification: 1, phone: 50 };
+
+/** Always the same for a person, so that a search that found nothing does not find somebody tomorrow. */
+const chanceOf = ({ contact_uid }: KeyContact, of: number) =>
+  Array.from(contact_uid).reduce((sum, sign) => sum + (sign.codePointAt(0) ?? 0), 0) % of;
+
+function meant(call: Call): { company: ProspectCompany; person: KeyContact } {
+  const company = visible(call).find(({ id }) => String(id) === call.params['id']);
+  if (!company) throw new Refusal(404, '这条潜客不存在，可能已被删除，刷新后再试', 50004);
+  const [uid, name, email] = [call.text('person_id'), call.text('name'), call.text('email')];
+  const people = company.key_contact.filter((person) => !name || person.name === name);
+  const person =
+    (uid && people.find(({ person_id }) => person_id === uid)) ||
+    (email && people.find((candidate) => candidate.email === email)) ||
+    (name ? people[0] : company.key_contact[call.number('index', -1)]);
+  if (!person) throw new Refusal(404, '没找到这条联系人，刷新后再试', 50014);
+  return { company, person };
+}
+
+const charge = (call: Call, points: number, title: string) =>
+  spendPoints(call.world, { user_id: call.me, operation: '获取联系人', points, title, item_count: 1 });
+
+/** A made-up number that belongs to the same country. */
+const numberOf = (company: ProspectCompany, person: KeyContact) =>
+  `${company.phone.split(' ')[0]} 6${chanceOf(person, 90) + 10} 555 0${100 + (company.id % 900)}`;
+
+interface PhoneOrder {
+  payer: string;
+  /** Whose prospect the company is. */
+  owner: string;
+  company_id: number;
+  contact_uid: string;
+  /** The answer that brings the number also tells what it cost, once. */
+  isTold?: boolean;
+}
+/** One order for each number: asking again goes on with it. */
+const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
+  stages: { searching: 6 * SECOND },
+  finish(world, { payer, owner, company_id, contact_uid }, { at }) {
+    const company = companiesOf(world, owner).find(({ id }) => id === company_id);
+    const person = company?.key_contact.find((candidate) => candidate.contact_uid === contact_uid);
+    if (!company || !person || person.phone) return;
+    person.phone = numberOf(company, person);
+    person.phone_revealed_at = new Date(at).toISOString();
+    bookPoints(world, {
+      user_id: payer,
+      operation: '获取联系人',
+      points: -PRICES.phone,
+      title: '获取手机号',
+      item_count: 1,
+    });
+  },
+});
+
+function revealPhone(call: Call) {
+  const { company, person } = meant(call);
+  const { contact_uid } = person;
+  const order = phoneOrders
+    .all(call.world)
+    .find(({ data }) => data.company_id === company.id && data.contact_uid === contact_uid);
+  // Paid for, and deleted since.
+  if (order?.done) person.phone ||= numberOf(company, person);
+  if (person.phone) {
+    const isNews = order?.done === true && !order.data.isTold;
+    if (isNews) order.data.isTold = true;
+    return { data: { status: 'ready', charged: isNews, points_charged: isNews ? PRICES.phone : 0 } };
+  }
+  if (chanceOf(person, 5) === 4) throw new Refusal(404, '该联系人没有公开直拨数据', 50024);
+  if (!order && spendablePoints(call.world, call.me) < PRICES.phone)
+    throw new Refusal(402, '小鱼干不足', 40001);
+  const wanted = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
+  const { id } = order ?? phoneOrders.start(call.world, wanted);
+  return json({ data: { status: 'pending', request_id: `phone-${id}`, charged: false } }, 202);
+}
+
+export function contactRoutes(on: Routes): void {
+  on.post('/prospect/companies/:id/unlock-contact', (call) => {
+    const { company, person } = meant(call);
+    if (!person.email.includes('@')) {
+      if (!person.has_email || chanceOf(person, 3) === 2) {
+        person.has_email = false;
+        throw new Refusal(404, '未找到该联系人的邮箱');
+      }
+      charge(call, PRICES.search, '搜索联系人邮箱');
+      const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
+      Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
+      Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
+    }
+    return { data: detailedCompany(call.world, company) };
+  });
+  on.post('/prospect/companies/:id/verify-contact-email', (call) => {
+    const { company, person } = meant(call);
+    if (!person.email.includes('@')) throw new Refusal(400, '该联系人没有可验证的邮箱');
+    charge(call, PRICES.verification, '验证联系人邮箱');
+    person.email_status = chanceOf(person, 6) === 5 ? 'invalid' : 'valid';
+    person.email_verified_at = call.world.time();
+    return { data: detailedCompany(call.world, company) };
+  });
+  on.post('/prospect/companies/:id/contact-phone', revealPhone);
+  on.post('/prospect/companies/:id/contact-whatsapp', (call) => {
+    const { person } = meant(call);
+    if (!person.phone) throw new Refusal(400, '这个联系人还没有手机号', 50023);
+    const has_whatsapp = [true, true, false, null][chanceOf(person, 4)] ?? null;
+    // Any text in `whatsapp` counts as a confirmed account.
+    person.whatsapp = has_whatsapp ? person.phone : null;
+    person.whatsapp_status = has_whatsapp === null ? 'unknown' : has_whatsapp ? 'valid' : 'invalid';
+    person.whatsapp_checked_at = call.world.time();
+    return { data: { has_whatsapp } };
+  });
+}

@@ -1,0 +1,102 @@
+import { Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import type { World } from '../core/world';
+import type { KeyContact, ProspectCompany } from './records';
+import { detailedCompany } from './show';
+import { companyOf } from './visible';
+
+type Fields = Record<string, unknown>;
+interface Complaint {
+  field: string;
+  message: string;
+}
+
+const TEXTS = ['prospect_type', 'country_code', 'employees', 'industry', 'location', 'phone'] as const;
+/** Of these nothing is null. */
+const CHANNELS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
+const MAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value.trim() : '');
+const textsOf = (value: unknown) => (Array.isArray(value) ? value.map(textOf).filter(Boolean) : []);
+const peopleOf = (value: unknown) => (Array.isArray(value) ? (value as Fields[]) : []);
+
+const isWrong = (mail: string, known: readonly string[]) => mail && !MAIL.test(mail) && !known.includes(mail);
+
+/** What somebody else would not be reached by. An entry that stood there before is not held against the user. */
+function complaintsAbout(company: ProspectCompany, fields: Fields): Complaint[] {
+  const complaints: Complaint[] = [];
+  const complain = (field: string, message: string) => complaints.push({ field, message });
+  const name = 'display_name' in fields ? textOf(fields['display_name']) : company.display_name;
+  if (!name) complain('display_name', '请填写公司名称');
+  if (name.length > 500) complain('display_name', '公司名称太长');
+  const site = textOf(fields['website_url']);
+  if (site && site !== company.website_url && !/^(https?:\/\/)?[^\s/.]+(\.[^\s/.]+)+/i.test(site))
+    complain('website_url', '官网格式不对，检查一下域名');
+  for (const [index, mail] of textsOf(fields['email_addresses']).entries())
+    if (isWrong(mail, company.email_addresses)) complain(`email_addresses.${index}`, '邮箱格式不对');
+  const known = company.key_contact.map(({ email }) => email);
+  for (const person of peopleOf(fields['key_contact']))
+    if (isWrong(textOf(person['email']), known))
+      complain(`contacts.${textOf(person['contact_uid'])}.email`, '邮箱格式不对');
+  return complaints;
+}
+
+/** The new list of people. What the form does not show stays with whom it belongs to. */
+function mergePeople(world: World, known: readonly KeyContact[], sent: readonly Fields[]): KeyContact[] {
+  return sent.map((fields) => {
+    const old = known.find(({ contact_uid }) => contact_uid === fields['contact_uid']);
+    const told = (name: keyof KeyContact) => (name in fields ? textOf(fields[name]) : textOf(old?.[name]));
+    const [email, phone, whatsapp] = [told('email'), told('phone'), told('whatsapp')];
+    const { email_verified_at, phone_raw, phone_revealed_at, whatsapp_status, whatsapp_checked_at, ...kept } =
+      old ?? {
+        contact_uid: `u${world.nextId('contact')}`,
+        person_id: '',
+        email_status: 'unknown' as const,
+        email_locked: false,
+        has_email: true,
+      };
+    const isSameMail = email === (old?.email ?? '');
+    const isSamePhone = phone === (old?.phone ?? '');
+    return {
+      ...kept,
+      name: told('name'),
+      title: told('title'),
+      linkedin: told('linkedin') || null,
+      email,
+      email_status: isSameMail ? kept.email_status : 'unknown',
+      ...(isSameMail && email_verified_at && { email_verified_at }),
+      phone: phone || null,
+      ...(isSamePhone && {
+        ...(phone_raw && { phone_raw }),
+        ...(phone_revealed_at && { phone_revealed_at }),
+      }),
+      whatsapp: whatsapp || null,
+      ...(isSamePhone &&
+        whatsapp === (old?.whatsapp ?? '') && {
+          ...(whatsapp_status && { whatsapp_status }),
+          ...(whatsapp_checked_at && { whatsapp_checked_at }),
+        }),
+    };
+  });
+}
+
+/** Changes the fields that were sent and no other. */
+export function editCompany(call: Call) {
+  const company = companyOf(call);
+  const fields = (call.body['fields'] ?? {}) as Fields;
+  const complaints = complaintsAbout(company, fields);
+  if (complaints.length) throw new Refusal(400, '有几处内容需要修改', 400, { fields: complaints });
+  if ('display_name' in fields) company.display_name = textOf(fields['display_name']);
+  for (const name of TEXTS) if (name in fields) company[name] = textOf(fields[name]);
+  for (const name of CHANNELS) if (name in fields) company[name] = textOf(fields[name]) || null;
+  if ('website_url' in fields) {
+    company.website_url = textOf(fields['website_url']);
+    company.domain = company.website_url.replace(/^https?:\/\/(www\.)?|\/.*$/gi, '');
+  }
+  if ('email_addresses' in fields) company.email_addresses = textsOf(fields['email_addresses']);
+  if ('key_words' in fields) company.key_words = [...new Set(textsOf(fields['key_words']))];
+  if (Array.isArray(fields['key_contact']))
+    company.key_contact = mergePeople(call.world, company.key_contact, peopleOf(fields['key_contact']));
+  company.updated_at = call.world.time();
+  return { data: detailedCompany(call.world, company) };
+}

@@ -1,0 +1,40 @@
+import type { Call } from '../core/call';
+import type { Routes } from '../core/router';
+import type { World } from '../core/world';
+import { leave, memberOf } from '../outreach/pool/members';
+import type { ProspectCompany } from './records';
+import { companiesOf } from './seed';
+
+/** The user's own companies that the request names. */
+export function ownCompaniesOf(call: Call): { ids: Set<number>; mine: ProspectCompany[] } {
+  const ids = new Set(call.list('company_basic_ids').map(Number));
+  return { ids, mine: companiesOf(call.world, call.me).filter(({ id }) => ids.has(id)) };
+}
+
+/** False while an assistant is writing to the company. */
+function trash(world: World, company: ProspectCompany): boolean {
+  const member = company.outreach_agent_id && memberOf(world, company.outreach_agent_id, company.id);
+  if (member && !member.left) {
+    if (member.started_at && !member.paused_at) return false;
+    leave(world, member, 'exited');
+  }
+  company.deleted_at ??= world.time();
+  return true;
+}
+
+function restore(_world: World, company: ProspectCompany): boolean {
+  company.deleted_at = null;
+  return true;
+}
+
+const moveAll = (move: typeof trash) => (call: Call) => {
+  const { ids, mine } = ownCompaniesOf(call);
+  const updated_ids = mine.filter((company) => move(call.world, company)).map(({ id }) => id);
+  const updated_count = updated_ids.length;
+  return { data: { updated_ids, updated_count, failed_count: ids.size - updated_count } };
+};
+
+export function lifecycleRoutes(on: Routes): void {
+  on.post('/prospect/companies/batch/trash', moveAll(trash));
+  on.post('/prospect/companies/batch/restore', moveAll(restore));
+}

@@ -1,0 +1,73 @@
+import { created, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { found } from '../core/resource';
+import type { Routes } from '../core/router';
+import { ownCompaniesOf } from './lifecycle';
+import type { SeaGroup } from './records';
+import { companiesOf, seaGroups } from './seed';
+
+function groupsOf({ world, me }: Call): SeaGroup[] {
+  const all = world.get(seaGroups);
+  // Everybody has one from the start.
+  if (!all.some(({ user_id }) => user_id === me)) {
+    const id = world.nextId('sea-group');
+    all.push({ id, user_id: me, name: '默认分组', is_default: true, sort_order: 1 });
+    world.changes += 1;
+  }
+  return all.filter(({ user_id }) => user_id === me);
+}
+
+function show(call: Call, { user_id, ...group }: SeaGroup) {
+  const members = companiesOf(call.world, user_id).filter(
+    ({ sea_group_id, deleted_at }) => sea_group_id === group.id && !deleted_at,
+  );
+  return { ...group, member_count: members.length };
+}
+
+const groupOf = (call: Call) => found(groupsOf(call), call.params['id'], '公海分组不存在，刷新后再试');
+
+function newName(call: Call, own?: SeaGroup): string {
+  const name = call.text('name');
+  if (!name) throw new Refusal(400, '请输入分组名称');
+  if (groupsOf(call).some((group) => group !== own && group.name === name))
+    throw new Refusal(400, '分组名称已存在');
+  return name;
+}
+
+export function seaGroupRoutes(on: Routes): void {
+  on.get('/prospect/sea-groups', (call) => ({ data: groupsOf(call).map((group) => show(call, group)) }));
+  on.post('/prospect/sea-groups', (call) => {
+    const name = newName(call);
+    const group: SeaGroup = {
+      id: call.world.nextId('sea-group'),
+      user_id: call.me,
+      name,
+      is_default: false,
+      sort_order: groupsOf(call).length + 1,
+    };
+    call.world.get(seaGroups).push(group);
+    return created({ data: show(call, group) });
+  });
+  on.put('/prospect/sea-groups/:id', (call) => {
+    const group = groupOf(call);
+    group.name = newName(call, group);
+    return { data: show(call, group) };
+  });
+
+  on.post('/prospect/sea-groups/:id/members', (call) => {
+    const group = groupOf(call);
+    const { ids, mine } = ownCompaniesOf(call);
+    if (!ids.size || mine.length < ids.size) throw new Refusal(404, '部分潜客不存在，刷新后再试');
+    const joining = mine.filter(({ sea_group_id }) => sea_group_id !== group.id);
+    const moved = joining.filter(({ sea_group_id }) => sea_group_id !== null).length;
+    for (const company of joining) company.sea_group_id = group.id;
+    const skipped = ids.size - joining.length;
+    return { data: { sea_group: show(call, group), added: joining.length, moved, skipped } };
+  });
+  on.post('/prospect/sea-groups/:id/members/remove', (call) => {
+    const group = groupOf(call);
+    const leaving = ownCompaniesOf(call).mine.filter(({ sea_group_id }) => sea_group_id === group.id);
+    for (const company of leaving) company.sea_group_id = null;
+    return { data: { sea_group: show(call, group), removed: leaving.length } };
+  });
+}

@@ -1,0 +1,106 @@
+import { mayManage } from '../account/seed';
+import { created, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { found } from '../core/resource';
+import type { Routes } from '../core/router';
+import type { ProspectTag } from './records';
+import { prospectTags } from './seed';
+import { listedCompany } from './show';
+import { companyOf, visible } from './visible';
+
+/** Everybody's tags, one's own, and for an administrator those of all members. */
+function visibleTags({ world, me, query }: Call): ProspectTag[] {
+  const member = query.get('specific_user_id');
+  const isShown = (owner: string | null) =>
+    !owner || ((!member || owner === member) && mayManage(world, me, owner));
+  return world.get(prospectTags).filter(({ user_id }) => isShown(user_id));
+}
+
+const changeable = (call: Call) =>
+  found(
+    visibleTags(call).filter(({ user_id, is_deleted }) => user_id && !is_deleted),
+    call.params['id'],
+    '标签不存在，刷新后再试',
+  );
+
+/** The name that was sent, unless another tag of the same kind has it. */
+function newName(call: Call, { tag_type, id }: Pick<ProspectTag, 'tag_type'> & { id?: number }): string {
+  const name = call.text('name');
+  const kind = tag_type ? '快捷筛选' : '标签';
+  if (!name) throw new Refusal(400, `请输入${kind}名称`);
+  const isTaken = call.world
+    .get(prospectTags)
+    .some(
+      (tag) =>
+        tag.name === name &&
+        tag.tag_type === tag_type &&
+        tag.id !== id &&
+        !tag.is_deleted &&
+        (!tag.user_id || tag.user_id === call.me),
+    );
+  if (isTaken) throw new Refusal(400, `${kind}名称已存在`);
+  return name;
+}
+
+/** The labels that the request names; saved filters are none. */
+function labelsOf(call: Call): number[] {
+  const ids = [...new Set(call.list('company_tag_ids').map(Number))];
+  const known = new Set(
+    visibleTags(call)
+      .filter(({ is_deleted, tag_type }) => !is_deleted && !tag_type)
+      .map(({ id }) => id),
+  );
+  if (!ids.every((id) => known.has(id))) throw new Refusal(400, '标签不存在，刷新后再试');
+  return ids;
+}
+
+const criteriaOf = ({ body }: Call) => (body['filter_criteria'] ?? null) as ProspectTag['filter_criteria'];
+
+export function tagRoutes(on: Routes): void {
+  on.get('/prospect/tags', (call) => ({ data: visibleTags(call) }));
+  on.post('/prospect/tags', (call) => {
+    const tag_type = call.text('tag_type') === 'QUICK_FILTER' ? 'QUICK_FILTER' : null;
+    const tag: ProspectTag = {
+      id: call.world.nextId('prospect-tag'),
+      user_id: call.me,
+      name: newName(call, { tag_type }),
+      color: null,
+      sort_order: call.number('sort_order', 0),
+      tag_type,
+      filter_criteria: tag_type && criteriaOf(call),
+      is_deleted: false,
+    };
+    call.world.get(prospectTags).push(tag);
+    return created({ data: tag });
+  });
+  on.put('/prospect/tags/:id', (call) => {
+    const tag = changeable(call);
+    tag.name = newName(call, tag);
+    tag.sort_order = call.number('sort_order', tag.sort_order);
+    if (tag.tag_type && call.body['filter_criteria']) tag.filter_criteria = criteriaOf(call);
+    return { data: tag };
+  });
+  on.delete('/prospect/tags/:id', (call) => {
+    changeable(call).is_deleted = true;
+    return new Response(null, { status: 204 });
+  });
+
+  on.put('/prospect/companies/:id/tags', (call) => {
+    const company = companyOf(call);
+    company.tag_ids = labelsOf(call);
+    company.updated_at = call.world.time();
+    return { data: { tags: listedCompany(call.world, company).tags } };
+  });
+  on.post('/prospect/companies/batch/tags', (call) => {
+    const labels = labelsOf(call);
+    const ids = new Set(call.list('company_basic_ids').map(Number));
+    let created_count = 0;
+    for (const company of visible(call)) {
+      if (!ids.has(company.id)) continue;
+      const added = labels.filter((id) => !company.tag_ids.includes(id));
+      company.tag_ids.push(...added);
+      created_count += added.length;
+    }
+    return { data: { created_count } };
+  });
+}

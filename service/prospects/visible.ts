@@ -1,0 +1,55 @@
+import { accounts, mayManage } from '../account/seed';
+import type { Call } from '../core/call';
+import { found, pagedData } from '../core/resource';
+import type { ProspectCompany } from './records';
+import { searchText } from './search';
+import { companiesOf } from './seed';
+import { listedCompany } from './show';
+
+const MOST_PER_PAGE = 200;
+
+/** The caller's companies, and for an administrator those of all members but not their recycle bins. */
+export function visible({ world, me, query }: Call): ProspectCompany[] {
+  const member = query.get('specific_user_id');
+  return world
+    .get(accounts)
+    .filter(({ user_id }) => (!member || user_id === member) && mayManage(world, me, user_id))
+    .flatMap(({ user_id }) => companiesOf(world, user_id))
+    .filter((company) => company.user_id === me || !company.deleted_at);
+}
+
+function listed(call: Call): ProspectCompany[] {
+  const [card, group, agent] = ['chat_card_id', 'sea_group_id', 'outreach_agent_id'].map((name) =>
+    call.number(name, 0),
+  );
+  const ids = new Set(call.list('company_basic_ids').map(Number));
+  const wanted = call.query.get('q')?.trim().toLowerCase();
+  const lifecycle = call.query.get('lifecycle') || 'active';
+  return visible(call).filter(
+    (company) =>
+      (!card || company.chat_card_ids.includes(card)) &&
+      (!group || company.sea_group_id === group) &&
+      (!agent || company.outreach_agent_id === agent) &&
+      (!ids.size || ids.has(company.id)) &&
+      (lifecycle === 'all' || (company.deleted_at !== null) === (lifecycle === 'trash')) &&
+      (!wanted || searchText(call.world, company).includes(wanted)),
+  );
+}
+
+/** No two companies stand equal, or pages would overlap. */
+function newestFirst(a: ProspectCompany, b: ProspectCompany): number {
+  const [first, second] = [a.created_at ?? '', b.created_at ?? ''];
+  return first === second ? b.id - a.id : first < second ? 1 : -1;
+}
+
+/** The company that the path names. */
+export const companyOf = (call: Call): ProspectCompany =>
+  found(visible(call), call.params['id'], '这条潜客不存在，可能已被删除，刷新后再试');
+
+export function listPage(call: Call) {
+  const sorted = listed(call).toSorted(newestFirst);
+  const isReversed = call.query.get('sort_order') === 'asc';
+  const page = pagedData(call, isReversed ? sorted.toReversed() : sorted, 20, MOST_PER_PAGE);
+  const card = call.number('chat_card_id', 0);
+  return { ...page, data: page.data.map((company) => listedCompany(call.world, company, card)) };
+}

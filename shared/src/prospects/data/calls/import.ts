@@ -1,0 +1,74 @@
+import { jsonRequest, type ApiResult } from '@/core/http';
+import { FILE_LIMIT } from '@/core/time-limits';
+import type {
+  ProspectImportCommitPreview,
+  ProspectImportCommitResult,
+  ProspectImportCompany,
+  ProspectImportJob,
+  ProspectImportPreview,
+} from '../import-job';
+import { isRecord } from '../read-record';
+import { dataOf, holding, request } from './request';
+
+/** Uploads files to be read; gives the job that reads them. */
+export async function startProspectCompanyImport(
+  files: readonly File[],
+): Promise<ApiResult<{ job_id: string }>> {
+  const body = new FormData();
+  for (const file of files) body.append('files', file, file.name);
+  return dataOf(
+    await request('/companies/import/preview', { method: 'POST', body, timeLimit: FILE_LIMIT }),
+    holding<{ job_id: string }>(({ job_id }) => typeof job_id === 'string' && job_id !== ''),
+    '未获取到解析任务，请稍后重试',
+  );
+}
+
+export const getProspectCompanyImportPreview = async (
+  jobId: string,
+): Promise<ApiResult<ProspectImportPreview>> =>
+  dataOf(
+    await request(`/companies/import/preview/${encodeURIComponent(jobId)}`),
+    holding<ProspectImportPreview>(() => true),
+    '解析结果为空，请重新上传',
+  );
+
+/** Tells what importing these companies would do and cost. */
+export const previewProspectCompanyImportCommit = async (
+  job_id: string,
+  companies: readonly ProspectImportCompany[],
+): Promise<ApiResult<ProspectImportCommitPreview>> =>
+  dataOf(
+    await request('/companies/import/commit/preview', jsonRequest('POST', { job_id, companies })),
+    holding<ProspectImportCommitPreview>(() => true),
+    '这次没能核对导入结果，请重试',
+  );
+
+/** @param batchId stays the same when a failed import is tried again, so that nothing is charged twice */
+export const commitProspectCompanyImport = async (
+  companies: readonly ProspectImportCompany[],
+  jobId?: string,
+  batchId?: string,
+): Promise<ApiResult<ProspectImportCommitResult>> =>
+  dataOf(
+    await request(
+      '/companies/import/commit',
+      jsonRequest('POST', {
+        companies,
+        job_id: jobId?.trim() || undefined,
+        batch_id: batchId?.trim() || undefined,
+      }),
+    ),
+    holding<ProspectImportCommitResult>(() => true),
+    '导入结果为空，请刷新列表确认',
+  );
+
+/** The latest uploads, newest first. */
+export const getProspectCompanyImportJobs = async (limit = 20): Promise<ApiResult<ProspectImportJob[]>> =>
+  dataOf(
+    await request('/companies/import/jobs', {}, { limit }),
+    (data) => {
+      const jobs = isRecord(data) ? data['jobs'] : undefined;
+      return Array.isArray(jobs) ? (jobs.filter(isRecord) as unknown as ProspectImportJob[]) : null;
+    },
+    '导入记录读取失败，请稍后重试',
+  );

@@ -1,0 +1,52 @@
+import { jsonRequest, type ApiResult } from '@/core/http';
+import { flag, listOf, number, record, text } from '../read-record';
+import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
+import { dataOf, request } from './request';
+
+const readGroup = record<ProspectSeaGroup>(
+  { id: number, name: text, is_default: flag, sort_order: number, member_count: number },
+  'id',
+  'name',
+);
+
+export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGroup[]>> =>
+  dataOf(await request('/sea-groups'), listOf(readGroup));
+
+export const createProspectSeaGroup = async (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
+  dataOf(await request('/sea-groups', jsonRequest('POST', { name })), readGroup);
+
+/** Rows show the name too: whoever renames a group says `triggerProspectGroupCountsChanged` afterwards. */
+export const updateProspectSeaGroup = async (
+  id: number,
+  { name }: { name: string },
+): Promise<ApiResult<ProspectSeaGroup>> =>
+  dataOf(await request(`/sea-groups/${id}`, jsonRequest('PUT', { name })), readGroup);
+
+const readMembers = (data: unknown): SeaGroupMembersResult | null => {
+  const { sea_group, added, moved, skipped } = (data ?? {}) as Record<string, unknown>;
+  const group = readGroup(sea_group);
+  return (
+    group && {
+      sea_group: group,
+      added: number(added) ?? 0,
+      moved: number(moved) ?? 0,
+      skipped: number(skipped) ?? 0,
+    }
+  );
+};
+
+/** Takes the companies out of any other group. */
+export const addProspectSeaGroupMembers = async (
+  id: number,
+  company_basic_ids: readonly number[],
+): Promise<ApiResult<SeaGroupMembersResult>> =>
+  dataOf(await request(`/sea-groups/${id}/members`, jsonRequest('POST', { company_basic_ids })), readMembers);
+
+export const removeProspectSeaGroupMembers = async (
+  id: number,
+  company_basic_ids: readonly number[],
+): Promise<ApiResult> =>
+  dataOf(
+    await request(`/sea-groups/${id}/members/remove`, jsonRequest('POST', { company_basic_ids })),
+    (data) => data || null,
+  );

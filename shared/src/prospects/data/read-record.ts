@@ -1,0 +1,36 @@
+/** Readers for what the service sends: a value of the wrong type becomes what it plainly means, or null. */
+export type Reader<Value> = (value: unknown) => Value | null;
+type Fields<Item> = { [Name in keyof Item]-?: Reader<NonNullable<Item[Name]>> };
+type Json = Record<string, unknown>;
+
+export const isRecord = (value: unknown): value is Json =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+export const text: Reader<string> = (value) =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : null;
+export const flag: Reader<boolean> = (value) => (typeof value === 'boolean' ? value : null);
+export const number: Reader<number> = (value) => {
+  const read = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof read === 'number' && Number.isFinite(read) ? read : null;
+};
+export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
+export const anything = (value: unknown) => value ?? null;
+
+export const listOf =
+  <Item>(read: Reader<Item>): Reader<Item[]> =>
+  (value) =>
+    Array.isArray(value) ? value.map(read).filter((item) => item !== null) : null;
+
+/** Reads the fields that are there; others are kept as they came. Without one that is `needed` there is no record. */
+export function record<Item extends object>(
+  fields: Fields<Item>,
+  ...needed: (keyof Item & string)[]
+): Reader<Item> {
+  const readers = Object.entries<Reader<unknown>>(fields);
+  return (value) => {
+    if (!isRecord(value)) return null;
+    const item: Json = { ...value };
+    for (const [name, read] of readers) if (name in item) item[name] = read(item[name]);
+    return needed.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
+  };
+}
