@@ -55,6 +55,12 @@ export const getStatusRenderedInterruptArrayIndices = (
     ),
   );
 
+/** Where an answered question stands in the text, counted from the one before it: behind all that was written by then. */
+export const startIndexOf = ({ message, interrupts }: ChatMessage, index: number): number =>
+  (interrupts ?? [])
+    .slice(0, index)
+    .reduce((rest, entry) => rest - (entry?.start_index ?? 0), message?.length ?? 0);
+
 export const findLastSystemMessage = (messages: readonly ChatMessage[]): ChatMessage | null =>
   messages.findLast((message) => message.type === 'SYSTEM') ?? null;
 

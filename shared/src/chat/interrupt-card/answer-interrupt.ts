@@ -1,4 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
+import { startIndexOf } from '@/conversation/interrupts';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
 import { mirrorPolicy, storePolicy } from '../composer/charging-policy';
 import type { ComposerStores } from '../composer/composer-store';
@@ -59,7 +60,7 @@ async function remember(stores: ComposerStores, question: AskedQuestion, answer:
 /** Changes one question of one message, wherever the list stands by then. */
 function changeQuestion(
   { message_id, index, setMessages }: AskedQuestion,
-  change: (interrupt: ChatInterrupt) => ChatInterrupt,
+  change: (interrupt: ChatInterrupt, message: ChatMessage) => ChatInterrupt,
   thinking: boolean,
 ): void {
   setMessages((messages) =>
@@ -69,7 +70,7 @@ function changeQuestion(
             ...message,
             thinking,
             interrupts: message.interrupts.map((entry, at) =>
-              entry && at === index ? change(entry) : entry,
+              entry && at === index ? change(entry, message) : entry,
             ),
           }
         : message,
@@ -105,7 +106,15 @@ export async function answerInterrupt(
       remember_today: answer.remember ?? false,
       resume_at: new Date().toISOString(),
     };
-    changeQuestion(question, (interrupt) => ({ ...interrupt, resume_value }), true);
+    changeQuestion(
+      question,
+      (interrupt, message) => ({
+        ...interrupt,
+        start_index: startIndexOf(message, question.index),
+        resume_value,
+      }),
+      true,
+    );
     const { accessToken = '', userId = '' } = stores.auth.getState().authData ?? {};
     const { startSSEStream, refreshMessagesFromServer } = stores.chat.getState();
     return await new Promise((resolve) => {

@@ -1,5 +1,6 @@
 import type { ChatMessage } from '../types';
 import { mergeChatMessageFilesPreferOrigin } from './merge-message-files';
+import { mergeInterrupts } from './merge-interrupts';
 import { mergeServerMessage } from './merge-server-messages';
 import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
@@ -33,7 +34,7 @@ export function mergeThreeWays({ before, server, now, isRunning }: ServerRead): 
     const known = held.get(id);
     if (known) {
       const next = isRunning(id)
-        ? { ...sent, ...known, id: sent.id }
+        ? { ...sent, ...known, id: sent.id, ...resultsSoFar(known, sent) }
         : mergeMessage(sent, known, old.get(id));
       // A message that says nothing new stays the same record, so its row does not redraw.
       return [hasSameContent(next, known) ? known : next];
@@ -49,6 +50,13 @@ export function mergeThreeWays({ before, server, now, isRunning }: ServerRead): 
     return !listed.has(id) && !copies.has(message) && (!old.has(id) || isUnsent(message) || isRunning(id));
   };
   return insertInPlace(merged, now, stays);
+}
+
+/** After a restart the device's copy of a running answer lacks what it had found by then. */
+function resultsSoFar(known: ChatMessage, sent: ChatMessage): Partial<ChatMessage> {
+  const interrupts = mergeInterrupts(known.interrupts, sent.interrupts);
+  const isBehind = (sent.actions?.length ?? 0) > (known.actions?.length ?? 0);
+  return { ...(interrupts ? { interrupts } : {}), ...(isBehind ? { actions: sent.actions } : {}) };
 }
 
 const withSentFiles = (sent: ChatMessage, original: ChatMessage): ChatMessage =>

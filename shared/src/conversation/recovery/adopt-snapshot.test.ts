@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '../types';
+import { mergeThreeWays } from '../messages/merge-three-ways';
 import { ChatSession } from '../chat-session';
 
 const held: ChatMessage = { id: 7, chat_id: 5, type: 'SYSTEM', message: '答案是', status: '查找' };
@@ -35,4 +36,31 @@ test('a snapshot brings an answer that is not here yet, with its report and ques
       actions: ['{"index":2,"type":"report","key":"","name":""}'],
     },
   ]);
+});
+
+test('while an answer runs its answered question is not asked again, whichever copy knows of it', () => {
+  const resume_at = '2026-01-01T10:00:00Z';
+  const resume_value = {
+    type: 'selection',
+    value: 0,
+    approval_id: 'a',
+    remember_today: false,
+    resume_at,
+  } as const;
+  const [open, answered] = [{ approval_id: 'a' }, { approval_id: 'a', resume_value }];
+  for (const [here, there] of [
+    [open, answered],
+    [answered, open],
+  ] as const) {
+    const session = new ChatSession();
+    session.messages.write(5, [{ ...held, interrupts: [here] }]);
+    session.snapshots.set('5', { ...snapshot, interrupts: [there] });
+    session.recovery.adopt(5);
+    expect(session.messages.find(5, 7)?.interrupts).toEqual([answered]);
+    const now = [{ ...held, interrupts: [here] }];
+    const server = [{ ...held, interrupts: [there] }];
+    expect(mergeThreeWays({ before: now, now, server, isRunning: () => true })[0]?.interrupts).toEqual([
+      answered,
+    ]);
+  }
 });

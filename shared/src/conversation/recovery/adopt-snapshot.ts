@@ -1,6 +1,7 @@
 import { parseJsonObject } from '../results/actions';
 import type { ChatId, ChatMessage } from '../types';
 import { findLastMessage } from '../messages/find-message';
+import { mergeInterrupts } from '../messages/merge-interrupts';
 import { hasSameContent } from '../messages/same-content';
 import type { PartialSnapshot } from './stream-status';
 
@@ -35,7 +36,7 @@ export function adoptSnapshot(
 
   const reportKey = base.report_key || snapshot.report_key;
   const reportName = base.report_name || snapshot.report_name;
-  const interrupts = snapshot.interrupts ?? [];
+  const interrupts = mergeInterrupts(base.interrupts, snapshot.interrupts ?? undefined);
   const actions = upsertReportAction(base.actions, snapshot);
   const adopted: ChatMessage = {
     ...base,
@@ -48,7 +49,7 @@ export function adoptSnapshot(
     ...(snapshot.tool_text ? { tool_text: snapshot.tool_text, tool_generating: true } : {}),
     ...(reportKey ? { report_key: reportKey } : {}),
     ...(reportName ? { report_name: reportName } : {}),
-    ...(interrupts.length > (base.interrupts?.length ?? 0) ? { interrupts } : {}),
+    ...(interrupts?.length ? { interrupts } : {}),
     ...(actions ? { actions } : {}),
   };
   if (reportKey) adopted.report_generating = false;

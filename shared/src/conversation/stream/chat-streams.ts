@@ -82,7 +82,8 @@ export class ChatStreams implements ConnectionOutcome {
     if (!isResume) {
       session.recovery.forget(chatId);
       session.snapshots.delete(String(chatId));
-      if (options.waitingMessageId) session.save(chatId);
+      // A restart finds what was sent, and no question asked that has been answered.
+      if (options.waitingMessageId || options.resume_value) session.save(chatId);
     }
     session.states.set(chatId, {
       isGenerating: true,

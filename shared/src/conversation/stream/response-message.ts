@@ -1,4 +1,5 @@
 import type { ChatMessage, MessageId } from '../types';
+import { mergeInterrupts } from '../messages/merge-interrupts';
 import { longerText } from '../messages/merge-server-messages';
 import type { Frame } from './frame';
 
@@ -24,11 +25,13 @@ export function mergeResponseMessage(held: ChatMessage, sent: Partial<ChatMessag
   const preview = longerText(held.report_preview_markdown, sent.report_preview_markdown);
   const hasAllActions = sent.actions && sent.actions.length >= (held.actions?.length ?? 0);
   const actions = hasAllActions ? sent.actions : held.actions;
+  const interrupts = mergeInterrupts(held.interrupts, sent.interrupts);
   return {
     ...merged,
     status: longerText(held.status, sent.status),
     message: longerText(held.message, sent.message),
     ...(actions ? { actions } : {}),
+    ...(interrupts ? { interrupts } : {}),
     ...(preview ? { report_preview_markdown: preview } : {}),
     ...(held.report_key && !sent.report_key ? { report_key: held.report_key } : {}),
     ...(held.report_name && !sent.report_name ? { report_name: held.report_name } : {}),

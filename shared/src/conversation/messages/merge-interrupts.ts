@@ -1,0 +1,13 @@
+import { hasInterruptResumeValue } from '../interrupts';
+import type { ChatMessage } from '../types';
+
+type Interrupts = ChatMessage['interrupts'];
+
+/** The questions of a running answer out of two copies: what one of them knows as answered is not asked again. */
+export function mergeInterrupts(held: Interrupts, sent: Interrupts): Interrupts {
+  if (!held?.length || !sent?.length) return sent?.length ? sent : held;
+  const [more, less] = sent.length >= held.length ? [sent, held] : [held, sent];
+  return more.map((entry, at) => (hasInterruptResumeValue(entry) ? entry : (answeredAt(less, at) ?? entry)));
+}
+const answeredAt = (interrupts: NonNullable<Interrupts>, at: number) =>
+  hasInterruptResumeValue(interrupts[at]) ? interrupts[at] : undefined;
