@@ -57,6 +57,19 @@ test.each([
   expectStored(session);
 });
 
+test.each([{}, { cutAfter: 4 }, { cutAfter: frames.length }])(
+  'an answer that the service writes down late stays whole (%j)',
+  async (fault) => {
+    played.service.faults = [fault];
+    played.service.lateCopies = ['missing', 'half'];
+    const session = open();
+    send(session);
+    await watchUntil(session, 20_000);
+    expect(played.service.lateCopies).toEqual([]);
+    expectStored(session);
+  },
+);
+
 const restarts = frames.flatMap((at) =>
   ['the snapshot', 'the stored messages', 'the stream'].map((first) => [at, first] as const),
 );

@@ -1,4 +1,4 @@
-import type { ChatId, ChatMessage } from '../types';
+import type { ChatId, ChatMessage, MessageId } from '../types';
 import { isSavedChat, stampMessagesWithChatId } from './chat-id';
 import { findLastMessage } from './find-message';
 import { whenIdle } from './idle';
@@ -31,6 +31,8 @@ export class MessageReads {
   readonly #lastPages = new Map<string, string | number | undefined>();
   /** Chats of which memory holds more than what has streamed in. */
   readonly #complete = new Set<string>();
+  /** By chat, an answer that has ended here, until the service's copy of it is complete too. */
+  readonly #awaited = new Map<string, string>();
   /** Counts the users; an answer for an earlier one is dropped. */
   #user = 0;
 
@@ -66,6 +68,16 @@ export class MessageReads {
     }
   }
 
+  /** This answer is over, but what the service stores of it may come late: till then the one here stays. */
+  awaitCopy(chatId: ChatId, messageId: MessageId): void {
+    this.#awaited.set(String(chatId), String(messageId));
+  }
+  isAwaitingCopy = (chatId: ChatId): boolean => this.#awaited.has(String(chatId));
+  /** The service has had time enough: what it stores counts. */
+  stopAwaiting(chatId: ChatId): void {
+    this.#awaited.delete(String(chatId));
+  }
+
   forget(chatId: ChatId): void {
     this.#complete.delete(String(chatId));
     this.#lastPages.delete(String(chatId));
@@ -74,6 +86,7 @@ export class MessageReads {
   forgetAll(): void {
     this.#user += 1;
     this.#loads.clear();
+    this.#awaited.clear();
     this.#complete.clear();
     this.#lastPages.clear();
   }
@@ -126,11 +139,15 @@ export class MessageReads {
     const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
     if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });
 
+    const awaited = this.#awaited.get(key);
+    const missing = awaited === undefined ? 0 : missingLength(server, this.cache.find(chatId, awaited));
+    // A copy that is further than the text here may still grow.
+    if (missing === 0) this.#awaited.delete(key);
     const tail = mergeThreeWays({
       before: before.slice(after === undefined ? 0 : findLastMessage(before, after) + 1),
       server,
       now: now.slice(begin),
-      isRunning: (id) => this.answers.isRunning(chatId, id, turnOver),
+      isRunning: (id) => (missing > 0 && id === awaited) || this.answers.isRunning(chatId, id, turnOver),
     }).map((message) =>
       message.waiting && !this.answers.isBeingSent(chatId, message)
         ? { ...message, waiting: false, failed: true }
@@ -144,4 +161,11 @@ export class MessageReads {
     void this.stored.save(chatId, list);
     return list;
   }
+}
+
+/** How much the service's copy of an answer lacks of the one here; less than nothing when it says more. */
+function missingLength(server: ChatMessage[], held: ChatMessage | undefined): number {
+  if (!held) return 0;
+  const copy = server[findLastMessage(server, held.id)];
+  return copy ? (held.message?.length ?? 0) - (copy.message?.length ?? 0) : Infinity;
 }

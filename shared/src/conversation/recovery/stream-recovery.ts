@@ -47,16 +47,17 @@ export class StreamRecovery {
     });
   }
 
-  /** After a turn: takes over what the service has stored, and tries again while it cannot be reached. */
-  async readAgain(chatId: ChatId): Promise<void> {
+  /** After a turn: takes over what the service has stored, and tries again while that is out of reach or incomplete. */
+  async readAgain(chatId: ChatId, waits = READ_AGAIN_AFTER): Promise<void> {
     const { reads, streams, account } = this.session;
-    for (const delay of READ_AGAIN_AFTER) {
+    for (const [attempt, delay] of waits.entries()) {
       // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       await new Promise((resolve) => setTimeout(resolve, delay));
       if (streams.isReceiving(chatId) || this.session.account?.userId !== account?.userId) return;
+      if (attempt === waits.length - 1) reads.stopAwaiting(chatId);
       // oxlint-disable-next-line no-await-in-loop -- each attempt follows a failed one
       const isRead = await reads.refresh(chatId, { turnOver: true, onlyLastPage: true }).then(
-        () => true,
+        () => !reads.isAwaitingCopy(chatId),
         () => false,
       );
       if (isRead) return;
@@ -98,8 +99,10 @@ export class StreamRecovery {
 
   /** Reads the stored messages and ends the turn with them. */
   async sync(chatId: ChatId, refusal?: unknown): Promise<RecoveryResult> {
-    const { states, reads, snapshots, streams, turns } = this.session;
+    const { states, reads, snapshots, streams, turns, messages } = this.session;
     const turn = turns.get(chatId);
+    const broken = messages.read(chatId).findLast(({ thinking, isGenerating }) => thinking || isGenerating);
+    if (broken) reads.awaitCopy(chatId, broken.id);
     states.set(chatId, { recoveryPhase: 'syncing', isReconnecting: true });
     try {
       await reads.refresh(chatId, { turnOver: true });
@@ -122,6 +125,7 @@ export class StreamRecovery {
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
     streams.finishTurn(chatId);
+    if (reads.isAwaitingCopy(chatId)) void this.readAgain(chatId, READ_AGAIN_AFTER.slice(1));
     settleSend(this.session, chatId, turn, refusal);
     return 're-read';
   }

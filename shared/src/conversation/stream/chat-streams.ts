@@ -161,7 +161,9 @@ export class ChatStreams implements ConnectionOutcome {
     this.#settleMessages(chatId);
     session.states.setIdle(chatId);
     session.save(chatId);
-    if (session.account) void session.recovery.readAgain(chatId);
+    if (!session.account) return;
+    if (connection.answerId !== null) session.reads.awaitCopy(chatId, connection.answerId);
+    void session.recovery.readAgain(chatId);
   }
 
   closed(connection: StreamConnection, reason: string | undefined): void {

@@ -40,6 +40,8 @@ export class PlayedService {
   pace = 20;
   startedAt = Number.NaN;
   pageSize = 100;
+  /** What the next readings after a turn find of its answer: it is written down late. */
+  lateCopies: ('missing' | 'half')[] = [];
   /** Whether the status offers the answer so far. */
   offersSnapshot = true;
   readonly #apply: (messages: ChatMessage[], frames: Frame[]) => ChatMessage[];
@@ -88,10 +90,20 @@ export class PlayedService {
   };
 
   #page(after: string | null): Frame {
-    const from = this.messages.findIndex(({ id }) => String(id) === after) + 1;
-    const data = this.messages.slice(from, from + this.pageSize);
-    const has_more = from + data.length < this.messages.length;
+    const messages = this.#written();
+    const from = messages.findIndex(({ id }) => String(id) === after) + 1;
+    const data = messages.slice(from, from + this.pageSize);
+    const has_more = from + data.length < messages.length;
     return { data, has_more, last_message_id: data.at(-1)?.id ?? null };
+  }
+
+  #written(): ChatMessage[] {
+    const { messages } = this;
+    const late = this.isActive ? undefined : this.lateCopies.shift();
+    const answer = messages.at(-1);
+    if (!late || !answer) return messages;
+    const half = { ...answer, message: answer.message.slice(0, answer.message.length / 2) };
+    return [...messages.slice(0, -1), ...(late === 'half' ? [half] : [])];
   }
 
   /** The answer so far is written down now and then, so it is a little behind. */
