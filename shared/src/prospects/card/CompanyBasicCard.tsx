@@ -1,65 +1,78 @@
-import { Tag, UserRound } from 'lucide-react';
-import { IconButton } from '@/design/controls/button';
-import { ListRow } from '@/design/screen';
-import { getCountryDisplayName } from '../data/countries';
-import { normalizeCompanyKeyContactList } from '../data/key-contact';
-import { useCompanyDialogs } from '../grouping/CompanyDialogs';
-import { CompanyTags } from '../grouping/CompanyTagPill';
-import { CountryFlag } from '../profile/CountryFlag';
-import { nameOfCompany } from '../rules/company-name';
-import { useCustomerContext } from '../store/store';
+import { memo, useEffect, useEffectEvent } from 'react';
+import { ContentErrorBoundary } from '@/design/controls/loading';
+import { GeneralPressable, type PressEvent } from '@/design/controls/pressable';
+import { TipArea } from '@/design/controls/tooltip';
 import { useIsSelected } from '../store/use-company';
+import styles from './card.module.css';
+import { DenseRow } from './DenseRow';
+import { FullRow } from './FullRow';
 import type { CompanyBasicCardProps } from './props';
+import { useRowFit } from './row-fit';
+import { UnfoldedProfile } from './UnfoldedProfile';
+import { useCardActions } from './use-card-actions';
 
-/** One company of a list: a plain row that opens the profile, or is ticked where companies are chosen. */
-export function CompanyBasicCard(props: CompanyBasicCardProps) {
-  const { company, selectionMode, selectionBlockReason, readOnly, presentAsDeleted, onOpenDetail } = props;
-  const toggle = useCustomerContext((state) => state.toggleCompanySelected);
-  const markAsRead = useCustomerContext((state) => state.markCompanyAsRead);
-  const isSelected = useIsSelected(company.id);
-  const { openTags } = useCompanyDialogs();
-  const name = nameOfCompany(company);
-  const people = normalizeCompanyKeyContactList(company.key_contact).length;
-
-  const press = () => {
-    if (selectionMode) {
-      if (!selectionBlockReason) toggle(company.id);
-      return;
-    }
-    if (presentAsDeleted) return;
-    if (!company.is_read && !readOnly) void markAsRead(company.id);
-    onOpenDetail?.(company);
-  };
+/**
+ * One company of a list. It draws what it is handed and is drawn again only when one of its inputs is another one: hand over
+ * the same functions each time. A tick redraws its own row alone.
+ */
+export const CompanyBasicCard = memo(function CompanyBasicCard(props: CompanyBasicCardProps) {
   return (
-    <ListRow
-      name={name}
-      second={
-        <>
-          <CountryFlag code={company.country_code} />{' '}
-          {[getCountryDisplayName(company.country_code), company.industry].filter(Boolean).join(' · ')}
-        </>
-      }
-      facts={[{ Icon: UserRound, text: people ? `${people} 位联系人` : '暂无联系人' }]}
-      leading={
-        selectionMode ? (
-          <input
-            type="checkbox"
-            aria-label={`选择 ${name}`}
-            title={selectionBlockReason}
-            checked={isSelected}
-            disabled={!!selectionBlockReason}
-            onChange={press}
-          />
-        ) : null
-      }
-      end={<CompanyTags tags={company.tags} />}
-      tools={
-        readOnly || selectionMode || presentAsDeleted ? null : (
-          <IconButton Icon={Tag} label={`为 ${name} 添加标签`} onClick={() => openTags(company)} />
-        )
-      }
-      isSelected={selectionMode === true && isSelected}
-      onOpen={press}
-    />
+    <ContentErrorBoundary text="这家公司的资料无法显示" about={props.company}>
+      <Card {...props} />
+    </ContentErrorBoundary>
+  );
+});
+
+/** Buttons in the row have a press of their own. */
+const isOnControl = ({ target }: PressEvent) =>
+  (target as Element).closest('button, a, input, label') !== null;
+
+function Card(props: CompanyBasicCardProps) {
+  const { company, selectionMode = false, selectionBlockReason, dense = false } = props;
+  const card = useCardActions(props);
+  const isTicked = useIsSelected(company.id) && selectionMode;
+  const { needsNarrow, parts } = useRowFit();
+  const isDense = dense && !card.isUnfolded;
+
+  // Never withdrawn when the row leaves the page: scrolling would then rearrange the whole list.
+  const tellFit = useEffectEvent((id: number, isNeeded: boolean) =>
+    props.onNarrowRowFitChange?.(id, isNeeded),
+  );
+  useEffect(() => tellFit(company.id, needsNarrow && !isDense), [company.id, needsNarrow, isDense]);
+
+  return (
+    <article
+      className={styles.card}
+      data-selected={isTicked || undefined}
+      data-deleted={card.isDeleted || undefined}
+      data-blocked={(selectionMode && !!selectionBlockReason) || undefined}
+    >
+      <TipArea>
+        <GeneralPressable
+          className={styles.row}
+          hoverType="shadow"
+          focusRing="inset"
+          accessibilityLabel={card.values.name}
+          webDomProps={{
+            'aria-expanded': card.isUnfolded || undefined,
+            'aria-description': selectionMode ? selectionBlockReason : undefined,
+            'data-dense': isDense || undefined,
+          }}
+          onPress={(event) => (isOnControl(event) ? undefined : card.press())}
+        >
+          {isDense ? (
+            <DenseRow card={card} row={props} />
+          ) : (
+            <FullRow
+              card={card}
+              row={props}
+              isNarrow={props.forceNarrowRow === true || needsNarrow}
+              fit={parts}
+            />
+          )}
+        </GeneralPressable>
+      </TipArea>
+      {card.isUnfolded ? <UnfoldedProfile card={card} row={props} /> : null}
+    </article>
   );
 }

@@ -2,7 +2,6 @@ import { useMemo, useState } from 'react';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { ContentCard, RowList } from '@/design/screen';
 import { CompanyBasicCard } from '../card/CompanyBasicCard';
 import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
@@ -46,21 +45,20 @@ export function CompanyCardList(props: CompanyCardListProps) {
       ) : null}
       {hasFailed ? <LoadFailure text="潜客列表加载失败" onRetry={() => void refresh()} /> : null}
       {shown.length ? (
-        <ContentCard holdsRows>
-          <RowList label="潜客">
-            {shown.map((company) => (
-              <CompanyBasicCard
-                key={company.id}
-                company={company}
-                onOpenDetail={props.disableDetailOpen ? undefined : props.onOpenDetail}
-                selectionMode={props.lockSelectionMode ?? props.selectionMode ?? false}
-                selectionBlockReason={props.selectionBlockReason?.(company)}
-                readOnly={props.readOnly ?? false}
-                presentAsDeleted={trashMode ?? company.is_deleted === true}
-              />
-            ))}
-          </RowList>
-        </ContentCard>
+        <div style={{ display: 'grid', gap: 12 }}>
+          {shown.map((company) => (
+            <CompanyBasicCard
+              key={company.id}
+              company={company}
+              onOpenDetail={props.disableDetailOpen ? undefined : props.onOpenDetail}
+              selectionMode={props.lockSelectionMode ?? props.selectionMode ?? false}
+              selectOnCardPress
+              selectionBlockReason={props.selectionBlockReason?.(company)}
+              readOnly={props.readOnly ?? false}
+              presentAsDeleted={trashMode ?? company.is_deleted === true}
+            />
+          ))}
+        </div>
       ) : isLoading ? (
         <LoadingComponent isModal={false} displayText="潜客加载中..." />
       ) : hasFailed ? null : (

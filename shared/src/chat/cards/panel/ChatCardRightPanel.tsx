@@ -1,5 +1,6 @@
 import { Building2, FileText, Globe } from 'lucide-react';
 import { useEffect } from 'react';
+import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import type { SidePanelProps } from '../../window/slots';
@@ -9,7 +10,6 @@ import { PanelFrame } from './PanelFrame';
 import type { PanelTab } from './panel-tab';
 import { AgentEditor } from './slots';
 import { TabContent } from './TabContent';
-import { TabErrorBoundary } from './TabErrorBoundary';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 const LOOKS = {
@@ -34,9 +34,9 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
   if (agentId !== null)
     return (
       <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={focusWish.giveBack}>
-        <TabErrorBoundary key={agentId}>
+        <ContentErrorBoundary fills text="这里的内容无法显示" key={agentId}>
           <AgentEditor agentId={agentId} onClose={() => dispatch({ type: 'close agent' })} />
-        </TabErrorBoundary>
+        </ContentErrorBoundary>
       </PanelFrame>
     );
   if (!isOpen || !tabs.length) return null;
@@ -67,11 +67,11 @@ function Tabs({ window, sidebar }: Props) {
         key: tab.key,
         label: tab.label,
         content: (
-          <TabErrorBoundary key={visit}>
+          <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabPlace value={tabPlace(chatId, tab.key)}>
               <TabContent tab={tab} window={window} sidebar={sidebar} />
             </TabPlace>
-          </TabErrorBoundary>
+          </ContentErrorBoundary>
         ),
       }))}
       onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}

@@ -65,6 +65,8 @@ const Row = memo(function Row({
       nativeID={id}
       focusable={false}
       disabled={disabled}
+      // Still to be read: its label may say why.
+      disabledOpecity={0.6}
       onPress={onPress}
       className={classes(styles['item'], active && styles['active'], selected && styles['selected'])}
       webDomProps={{

@@ -1,3 +1,4 @@
+export { ContentErrorBoundary } from './ContentErrorBoundary';
 export { EmptyNotice } from './EmptyNotice';
 export { LoadFailure } from './LoadFailure';
 export { LoadingComponent, type LoadingComponentProps } from './LoadingComponent';

@@ -18,6 +18,10 @@ export interface MenuAction {
   /** At the end of the row; a button in it has its own press. */
   note?: ReactNode;
   isDanger?: boolean;
+  /** The one that most will want: in the colour of the brand. */
+  isMain?: boolean;
+  /** Shown, and says by its label why it cannot be had; the menu stays open. */
+  disabled?: boolean;
   /** A red dot: there is something new behind it. */
   hasNews?: boolean;
   run: () => void;
@@ -55,6 +59,7 @@ export function ActionMenu({
 }: ActionMenuProps) {
   const list = useRef<HTMLDivElement>(null);
   const commit = (index: number) => {
+    if (actions[index]?.disabled) return;
     onOpenChange(false);
     actions[index]?.run();
   };
@@ -76,27 +81,41 @@ export function ActionMenu({
       header={header}
       maxHeight={maxHeight}
     >
-      {actions.map(({ key, label, description, Icon, picture, note, isDanger, hasNews }, index) => (
-        <GeneralDropdownItem
-          key={key ?? label}
-          id={keyboard.getOptionId(index)}
-          active={index === keyboard.activeIndex}
-          onLayout={keyboard.registerItemLayout(index)}
-          leading={
-            Icon ? (
-              <Icon size={18} className={isDanger ? styles['danger'] : styles['icon']} aria-hidden />
-            ) : (
-              picture
-            )
-          }
-          description={description}
-          note={note}
-          label={
-            <span className={classes(isDanger && styles['danger'], hasNews && styles['news'])}>{label}</span>
-          }
-          onPress={() => commit(index)}
-        />
-      ))}
+      {actions.map(
+        (
+          { key, label, description, Icon, picture, note, isDanger, isMain, disabled = false, hasNews },
+          index,
+        ) => (
+          <GeneralDropdownItem
+            key={key ?? label}
+            id={keyboard.getOptionId(index)}
+            active={index === keyboard.activeIndex}
+            onLayout={keyboard.registerItemLayout(index)}
+            leading={
+              Icon ? (
+                <Icon size={18} className={isDanger ? styles['danger'] : styles['icon']} aria-hidden />
+              ) : (
+                picture
+              )
+            }
+            description={description}
+            note={note}
+            disabled={disabled}
+            label={
+              <span
+                className={classes(
+                  isDanger && styles['danger'],
+                  isMain && styles['main'],
+                  hasNews && styles['news'],
+                )}
+              >
+                {label}
+              </span>
+            }
+            onPress={() => commit(index)}
+          />
+        ),
+      )}
     </GeneralDropdownPanel>
   );
   return (

@@ -1,6 +1,7 @@
-import { useEffect, useId, useRef, useState, type PointerEvent, type ReactNode, type RefObject } from 'react';
+import { useRef, type PointerEvent, type ReactNode } from 'react';
 import { OverlayPortal } from '@/design/overlay';
-import { usePlacement, type PopoverPlacement } from '../popover';
+import type { PopoverPlacement } from '../popover';
+import { Bubble } from './Bubble';
 import styles from './tooltip.module.css';
 import { useTooltipTimer } from './useTooltipTimer';
 
@@ -45,40 +46,16 @@ export function Tooltip({ content, children, placement = 'top', delay = 300, max
       </span>
       {open && content ? (
         <OverlayPortal layer="tooltip">
-          <Bubble wrapper={wrapper} placement={placement} maxWidth={maxWidth}>
+          {/* The wrapper has no box of its own to measure. */}
+          <Bubble
+            find={() => wrapper.current?.firstElementChild as HTMLElement | null}
+            placement={placement}
+            maxWidth={maxWidth}
+          >
             {content}
           </Bubble>
         </OverlayPortal>
       ) : null}
     </>
-  );
-}
-
-function Bubble({
-  wrapper,
-  placement,
-  maxWidth,
-  children,
-}: {
-  wrapper: RefObject<HTMLElement | null>;
-  placement: PopoverPlacement;
-  maxWidth: number;
-  children: ReactNode;
-}) {
-  const id = useId();
-  // The wrapper has no box of its own to measure.
-  const [trigger] = useState(() => ({ current: wrapper.current?.firstElementChild as HTMLElement | null }));
-  const bubble = useRef<HTMLDivElement>(null);
-  usePlacement(trigger, bubble, true, { placement, safeMargin: 8 });
-  useEffect(() => {
-    const element = trigger.current;
-    if (!element || element.hasAttribute('aria-describedby')) return;
-    element.setAttribute('aria-describedby', id);
-    return () => element.removeAttribute('aria-describedby');
-  }, [trigger, id]);
-  return (
-    <div ref={bubble} id={id} role="tooltip" className={styles['bubble']} style={{ maxWidth }}>
-      {children}
-    </div>
   );
 }

@@ -1,0 +1,39 @@
+import { Component, type ReactNode } from 'react';
+import { LoadFailure } from './LoadFailure';
+
+interface Props {
+  text: string;
+  /** What is drawn: another one gets its own try. */
+  about?: unknown;
+  /** Takes the place of a whole panel; otherwise a line. */
+  fills?: boolean;
+  children: ReactNode;
+}
+
+interface State {
+  failed: boolean;
+  about: unknown;
+}
+
+/** What cannot be drawn costs its own place, never the screen around it. */
+export class ContentErrorBoundary extends Component<Props, State> {
+  override state: State = { failed: false, about: this.props.about };
+
+  static getDerivedStateFromError(): Partial<State> {
+    return { failed: true };
+  }
+
+  static getDerivedStateFromProps({ about }: Props, state: State): State | null {
+    return about === state.about ? null : { failed: false, about };
+  }
+
+  override componentDidCatch(error: unknown): void {
+    console.error(`${this.props.text}:`, error);
+  }
+
+  override render(): ReactNode {
+    const { text, fills = false, children } = this.props;
+    if (!this.state.failed) return children;
+    return <LoadFailure fills={fills} text={text} onRetry={() => this.setState({ failed: false })} />;
+  }
+}

@@ -1,0 +1,41 @@
+import { useEffect, useState, type PointerEvent, type ReactNode } from 'react';
+import { OverlayPortal } from '@/design/overlay';
+import { Bubble } from './Bubble';
+import styles from './tooltip.module.css';
+
+/** One tooltip for everything in here that has a `data-tip`: rows with a dozen small marks need no dozen of them. */
+export function TipArea({ children, delay = 150 }: { children: ReactNode; delay?: number }) {
+  const [mark, setMark] = useState<HTMLElement | null>(null);
+  return (
+    <>
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- what stands in it has its own role */}
+      <span
+        className={styles['trigger']}
+        onPointerOver={({ target, pointerType }: PointerEvent) =>
+          setMark(pointerType === 'touch' ? null : (target as Element).closest<HTMLElement>('[data-tip]'))
+        }
+        onPointerLeave={() => setMark(null)}
+        onPointerDown={() => setMark(null)}
+      >
+        {children}
+      </span>
+      {mark ? <LateTip key={mark.dataset['tip']} mark={mark} delay={delay} /> : null}
+    </>
+  );
+}
+
+function LateTip({ mark, delay }: { mark: HTMLElement; delay: number }) {
+  const [isDue, setIsDue] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDue(true), delay);
+    return () => clearTimeout(timer);
+  }, [delay]);
+  if (!isDue) return null;
+  return (
+    <OverlayPortal layer="tooltip">
+      <Bubble find={() => mark} placement="top" maxWidth={280}>
+        {mark.dataset['tip']}
+      </Bubble>
+    </OverlayPortal>
+  );
+}

@@ -1,0 +1,75 @@
+import type { Ref } from 'react';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { Button } from '@/design/controls/button';
+import styles from './card.module.css';
+import { CompanyCardMenu } from './CompanyCardMenu';
+import { WalkitQuoteStep } from './quote-step';
+import { OutreachButton } from './RowParts';
+import type { CardActions } from './use-card-actions';
+
+export const RestoreButton = ({ card: { lifecycle } }: { card: CardActions }) =>
+  lifecycle?.kind === 'restore' ? (
+    <Button size="small" onClick={lifecycle.onPress}>
+      恢复
+    </Button>
+  ) : null;
+
+export const RowMenu = ({ card }: { card: CardActions }) => (
+  <CompanyCardMenu
+    showOwnerActions={card.hasOwnerActions}
+    inSeaGroup={card.isInSeaGroup}
+    inOutreachPool={card.isInPool}
+    outreachBlockReason={card.values.poolBlock}
+    lifecycleAction={card.lifecycle}
+    onPressQuote={card.followUp}
+    onPressExport={card.exportCompany}
+    onPressTag={card.openTags}
+    onPressAddToSea={() => card.openGroup('sea')}
+    onPressAddToOutreach={card.joinPool}
+    onPressExitSea={card.leaveSeaGroup}
+    primaryAction={card.primary}
+    compactTrigger
+  />
+);
+
+interface ActionBarProps {
+  card: CardActions;
+  /** "追问" is a station of the first-use tour. */
+  isTourStep: boolean;
+  ref: Ref<HTMLDivElement>;
+}
+
+/** What can be done with a company at once; the rest is in its menu. */
+export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
+  <div ref={ref} className={styles.actions}>
+    <RestoreButton card={card} />
+    {card.hasOwnerActions ? (
+      <>
+        <WalkitQuoteStep
+          enabled={isTourStep}
+          title="追问"
+          content="点击「追问」按钮，该公司信息会自动添加到对话框的引用栏中。"
+          quotes={[buildCompanyBasicQuote(card.company)]}
+          onPress={card.followUp}
+        >
+          {(press) => (
+            <Button size="small" onClick={press}>
+              追问
+            </Button>
+          )}
+        </WalkitQuoteStep>
+        {card.isInSeaGroup ? (
+          <Button size="small" onClick={() => void card.leaveSeaGroup()}>
+            退出公海
+          </Button>
+        ) : (
+          <Button size="small" onClick={() => card.openGroup('sea')}>
+            加入公海
+          </Button>
+        )}
+        <OutreachButton card={card} hasTip />
+      </>
+    ) : null}
+    <RowMenu card={card} />
+  </div>
+);

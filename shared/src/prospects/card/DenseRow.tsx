@@ -1,0 +1,50 @@
+import { Button } from '@/design/controls/button';
+import { RestoreButton, RowMenu } from './ActionBar';
+import styles from './card.module.css';
+import type { CompanyBasicCardProps } from './props';
+import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
+import type { CardActions } from './use-card-actions';
+
+/** A company in three short lines. */
+export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
+  const { values, hasOwnerActions } = card;
+  const [first] = values.people;
+  return (
+    <>
+      <div className={styles.header}>
+        <div className={styles.identity}>
+          <SelectionBox card={card} {...row} />
+          <Name card={card} />
+        </div>
+        <div className={styles.actions}>
+          <RestoreButton card={card} />
+          {hasOwnerActions ? (
+            <>
+              <Button size="small" onClick={card.followUp}>
+                追问
+              </Button>
+              <OutreachButton card={card} />
+            </>
+          ) : null}
+          <MatchIndicator match={values.match} />
+          <RowMenu card={card} />
+        </div>
+      </div>
+      <div className={styles.line}>
+        <span className={styles.short}>{[...values.chips, values.products].join(' · ')}</span>
+        <PoolChip card={card} />
+        <span className={styles.count}>
+          邮箱 {values.emails} · 已验证 {values.verifiedEmails}
+        </span>
+      </div>
+      <div className={styles.line}>
+        <span className={styles.short}>
+          {first
+            ? `联系人 ${values.people.length} 位 · ${first.name || '—'}${first.title ? `（${first.title}）` : ''}`
+            : '未找到关键联系人'}
+        </span>
+        {first ? <ChannelBadges person={first} /> : null}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,103 @@
+import { ChevronRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { ActionBar } from './ActionBar';
+import styles from './card.module.css';
+import type { CompanyBasicCardProps } from './props';
+import type { useRowFit } from './row-fit';
+import { ChannelBadges, IdentityChips, MatchIndicator, Name, SelectionBox, SideChips } from './RowParts';
+import type { CardActions } from './use-card-actions';
+
+interface FullRowProps {
+  card: CardActions;
+  row: CompanyBasicCardProps;
+  isNarrow: boolean;
+  fit: ReturnType<typeof useRowFit>['parts'];
+}
+
+const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>{children}</dd>
+  </div>
+);
+
+/** A company in three lines: who it is, what is known, whom to talk to. In a narrow list its actions take a fourth. */
+export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
+  const { values, isDeleted } = card;
+  const { website, chips, people } = values;
+  const actions = <ActionBar ref={fit.actions} card={card} isTourStep={row.enableWalkitQuoteStep === true} />;
+  const match = <MatchIndicator ref={fit.match} match={values.match} />;
+  return (
+    <>
+      <div className={styles.ghost} aria-hidden>
+        <span ref={fit.identity} className={styles.identity}>
+          {row.selectionMode ? <span className={styles.tick} /> : null}
+          <Name card={card} />
+          <span>{website.href ? `${website.label} ↗` : website.label}</span>
+          <IdentityChips chips={chips} />
+        </span>
+      </div>
+      <div ref={fit.header} className={styles.header}>
+        <div className={styles.identity}>
+          <SelectionBox card={card} {...row} />
+          <Name card={card} />
+          {website.href && !isDeleted ? (
+            <button type="button" className={styles.site} onClick={card.openSite}>
+              {website.label} ↗
+            </button>
+          ) : (
+            <span className={styles.site}>{website.label}</span>
+          )}
+          {isNarrow ? null : <IdentityChips chips={chips} />}
+        </div>
+        {isNarrow ? null : actions}
+        {match}
+      </div>
+      {isNarrow && chips.length ? (
+        <div className={styles.chips}>
+          <IdentityChips chips={chips} />
+        </div>
+      ) : null}
+      <dl className={styles.facts}>
+        <Fact label="主营产品">{values.products}</Fact>
+        <Fact label="贸易记录">{values.trade}</Fact>
+        <Fact label="联系人">{people.length} 位</Fact>
+        <Fact label="邮箱">
+          {values.emails} 个 · 已验证 {values.verifiedEmails}
+        </Fact>
+        <Fact label="发现于">{values.foundAt}</Fact>
+      </dl>
+      <div className={styles.people}>
+        <span className={styles.label}>关键联系人</span>
+        {people.slice(0, 3).map((person, at) => (
+          // oxlint-disable-next-line react/no-array-index-key -- people may share a name
+          <span key={person.contact_uid ?? at} className={styles.person}>
+            <span className={styles.who}>{person.name || '—'}</span>
+            {person.title ? <span className={styles.title}>{person.title}</span> : null}
+            <ChannelBadges person={person} />
+          </span>
+        ))}
+        {people.length ? null : <span className={styles.label}>未找到关键联系人</span>}
+        {isNarrow ? null : (
+          <span className={styles.side}>
+            <SideChips card={card} />
+            {row.onOpenDetail ? (
+              <button type="button" className={styles.more} onClick={card.openProfile}>
+                查看完整资料
+                <ChevronRight size={14} aria-hidden />
+              </button>
+            ) : null}
+          </span>
+        )}
+      </div>
+      {isNarrow ? (
+        <div className={styles.footer}>
+          <span className={styles.side}>
+            <SideChips card={card} />
+          </span>
+          {actions}
+        </div>
+      ) : null}
+    </>
+  );
+}

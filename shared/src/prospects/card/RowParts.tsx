@@ -1,0 +1,133 @@
+import { FolderOpen, Mail, MessageCircle, Phone } from 'lucide-react';
+import type { ComponentType, Ref } from 'react';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import type { ProspectKeyContact } from '../data/key-contact';
+import { CompanyTagPill } from '../grouping/CompanyTagPill';
+import { CountryFlag } from '../profile/CountryFlag';
+import { contactChannelBadges, type ContactChannelBadge } from '../rules/contact-badges';
+import { useIsSelected } from '../store/use-company';
+import styles from './card.module.css';
+import type { CompanyBasicCardProps } from './props';
+import type { RowValues } from './row-values';
+import type { CardActions } from './use-card-actions';
+
+const LinkedInMark = ({ size }: { size: number }) => (
+  <svg width={size} height={size} viewBox="0 0 12 12" fill="currentColor" aria-hidden>
+    <path d="M2 .6a1.2 1.2 0 1 1 0 2.4A1.2 1.2 0 0 1 2 .6ZM1 4h2v7.4H1V4Zm3.4 0h1.9v1c.4-.7 1.1-1.2 2.2-1.2 2 0 2.5 1.3 2.5 3v4.6H9V7.3c0-1-.1-1.7-1.1-1.7S6.4 6.3 6.4 7.2v4.2h-2V4Z" />
+  </svg>
+);
+const ICONS: Partial<Record<ContactChannelBadge['kind'], ComponentType<{ size: number }>>> = {
+  whatsapp: MessageCircle,
+  phone: Phone,
+  linkedin: LinkedInMark,
+};
+
+/** The ways to reach somebody; what each means is told under the pointer. */
+export const ChannelBadges = ({ person }: { person: ProspectKeyContact }) =>
+  contactChannelBadges(person).map(({ kind, label, tone, tooltip }) => {
+    const Icon = ICONS[kind] ?? Mail;
+    return (
+      <span
+        key={kind}
+        className={styles.badge}
+        data-tone={tone}
+        data-tip={tooltip}
+        role="img"
+        aria-label={tooltip}
+      >
+        <Icon size={12} />
+        {label}
+      </span>
+    );
+  });
+
+/** How well the company fits. */
+export const MatchIndicator = ({ match, ref }: Pick<RowValues, 'match'> & { ref?: Ref<HTMLElement> }) => (
+  <span ref={ref} className={styles.match} data-tone={match.tone}>
+    {match.label}
+  </span>
+);
+
+export function SelectionBox({
+  card,
+  selectionMode,
+  selectionBlockReason,
+}: { card: CardActions } & Pick<CompanyBasicCardProps, 'selectionMode' | 'selectionBlockReason'>) {
+  const isSelected = useIsSelected(card.company.id);
+  if (!selectionMode) return null;
+  return (
+    <Checkbox
+      className={styles.tick}
+      label={card.company.display_name ? `选择 ${card.company.display_name}` : '选择公司'}
+      hidesLabel
+      checked={isSelected}
+      disabled={!!selectionBlockReason}
+      title={selectionBlockReason}
+      onChange={card.toggleSelected}
+    />
+  );
+}
+
+export const Name = ({ card: { company, values, isDeleted } }: { card: CardActions }) => (
+  <>
+    <CountryFlag code={company.country_code} />
+    <strong className={styles.name}>{values.name}</strong>
+    {isDeleted ? <span className={styles.inBin}>已在回收站</span> : null}
+  </>
+);
+
+export const IdentityChips = ({ chips }: Pick<RowValues, 'chips'>) =>
+  chips.map((chip, at) => (
+    // oxlint-disable-next-line react/no-array-index-key -- two may say the same, their places differ
+    <span key={at} className={styles.chip} title={chip}>
+      {chip}
+    </span>
+  ));
+
+export const PoolChip = ({ card: { company } }: { card: CardActions }) =>
+  company.outreach_agent?.name ? (
+    <span className={styles.pool} title={company.outreach_agent.name}>
+      触达 · {company.outreach_agent.name}
+    </span>
+  ) : null;
+
+/** Tags, pool and group, and the ways to change them. */
+export const SideChips = ({ card }: { card: CardActions }) => (
+  <>
+    {card.company.tags?.map((tag) => (
+      <CompanyTagPill key={tag.id} tag={tag} />
+    ))}
+    <PoolChip card={card} />
+    {card.isDeleted ? null : (
+      <>
+        <button type="button" className={styles.add} onClick={card.openTags}>
+          + 标签
+        </button>
+        <button type="button" className={styles.add} onClick={() => card.openGroup()}>
+          {card.values.group.grouped ? (
+            <>
+              <FolderOpen size={12} aria-hidden />
+              <span>{card.values.group.label}</span>
+            </>
+          ) : (
+            '+ 分组'
+          )}
+        </button>
+      </>
+    )}
+  </>
+);
+
+export const OutreachButton = ({ card, hasTip }: { card: CardActions; hasTip?: boolean }) => (
+  <Button
+    size="small"
+    className={styles.join}
+    data-blocked={card.poolBlock ? true : undefined}
+    data-tip={hasTip ? card.poolBlock : undefined}
+    aria-label={card.poolBlock ? `加入触达（${card.poolBlock}）` : '加入触达'}
+    onClick={card.joinPool}
+  >
+    {card.isInPool ? '正在触达' : '加入触达'}
+  </Button>
+);

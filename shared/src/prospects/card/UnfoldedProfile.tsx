@@ -1,0 +1,34 @@
+import { Maximize2 } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { CompanyBasicDetail } from '../slots';
+import styles from './card.module.css';
+import type { CompanyBasicCardProps } from './props';
+import type { CardActions } from './use-card-actions';
+
+/** The profile below its row. It scrolls by itself, so that the list keeps its place. */
+export function UnfoldedProfile({ card, row }: { card: CardActions; row: CompanyBasicCardProps }) {
+  const { company, onOpenDetail } = row;
+  return (
+    <div className={styles.unfolded}>
+      <div className={styles.scroller}>
+        <CompanyBasicDetail
+          embedded
+          company={company}
+          readOnly={row.readOnly ?? false}
+          onRequestEdit={
+            onOpenDetail && !card.isPhone ? () => onOpenDetail(company, { edit: true }) : undefined
+          }
+          followUpLabel={row.followUpLabel}
+          selectedChatId={row.selectedChatId}
+          onOpenChatComposer={row.onOpenChatComposer}
+          onOpenChatFactsTab={row.onOpenChatFactsTab}
+          onOpenReportPreviewTab={row.onOpenReportPreviewTab}
+          onCustomizeEmail={row.onCustomizeEmail}
+        />
+      </div>
+      <Button size="small" Icon={Maximize2} className={styles.toTab} onClick={card.openProfile}>
+        在标签中打开
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,139 @@
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Profiler } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
+import { CustomerProvider, useCustomerStore } from '../store/store';
+import { CompanyBasicCard } from './CompanyBasicCard';
+import type { CompanyBasicCardProps } from './props';
+import { needsNarrowRow } from './row-fit';
+import { rowValues } from './row-values';
+
+testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const drawn: string[] = [];
+
+/** Cards of the signed-in user's companies. */
+async function show(rows: (companies: readonly ProspectCompany[]) => CompanyBasicCardProps[]) {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const store = result.current;
+  await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
+  render(
+    <CustomerProvider store={store}>
+      <CompanyDialogsProvider>
+        {rows(store.getState().companies).map((row) => (
+          <Profiler key={row.company.id} id={String(row.company.id)} onRender={(id) => void drawn.push(id)}>
+            <CompanyBasicCard {...row} />
+          </Profiler>
+        ))}
+      </CompanyDialogsProvider>
+    </CustomerProvider>,
+    { wrapper: ClientStores },
+  );
+  return store;
+}
+
+const own = (companies: readonly ProspectCompany[], fits: (company: ProspectCompany) => boolean) =>
+  companies.find((company) => !company.is_deleted && fits(company)) as ProspectCompany;
+
+it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
+  [{ key_words: ['LED', '', 'lamps'] }, { products: 'LED、lamps' }],
+  [
+    { key_words: [], industry: null },
+    { products: '-', trade: '-', chips: [] },
+  ],
+  [
+    { acquisition_role: 'extra', prospect_type: 'importer', employees: '11-50', country_code: ' DE ' },
+    { chips: ['其他相关', 'importer', '11-50', '德国'] },
+  ],
+  [{ country_code: 'USA' }, { chips: ['usa'] }],
+  [{ priority: ' P1 ' }, { match: { label: '重点跟进', tone: 'brand' } }],
+  [{ priority: 'p9' }, { match: { label: '持续观察', tone: 'quiet' } }],
+  [{ priority: '' }, { match: { label: '待评估', tone: 'quiet' } }],
+  [
+    { key_contact: [{ name: 'Ann', email: '-', email_status: 'valid' }], email_addresses: ['a@b.example'] },
+    { canBeWrittenTo: false, emails: 1, verifiedEmails: 0, poolBlock: undefined },
+  ],
+])('a row of %j says %j', (company, values) =>
+  expect(rowValues({ id: 1, ...company })).toMatchObject(values),
+);
+
+it('takes the narrow form once the header is a pixel too long', () => {
+  const widths = { header: 800, identity: 400, actions: 300, match: 84 };
+  expect([
+    needsNarrowRow(widths),
+    needsNarrowRow({ ...widths, match: 85 }),
+    needsNarrowRow({ ...widths, header: 0 }),
+  ]).toEqual([false, true, false]);
+});
+
+it('a tick redraws the row of its company alone', async () => {
+  const store = await show((companies) =>
+    companies.slice(0, 5).map((company) => ({ company, selectionMode: true, selectOnCardPress: true })),
+  );
+  const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  drawn.length = 0;
+  act(() => store.getState().toggleCompanySelected(second.id));
+  expect(new Set(drawn)).toEqual(new Set([String(second.id)]));
+  // Row and box are two targets; each press counts once.
+  await user.click(screen.getByRole('checkbox', { name: `选择 ${first.display_name}` }));
+  await user.click(screen.getByRole('button', { name: second.display_name ?? '' }));
+  expect(store.getState().selectedCompanyIds).toEqual([first.id]);
+});
+
+it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
+  const onOpenChatComposer = vi.fn<NonNullable<CompanyBasicCardProps['onOpenChatComposer']>>();
+  const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
+  await show((companies) => [
+    {
+      company: own(companies, (company) => !!company.sea_groups?.length && !!company.outreach_agent),
+      onOpenChatComposer,
+      onOpenDetail,
+    },
+  ]);
+  await user.click(screen.getByRole('button', { name: '追问' }));
+  expect(onOpenChatComposer.mock.calls[0]?.[0]).toMatchObject({ forceNewChat: true });
+  expect(onOpenChatComposer.mock.calls[0]?.[0]).not.toHaveProperty('presetMessage');
+  await user.click(screen.getByRole('button', { name: '更多操作' }));
+  const menu = within(screen.getByRole('menu', { name: '更多操作' }));
+  expect(menu.getByRole('menuitem', { name: '添加到触达池' }).getAttribute('aria-disabled')).toBe('true');
+  await user.click(menu.getByRole('menuitem', { name: '退出公海' }));
+  // None of these presses opened the row.
+  expect(onOpenDetail).not.toHaveBeenCalled();
+});
+
+it('somebody else’s, a deleted and a broken company offer what is left to do', async () => {
+  const onPress = vi.fn<() => void>();
+  const onOpenDetail = vi.fn<() => void>();
+  await show(([company]) => [
+    { company: { ...(company as ProspectCompany), id: -1, display_name: 'Other', user_id: 'x' } },
+    {
+      company: { ...(company as ProspectCompany), id: -2, display_name: 'Deleted' },
+      presentAsDeleted: true,
+      openDetailOnPress: true,
+      onOpenDetail,
+      lifecycleAction: { kind: 'restore', onPress },
+    },
+    // No company that was let in looks like this.
+    { company: { id: -3, tags: 5 } as unknown as ProspectCompany },
+  ]);
+  const [other, deleted] = screen.getAllByRole('article') as [HTMLElement, HTMLElement];
+  expect(
+    within(other)
+      .getAllByRole('button')
+      .map((button) => button.textContent),
+  ).not.toContain('追问');
+  expect(within(other).getByRole('button', { name: '+ 标签' })).toBeTruthy();
+  await user.click(within(deleted).getByRole('button', { name: 'Deleted' }));
+  expect(onOpenDetail).not.toHaveBeenCalled();
+  await user.click(within(deleted).getByRole('button', { name: '恢复' }));
+  expect(onPress).toHaveBeenCalledOnce();
+  expect(within(deleted).queryByRole('button', { name: '+ 标签' })).toBeNull();
+  expect(screen.getByText('这家公司的资料无法显示')).toBeTruthy();
+});

@@ -1,0 +1,68 @@
+import { useState, type RefCallback } from 'react';
+
+export interface RowWidths {
+  header: number;
+  /** Flag, name, site and chips in one line, nothing cut. */
+  identity: number;
+  actions: number;
+  match: number;
+}
+
+/** Whether the header needs more than one line. What has not been measured yet fits. */
+export const needsNarrowRow = ({ header, identity, actions, match }: RowWidths): boolean =>
+  header > 0 && identity > 0 && identity + actions + match + 16 > header;
+
+/** One observer for all rows. */
+let observer: ResizeObserver | undefined;
+const listeners = new WeakMap<Element, () => void>();
+function onResize(element: Element, listener: () => void): () => void {
+  if (typeof ResizeObserver === 'undefined') return () => {};
+  observer ??= new ResizeObserver((entries) => {
+    for (const measure of new Set(entries.map(({ target }) => listeners.get(target)))) measure?.();
+  });
+  listeners.set(element, listener);
+  observer.observe(element);
+  return () => observer?.unobserve(element);
+}
+
+type Part = keyof RowWidths;
+
+function measureParts(tell: (needsNarrow: boolean) => void) {
+  const parts = new Map<Part, HTMLElement>();
+  const width = (part: Part) => parts.get(part)?.offsetWidth ?? 0;
+  const measure = () => {
+    if (!parts.has('header')) return;
+    tell(
+      needsNarrowRow({
+        header: width('header'),
+        identity: width('identity'),
+        actions: width('actions'),
+        match: width('match'),
+      }),
+    );
+  };
+  const refOf =
+    (part: Part): RefCallback<HTMLElement> =>
+    (element) => {
+      if (!element) return;
+      parts.set(part, element);
+      const stop = onResize(element, measure);
+      return () => {
+        stop();
+        if (parts.get(part) === element) parts.delete(part);
+      };
+    };
+  return {
+    header: refOf('header'),
+    identity: refOf('identity'),
+    actions: refOf('actions'),
+    match: refOf('match'),
+  };
+}
+
+/** Whether a row's header fits into one line, measured on the parts that are given its refs. */
+export function useRowFit() {
+  const [needsNarrow, setNeedsNarrow] = useState(false);
+  const [parts] = useState(() => measureParts(setNeedsNarrow));
+  return { needsNarrow, parts };
+}

@@ -1,0 +1,134 @@
+import { useRef, useState } from 'react';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { useAuthContext } from '@/core/auth';
+import { useCreditContext } from '@/credit/store';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { showGlobalErrorNotice, useScreenFlag, useToast } from '@/design/theme';
+import { useCompanyDialogs } from '../grouping/CompanyDialogs';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { isOwnCompany, mayExport } from '../rules/rights';
+import { useCustomerStore } from '../store/store';
+import { removeProspectSeaGroupMembers } from './leave-sea-group';
+import type { CompanyBasicCardProps } from './props';
+import { rowValues } from './row-values';
+
+const WRITE_MAIL = '请帮我针对以上公司定制对应的开发信';
+const FIND_PEOPLE = '请帮我挖掘该公司的关键联系人';
+
+/** What may be done with the company of a row, and how. */
+export function useCardActions(props: CompanyBasicCardProps) {
+  const { company, readOnly = false, presentAsDeleted: isDeleted = false, inChatCard = false } = props;
+  const { onOpenDetail, onOpenChatComposer, onQuoteFollowUp } = props;
+  const store = useCustomerStore();
+  const toast = useToast();
+  const openExternalUrl = useOpenExternalUrl();
+  const { openTags, openGroup } = useCompanyDialogs();
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const canExport = useCreditContext(({ account }) => mayExport(account));
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const [isUnfolded, setIsUnfolded] = useState(false);
+  const isBusy = useRef(false);
+
+  const values = rowValues(company);
+  const opensProfile =
+    isPhone || props.openDetailOnPress === true || (props.shortViewport === true && !!onOpenDetail);
+  const pool = company.outreach_agent;
+  const poolBlock = pool ? '已在智能触达池中，无需重复加入' : values.poolBlock;
+
+  /** A second press while the first one is still at work is none. */
+  async function once(work: () => Promise<void>) {
+    if (isBusy.current) return;
+    isBusy.current = true;
+    try {
+      await work();
+    } finally {
+      isBusy.current = false;
+    }
+  }
+  const markAsRead = () => store.getState().markCompanyAsRead(company.id);
+
+  function toggleSelected() {
+    if (!props.selectionBlockReason) store.getState().toggleCompanySelected(company.id);
+  }
+  function openProfile() {
+    if (isDeleted) return;
+    if (!inChatCard) store.getState().setCompanyDetailChatId(null);
+    onOpenDetail?.(company);
+  }
+  function press() {
+    if (props.selectOnCardPress && props.selectionMode) return toggleSelected();
+    if (isDeleted) return;
+    void once(async () => {
+      if (!company.is_read && !readOnly) {
+        await markAsRead();
+        props.onCompanyOpened?.(company);
+      }
+      if (opensProfile) openProfile();
+      else setIsUnfolded((isOpen) => !isOpen);
+    });
+  }
+
+  /** Hands the company to a chat, with words to begin from; `otherwise` where nobody takes such a request. */
+  function ask(presetMessage: string | undefined, otherwise: () => void) {
+    if (onOpenChatComposer)
+      onOpenChatComposer({
+        quotes: [buildCompanyBasicQuote(company)],
+        forceNewChat: !inChatCard,
+        ...(presetMessage !== undefined && { presetMessage }),
+      });
+    else otherwise();
+    if (!company.is_read) void markAsRead();
+  }
+  const followUp = () => ask(undefined, () => onQuoteFollowUp?.(company));
+  const primary = values.canBeWrittenTo
+    ? { label: '定制开发信', run: () => ask(WRITE_MAIL, () => props.onCustomizeEmail?.()) }
+    : { label: '补联系人', run: () => ask(FIND_PEOPLE, () => onQuoteFollowUp?.(company)) };
+
+  const leaveSeaGroup = () =>
+    once(async () => {
+      const group = company.sea_groups?.[0];
+      if (!group) return;
+      const answer = await removeProspectSeaGroupMembers(group.id, { company_basic_ids: [company.id] });
+      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
+      store.getState().patchCompany(company.id, { sea_groups: [] });
+      triggerProspectGroupCountsChanged();
+      toast.success(`已退出「${group.name}」`);
+    });
+  function joinPool() {
+    if (poolBlock) toast.error(`无法加入触达：${poolBlock}`);
+    else openGroup(company, 'outreach');
+  }
+  async function exportCompany() {
+    if (!(await store.getState().exportSelectedCompanies([company.id]))) toast.error('导出失败，请稍后重试');
+  }
+  function openSite() {
+    const { href, unreachable } = values.website;
+    if (href) (props.onOpenExternalLink ?? openExternalUrl)(href, { unreachable });
+  }
+
+  return {
+    company,
+    values,
+    isDeleted,
+    isUnfolded: isUnfolded && !opensProfile,
+    isPhone,
+    hasOwnerActions: !readOnly && !isDeleted && isOwnCompany(company, userId),
+    isInSeaGroup: !!company.sea_groups?.length,
+    isInPool: !!pool,
+    poolBlock,
+    lifecycle: props.lifecycleAction,
+    primary,
+    press,
+    toggleSelected,
+    openProfile,
+    followUp,
+    leaveSeaGroup,
+    joinPool,
+    openSite,
+    exportCompany: canExport ? exportCompany : undefined,
+    openTags: () => openTags(company),
+    openGroup: (section?: 'sea') => openGroup(company, section),
+  };
+}
+
+export type CardActions = ReturnType<typeof useCardActions>;
