@@ -97,7 +97,7 @@ it('an own company can be asked about, leaves its group at once, and says why it
       onOpenDetail,
     },
   ]);
-  await user.click(screen.getByRole('button', { name: '追问' }));
+  await user.click(await screen.findByRole('button', { name: '追问' }));
   expect(onOpenChatComposer.mock.calls[0]?.[0]).toMatchObject({ forceNewChat: true });
   expect(onOpenChatComposer.mock.calls[0]?.[0]).not.toHaveProperty('presetMessage');
   await user.click(screen.getByRole('button', { name: '更多操作' }));
