@@ -1,79 +1,190 @@
-import { useMemo, useState } from 'react';
-import { GeneralSearchInput } from '@/design/controls/field';
-import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { useEffect, type ReactNode } from 'react';
+import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { CompanyBasicCard } from '../card/CompanyBasicCard';
-import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../filter/model';
+import { isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
-import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
+import { CompanyRow } from './CompanyRow';
+import { rowSpace, type CompanyListEntry } from './entries';
+import styles from './list.module.css';
+import { ListEntries } from './ListEntries';
+import { ListHead } from './ListHead';
 import type { CompanyCardListProps } from './props';
+import rowStyles from './rows.module.css';
+import { MoreCustomersButton, RelatedToggle, SectionToggle } from './SectionHeaders';
+import { BatchBar } from './SelectionBars';
+import { useBatch } from './use-batch';
+import { useLifecycle } from './use-lifecycle';
+import { useListEntries } from './use-list-entries';
+import { useListLayout } from './use-list-layout';
+import { useListLoads } from './use-list-loads';
+import { useRowSetting } from './use-row-setting';
+import { useDroppedTicks, useSelectionMode } from './use-selection-mode';
 
-export const DESKTOP_PAGE_SIZE = 20;
+const isNarrowedBy = ({ searchQuery = '', advancedFilter }: CompanyCardListProps): boolean =>
+  searchQuery.trim() !== '' || (!!advancedFilter && isProspectAdvancedFilterActive(advancedFilter));
 
-/** The companies of any screen, in pages of plain rows. */
+/** The companies of any screen. It fills the height that its place has and scrolls within. */
 export function CompanyCardList(props: CompanyCardListProps) {
-  const { companies, externalList, trashMode, searchQuery = '', onSearchQueryChange } = props;
-  const { advancedFilter = EMPTY_PROSPECT_ADVANCED_FILTER, emptyContent, emptyText } = props;
-  const order = useCustomerContext((state) => state.companyListSortMode);
-  const isLoading = useCustomerContext((state) => !externalList && state.companiesBootstrapping);
-  const hasFailed = useCustomerContext((state) => !externalList && state.companiesFailed);
-  const refresh = useCustomerContext((state) => state.refreshCompanies);
-  const [wantedPage, setWantedPage] = useState(1);
-  const sorted = useMemo(
-    () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
-    [trashMode, companies, order],
-  );
-  const totalPages = Math.max(1, Math.ceil(sorted.length / DESKTOP_PAGE_SIZE));
-  const page = Math.min(wantedPage, totalPages);
-  const shown = sorted.slice((page - 1) * DESKTOP_PAGE_SIZE, page * DESKTOP_PAGE_SIZE);
-  const isNarrowed = searchQuery.trim() !== '' || isProspectAdvancedFilterActive(advancedFilter);
-  const whenEmpty = isNarrowed
-    ? '未找到匹配的潜客，请调整筛选或搜索条件。'
-    : trashMode
-      ? '回收站为空'
-      : (emptyText ?? "暂时还没发现潜客，快去'对话'中发掘吧。");
+  const { inChatCard = false, selectionBlockReason, onRequestMoreCustomers } = props;
+  const { box, width, layout } = useListLayout(props);
+  const loads = useListLoads(props);
+  const { isGenerating, isBootstrapping } = loads;
+  const mode = useSelectionMode(props);
+  useDroppedTicks(props.companies, selectionBlockReason);
+  const list = useListEntries(props, { layout, isGenerating, isBootstrapping });
+  const { pages, entries, expanded, toggle, past } = list;
+  const lifecycle = useLifecycle({ trash: props.onTrashCompanies, restore: props.onRestoreCompanies });
+  const batch = useBatch(props, mode, lifecycle);
+  const setting = useRowSetting(props, {
+    layout,
+    width,
+    isSelecting: mode.isOn,
+    askForOne: lifecycle.askForOne,
+  });
+  const clear = useCustomerContext((state) => state.clearSelectedCompanies);
+
+  const hasPager = layout.isPaged && pages.totalPages > 1;
+  const { onPaginationVisibleChange } = props;
+  useEffect(() => onPaginationVisibleChange?.(hasPager), [onPaginationVisibleChange, hasPager]);
+
+  const isNarrowed = isNarrowedBy(props);
+  const isEmpty = !list.sorted.length;
+  const askForMore =
+    isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
+
+  const draw = (entry: CompanyListEntry): ReactNode => {
+    switch (entry.type) {
+      case 'company':
+        return (
+          <CompanyRow
+            company={entry.company}
+            setting={setting}
+            blockReason={mode.isOn ? selectionBlockReason?.(entry.company) : undefined}
+            {...rowSpace(entry, { isDense: layout.isDense, isGenerating })}
+          />
+        );
+      case 'round-header-current':
+        return (
+          <SectionToggle
+            title="最近一轮对话挖掘客户"
+            isExpanded={expanded.current}
+            onToggle={() => toggle('current')}
+            end={askForMore ? <MoreCustomersButton isFilled onPress={askForMore} /> : null}
+          />
+        );
+      case 'round-header-past':
+        return (
+          <SectionToggle
+            title="往期对话挖掘客户"
+            isExpanded={expanded.past}
+            onToggle={() => toggle('past')}
+          />
+        );
+      case 'past-pagination':
+        return (
+          <div className={styles.pager}>
+            <ProspectListPaginationBar {...past} loading={isBootstrapping} />
+          </div>
+        );
+      case 'reference-header':
+        return (
+          <RelatedToggle
+            count={entry.count}
+            isOnlySection={entry.isOnlySection}
+            isExpanded={expanded.reference}
+            onToggle={() => toggle('reference')}
+          />
+        );
+      case 'generating-skeleton':
+        return (
+          <div
+            className={rowStyles.row}
+            style={{
+              paddingTop: entry.hasContentAbove ? 6 : 12,
+              paddingBottom: entry.hasSectionBelow ? 6 : 12,
+            }}
+          >
+            <div className={rowStyles.generating} role="status" aria-label="正在发现更多客户" />
+          </div>
+        );
+    }
+  };
+
   return (
     <CompanyDialogsProvider>
-      {props.filterHeaderSlot}
-      {onSearchQueryChange ? (
-        <GeneralSearchInput
-          value={searchQuery}
-          onChangeText={onSearchQueryChange}
-          placeholder="搜索公司名、域名、行业、地址、电话、关键词、联系人、国家、标签等..."
+      <div
+        ref={box}
+        className={styles.list}
+        data-plain={props.transparentSurface || undefined}
+        data-wide={props.stretchContent || undefined}
+      >
+        <ListHead
+          {...{ list: props, layout, width, isNarrowed, mode, batch }}
+          main={list.main}
+          shown={list.shown}
         />
-      ) : null}
-      {hasFailed ? <LoadFailure text="潜客列表加载失败" onRetry={() => void refresh()} /> : null}
-      {shown.length ? (
-        <div style={{ display: 'grid', gap: 12 }}>
-          {shown.map((company) => (
-            <CompanyBasicCard
-              key={company.id}
-              company={company}
-              onOpenDetail={props.disableDetailOpen ? undefined : props.onOpenDetail}
-              selectionMode={props.lockSelectionMode ?? props.selectionMode ?? false}
-              selectOnCardPress
-              selectionBlockReason={props.selectionBlockReason?.(company)}
-              readOnly={props.readOnly ?? false}
-              presentAsDeleted={trashMode ?? company.is_deleted === true}
+        <div className={styles.middle}>
+          <div ref={pages.scroller} className={styles.scroller} onScroll={pages.onScroll}>
+            {loads.hasFailed && !isEmpty ? (
+              <LoadFailure
+                className={styles.stale}
+                text="潜客没有全部读到，显示的可能不是最新的"
+                onRetry={loads.retry}
+              />
+            ) : null}
+            <ListEntries
+              entries={entries}
+              arrangement={`${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`}
+              scroller={pages.scroller}
+              draw={draw}
             />
-          ))}
+            {isEmpty && !isGenerating ? (
+              <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} />
+            ) : null}
+            <footer className={styles.foot}>
+              {props.listFooterSlot}
+              {askForMore && !inChatCard ? <MoreCustomersButton onPress={askForMore} /> : null}
+              {loads.isLoadingMore ? <Spinner size={20} /> : null}
+            </footer>
+          </div>
+          {mode.isOn && !mode.isLocked && !layout.isPhone ? (
+            <BatchBar actions={batch.actions} onRun={batch.run} onClear={clear} />
+          ) : null}
         </div>
-      ) : isLoading ? (
-        <LoadingComponent isModal={false} displayText="潜客加载中..." />
-      ) : hasFailed ? null : (
-        (emptyContent ?? <EmptyNotice text={whenEmpty} />)
-      )}
-      {props.listFooterSlot}
-      {totalPages > 1 ? (
-        <ProspectListPaginationBar
-          page={page}
-          totalPages={totalPages}
-          totalCount={sorted.length}
-          loading={isLoading}
-          onPageChange={setWantedPage}
-        />
-      ) : null}
+        {hasPager ? (
+          <div className={styles.pager}>
+            <ProspectListPaginationBar
+              page={pages.page}
+              totalPages={pages.totalPages}
+              totalCount={list.main.length}
+              loading={isBootstrapping}
+              onPageChange={pages.showPage}
+              forceCompact={layout.hasCompactPager}
+            />
+          </div>
+        ) : null}
+        {batch.dialogs}
+        {lifecycle.dialog}
+      </div>
     </CompanyDialogsProvider>
   );
+}
+
+interface WhenEmptyProps {
+  list: CompanyCardListProps;
+  isNarrowed: boolean;
+  loads: ReturnType<typeof useListLoads>;
+}
+
+/** Nothing is there, yet or at all, or nobody knows. */
+function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
+  if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  if (loads.hasFailed) return <LoadFailure fills text="潜客列表加载失败" onRetry={loads.retry} />;
+  if (list.emptyContent) return list.emptyContent;
+  if (isNarrowed) return <EmptyNotice text="未找到匹配的潜客，请调整筛选或搜索条件。" />;
+  // The head of the round says what belongs here.
+  if (list.inChatCard) return null;
+  if (list.trashMode) return <EmptyNotice text="回收站为空" />;
+  return <EmptyNotice text={list.emptyText ?? "暂时还没发现潜客，快去'对话'中发掘吧。"} />;
 }

@@ -1,6 +1,5 @@
 import { useDeferredValue, useMemo, useState } from 'react';
 import { GeneralSideSheet } from '@/design/controls/sheet';
-import { Page } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
 import { applyProspectTextSearch } from '../filter/search';
 import { CompanyBasicDetail, CompanyCardList } from '../slots';
@@ -22,8 +21,9 @@ export default function CustomerPage() {
     [all, wanted],
   );
   return (
-    <Page title="潜客管理" wide>
+    <section aria-label="潜客管理" style={{ height: '100%', background: 'var(--c-bg-15)' }}>
       <CompanyCardList
+        transparentSurface
         companies={shown}
         searchQuery={search}
         onSearchQueryChange={setSearch}
@@ -35,6 +35,6 @@ export default function CustomerPage() {
       <GeneralSideSheet visible={isOpen} onClose={() => setIsOpen(false)} accessibilityLabel="潜客资料">
         {open ? <CompanyBasicDetail key={open.id} company={open} /> : null}
       </GeneralSideSheet>
-    </Page>
+    </section>
   );
 }

@@ -1,0 +1,129 @@
+import { memo, useLayoutEffect, useMemo } from 'react';
+import type { ChatId } from '@/conversation/types';
+import { CompanyBasicCard } from '../card/CompanyBasicCard';
+import type { CompanyBasicCardProps } from '../card/props';
+import type { CompanyReportFile, ProspectCompany } from '../data/company';
+import { isOwnCompany } from '../rules/rights';
+import { useCustomerContext } from '../store/store';
+import { useIsSelected } from '../store/use-company';
+import type { NarrowRows } from './narrow-rows';
+import type { CompanyCardListProps } from './props';
+import styles from './rows.module.css';
+import { isShownDeleted, queueFullText } from './selection-rules';
+
+/** What all rows of a list have in common. It stays the same record until one of these changes. */
+export interface RowSetting
+  extends
+    Pick<
+      CompanyBasicCardProps,
+      | 'dense'
+      | 'followUpLabel'
+      | 'forceNarrowRow'
+      | 'inChatCard'
+      | 'onCompanyOpened'
+      | 'onCustomizeEmail'
+      | 'onOpenChatComposer'
+      | 'onOpenDetail'
+      | 'onQuoteFollowUp'
+      | 'openDetailOnPress'
+      | 'selectedChatId'
+      | 'shortViewport'
+    >,
+    Pick<CompanyCardListProps, 'onOpenChatFactsTab' | 'onOpenReportPreviewTab'> {
+  isSelecting: boolean;
+  isReadOnly: boolean;
+  isTrash: boolean;
+  /** How many may be ticked; null for no limit. */
+  limit: number | null;
+  userId: string | undefined;
+  narrowRows: NarrowRows;
+  onTrash: ((company: ProspectCompany) => void) | undefined;
+  onRestore: ((company: ProspectCompany) => void) | undefined;
+}
+
+interface CompanyRowProps {
+  company: ProspectCompany;
+  setting: RowSetting;
+  /** Why the screen that shows the list does not let it be ticked. */
+  blockReason: string | undefined;
+  /** In px. */
+  above: number;
+  below: number;
+}
+
+/** The trash or restore that the row offers. */
+function lifecycleActionOf(
+  company: ProspectCompany,
+  isDeleted: boolean,
+  { isTrash, isSelecting, isReadOnly, userId, onTrash, onRestore }: RowSetting,
+): CompanyBasicCardProps['lifecycleAction'] {
+  const kind = isTrash || isDeleted ? 'restore' : 'trash';
+  const change = kind === 'restore' ? onRestore : onTrash;
+  if (!change || isSelecting || isReadOnly || !(isTrash || isOwnCompany(company, userId))) return undefined;
+  return { kind, onPress: () => change(company) };
+}
+
+/** One company of the list. A tick redraws this row alone. */
+export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
+  const { company, setting, above, below } = props;
+  const { limit, narrowRows, isTrash, onOpenChatFactsTab, onOpenReportPreviewTab } = setting;
+  const { id } = company;
+  const isTicked = useIsSelected(id);
+  const isFull = useCustomerContext(
+    ({ selectedCompanyIds }) => limit !== null && selectedCompanyIds.length >= limit,
+  );
+  const isDeleted = isShownDeleted(company, isTrash);
+  const isSelecting = setting.isSelecting && !isDeleted;
+  const isLive = !isDeleted;
+  const blockReason =
+    props.blockReason ?? (isFull && !isTicked && limit !== null ? queueFullText(limit) : undefined);
+  // Before the card takes its own word back: that one has only left the screen.
+  useLayoutEffect(() => () => narrowRows.leave(id), [narrowRows, id]);
+
+  const lifecycleAction = useMemo(
+    () => lifecycleActionOf(company, isDeleted, setting),
+    [company, isDeleted, setting],
+  );
+  const tabs = useMemo(
+    () => ({
+      onOpenChatFactsTab: onOpenChatFactsTab && ((chatId: ChatId) => onOpenChatFactsTab(id, chatId)),
+      onOpenReportPreviewTab:
+        onOpenReportPreviewTab && ((file: CompanyReportFile) => onOpenReportPreviewTab(id, file)),
+    }),
+    [id, onOpenChatFactsTab, onOpenReportPreviewTab],
+  );
+  return (
+    <div className={styles.row} style={{ paddingTop: above, paddingBottom: below }}>
+      <div
+        className={styles.company}
+        data-unread={(!company.is_read && !isTrash && !setting.isSelecting && isLive) || undefined}
+      >
+        <CompanyBasicCard
+          company={company}
+          dense={setting.dense ?? false}
+          shortViewport={setting.shortViewport ?? false}
+          forceNarrowRow={setting.forceNarrowRow ?? false}
+          onNarrowRowFitChange={narrowRows.report}
+          inChatCard={setting.inChatCard ?? false}
+          openDetailOnPress={setting.openDetailOnPress ?? false}
+          onCompanyOpened={setting.onCompanyOpened}
+          followUpLabel={setting.followUpLabel}
+          selectedChatId={setting.selectedChatId}
+          {...(isLive && {
+            ...tabs,
+            onOpenDetail: isTrash ? undefined : setting.onOpenDetail,
+            onQuoteFollowUp: setting.onQuoteFollowUp,
+            onOpenChatComposer: setting.onOpenChatComposer,
+            onCustomizeEmail: setting.onCustomizeEmail,
+          })}
+          readOnly={setting.isReadOnly || isTrash || isDeleted}
+          presentAsDeleted={isTrash || isDeleted}
+          selectionMode={isSelecting}
+          selectOnCardPress={isSelecting}
+          selectionBlockReason={isSelecting ? blockReason : undefined}
+          lifecycleAction={lifecycleAction}
+        />
+      </div>
+    </div>
+  );
+});

@@ -1,0 +1,118 @@
+import { ChevronDown, ListFilter, X } from 'lucide-react';
+import { useState, type ComponentProps, type ReactNode } from 'react';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { GeneralPopover } from '@/design/controls/popover';
+import type { ProspectAdvancedFilter } from '../filter/model';
+import type { FilterSources } from '../filter/props';
+import {
+  chipValue,
+  FILTER_CHIPS,
+  hiddenConditions,
+  toggleChoice,
+  withoutChip,
+  type FilterChip,
+} from './chips';
+import styles from './chips.module.css';
+import { ChoiceMenu } from './ChoiceMenu';
+
+interface FilterChipsProps {
+  filter: ProspectAdvancedFilter;
+  onChange: (filter: ProspectAdvancedFilter) => void;
+  sources: FilterSources;
+  /** Only what is in force, for narrow lists. */
+  isDense: boolean;
+  onOpenDialog: () => void;
+  leading: ReactNode;
+}
+
+/** The filter in force, to be changed in place. */
+export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, leading }: FilterChipsProps) {
+  const hidden = hiddenConditions(filter);
+  const shown = FILTER_CHIPS.filter((chip) =>
+    isDense ? chip.kind === 'toggle' || chipValue(chip, filter, sources) : chip.isPrimary,
+  );
+  return (
+    <div className={styles.line}>
+      {leading}
+      <span className={styles.caption}>筛选</span>
+      {shown.map((chip) => (
+        <Chip key={chip.field} chip={chip} filter={filter} onChange={onChange} sources={sources} />
+      ))}
+      <button
+        type="button"
+        className={styles.more}
+        data-active={hidden > 0 || undefined}
+        aria-haspopup="dialog"
+        onClick={onOpenDialog}
+      >
+        <ListFilter size={14} aria-hidden />
+        {hidden ? `${hidden} 个筛选条件` : '更多条件'}
+      </button>
+    </div>
+  );
+}
+
+type ChipProps = Pick<FilterChipsProps, 'filter' | 'onChange' | 'sources'> & { chip: FilterChip };
+
+function Chip({ chip, filter, onChange, sources }: ChipProps) {
+  const [isOpen, setIsOpen] = useState(false);
+  const value = chipValue(chip, filter, sources);
+  const face = (trigger: ComponentProps<'button'>) => (
+    <span className={styles.chip} data-active={value ? true : undefined} data-open={isOpen || undefined}>
+      <button type="button" className={styles.open} {...trigger}>
+        {chip.label}
+        {value ? <span className={styles.value}>{value}</span> : null}
+        {value || chip.kind === 'toggle' ? null : <ChevronDown size={14} aria-hidden />}
+      </button>
+      {value ? (
+        <button
+          type="button"
+          className={styles.clear}
+          aria-label={`清除${chip.label}`}
+          onClick={() => onChange(withoutChip(filter, chip))}
+        >
+          <X size={12} aria-hidden />
+        </button>
+      ) : null}
+    </span>
+  );
+  if (chip.kind === 'toggle') {
+    const isOn = filter[chip.field];
+    return face({ 'aria-pressed': isOn, onClick: () => onChange({ ...filter, [chip.field]: !isOn }) });
+  }
+  if (chip.kind === 'text')
+    return (
+      <GeneralPopover
+        visible={isOpen}
+        onOpenChange={setIsOpen}
+        placement="bottom-start"
+        offset={6}
+        content={
+          <div className={styles.keyword} role="dialog" aria-label="产业关键词">
+            <GeneralSearchInput
+              value={filter[chip.field]}
+              onChangeText={(text) => onChange({ ...filter, [chip.field]: text })}
+              onSubmitEditing={() => setIsOpen(false)}
+              placeholder="输入产业关键词"
+              autoFocus
+            />
+          </div>
+        }
+      >
+        {face({ 'aria-haspopup': 'dialog', 'aria-expanded': isOpen, onClick: () => setIsOpen(!isOpen) })}
+      </GeneralPopover>
+    );
+  return (
+    <ChoiceMenu
+      name={`${chip.label}选项`}
+      options={isOpen ? chip.options(sources) : []}
+      chosen={filter[chip.field].map(String)}
+      onChoose={(option) => onChange(toggleChoice(filter, chip, option))}
+      multiple
+      open={isOpen}
+      onOpenChange={setIsOpen}
+    >
+      {face}
+    </ChoiceMenu>
+  );
+}

@@ -1,0 +1,76 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { useCallback, useLayoutEffect, useRef, type ReactNode, type RefObject } from 'react';
+import type { CompanyListEntry } from './entries';
+import styles from './rows.module.css';
+
+/** A page and its related companies are drawn whole, so that the browser's own search finds them. */
+const ALL_DRAWN_UP_TO = 60;
+/** Of a long list, until it is known how many rows there is room for. */
+const AT_FIRST = 12;
+const HEADER_HEIGHT = 44;
+const FIRST_GUESS = 150;
+
+/** The usual height of a row in each arrangement. A guess that is off moves the list while it scrolls. */
+const usualHeights = new Map<string, number>();
+
+function learnHeight(arrangement: string, list: HTMLElement | null): void {
+  const rows = [...(list?.querySelectorAll<HTMLElement>(':scope > [data-company]') ?? [])];
+  const heights = rows.map(({ offsetHeight }) => offsetHeight).toSorted((a, b) => a - b);
+  const middle = heights[heights.length >> 1];
+  if (middle) usualHeights.set(arrangement, middle);
+}
+
+interface ListEntriesProps {
+  entries: readonly CompanyListEntry[];
+  /** Names how rows are arranged: each arrangement has its own height. */
+  arrangement: string;
+  scroller: RefObject<HTMLElement | null>;
+  draw: (entry: CompanyListEntry) => ReactNode;
+}
+
+/** The entries of the list; of a long one only those near the window, between two spaces that stand for the others. */
+export function ListEntries({ entries, arrangement, scroller, draw }: ListEntriesProps) {
+  const isLong = entries.length > ALL_DRAWN_UP_TO;
+  const list = useRef<HTMLDivElement>(null);
+  // Before the virtual list asks for its first guesses, below.
+  useLayoutEffect(() => learnHeight(arrangement, list.current), [arrangement, isLong]);
+  const virtual = useVirtualizer({
+    count: entries.length,
+    enabled: isLong,
+    getScrollElement: () => scroller.current,
+    // The same function for the same entries: another one makes it lay out all of them anew.
+    getItemKey: useCallback((index: number) => entries[index]?.key ?? index, [entries]),
+    estimateSize: (index) =>
+      entries[index]?.type === 'company' ? (usualHeights.get(arrangement) ?? FIRST_GUESS) : HEADER_HEIGHT,
+    overscan: 6,
+  });
+  useLayoutEffect(() => virtual.measure(), [virtual, arrangement]);
+
+  const near = virtual.getVirtualItems();
+  const [first, last] = [near[0], near.at(-1)];
+  const from = isLong ? (first?.index ?? 0) : 0;
+  const to = isLong ? (last ? last.index + 1 : AT_FIRST) : entries.length;
+  const above = isLong ? (first?.start ?? 0) : 0;
+  const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
+  return (
+    <div
+      ref={list}
+      className={styles.entries}
+      role="list"
+      aria-label="潜客"
+      style={{ paddingTop: above, paddingBottom: below }}
+    >
+      {entries.slice(from, to).map((entry, at) => (
+        <div
+          key={entry.key}
+          ref={isLong ? virtual.measureElement : undefined}
+          role="listitem"
+          data-index={from + at}
+          data-company={entry.type === 'company' || undefined}
+        >
+          {draw(entry)}
+        </div>
+      ))}
+    </div>
+  );
+}

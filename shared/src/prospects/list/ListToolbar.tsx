@@ -1,0 +1,257 @@
+import {
+  ArrowDownWideNarrow,
+  ChevronDown,
+  ChevronLeft,
+  Download,
+  Ellipsis,
+  Funnel,
+  ListChecks,
+  Search,
+  Trash2,
+  Upload,
+  type LucideIcon,
+} from 'lucide-react';
+import { useRef, useState, type ComponentProps, type ReactNode } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { ActionMenu } from '@/design/controls/menu';
+import { Tooltip } from '@/design/controls/tooltip';
+import { COMPANY_LIST_SORT_OPTIONS, type CompanyListSortMode } from '../rules/sort';
+import { useCustomerContext } from '../store/store';
+import { ChoiceMenu } from './ChoiceMenu';
+import type { ListLayout } from './layout';
+import styles from './toolbar.module.css';
+import { foldsEntries, type ToolbarEntries } from './toolbar';
+
+const PLACEHOLDER = '搜索公司名、域名、行业、地址、电话、关键词、联系人、国家、标签等...';
+
+interface ListToolbarProps {
+  entries: ToolbarEntries;
+  layout: ListLayout;
+  inChatCard: boolean;
+  /** Of the list, in px. */
+  width: number;
+  searchQuery: string;
+  onSearchQueryChange: ((text: string) => void) | undefined;
+  isFilterActive: boolean;
+  /** How many companies pass the filter; asked for on phones alone. */
+  countFiltered: () => number;
+  onOpenFilter: () => void;
+  onSelect: () => void;
+  onExport: () => void;
+  onOpenImport: (() => void) | undefined;
+  onOpenTrash: (() => void) | undefined;
+  onCloseTrash: (() => void) | undefined;
+}
+
+/** A button with its word, or with the icon alone where there is little room. */
+function Tool({
+  label,
+  isBare,
+  ...rest
+}: { label: string; isBare: boolean; Icon: LucideIcon } & ComponentProps<'button'>) {
+  return isBare ? (
+    <IconButton label={label} {...rest} />
+  ) : (
+    <Button tone="quiet" className={styles.tool} {...rest}>
+      {label}
+    </Button>
+  );
+}
+
+function useWidth() {
+  const box = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useOnLayout(box, ({ nativeEvent }) => setWidth(Math.round(nativeEvent.layout.width)));
+  return { box, width };
+}
+
+/** What leads away from the list, the search box, and order, export and filter. */
+export function ListToolbar(props: ListToolbarProps) {
+  const { entries, layout, inChatCard, searchQuery, onSearchQueryChange } = props;
+  const { isPhone } = layout;
+  const [isSearchOpen, setIsSearchOpen] = useState(false);
+  const isOneLine = !inChatCard && !isPhone;
+  const search = entries.search ? (
+    <GeneralSearchInput
+      value={searchQuery}
+      onChangeText={(text) => onSearchQueryChange?.(text)}
+      placeholder={PLACEHOLDER}
+      accessibilityLabel="搜索公司"
+      style={{ flex: 1 }}
+    />
+  ) : null;
+  const tools = <ListTools {...props} isSearchOpen={isSearchOpen} onSearchOpen={setIsSearchOpen} />;
+  if (isOneLine) return <WideLine {...props} search={search} tools={tools} />;
+
+  const showsSearch = inChatCard || isSearchOpen || searchQuery.trim() !== '';
+  const close = () => {
+    onSearchQueryChange?.('');
+    setIsSearchOpen(false);
+  };
+  return (
+    <>
+      <div className={styles.line}>
+        <LeftTools {...props} isFolded={false} />
+        <div className={styles.end}>{tools}</div>
+      </div>
+      {search && showsSearch ? (
+        <div className={styles.line}>
+          {search}
+          {isPhone ? (
+            <Button tone="quiet" aria-label="取消搜索" onClick={close}>
+              取消
+            </Button>
+          ) : null}
+        </div>
+      ) : null}
+    </>
+  );
+}
+
+function WideLine({ search, tools, ...props }: ListToolbarProps & { search: ReactNode; tools: ReactNode }) {
+  const { entries, width } = props;
+  const left = useRef<HTMLDivElement>(null);
+  const [leftWidth, setLeftWidth] = useState(0);
+  const right = useWidth();
+  const canFold = entries.import || entries.trash;
+  const isFolded = canFold && foldsEntries(width, leftWidth, right.width);
+  // While they are folded, their last width tells when there is room again.
+  useOnLayout(left, ({ nativeEvent }) => {
+    if (!isFolded) setLeftWidth(Math.round(nativeEvent.layout.width));
+  });
+  return (
+    <div className={styles.line}>
+      <div ref={left} className={styles.group}>
+        <LeftTools {...props} isFolded={isFolded} />
+      </div>
+      {search ?? <span className={styles.gap} />}
+      <div ref={right.box} className={styles.group}>
+        {tools}
+      </div>
+    </div>
+  );
+}
+
+function LeftTools({ entries, layout, isFolded, ...props }: ListToolbarProps & { isFolded: boolean }) {
+  const [isOpen, setIsOpen] = useState(false);
+  const isOneLine = !props.inChatCard && !layout.isPhone;
+  const further = [
+    ...(entries.import ? [{ label: '导入潜客', Icon: Upload, run: () => props.onOpenImport?.() }] : []),
+    ...(entries.trash && isOneLine
+      ? [{ label: '回收站', Icon: Trash2, run: () => props.onOpenTrash?.() }]
+      : []),
+  ];
+  return (
+    <>
+      {entries.back ? (
+        <Tool Icon={ChevronLeft} label="返回" isBare={false} onClick={props.onCloseTrash} />
+      ) : null}
+      {entries.batch ? (
+        <Tool Icon={ListChecks} label="批量操作" isBare={false} onClick={props.onSelect} />
+      ) : null}
+      {isFolded ? (
+        <ActionMenu
+          name="更多列表操作"
+          actions={further}
+          open={isOpen}
+          onOpenChange={setIsOpen}
+          placement="bottom-start"
+          width={168}
+        >
+          {({ onPress, webDomProps }) => (
+            <IconButton
+              Icon={Ellipsis}
+              label="更多列表操作"
+              onClick={onPress as () => void}
+              {...(webDomProps as ComponentProps<'button'>)}
+            />
+          )}
+        </ActionMenu>
+      ) : (
+        further.map(({ label, Icon, run }) => (
+          <Tool key={label} Icon={Icon} label={label} isBare={layout.isPhone} onClick={run} />
+        ))
+      )}
+    </>
+  );
+}
+
+interface SearchToggle {
+  isSearchOpen: boolean;
+  onSearchOpen: (open: boolean) => void;
+}
+
+function ListTools(props: ListToolbarProps & SearchToggle) {
+  const { entries, layout, inChatCard, searchQuery, onSearchQueryChange } = props;
+  const { isPhone, isDense } = layout;
+  const isBare = isPhone || isDense;
+  const toggleSearch = () => {
+    const wasOpen = props.isSearchOpen || searchQuery.trim() !== '';
+    if (wasOpen) onSearchQueryChange?.('');
+    props.onSearchOpen(!wasOpen);
+  };
+  return (
+    <>
+      {isPhone && !inChatCard && entries.search ? (
+        <IconButton Icon={Search} label="搜索" onClick={toggleSearch} />
+      ) : null}
+      {entries.phoneExport ? <IconButton Icon={Download} label="导出" onClick={props.onSelect} /> : null}
+      {entries.sort ? <SortMenu isBare={isBare} /> : null}
+      {entries.export ? <ExportButton isBare={isBare} onExport={props.onExport} /> : null}
+      {entries.filter ? (
+        <Button
+          tone="quiet"
+          className={styles.tool}
+          aria-label="筛选"
+          data-active={props.isFilterActive || undefined}
+          onClick={props.onOpenFilter}
+        >
+          <Funnel size={16} fill={props.isFilterActive ? 'currentColor' : 'none'} aria-hidden />
+          {props.isFilterActive ? props.countFiltered() : null}
+        </Button>
+      ) : null}
+      {entries.trash && (inChatCard || isPhone) ? (
+        <Tool Icon={Trash2} label="回收站" isBare={isPhone} onClick={props.onOpenTrash} />
+      ) : null}
+    </>
+  );
+}
+
+function SortMenu({ isBare }: { isBare: boolean }) {
+  const order = useCustomerContext((state) => state.companyListSortMode);
+  const setOrder = useCustomerContext((state) => state.setCompanyListSortMode);
+  const [isOpen, setIsOpen] = useState(false);
+  return (
+    <ChoiceMenu
+      name="排序"
+      options={COMPANY_LIST_SORT_OPTIONS}
+      chosen={[order]}
+      onChoose={(value) => setOrder(value as CompanyListSortMode)}
+      minWidth={180}
+      open={isOpen}
+      onOpenChange={setIsOpen}
+    >
+      {(trigger) =>
+        isBare ? (
+          <IconButton Icon={ArrowDownWideNarrow} label="排序" {...trigger} />
+        ) : (
+          <Button tone="quiet" Icon={ArrowDownWideNarrow} className={styles.tool} {...trigger}>
+            排序
+            <ChevronDown size={14} aria-hidden />
+          </Button>
+        )
+      }
+    </ChoiceMenu>
+  );
+}
+
+function ExportButton({ isBare, onExport }: { isBare: boolean; onExport: () => void }) {
+  const isOff = useCustomerContext((state) => state.selectedCompanyIds.length === 0);
+  return (
+    <Tooltip content={isOff ? '请先选择公司后再导出' : ''} delay={200}>
+      <Tool Icon={Download} label="导出" isBare={isBare} disabled={isOff} onClick={onExport} />
+    </Tooltip>
+  );
+}

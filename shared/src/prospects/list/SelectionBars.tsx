@@ -1,0 +1,119 @@
+import { useMemo } from 'react';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { useCustomerContext } from '../store/store';
+import type { BatchAction } from './selection-rules';
+import styles from './selection.module.css';
+
+const LABELS: Record<BatchAction, string> = {
+  export: '导出',
+  tag: '标记',
+  joinGroup: '加入公海',
+  leaveGroup: '退出公海',
+  joinPool: '加入触达池',
+  quote: '追问',
+  trash: '移入回收站',
+  restore: '恢复',
+};
+
+const useTickedCount = () => useCustomerContext((state) => state.selectedCompanyIds.length);
+
+interface AllProps {
+  label: string;
+  /** The ids that "all" stands for. */
+  candidates: readonly number[];
+  onTickAll: () => void;
+}
+
+function TickAll({ label, candidates, onTickAll }: AllProps) {
+  const ticked = useCustomerContext((state) => state.selectedCompanyIds);
+  const count = useMemo(() => {
+    const known = new Set(ticked);
+    return candidates.filter((id) => known.has(id)).length;
+  }, [ticked, candidates]);
+  const isAll = count > 0 && count === candidates.length;
+  return <Checkbox label={label} checked={isAll || (count > 0 && 'mixed')} onChange={onTickAll} />;
+}
+
+interface SummaryProps extends AllProps {
+  isLocked: boolean;
+  onClear: () => void;
+  onLeave: () => void;
+}
+
+/** Above the companies while they are being chosen. */
+export function SelectionSummary({ isLocked, onClear, onLeave, ...all }: SummaryProps) {
+  const count = useTickedCount();
+  return (
+    <div className={styles.summary}>
+      <TickAll {...all} />
+      <i />
+      <span aria-live="polite">
+        当前已选择 <strong>{count}</strong> 家
+      </span>
+      {count ? (
+        <Button tone="quiet" size="small" onClick={onClear}>
+          清空
+        </Button>
+      ) : null}
+      {isLocked ? null : (
+        <>
+          <i />
+          <Button tone="quiet" size="small" onClick={onLeave}>
+            退出批量
+          </Button>
+        </>
+      )}
+    </div>
+  );
+}
+
+interface ActionsProps {
+  actions: readonly BatchAction[];
+  onRun: (action: BatchAction) => void;
+}
+
+/** Over the end of the list, as long as something is ticked. */
+export function BatchBar({ actions, onRun, onClear }: ActionsProps & { onClear: () => void }) {
+  const count = useTickedCount();
+  if (!count) return null;
+  return (
+    <div className={styles.bar} role="toolbar" aria-label="批量操作">
+      <span>
+        已选 <strong>{count}</strong> 家
+      </span>
+      <Button tone="quiet" size="small" onClick={onClear}>
+        取消选择
+      </Button>
+      {actions.length ? <i /> : null}
+      {actions.map((action) => (
+        <Button
+          key={action}
+          size="small"
+          tone={action === 'joinGroup' || action === 'restore' ? 'primary' : 'plain'}
+          className={action === 'trash' ? styles.trash : undefined}
+          onClick={() => onRun(action)}
+        >
+          {LABELS[action]}
+        </Button>
+      ))}
+    </div>
+  );
+}
+
+/** Phones have all of it in one line that scrolls sideways. */
+export function PhoneSelectionBar({ actions, onRun, ...all }: ActionsProps & AllProps) {
+  const count = useTickedCount();
+  return (
+    <div className={styles.phoneBar}>
+      <TickAll {...all} />
+      <i />
+      <span aria-live="polite">{`已选择 ${count}`}</span>
+      {actions.map((action) => (
+        <Button key={action} size="small" disabled={!count} onClick={() => onRun(action)}>
+          {action === 'tag' ? '标记为' : LABELS[action]}
+        </Button>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,125 @@
+import { countryFlagNameMap, collectCountryOptions, type FilterOption } from '../data/countries';
+import { collectEmployeeSizeOptions } from '../filter/apply';
+import {
+  CONTACT_CHANNEL_FILTER_OPTIONS,
+  PRIORITY_FILTER_OPTIONS,
+  UNGROUPED_SEA_FILTER_ID,
+  type ProspectAdvancedFilter,
+} from '../filter/model';
+import type { FilterSources } from '../filter/props';
+
+/** The parts of the filter that can be changed above the list, each in a chip. */
+
+type ListField =
+  | 'countryCodes'
+  | 'employeeSizes'
+  | 'priorities'
+  | 'tagIds'
+  | 'seaGroupIds'
+  | 'contactChannels';
+
+interface ChipBase {
+  label: string;
+  /** Shown in a wide list even while it does nothing. */
+  isPrimary?: true;
+}
+export type FilterChip = ChipBase &
+  (
+    | { kind: 'toggle'; field: 'hasVerifiedEmail' }
+    | { kind: 'text'; field: 'industryKeyword' }
+    | { kind: 'choices'; field: ListField; isNumber?: true; options: (sources: FilterSources) => Options }
+  );
+type Options = readonly FilterOption[];
+
+const named = (entries: readonly { id: number; name: string }[] = []): Options =>
+  entries.map(({ id, name }) => ({ value: String(id), label: name }));
+
+export const FILTER_CHIPS: readonly FilterChip[] = [
+  { kind: 'toggle', field: 'hasVerifiedEmail', label: '有已验证邮箱', isPrimary: true },
+  { kind: 'text', field: 'industryKeyword', label: '产业' },
+  {
+    kind: 'choices',
+    field: 'countryCodes',
+    label: '国家',
+    isPrimary: true,
+    options: ({ filterOptionCompanies = [] }) => collectCountryOptions(filterOptionCompanies),
+  },
+  {
+    kind: 'choices',
+    field: 'employeeSizes',
+    label: '企业规模',
+    options: ({ filterOptionCompanies = [] }) => collectEmployeeSizeOptions(filterOptionCompanies),
+  },
+  {
+    kind: 'choices',
+    field: 'priorities',
+    label: '跟进等级',
+    isPrimary: true,
+    options: () => PRIORITY_FILTER_OPTIONS,
+  },
+  {
+    kind: 'choices',
+    field: 'tagIds',
+    label: '标签',
+    isNumber: true,
+    options: ({ availableTags }) => named(availableTags),
+  },
+  {
+    kind: 'choices',
+    field: 'seaGroupIds',
+    label: '分组',
+    isNumber: true,
+    options: ({ seaGroups = [] }) => named([{ id: UNGROUPED_SEA_FILTER_ID, name: '未分组' }, ...seaGroups]),
+  },
+  {
+    kind: 'choices',
+    field: 'contactChannels',
+    label: '联系方式',
+    options: () => CONTACT_CHANNEL_FILTER_OPTIONS,
+  },
+];
+
+/** What the chip says of the filter in force; empty while it does nothing. */
+export function chipValue(chip: FilterChip, filter: ProspectAdvancedFilter, sources: FilterSources): string {
+  if (chip.kind === 'toggle') return filter[chip.field] ? '只看有的' : '';
+  if (chip.kind === 'text') return filter[chip.field].trim();
+  const chosen = filter[chip.field].map(String);
+  if (!chosen.length) return '';
+  if (chip.field === 'countryCodes')
+    return chosen.map((code) => countryFlagNameMap[code] ?? code.toUpperCase()).join(' · ');
+  const labels = new Map(chip.options(sources).map(({ value, label }) => [value, label]));
+  return chosen.map((value) => labels.get(value) ?? value).join(' · ');
+}
+
+/** The filter with this chip switched off. */
+export const withoutChip = (filter: ProspectAdvancedFilter, { kind, field }: FilterChip) => ({
+  ...filter,
+  [field]: kind === 'toggle' ? false : kind === 'text' ? '' : [],
+});
+
+/** The filter with one choice more or less. */
+export function toggleChoice(
+  filter: ProspectAdvancedFilter,
+  chip: FilterChip & { kind: 'choices' },
+  option: string,
+): ProspectAdvancedFilter {
+  const value = chip.isNumber ? Number(option) : option;
+  const chosen: readonly (string | number)[] = filter[chip.field];
+  const next = chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value];
+  return { ...filter, [chip.field]: next };
+}
+
+/** How many conditions no chip of the wide list shows. */
+export function hiddenConditions(filter: ProspectAdvancedFilter): number {
+  const { discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
+  const chips = FILTER_CHIPS.filter((chip) => !chip.isPrimary && chipValue(chip, filter, {}));
+  const others = [
+    filter.companyNameKeyword.trim(),
+    filter.contactMining.length,
+    filter.backgroundChecks.length,
+    filter.outreachReturns.length,
+    discoveredFrom || discoveredTo,
+    updatedFrom || updatedTo,
+  ];
+  return chips.length + others.filter(Boolean).length;
+}

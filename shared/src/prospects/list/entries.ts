@@ -1,0 +1,148 @@
+import type { ProspectCompany } from '../data/company';
+
+/** What the list draws, from top to bottom. */
+
+type Companies = readonly ProspectCompany[];
+export type SectionKey = 'flat' | 'current' | 'past' | 'reference';
+
+interface CompanyEntry {
+  type: 'company';
+  key: string;
+  company: ProspectCompany;
+  /** Within its section. */
+  index: number;
+  isLast: boolean;
+  /** Nothing follows its section. */
+  isFinalSection: boolean;
+  sectionKey: SectionKey;
+}
+interface SkeletonEntry {
+  type: 'generating-skeleton';
+  key: 'generating-skeleton';
+  hasContentAbove: boolean;
+  hasSectionBelow: boolean;
+}
+interface RelatedHeaderEntry {
+  type: 'reference-header';
+  key: 'reference-header';
+  count: number;
+  /** No company is exactly what was looked for. */
+  isOnlySection: boolean;
+}
+type PlainType = 'round-header-current' | 'round-header-past' | 'past-pagination';
+type PlainEntry = { [Type in PlainType]: { type: Type; key: Type } }[PlainType];
+export type CompanyListEntry = CompanyEntry | SkeletonEntry | RelatedHeaderEntry | PlainEntry;
+
+export interface Expanded {
+  current: boolean;
+  past: boolean;
+  reference: boolean;
+}
+
+const ofCompanies = (companies: Companies, sectionKey: SectionKey, isFinalSection: boolean): CompanyEntry[] =>
+  companies.map((company, index) => ({
+    type: 'company',
+    key: `${sectionKey === 'reference' ? 'reference-' : ''}company-${company.id}`,
+    company,
+    index,
+    isLast: index === companies.length - 1,
+    isFinalSection,
+    sectionKey,
+  }));
+
+const skeleton = (hasContentAbove: boolean, hasSectionBelow: boolean): SkeletonEntry => ({
+  type: 'generating-skeleton',
+  key: 'generating-skeleton',
+  hasContentAbove,
+  hasSectionBelow,
+});
+
+interface Rounds {
+  latest: Companies;
+  past: Companies;
+  /** Those of the page on show. */
+  shownPast: Companies;
+  expanded: Expanded;
+  isGenerating: boolean;
+}
+
+/** The list of a chat card: the newest round of the search, then the earlier ones in pages. */
+export function buildRoundEntries({
+  latest,
+  past,
+  shownPast,
+  expanded,
+  isGenerating,
+}: Rounds): CompanyListEntry[] {
+  const showsPast = past.length > 0 && expanded.past;
+  return [
+    { type: 'round-header-current', key: 'round-header-current' },
+    ...(expanded.current ? ofCompanies(latest, 'current', !showsPast && !isGenerating) : []),
+    ...(isGenerating ? [skeleton(expanded.current && latest.length > 0, past.length > 0)] : []),
+    ...(past.length ? [{ type: 'round-header-past', key: 'round-header-past' } as const] : []),
+    ...(showsPast ? ofCompanies(shownPast, 'past', true) : []),
+    ...(showsPast && shownPast.length < past.length
+      ? [{ type: 'past-pagination', key: 'past-pagination' } as const]
+      : []),
+  ];
+}
+
+interface Flat {
+  /** Those of the page on show. */
+  shown: Companies;
+  mainCount: number;
+  related: Companies;
+  expanded: Expanded;
+  isGenerating: boolean;
+}
+
+/** Every other list: one page, and below it on every page the related companies. */
+export const buildFlatEntries = ({
+  shown,
+  mainCount,
+  related,
+  expanded,
+  isGenerating,
+}: Flat): CompanyListEntry[] => [
+  ...ofCompanies(shown, 'flat', !isGenerating),
+  ...(isGenerating ? [skeleton(shown.length > 0, false)] : []),
+  ...(related.length
+    ? [
+        {
+          type: 'reference-header',
+          key: 'reference-header',
+          count: related.length,
+          isOnlySection: mainCount === 0,
+        } as const,
+      ]
+    : []),
+  ...(expanded.reference ? ofCompanies(related, 'reference', true) : []),
+];
+
+const KEY_TOP = 10;
+
+/** Changes when another round has passed; the newest companies stand for all of them. */
+export function pastRoundKey(past: Companies): string {
+  const newest = past
+    .map(({ id }) => id)
+    .toSorted((a, b) => b - a)
+    .slice(0, KEY_TOP);
+  return past.length ? `${past.length}:${newest.join(',')}` : '';
+}
+
+const HALF_GAP = 6;
+const DENSE_HALF_GAP = 2;
+const SECTION_GAP = 12;
+
+/** The space above and below a row, in px. */
+export function rowSpace(
+  { index, isLast, isFinalSection, sectionKey }: CompanyEntry,
+  { isDense, isGenerating }: { isDense: boolean; isGenerating: boolean },
+): { above: number; below: number } {
+  const half = isDense ? DENSE_HALF_GAP : HALF_GAP;
+  const hasRounds = sectionKey === 'current' || sectionKey === 'past';
+  return {
+    above: index === 0 && !hasRounds ? SECTION_GAP : half,
+    below: isLast && isFinalSection && !isGenerating ? SECTION_GAP : half,
+  };
+}

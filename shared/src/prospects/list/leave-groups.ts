@@ -1,0 +1,32 @@
+import { apiCall, jsonRequest } from '@/core/http';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import type { ProspectCompany } from '../data/company';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { byGroup } from './selection-rules';
+
+const removeMembers = (groupId: number, company_basic_ids: readonly number[]) =>
+  apiCall(`/prospect/sea-groups/${groupId}/members/remove`, jsonRequest('POST', { company_basic_ids }));
+
+/** Takes companies out of their groups, one group after the other. Gives those that have left, and whether all went well. */
+export async function leaveGroups(
+  companies: readonly ProspectCompany[],
+): Promise<{ left: number[]; isDone: boolean }> {
+  const groups = byGroup(companies);
+  if (!groups.size) {
+    showGlobalToast('选中的潜客均未加入公海');
+    return { left: [], isDone: false };
+  }
+  const left: number[] = [];
+  let isDone = true;
+  for (const [group, ids] of groups) {
+    const { error } = await removeMembers(group, ids);
+    if (error === undefined) left.push(...ids);
+    else {
+      isDone = false;
+      showGlobalErrorNotice(error, { fallback: '退出公海失败' });
+    }
+  }
+  if (left.length) triggerProspectGroupCountsChanged();
+  if (isDone) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
+  return { left, isDone };
+}

@@ -1,0 +1,69 @@
+/** What stands in the line above the companies. */
+
+interface ToolbarInputs {
+  inChatCard: boolean;
+  pickerMode: boolean;
+  trashMode: boolean;
+  readOnly: boolean;
+  isLocked: boolean;
+  isSelecting: boolean;
+  isPhone: boolean;
+  mayExport: boolean;
+  hasCompanies: boolean;
+  /** A search or a filter is in force. */
+  isNarrowed: boolean;
+  canSearch: boolean;
+  canFilter: boolean;
+  canImport: boolean;
+  canOpenTrash: boolean;
+  canCloseTrash: boolean;
+}
+
+type ToolbarEntry =
+  | 'back'
+  | 'batch'
+  | 'import'
+  | 'trash'
+  | 'search'
+  | 'sort'
+  | 'export'
+  | 'phoneExport'
+  | 'filter';
+export type ToolbarEntries = Readonly<Record<ToolbarEntry, boolean>> & {
+  showsLine: boolean;
+  showsChips: boolean;
+};
+
+export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
+  const { inChatCard, pickerMode, trashMode, readOnly, isLocked, isSelecting, isPhone } = inputs;
+  const showsLine =
+    (inChatCard && (inputs.canSearch || inputs.canFilter)) ||
+    inputs.hasCompanies ||
+    inputs.isNarrowed ||
+    trashMode ||
+    pickerMode ||
+    inputs.canOpenTrash ||
+    inputs.canCloseTrash;
+  const showsLeft = !readOnly && !isSelecting;
+  const mayExport = inputs.mayExport && !readOnly && !trashMode;
+  return {
+    showsLine,
+    showsChips: inputs.canFilter && (showsLine || !readOnly),
+    back: showsLeft && trashMode && inputs.canCloseTrash,
+    batch: showsLeft && !isLocked,
+    import: showsLeft && !trashMode && !isLocked && inputs.canImport,
+    trash: showsLeft && !trashMode && inputs.canOpenTrash,
+    search: inputs.canSearch,
+    sort: !trashMode && !pickerMode,
+    export: mayExport && !pickerMode && !isPhone,
+    phoneExport: mayExport && isPhone && !isSelecting && !isLocked,
+    filter: isPhone && inputs.canFilter,
+  };
+}
+
+const GAP = 8;
+const LEAST_SEARCH_WIDTH = 220;
+
+/** Whether import and recycle bin give way to the search box and move into a menu. Widths in px, 0 until measured. */
+export const foldsEntries = (list: number, buttons: number, tools: number): boolean =>
+  list > 0 && buttons > 0 && list < buttons + tools + 2 * GAP + LEAST_SEARCH_WIDTH;

@@ -1,0 +1,122 @@
+import { useState } from 'react';
+import { useCreditContext } from '@/credit/store';
+import { useToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import type { ProspectCompany } from '../data/company';
+import type { GroupSection } from '../grouping/props';
+import { mergeOutreachPoolIntoCompanies, mergeSeaGroupIntoCompanies } from '../rules/memberships';
+import { mayExport } from '../rules/rights';
+import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../slots';
+import { useCustomerStore } from '../store/store';
+import { leaveGroups } from './leave-groups';
+import type { CompanyCardListProps } from './props';
+import { batchActions, type BatchAction } from './selection-rules';
+import type { useLifecycle } from './use-lifecycle';
+import type { SelectionMode } from './use-selection-mode';
+
+type Change = (companies: readonly ProspectCompany[]) => readonly ProspectCompany[];
+
+/** Whether the companies on show are the user's own, as far as the choice in the shell goes. */
+const useIsOwnScope = (): boolean =>
+  useNavigationContext(
+    ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
+  );
+
+/** What can be done with all ticked companies at once. A deed that succeeds ends the choosing. */
+export function useBatch(
+  props: CompanyCardListProps,
+  mode: SelectionMode,
+  { askForMany }: ReturnType<typeof useLifecycle>,
+) {
+  const { companies, trashMode = false } = props;
+  const store = useCustomerStore();
+  const { showError } = useToast();
+  const isExportAllowed = useCreditContext(({ account }) => mayExport(account));
+  const isOwnScope = useIsOwnScope();
+  const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
+  const [ids, setIds] = useState<readonly number[]>([]);
+  const leave = () => mode.request(false);
+
+  const ticked = () => store.getState().selectedCompanyIds;
+  const tickedCompanies = () => {
+    const chosen = new Set(ticked());
+    return companies.filter(({ id }) => chosen.has(id));
+  };
+  const changeBoth = (change: Change) => {
+    const { setCompanies, setChatCardCompanies } = store.getState();
+    setCompanies(change);
+    setChatCardCompanies(change);
+  };
+  const open = (wanted: 'tags' | GroupSection) => {
+    setIds(ticked());
+    setDialog(wanted);
+  };
+
+  const deeds: Record<BatchAction, () => unknown> = {
+    tag: () => open('tags'),
+    joinGroup: () => open('sea'),
+    joinPool: () => open('outreach'),
+    async leaveGroup() {
+      const { left, isDone } = await leaveGroups(tickedCompanies());
+      const gone = new Set(left);
+      if (left.length)
+        changeBoth((list) =>
+          list.map((company) => (gone.has(company.id) ? { ...company, sea_groups: [] } : company)),
+        );
+      if (isDone) leave();
+    },
+    quote() {
+      const chosen = tickedCompanies();
+      if (!chosen.length) return;
+      props.onBatchQuoteFollowUp?.(chosen);
+      leave();
+    },
+    async export() {
+      if (await store.getState().exportSelectedCompanies(ticked())) leave();
+      else showError('导出失败，请稍后重试');
+    },
+    trash: () => askForMany('trash', ticked(), leave),
+    restore: () => askForMany('restore', ticked(), leave),
+  };
+
+  const close = () => setDialog(null);
+  return {
+    isExportAllowed,
+    actions: batchActions({
+      trashMode,
+      isLocked: mode.isLocked,
+      isOwnScope,
+      mayExport: isExportAllowed,
+      canTrash: props.onTrashCompanies !== undefined,
+      canRestore: props.onRestoreCompanies !== undefined,
+    }),
+    run: (action: BatchAction) => {
+      if (ticked().length) void deeds[action]();
+    },
+    dialogs: (
+      <>
+        {dialog === 'tags' ? (
+          <BatchCompanyTagAddModal visible companyIds={ids} onClose={close} onSuccess={leave} />
+        ) : null}
+        {dialog === 'sea' || dialog === 'outreach' ? (
+          <BatchCompanyAddToGroupModal
+            visible
+            companyIds={ids}
+            section={dialog}
+            onClose={close}
+            onSeaGroupSuccess={(group, result) => {
+              changeBoth((list) => mergeSeaGroupIntoCompanies(list, ids, group));
+              props.onBatchAddToGroupSuccess?.(group, result);
+              leave();
+            }}
+            onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
+              changeBoth((list) => mergeOutreachPoolIntoCompanies(list, startedIds, pool));
+              props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
+              leave();
+            }}
+          />
+        ) : null}
+      </>
+    ),
+  };
+}

@@ -1,0 +1,29 @@
+import { useMemo, useRef, useState } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useScreenFlag } from '@/design/theme';
+import { isLowWindow, listLayout } from './layout';
+import type { CompanyCardListProps } from './props';
+
+const isPhoneScreen = ({ isMobile, isMobileWeb }: { isMobile: boolean; isMobileWeb: boolean }) =>
+  isMobile || isMobileWeb;
+
+/** Measures the list; `box` goes to its outermost element. */
+export function useListLayout(props: CompanyCardListProps) {
+  const { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode } = props;
+  const box = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useOnLayout(box, ({ nativeEvent: { layout } }) => {
+    if (layout.width > 0) setWidth(Math.round(layout.width));
+  });
+  const isPhone = useScreenFlag(isPhoneScreen);
+  const isLow = useScreenFlag(isLowWindow);
+  const layout = useMemo(
+    () =>
+      listLayout(
+        { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode },
+        { isPhone, width, isLowWindow: isLow },
+      ),
+    [inChatCard, pickerMode, trashMode, externalList, lockSelectionMode, isPhone, width, isLow],
+  );
+  return { box, width, layout };
+}

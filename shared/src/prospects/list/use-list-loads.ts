@@ -1,0 +1,39 @@
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { useCustomerContext } from '../store/store';
+import type { CompanyCardListProps } from './props';
+
+/** What is on its way for this list, and how the last load of its companies ended. */
+export function useListLoads({
+  inChatCard,
+  externalList,
+  trashMode,
+  hideLoadMoreIndicator,
+}: CompanyCardListProps) {
+  // The recycle bin is read by whoever shows it.
+  const isStores = !externalList && !trashMode;
+  const isBootstrapping = useCustomerContext(
+    (state) => isStores && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
+  );
+  const isLoadingMore = useCustomerContext(
+    (state) =>
+      isStores &&
+      !hideLoadMoreIndicator &&
+      (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
+  );
+  const hasFailed = useCustomerContext(
+    (state) => isStores && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
+  );
+  const refresh = useCustomerContext((state) => state.refreshCompanies);
+  const chatId = useNavigationContext((state) => state.selectedConversationId);
+  return {
+    isBootstrapping,
+    isLoadingMore,
+    hasFailed,
+    // Which card is on show is the store's to know: it hears the event and reads that one again.
+    retry: () => (inChatCard ? emitCrossPlatformEvent('customer:refreshCompanies') : void refresh()),
+    /** The open chat is being answered: more companies may come. */
+    isGenerating: useStreamState(chatId, (state) => state.isGenerating),
+  };
+}

@@ -1,0 +1,91 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import type { OpenDetailOptions } from '../card/props';
+import type { ProspectCompany } from '../data/company';
+import type { RowSetting } from './CompanyRow';
+import type { ListLayout } from './layout';
+import { NarrowRows } from './narrow-rows';
+import type { CompanyCardListProps } from './props';
+import { selectionLimit } from './selection-rules';
+import { useSteady } from './steady';
+import type { useLifecycle } from './use-lifecycle';
+
+interface RowsState {
+  layout: ListLayout;
+  /** Of the list, in px. */
+  width: number;
+  isSelecting: boolean;
+  askForOne: ReturnType<typeof useLifecycle>['askForOne'];
+}
+
+/** All rows are arranged alike: narrow as soon as one of them has no room for its header. */
+function useNarrowRows(companies: readonly ProspectCompany[], width: number) {
+  const [isNarrow, setIsNarrow] = useState(false);
+  const [rows] = useState(() => new NarrowRows(setIsNarrow));
+  useEffect(() => rows.resize(), [rows, width]);
+  useEffect(() => rows.keepOnly(companies), [rows, companies]);
+  return { rows, isNarrow };
+}
+
+/** One record for all rows, which stays the same while the list is drawn again for other reasons. */
+export function useRowSetting(props: CompanyCardListProps, state: RowsState): RowSetting {
+  const { isDense, isShort } = state.layout;
+  const { isSelecting, askForOne } = state;
+  const { onOpenDetail, onTrashCompanies, onRestoreCompanies, selectedChatId, followUpLabel } = props;
+  const { inChatCard = false, openDetailOnPress = false, readOnly = false, trashMode = false } = props;
+  const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
+  const { rows: narrowRows, isNarrow } = useNarrowRows(props.companies, state.width);
+  const limit = selectionLimit(props.maxSelection);
+  const deeds = useSteady({
+    onOpenDetail:
+      onOpenDetail && !props.disableDetailOpen
+        ? (company: ProspectCompany, options?: OpenDetailOptions) => {
+            emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
+            onOpenDetail(company, options);
+          }
+        : undefined,
+    onTrash: onTrashCompanies && ((company: ProspectCompany) => askForOne('trash', company)),
+    onRestore: onRestoreCompanies && ((company: ProspectCompany) => askForOne('restore', company)),
+    onCompanyOpened: props.onCompanyOpened,
+    onCustomizeEmail: props.onCustomizeEmail,
+    onOpenChatComposer: props.onOpenChatComposer,
+    onQuoteFollowUp: props.onQuoteFollowUp,
+    onOpenChatFactsTab: props.onOpenChatFactsTab,
+    onOpenReportPreviewTab: props.onOpenReportPreviewTab,
+  });
+  return useMemo(
+    () => ({
+      ...deeds,
+      dense: isDense,
+      shortViewport: isShort,
+      forceNarrowRow: isNarrow,
+      inChatCard,
+      openDetailOnPress,
+      followUpLabel,
+      selectedChatId,
+      isSelecting,
+      isReadOnly: readOnly,
+      isTrash: trashMode,
+      limit,
+      userId,
+      narrowRows,
+    }),
+    [
+      deeds,
+      isDense,
+      isShort,
+      isNarrow,
+      inChatCard,
+      openDetailOnPress,
+      followUpLabel,
+      selectedChatId,
+      isSelecting,
+      readOnly,
+      trashMode,
+      limit,
+      userId,
+      narrowRows,
+    ],
+  );
+}

@@ -1,0 +1,77 @@
+import { useEffect, useRef, useState } from 'react';
+import type { StoreApi } from 'zustand';
+import { useToast } from '@/design/theme';
+import type { ProspectCompany } from '../data/company';
+import { useCustomerStore, type CustomerContextValue } from '../store/store';
+import type { CompanyCardListProps } from './props';
+
+/** All lists share the ticks. They are those of the list that began to choose last, and go with it alone. */
+const choosing = new WeakMap<StoreApi<CustomerContextValue>, object>();
+
+export interface SelectionMode {
+  isOn: boolean;
+  /** The user can neither begin nor end it. */
+  isLocked: boolean;
+  request: (on: boolean) => void;
+}
+
+export function useSelectionMode(
+  props: Pick<
+    CompanyCardListProps,
+    'lockSelectionMode' | 'selectionMode' | 'onSelectionModeChange' | 'preserveSelectionOnUnmount'
+  >,
+): SelectionMode {
+  const { lockSelectionMode: isLocked = false, onSelectionModeChange, preserveSelectionOnUnmount } = props;
+  const store = useCustomerStore();
+  const [own, setOwn] = useState(false);
+  const isOn = isLocked || (props.selectionMode ?? own);
+  const [me] = useState(() => ({}));
+  const keeps = useRef(preserveSelectionOnUnmount);
+  useEffect(() => {
+    keeps.current = preserveSelectionOnUnmount;
+  });
+
+  useEffect(() => {
+    if (!isOn) return;
+    choosing.set(store, me);
+    return () => {
+      if (choosing.get(store) !== me) return;
+      choosing.delete(store);
+      if (!keeps.current) store.getState().clearSelectedCompanies();
+    };
+  }, [isOn, store, me]);
+
+  const request = (on: boolean) => {
+    if (isLocked) {
+      if (!on) onSelectionModeChange?.(false);
+    } else if (onSelectionModeChange) onSelectionModeChange(on);
+    else setOwn(on);
+  };
+  return { isOn, isLocked, request };
+}
+
+/** Takes back ticks of companies that may no longer be chosen, and says so. */
+export function useDroppedTicks(
+  companies: readonly ProspectCompany[],
+  blockReason: CompanyCardListProps['selectionBlockReason'],
+): void {
+  const store = useCustomerStore();
+  const { showToast } = useToast();
+  useEffect(() => {
+    if (!blockReason) return;
+    const check = () => {
+      const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
+      if (!selectedCompanyIds.length) return;
+      const ticked = new Set(selectedCompanyIds);
+      const blocked = companies.filter((company) => ticked.has(company.id) && blockReason(company));
+      if (!blocked.length) return;
+      for (const { id } of blocked) ticked.delete(id);
+      setSelectedCompanyIds([...ticked]);
+      showToast('部分已选潜客不满足入池条件，已取消选中', 'info');
+    };
+    check();
+    return store.subscribe((state, before) => {
+      if (state.selectedCompanyIds !== before.selectedCompanyIds) check();
+    });
+  }, [companies, blockReason, store, showToast]);
+}
