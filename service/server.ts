@@ -21,7 +21,11 @@ export async function startServer({ port = 0, dataFile, clientDir = 'dist/client
     site: diskSite(clientDir),
     ...(dataFile ? { stored: readWorlds(dataFile) } : {}),
   });
-  const server = createServer((incoming, outgoing) => void answerNode(incoming, outgoing, worlds.fetch));
+  // An export names all its companies in the address.
+  const server = createServer(
+    { maxHeaderSize: 1024 * 1024 },
+    (incoming, outgoing) => void answerNode(incoming, outgoing, worlds.fetch),
+  );
   await new Promise<void>((ready, failed) => {
     server.once('error', failed);
     server.listen(port, '127.0.0.1', ready);

@@ -1,4 +1,4 @@
-import { crc32, deflateRawSync } from 'node:zlib';
+import { crc32, deflateRawSync, inflateRawSync } from 'node:zlib';
 
 export interface Entry {
   name: string;
@@ -43,4 +43,33 @@ export function zip(entries: Entry[]): Uint8Array {
   end.writeUInt32LE(index.length, 8);
   end.writeUInt32LE(offset, 12);
   return new Uint8Array(Buffer.concat([...parts, index, Buffer.from('PK\u0005\u0006', 'latin1'), end]));
+}
+
+/** Enough for any document; a small archive that unpacks into gigabytes is refused. */
+const MOST_UNPACKED = 256 * 1024 * 1024;
+
+/** The files of an archive by their names. Throws when it is none. */
+export function unzip(archive: Uint8Array): Map<string, Uint8Array> {
+  const bytes = Buffer.from(archive.buffer, archive.byteOffset, archive.byteLength);
+  const end = bytes.lastIndexOf(Buffer.from('PK\u0005\u0006', 'latin1'));
+  if (end < 0) throw new Error('Not a zip archive');
+  const files = new Map<string, Uint8Array>();
+  let at = bytes.readUInt32LE(end + 16);
+  for (let left = bytes.readUInt16LE(end + 10); left > 0; left -= 1) {
+    const [method, packed] = [bytes.readUInt16LE(at + 10), bytes.readUInt32LE(at + 20)];
+    const [name, extra, remark] = [28, 30, 32].map((offset) => bytes.readUInt16LE(at + offset)) as [
+      number,
+      number,
+      number,
+    ];
+    const place = bytes.readUInt32LE(at + 42);
+    const from = place + 30 + bytes.readUInt16LE(place + 26) + bytes.readUInt16LE(place + 28);
+    const content = bytes.subarray(from, from + packed);
+    files.set(
+      bytes.toString('utf8', at + 46, at + 46 + name),
+      method === DEFLATED ? inflateRawSync(content, { maxOutputLength: MOST_UNPACKED }) : content,
+    );
+    at += 46 + name + extra + remark;
+  }
+  return files;
 }

@@ -3,6 +3,7 @@ import { contactRoutes } from './contacts';
 import { editCompany } from './edit';
 import { exportCompanies } from './export';
 import { flagPicture } from './flag-picture';
+import { importRoutes } from './import/routes';
 import { lifecycleRoutes } from './lifecycle';
 import { seaGroupRoutes } from './sea-groups';
 import { detailedCompany } from './show';
@@ -21,6 +22,7 @@ export default routes((on) => {
     return { data: { id: company.id, is_read: true } };
   });
   lifecycleRoutes(on);
+  importRoutes(on);
   contactRoutes(on);
   tagRoutes(on);
   seaGroupRoutes(on);

@@ -1,0 +1,93 @@
+import { ACCOUNTS } from '../../account/seed';
+import { DAY, HOUR, MINUTE, SECOND } from '../../core/clock';
+import { part, type World } from '../../core/world';
+import { MARKETS, type Market } from '../markets';
+import { distinctName } from '../invent';
+import type { ImportRow } from './recognise';
+
+export interface CommitResult {
+  created: number;
+  filled: number;
+  skipped: number;
+  charged: number;
+  remaining_count: number;
+  all_imported: boolean;
+}
+
+/** Files that somebody has uploaded, and what was found in them. */
+export interface ImportJob {
+  id: number;
+  user_id: string;
+  files: string[];
+  created_at: string;
+  companies: ImportRow[];
+  isUnreadable: boolean;
+  /** By the number that the client gave each commit: asked again, it hears the same. */
+  results: Record<string, CommitResult>;
+  summary?: CommitResult;
+  /** From the time before anybody counted what was left. */
+  isUncounted?: boolean;
+}
+
+const WAITS = 1.5 * SECOND;
+const READS = 5 * SECOND;
+export const KEPT = 7 * DAY;
+
+export const isLeft = ({ imported, skipped }: ImportRow): boolean => !imported && !skipped;
+export const remainingOf = ({ companies }: ImportJob): number => companies.filter(isLeft).length;
+
+export function stateOf(world: World, job: ImportJob): string {
+  const age = world.clock.now() - Date.parse(job.created_at);
+  if (age < WAITS) return 'queued';
+  if (age < WAITS + READS) return 'running';
+  if (age > KEPT) return 'expired';
+  if (job.isUnreadable) return 'failed';
+  if (!job.companies.length) return 'empty';
+  if (job.isUncounted) return 'committed';
+  const remaining = remainingOf(job);
+  if (!remaining) return 'all_imported';
+  return remaining < job.companies.length ? 'partial' : 'done';
+}
+
+const invented = (count: number, from: number, more: Partial<ImportRow> = {}): ImportRow[] =>
+  Array.from({ length: count }, (_, index) => {
+    const market = MARKETS[(from + index) % MARKETS.length] as Market;
+    const display_name = distinctName(market, from + index);
+    const domain = `fair${from + index}.example`;
+    const told = { display_name, domain, website_url: `https://${domain}`, country_code: market.code };
+    return {
+      row_no: index + 1,
+      ...told,
+      industry: '照明进口与批发',
+      email_addresses: [`info@${domain}`],
+      ...more,
+    };
+  });
+
+/** Every state that an upload can be in, but those that pass within seconds. */
+export const importJobs = part('prospect-imports', ({ ago }): ImportJob[] => {
+  const job = (id: number, file: string, age: number, more: Partial<ImportJob> = {}): ImportJob => ({
+    id,
+    user_id: ACCOUNTS.complete.user_id,
+    files: [file],
+    created_at: ago(age),
+    companies: [],
+    isUnreadable: false,
+    results: {},
+    ...more,
+  });
+  const imported = invented(6, 700, { imported: true });
+  const summary = { created: 6, filled: 0, skipped: 0, charged: 6, remaining_count: 0, all_imported: true };
+  return [
+    job(1, '广交会名片.xlsx', 20 * MINUTE, { companies: invented(18, 600) }),
+    job(2, '老客户.csv', 5 * HOUR, {
+      companies: [...imported, ...invented(4, 720)].map((row, index) => ({ ...row, row_no: index + 1 })),
+      summary: { ...summary, remaining_count: 4, all_imported: false },
+    }),
+    job(3, '展会客户.xlsx', DAY, { companies: imported, summary }),
+    job(4, '备忘录.json', 2 * DAY),
+    job(5, '扫描件.xlsx', 3 * DAY, { isUnreadable: true }),
+    job(6, '去年询盘.tsv', 5 * DAY, { companies: imported, summary, isUncounted: true }),
+    job(7, '旧名单.csv', 9 * DAY, { companies: invented(5, 740) }),
+  ];
+});

@@ -1,0 +1,139 @@
+import type { Table } from './tables';
+
+/** A company as a file tells it. It travels to the client and comes back unchanged. */
+export interface ImportRow {
+  /** By which it is known again. */
+  row_no: number;
+  display_name?: string;
+  domain?: string;
+  website_url?: string;
+  prospect_type?: string;
+  country_code?: string;
+  industry?: string;
+  employees?: string;
+  location?: string;
+  phone?: string;
+  email_addresses?: string[];
+  key_words?: string[];
+  facebook?: string;
+  linkedin?: string;
+  instagram?: string;
+  whatsapp?: string;
+  description?: string;
+  key_contacts?: { name?: string; title?: string; email?: string }[];
+  imported?: boolean;
+  skipped?: boolean;
+}
+
+/** What people write above a column, without blanks and signs. */
+const HEADINGS = {
+  display_name:
+    'displayname company companyname name customer 公司 公司名称 公司名 企业 企业名称 客户 客户名称 名称',
+  website_url: 'websiteurl website url web homepage site 官网 网站 网址 公司官网',
+  domain: 'domain 域名',
+  prospect_type: 'prospecttype type 客户类型 类型',
+  country_code: 'countrycode country region 国家 国家地区 国家或地区 地区',
+  industry: 'industry sector 行业 所属行业',
+  employees: 'employees size companysize headcount 员工数 员工人数 人数 规模 公司规模',
+  location: 'location address city 地址 公司地址 城市 所在地',
+  phone: 'phone tel telephone phonenumber 电话 公司电话 联系电话 电话号码',
+  email_addresses: 'emailaddresses email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮件',
+  key_words: 'keywords products tags 关键词 产品 主营产品',
+  facebook: 'facebook',
+  linkedin: 'linkedin 领英',
+  instagram: 'instagram',
+  whatsapp: 'whatsapp',
+  description: 'description about notes 简介 公司简介 描述',
+  contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 关键联系人',
+  contact_title: 'title position jobtitle 职位 职务',
+  contact_email: 'contactemail 联系人邮箱',
+} as const;
+type Column = keyof typeof HEADINGS;
+const COLUMNS = new Map<string, Column>(
+  Object.entries(HEADINGS).flatMap(([column, words]) =>
+    words.split(' ').map((word): [string, Column] => [word, column as Column]),
+  ),
+);
+const columnOf = (heading: string) => COLUMNS.get(heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, ''));
+
+/** Titles and empty lines may stand above the headings. */
+const HEADING_ROWS = 10;
+
+const LANGUAGES = ['zh-CN', 'en'].map((language) => new Intl.DisplayNames(language, { type: 'region' }));
+const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
+let codes: Map<string, string> | undefined;
+/** "UK" and codes of countries that are no more have others by now. */
+const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
+/** Countries come as a code or by name, in either language. */
+function countryCode(written: string): string {
+  codes ??= new Map(
+    LETTERS.flatMap((first) => LETTERS.map((second) => first + second)).flatMap((code) =>
+      LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
+    ),
+  );
+  return codes.get(written.toLowerCase()) ?? written.toUpperCase();
+}
+
+export const domainOf = (address: string): string =>
+  address
+    .trim()
+    .toLowerCase()
+    .replace(/^https?:\/\//, '')
+    .replace(/^www\./, '')
+    .replace(/[/?#:].*$/, '');
+
+const listed = (text: string) =>
+  text
+    .split(/[,，、;；\n]/)
+    .map((part) => part.trim())
+    .filter(Boolean);
+
+function readRow(cells: Partial<Record<Column, string>>): Omit<ImportRow, 'row_no'> {
+  const { contact_name, contact_title, contact_email, email_addresses, key_words, country_code, ...texts } =
+    cells;
+  const domain = domainOf(texts.domain || texts.website_url || '');
+  const person = {
+    ...(contact_name && { name: contact_name }),
+    ...(contact_title && { title: contact_title }),
+    ...(contact_email && { email: contact_email }),
+  };
+  return {
+    ...texts,
+    ...(domain && { domain }),
+    ...(country_code && { country_code: countryCode(country_code) }),
+    ...(email_addresses && { email_addresses: listed(email_addresses) }),
+    ...(key_words && { key_words: listed(key_words) }),
+    ...((contact_name || contact_email) && { key_contacts: [person] }),
+  };
+}
+
+function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
+  const at = table
+    .slice(0, HEADING_ROWS)
+    .findIndex((row) =>
+      row.some((cell) => ['display_name', 'website_url', 'domain'].includes(columnOf(cell) ?? '')),
+    );
+  const columns = table[at]?.map(columnOf) ?? [];
+  return table.slice(at + 1).flatMap((row) => {
+    const cells: Partial<Record<Column, string>> = {};
+    for (const [index, column] of columns.entries()) {
+      const value = row[index]?.trim();
+      if (column && value) cells[column] ??= value;
+    }
+    return cells.display_name || cells.website_url || cells.domain ? [readRow(cells)] : [];
+  });
+}
+
+/** Companies are the same by their domain, else by their name. */
+export const sameKey = ({ domain, display_name }: { domain?: string; display_name?: string }): string =>
+  domain || (display_name ?? '').trim().toLowerCase();
+
+/** The companies in a file's sheets, each once. */
+export function recognise(tables: readonly Table[]): ImportRow[] {
+  const found = new Map<string, Omit<ImportRow, 'row_no'>>();
+  for (const company of tables.filter((table) => table.length).flatMap(companiesIn)) {
+    const key = sameKey(company);
+    found.set(key, { ...company, ...found.get(key) });
+  }
+  return [...found.values()].map((company, index) => ({ row_no: index + 1, ...company }));
+}

@@ -1,0 +1,137 @@
+import { json, Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { found, newestBy } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import { spendablePoints, spendPoints } from '../../credit/ledger';
+import { carryOut, planImport, type Deed } from './commit';
+import { importJobs, isLeft, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
+import { recognise, type ImportRow } from './recognise';
+import { readTables, type Table } from './tables';
+
+const mine = ({ world, me }: Call) => world.get(importJobs).filter(({ user_id }) => user_id === me);
+const numberIn = (job_id: string) => job_id.replace(/^imp-/, '');
+
+function jobOf(call: Call, job_id: string): ImportJob {
+  const job = found(mine(call), numberIn(job_id), '这个导入任务不存在，请重新上传');
+  if (stateOf(call.world, job) === 'expired') throw new Refusal(404, '任务已过期，请重新上传');
+  return job;
+}
+
+async function upload(call: Call): Promise<Response> {
+  const { files } = await call.form();
+  if (!files.length) throw new Refusal(400, '请选择要导入的文件');
+  const tables: Table[] = [];
+  let unreadable = 0;
+  for (const file of files) {
+    try {
+      tables.push(...readTables(file.name, new Uint8Array(await file.arrayBuffer())));
+    } catch {
+      unreadable += 1;
+    }
+  }
+  const job: ImportJob = {
+    id: call.world.nextId('prospect-import'),
+    user_id: call.me,
+    files: files.map(({ name }) => name),
+    created_at: call.world.time(),
+    companies: recognise(tables),
+    isUnreadable: unreadable === files.length,
+    results: {},
+  };
+  call.world.get(importJobs).push(job);
+  return json({ data: { job_id: `imp-${job.id}` } }, 202);
+}
+
+function preview(call: Call) {
+  const job = jobOf(call, call.params['job'] ?? '');
+  const state = stateOf(call.world, job);
+  if (['queued', 'running', 'failed', 'empty'].includes(state)) return { data: { state } };
+  const { companies, summary } = job;
+  const remaining_count = remainingOf(job);
+  return remaining_count
+    ? { data: { state: 'done', companies, remaining_count } }
+    : { data: { state: 'committed', companies, remaining_count, summary } };
+}
+
+function list(call: Call) {
+  const jobs = mine(call).toSorted(newestBy('created_at')).slice(0, call.number('limit', 20));
+  return {
+    data: {
+      jobs: jobs.map((job) => {
+        const state = stateOf(call.world, job);
+        const { companies, isUncounted } = job;
+        const isRead = !['queued', 'running', 'failed'].includes(state);
+        return {
+          job_id: `imp-${job.id}`,
+          state,
+          files: job.files,
+          created_at: job.created_at,
+          entity_count: isRead ? companies.length : 0,
+          imported_count: isUncounted ? 0 : companies.filter(({ imported }) => imported).length,
+          remaining_count: isRead && !isUncounted ? remainingOf(job) : null,
+          ...(job.summary && { commit_summary: job.summary }),
+        };
+      }),
+    },
+  };
+}
+
+/** The rows as they were read, whatever has become of them on their way. */
+function chosen(call: Call): { job: ImportJob | undefined; rows: ImportRow[] } {
+  const sent = (call.body['companies'] ?? []) as ImportRow[];
+  const job_id = call.text('job_id');
+  if (!job_id) return { job: undefined, rows: sent };
+  const job = jobOf(call, job_id);
+  const numbers = new Set(sent.map(({ row_no }) => row_no));
+  return { job, rows: job.companies.filter((row) => isLeft(row) && numbers.has(row.row_no)) };
+}
+
+function countsOf(deeds: readonly Deed[]) {
+  const count = (kind: Deed['kind']) => deeds.filter((deed) => deed.kind === kind).length;
+  return { created: count('create'), filled: count('fill'), skipped: count('skip') };
+}
+
+function commit(call: Call): { data: CommitResult } {
+  const { world, me } = call;
+  const { job, rows } = chosen(call);
+  const batch = call.text('batch_id');
+  const before = job?.results[batch];
+  if (before) return { data: before };
+  if (!rows.length) throw new Refusal(400, '请选择要导入的公司');
+  const deeds = planImport(world, me, rows);
+  const counts = countsOf(deeds);
+  const charged = counts.created;
+  const remark = `批量导入潜客 ${job?.files[0] ?? ''}`.trim();
+  if (charged)
+    spendPoints(world, {
+      user_id: me,
+      operation: '批量导入潜客',
+      points: charged,
+      remark,
+      item_count: charged,
+    });
+  carryOut(world, me, deeds);
+  for (const { row, kind } of deeds) row[kind === 'skip' ? 'skipped' : 'imported'] = true;
+  const remaining_count = job ? remainingOf(job) : 0;
+  const result = { ...counts, charged, remaining_count, all_imported: !remaining_count };
+  if (job) {
+    job.summary = result;
+    if (batch) job.results[batch] = result;
+  }
+  return { data: result };
+}
+
+export function importRoutes(on: Routes): void {
+  const base = '/prospect/companies/import';
+  on.post(`${base}/preview`, upload);
+  on.get(`${base}/preview/:job`, preview);
+  on.get(`${base}/jobs`, list);
+  on.post(`${base}/commit`, commit);
+  on.post(`${base}/commit/preview`, (call) => {
+    const counts = countsOf(planImport(call.world, call.me, chosen(call).rows));
+    const balance = spendablePoints(call.world, call.me);
+    return {
+      data: { ...counts, points: counts.created, balance, affordable: balance >= counts.created },
+    };
+  });
+}

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { zip } from '../../files/zip';
+import { readTables } from './tables';
+
+const utf8 = (text: string) => new TextEncoder().encode(text);
+/** As spreadsheet programs write it: texts apart from the cells, empty cells left out. */
+const WORKBOOK = zip([
+  {
+    name: 'xl/sharedStrings.xml',
+    content:
+      '<sst><si><t>公司</t></si><si><r><t>Sun </t></r><r><rPr/><t xml:space="preserve">&amp; Co</t></r></si></sst>',
+  },
+  {
+    name: 'xl/worksheets/sheet1.xml',
+    content:
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>1</v></c></row></sheetData>',
+  },
+]);
+
+test.each([
+  [
+    'a workbook',
+    'a.xlsx',
+    WORKBOOK,
+    [
+      ['公司', '', '12'],
+      ['', 'Sun & Co'],
+    ],
+  ],
+  [
+    'quotes that hold separators',
+    'a.csv',
+    utf8('\uFEFFa,"b, ""c""\nd"\r\n1,2'),
+    [
+      ['a', 'b, "c"\nd'],
+      ['1', '2'],
+    ],
+  ],
+  [
+    'semicolons',
+    'a.csv',
+    utf8('a;b\n1;2,5'),
+    [
+      ['a', 'b'],
+      ['1', '2,5'],
+    ],
+  ],
+  [
+    'Chinese from an older program',
+    'a.tsv',
+    Uint8Array.from([0xb9, 0xab, 0xcb, 0xbe, 0x09, 0x31]),
+    [['公司', '1']],
+  ],
+  [
+    'records',
+    'a.json',
+    utf8('{"companies":[{"name":"A"},{"name":"B","emails":["x","y"]}]}'),
+    [
+      ['name', 'emails'],
+      ['A', ''],
+      ['B', 'x; y'],
+    ],
+  ],
+])('%s is read', (_what, name, content, rows) => {
+  expect(readTables(name, content)).toEqual([rows]);
+});

@@ -1,0 +1,88 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../../service/account/seed';
+import { balanceOf } from '../../../../../service/credit/ledger';
+import { xlsx } from '../../../../../service/files/documents';
+import { testService } from '../../../../../service/testing';
+import { fetchAllProspectCompanies } from '../pages';
+import {
+  commitProspectCompanyImport,
+  getProspectCompanyImportJobs,
+  getProspectCompanyImportPreview,
+  previewProspectCompanyImportCommit,
+  startProspectCompanyImport,
+} from './import';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const ROWS = [
+  ['秋季展会'],
+  ['公司名称', '官网', '国家', '邮箱', '联系人'],
+  [
+    'Lampadina Srl',
+    'https://www.lampadina.example/it',
+    '意大利',
+    'a@lampadina.example; b@lampadina.example',
+    'Ugo',
+  ],
+  ['Lampadina', 'lampadina.example', '', '', ''],
+  ['Brightside Ltd', '', 'United Kingdom', '', ''],
+  ['', '', '', '', ''],
+  ['Third & Sons', 'third.example', 'US', '', ''],
+];
+const points = () => balanceOf(service.world, ACCOUNTS.complete.user_id);
+const names = async () => {
+  const { data } = await fetchAllProspectCompanies({});
+  return (data as { display_name: string }[]).map(({ display_name }) => display_name);
+};
+
+it('a workbook is read, imported in two parts, and charged once for each new company', async () => {
+  const file = new File([xlsx(ROWS) as Uint8Array<ArrayBuffer>], '展会.xlsx');
+  const { data } = await startProspectCompanyImport([file]);
+  const { job_id } = data as { job_id: string };
+  expect((await getProspectCompanyImportPreview(job_id)).data).toEqual({ state: 'queued' });
+  service.clock.advance(10_000);
+  const preview = (await getProspectCompanyImportPreview(job_id)).data;
+  const { companies = [], state } = preview as { companies?: object[]; state: string };
+  expect(state).toBe('done');
+  expect(companies).toMatchObject([
+    { domain: 'lampadina.example', country_code: 'IT', key_contacts: [{ name: 'Ugo' }] },
+    { display_name: 'Brightside Ltd', country_code: 'GB' },
+    { display_name: 'Third & Sons' },
+  ]);
+
+  const start = points();
+  const half = companies.slice(0, 2);
+  const fee = { created: 2, filled: 0, skipped: 0, points: 2, balance: start, affordable: true };
+  expect((await previewProspectCompanyImportCommit(job_id, half)).data).toEqual(fee);
+  const first = await commitProspectCompanyImport(half, job_id, 'b1');
+  expect(first.data).toMatchObject({ created: 2, charged: 2, remaining_count: 1, all_imported: false });
+  expect(await commitProspectCompanyImport(half, job_id, 'b1')).toEqual(first);
+  expect(points()).toBe(start - 2);
+  expect(await names()).toEqual(expect.arrayContaining(['Lampadina Srl', 'Brightside Ltd']));
+
+  const [job] = (await getProspectCompanyImportJobs()).data as object[];
+  expect(job).toMatchObject({ job_id, state: 'partial', imported_count: 2, remaining_count: 1 });
+  await commitProspectCompanyImport(companies, job_id, 'b2');
+  expect(points()).toBe(start - 3);
+  const after = await getProspectCompanyImportPreview(job_id);
+  expect(after.data).toMatchObject({ state: 'committed', summary: { all_imported: true } });
+});
+
+it('what is known already gains only what it lacked; a file that is no workbook fails; old uploads expire', async () => {
+  const known = { display_name: 'Lampadina Srl', domain: 'lampadina.example' };
+  await commitProspectCompanyImport([{ ...known, phone: '+39 1' }]);
+  const again = await commitProspectCompanyImport([{ ...known, phone: '+39 2', industry: '灯具' }]);
+  expect(again.data).toMatchObject({ created: 0, filled: 1, charged: 0 });
+  const { data } = await fetchAllProspectCompanies({ q: 'lampadina' });
+  expect(data).toMatchObject([{ phone: '+39 1', industry: '灯具' }]);
+
+  const broken = await startProspectCompanyImport([new File(['no zip'], 'a.xlsx')]);
+  service.clock.advance(10_000);
+  const { job_id } = broken.data as { job_id: string };
+  expect((await getProspectCompanyImportPreview(job_id)).data).toEqual({ state: 'failed' });
+  const old = ((await getProspectCompanyImportJobs()).data as { state: string; job_id: string }[]).at(-1);
+  expect(old?.state).toBe('expired');
+  const expired = await getProspectCompanyImportPreview(old?.job_id ?? '');
+  expect(expired).toMatchObject({ status: 404, error: '任务已过期，请重新上传' });
+});
