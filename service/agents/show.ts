@@ -1,5 +1,5 @@
 import type { World } from '../core/world';
-import { hasPendingApproval } from '../outreach/pool/show';
+import { waitingIn } from '../outreach/pool/status';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
 import { runOf } from './runs';
@@ -29,6 +29,6 @@ export function showAgent(world: World, agent: AgentRecord) {
         enabled: agent.schedule_enabled,
       }),
     }),
-    has_pending_approval: hasPendingApproval(world, agent.id),
+    has_pending_approval: waitingIn(world, agent.id) > 0,
   };
 }

@@ -21,6 +21,7 @@ export default routes((on) => {
   resource(on, '/chats', {
     records: chats,
     order,
+    listed: ({ revises_mission }) => revises_mission === undefined,
     pageSize: 50,
     missing: '会话不存在',
     changes: ['name'],
@@ -29,8 +30,12 @@ export default routes((on) => {
         { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
         call.world.time(),
       );
-      const agent = call.world.get(agents).find(({ id }) => id === call.number('agent_id', 0));
+      const agent = call.world
+        .get(agents)
+        .find(({ id, user_id }) => id === call.number('agent_id', 0) && user_id === call.me);
       if (!agent) return chat;
+      // From now on the agent runs here.
+      if (agent.agent_type === 'acquisition') agent.schedule_chat_id = chat.id;
       const { id, name, agent_type, avatar_url } = agent;
       return { ...chat, agent_id: id, agent_name: name, agent_type, agent_avatar_url: avatar_url };
     },

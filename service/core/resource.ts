@@ -56,6 +56,8 @@ interface ResourceOptions<T> {
   /** The records that the caller may see and change; by default those with the caller's `user_id`. */
   visible?(record: T, call: Call): boolean;
   order?(a: T, b: T): number;
+  /** The visible records that the list shows, when it does not show them all. */
+  listed?(record: T): boolean;
   /** What leaves the service, for fields that are computed on reading. */
   show?(record: T, call: Call): unknown;
   /** A new record from the body; without it nothing can be created. */
@@ -83,7 +85,8 @@ export function resource<T extends { id: number | string }>(
 
   if (can('list'))
     on.get(path, (call) => {
-      const all = order ? mine(call).toSorted(order) : mine(call);
+      const listed = mine(call).filter((record) => options.listed?.(record) ?? true);
+      const all = order ? listed.toSorted(order) : listed;
       const page = pagedData(call, all, pageSize);
       return { ...page, data: page.data.map((record) => show(record, call)) };
     });

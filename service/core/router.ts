@@ -29,8 +29,8 @@ export interface Route {
 export function pathTest(pattern: string): (path: string) => Record<string, string> | null {
   const source = pattern
     .replace(/[.+?^${}()|[\]\\]/g, String.raw`\$&`)
-    .replace(/:(\w+)\*/g, '(?<$1>.*)')
-    .replace(/:(\w+)/g, '(?<$1>[^/]+)')
+    .replace(/\/:(\w+)\*/g, '/(?<$1>.*)')
+    .replace(/\/:(\w+)/g, '/(?<$1>[^/]+)')
     .replace(/\/\*$/, '(?:/.*)?');
   const test = new RegExp(`^${source}/?$`);
   return (path) => {

@@ -1,4 +1,4 @@
-import { accountOf } from '../account/seed';
+import { accountOf, ACCOUNTS } from '../account/seed';
 import { bytes } from '../core/answers';
 import type { Call } from '../core/call';
 import { routes } from '../core/router';
@@ -20,6 +20,11 @@ export default routes((on) => {
       has_kb: call.me in call.world.get(knowledgeBases),
     },
   }));
+  // For developers: what is filled in from a knowledge base needs one.
+  on.root.open.post('/standin/knowledge-base', ({ world }) => {
+    world.get(knowledgeBases)[ACCOUNTS.complete.user_id] = {};
+    return {};
+  });
   on.get('/kb/overview', ({ world, me }) => {
     const exists = me in world.get(knowledgeBases);
     const builds = world.get(kbTasks).filter((task) => task.user_id === me && !task.revisionOnly);

@@ -6,7 +6,9 @@ import type { KbFile, KbFileFacts, KbRevision, KbTask } from './records';
 import { write, type Commit, type KbLists } from './write';
 
 /** Who has set one up. */
-export const knowledgeBases = part('knowledge-bases', (): Record<string, object> => ({}));
+export const knowledgeBases = part('knowledge-bases', (): Record<string, object> => ({
+  [ACCOUNTS.complete.user_id]: {},
+}));
 
 const SITE = 'landeng.example';
 const COMPANY = `# 公司介绍

@@ -19,6 +19,8 @@ export interface StoredStep {
   /** HTML. */
   full_text: string;
   rationale: string;
+  /** The next attempt fails as well. */
+  fails_again?: boolean;
 }
 
 export interface StoredPlan {
@@ -43,16 +45,20 @@ export interface PoolMember {
   /** The member stays on record after the company has left the pool. */
   left: { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null;
   plan: StoredPlan | null;
+  /** Replies up to this time have been brought before the user. */
+  told_until: string;
+  /** The user knows that the last mail is out. */
+  is_concluded: boolean;
 }
 
-/** What an assistant proposes; it stays open for the companies that the user has not decided on. */
+/** What an assistant proposes; it stays open until the user has decided on each company. */
 export interface StoredReview {
   id: number;
   agent_id: number;
   kind: 'outreach_pool_fill' | 'outreach_complete' | 'outreach_reject';
   title: string;
   created_at: string;
-  /** Those still to be decided on. */
+  /** Those that are still to be decided on. */
   companies: { company_basic_id: number; reason: string; score: number }[];
   summary: string;
   suggestion: string;

@@ -26,13 +26,14 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
     company.sea_group_id = GROUPS[index % GROUPS.length] ?? null;
     company.is_read = index % 4 > 0;
   }
-  fillPools(mine);
   const grown = mine.filter(({ chat_card_ids }) => chat_card_ids.includes(GROWN_LIST.card));
   for (const company of grown.slice(0, GROWN_LIST.earlier))
     company.earlier_round_card_ids = [GROWN_LIST.card];
   const colleagues = found.find(({ user_id }) => user_id === ACCOUNTS.quota.user_id);
   if (colleagues) colleagues.tag_ids = [1];
-  return [...found, ...specialCompanies(seeding)];
+  const all = [...found, ...specialCompanies(seeding)];
+  fillPools(all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id));
+  return all;
 });
 
 /** All companies of a user, also those in the recycle bin. */

@@ -78,6 +78,21 @@ export function specialCompanies({ ago }: Seeding): ProspectCompany[] {
         contact(8, { phone: '+49 151 5550 8008' }),
       ],
     }),
+    // Has just answered a mail, as the message centre tells.
+    () => ({
+      display_name: 'Casa Brillante S.L.',
+      domain: 'casabrillante.example',
+      website_url: 'https://www.casabrillante.example',
+      country_code: 'ES',
+      location: 'Valencia, 西班牙',
+      key_contact: [
+        contact(200, {
+          name: 'Marisol Vega',
+          title: 'Purchasing Manager',
+          email: 'marisol.vega@casabrillante.example',
+        }),
+      ],
+    }),
   ];
   return changes.map((change, index) => {
     const market = MARKETS[index % MARKETS.length] as Market;

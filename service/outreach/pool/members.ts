@@ -42,6 +42,8 @@ export function join(world: World, agent: AgentRecord, company: ProspectCompany)
     paused_at: null,
     left: null,
     plan: null,
+    told_until: world.time(),
+    is_concluded: false,
   };
   all.push(member);
   return member;

@@ -1,19 +1,28 @@
 import type { ProspectCompany } from '../../prospects/records';
 
-/** How many companies the seeded assistants of the account "complete" follow. */
+/** How many companies the seeded assistants of the account "complete" follow. The first has one from the start. */
 const POOLS = [
-  { agent: 21, size: 45 },
+  { agent: 21, size: 44 },
   { agent: 22, size: 12 },
   { agent: 23, size: 6 },
 ];
+/** The message centre tells of these: they are in the pools for certain. */
+const TOLD_OF = ['Casa Brillante S.L.', 'Nordwind Leuchten GmbH', 'Oriel Trading FZE'];
 /** The companies of the first chat stay free, so that there are some to add. */
 const FREE_LIST = 103;
 
 /** Puts companies that can be written to into the pools. A company in a pool waits in no group. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
-  const free = companies.filter(
-    (company) => canBeWrittenTo(company) && !company.chat_card_ids.includes(FREE_LIST),
-  );
+  const isToldOf = ({ display_name }: ProspectCompany) => Number(TOLD_OF.includes(display_name));
+  const free = companies
+    .filter(
+      (company) =>
+        canBeWrittenTo(company) &&
+        !company.deleted_at &&
+        !company.outreach_agent_id &&
+        !company.chat_card_ids.includes(FREE_LIST),
+    )
+    .toSorted((a, b) => isToldOf(b) - isToldOf(a));
   for (const { agent, size } of POOLS)
     for (const company of free.splice(0, size))
       Object.assign(company, { outreach_agent_id: agent, sea_group_id: null });

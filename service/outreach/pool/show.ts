@@ -1,31 +1,41 @@
 import type { World } from '../../core/world';
-import type { PoolMember, StoredStep } from '../records';
+import { mailsOfMember } from '../mails/mails';
+import { mailStatusOf } from '../mails/status';
+import type { PoolMember, SentMail, StoredReview, StoredStep } from '../records';
 import { timezoneOf } from '../work-hours';
-import { agentOfMember, companyOfMember, poolOf } from './members';
+import { agentOfMember, companyOfMember } from './members';
+import { reviewsOf } from './reviews';
+import { isAwaiting, statusOf } from './status';
 
-export const isAwaiting = ({ status }: StoredStep): boolean => status === 'AWAITING_APPROVAL';
-const isOpen = (step: StoredStep) => isAwaiting(step) || step.status === 'PENDING';
-
-export function statusOf({ left, paused_at, plan }: PoolMember): string {
-  if (left) return left.as;
-  if (paused_at) return 'paused';
-  if (!plan) return 'pending_outreach';
-  if (plan.steps.some(isAwaiting)) return 'pending_approval';
-  return !plan.steps.length || plan.steps.some(isOpen) ? 'in_progress' : 'completed';
+function showStep(step: StoredStep, sent: readonly SentMail[]) {
+  const { is_approved: _approved, fails_again: _fails, send_now_since, id, ...told } = step;
+  const mail = sent.find(({ step_id }) => step_id === id);
+  const before = sent.findLast(
+    ({ contact_id, sent_at }) => contact_id === step.contact_id && sent_at < (step.executed_at ?? '9'),
+  );
+  return {
+    ...told,
+    action: 'email.send_mail',
+    send_immediately: send_now_since !== null,
+    preview_text: null,
+    last_sent_at: before?.sent_at ?? null,
+    ...(mail
+      ? {
+          email_record_id: mail.id,
+          email_status: mailStatusOf(mail),
+          reply_unread: mail.replies.some(({ is_read }) => !is_read),
+          open_count: mail.opened_at.length,
+        }
+      : {}),
+  };
 }
-
-const showStep = ({ is_approved: _approved, send_now_since, id: _id, ...step }: StoredStep) => ({
-  ...step,
-  action: 'email.send_mail',
-  send_immediately: send_now_since !== null,
-  preview_text: null,
-});
 
 export function showPlan(world: World, member: PoolMember) {
   const agent = agentOfMember(world, member);
   if (!member.plan || !agent) return null;
   const { steps, ...plan } = member.plan;
-  const all_steps = steps.map(showStep);
+  const sent = mailsOfMember(world, member);
+  const all_steps = steps.map((step) => showStep(step, sent));
   return {
     ...plan,
     mission_id: member.id,
@@ -41,10 +51,32 @@ export function showPlan(world: World, member: PoolMember) {
   };
 }
 
+export const showReview = ({ id, agent_id, kind, title, created_at, ...payload }: StoredReview) => ({
+  id,
+  agent_id,
+  kind,
+  title,
+  created_at,
+  payload,
+});
+
+const LABELS: Record<string, string> = {
+  pending_outreach: '待规划',
+  pending_approval: '待审批',
+  in_progress: '已审批',
+  completed: '已完成',
+  paused: '暂停',
+  awaiting_human: '人工接管',
+  connected: '已建联',
+  exited: '已出触达池',
+};
+
 /** A member as lists tell it. */
 export function showMember(world: World, member: PoolMember) {
   const company = companyOfMember(world, member);
-  const pool_status = statusOf(member);
+  const pool_status = statusOf(world, member);
+  const open = reviewsOf(world, member);
+  const isAdjusting = member.plan && !member.plan.steps.length;
   return {
     agent_id: member.agent_id,
     company_basic_id: member.company_basic_id,
@@ -57,14 +89,12 @@ export function showMember(world: World, member: PoolMember) {
     email_addresses: company?.email_addresses ?? [],
     in_pool: !member.left,
     pool_status,
-    has_pending_review: pool_status === 'pending_approval',
-    pending_review_count: 0,
-    reviews: [],
+    pool_status_label: isAdjusting ? '规划中' : (LABELS[pool_status] ?? ''),
+    has_pending_review: !member.left && (open.length > 0 || Boolean(member.plan?.steps.some(isAwaiting))),
+    pending_review_count: open.length,
+    reviews: open.map(showReview),
     plan: showPlan(world, member),
     enrolled_at: member.enrolled_at,
+    last_sent_at: mailsOfMember(world, member).at(-1)?.sent_at ?? null,
   };
 }
-
-/** Whether anything of an assistant waits for the user. */
-export const hasPendingApproval = (world: World, agent_id: number): boolean =>
-  poolOf(world, agent_id).some((member) => statusOf(member) === 'pending_approval');

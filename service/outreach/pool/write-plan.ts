@@ -1,4 +1,5 @@
 import type { AgentRecord } from '../../agents/records';
+import { escapeHtml } from '../../core/answers';
 import { DAY, HOUR } from '../../core/clock';
 import { productOf } from '../../prospects/markets';
 import type { KeyContact, ProspectCompany } from '../../prospects/records';
@@ -46,7 +47,8 @@ function letters(company: ProspectCompany): Letter[] {
   ];
 }
 
-const paragraphs = (lines: readonly string[]) => lines.map((line) => `<p>${line}</p>`).join('');
+const paragraphs = (lines: readonly string[]) =>
+  lines.map((line) => `<p>${escapeHtml(line).replaceAll('\n', '<br>')}</p>`).join('');
 
 /** Three mails to the first contact, and two to a second one if there is. */
 export function writeSteps(
@@ -76,7 +78,7 @@ export function writeSteps(
         contact_title: contact.title,
         contact_email: contact.email,
         subject: letter.subject,
-        full_text: paragraphs([`Hi ${first},`, ...letter.lines, 'Best regards,<br>Lin Zhiyuan']),
+        full_text: paragraphs([`Hi ${first},`, ...letter.lines, 'Best regards,\nLin Zhiyuan']),
         rationale: letter.rationale,
       };
     });

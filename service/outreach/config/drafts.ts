@@ -1,0 +1,180 @@
+import { recordOf } from '../../agents/merge';
+import { agentOf } from '../../agents/visible';
+import { accountOf } from '../../account/seed';
+import { escapeHtml, Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { SECOND } from '../../core/clock';
+import { defineJob } from '../../core/jobs';
+import { found } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import { knowledgeBases } from '../../knowledge-base/seed';
+import { companiesOf } from '../../prospects/seed';
+import { countryName } from '../../prospects/markets';
+
+const step = (
+  number: number,
+  goal: string,
+  tone: string,
+  content_points: string[],
+  constraints: string[],
+) => ({
+  id: `email-step-${number}`,
+  title: `第 ${number} 封`,
+  goal,
+  tone,
+  content_points,
+  constraints,
+  notes: '',
+  attachments: [],
+});
+/** What the assistant suggests to write. */
+export const SUGGESTED_STEPS = [
+  step(
+    1,
+    '用交期切入',
+    'professional',
+    ['点名客户的主营灯具', '说明 7 天出样、30 天交货', '问一个关于补货的问题'],
+    ['不超过 120 词'],
+  ),
+  step(
+    2,
+    '给出同类客户案例',
+    'friendly',
+    ['波兰批发商把交期从 75 天缩短到 42 天', '附上验厂报告'],
+    ['不超过 150 词'],
+  ),
+  step(3, '提出寄样', 'concise', ['免费寄两款样品', '只需回复“可以”'], ['不超过 80 词']),
+];
+
+/** Describes the companies of the chosen groups, or what is asked for when there are none. */
+function describe(call: Call, group_ids: number[]): string {
+  const known = companiesOf(call.world, call.me).filter(
+    (company) => !company.deleted_at && (!group_ids.length || group_ids.includes(company.sea_group_id ?? 0)),
+  );
+  const markets = [...new Set(known.map(({ country_code }) => countryName(country_code)))].slice(0, 3);
+  const [first] = known;
+  return `在${markets.join('、') || '欧洲'}经营${first?.industry.replace(/进口与批发$/, '') ?? ' LED 灯具'}的进口商和批发商，员工 11 到 200 人，近一年从中国进口过同类产品，有采购负责人的邮箱。`;
+}
+
+interface Draft {
+  user_id: string;
+  source: string;
+  profile: string;
+  seaGroups: number[];
+  companies: number[];
+  mailbox: number | null;
+  name: string;
+  samples: number;
+}
+/** Long enough to see each of its three stages. */
+const configuring = defineJob<Draft>('outreach-config', {
+  stages: { reading: 3 * SECOND, analysing: 3 * SECOND, writing: 3 * SECOND },
+});
+const profiling = defineJob<{ user_id: string; profile: string }>('outreach-profile', {
+  stages: { writing: 4 * SECOND },
+});
+
+function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, name, samples }: Draft) {
+  return {
+    source,
+    source_label: source === 'kb' ? '依据：企业档案' : '依据：当前潜客',
+    agent_name: name || '欧洲照明触达',
+    email_account_id: mailbox,
+    target_profile_description: profile,
+    exclude_rules: '同行工厂、货代、已经成交的客户',
+    signature: signature(call, '澜策照明'),
+    execution_mode: 'semi_auto',
+    workdays: [1, 2, 3, 4, 5],
+    work_hours: '09:00-18:00',
+    timezone: 'Asia/Shanghai',
+    pool_capacity: 50,
+    sea_group_ids: seaGroups,
+    company_basic_ids: companies,
+    email_steps: SUGGESTED_STEPS,
+    company: { company_name: '澜策照明' },
+    sender: {
+      sender_name: accountOf(call.world, call.me).nickname,
+      sender_title: 'Sales Manager',
+      value_props: '7 天出样',
+    },
+    copy_policy: { talking_hooks: ['交期', '认证'], send_preferences: [], send_prohibitions: ['不报价'] },
+    sample_count: samples,
+  };
+}
+
+function signature(call: Call, company: string): string {
+  const name = call.text('sender_name') || accountOf(call.world, call.me).nickname;
+  const lines = [name, call.text('sender_title') || 'Sales Manager', call.text('company_name') || company];
+  return `<p>${lines.filter(Boolean).map(escapeHtml).join('<br>')}</p>`;
+}
+
+/** The knowledge base is asked for a configuration; each reason that it gives none has a text of its own. */
+function draftFromKnowledgeBase(call: Call) {
+  if (!(call.me in call.world.get(knowledgeBases)))
+    throw new Refusal(409, '还没有企业档案', 409, { reason: 'no_binding' });
+  const prospect = recordOf(recordOf(call.body['prompt_slots'])['prospect']);
+  return {
+    data: {
+      patch: {
+        prospect: {
+          sea_group_ids: prospect['sea_group_ids'] ?? [],
+          target_profile_description: describe(call, []),
+          // Codes in lower case, as targeting keeps them.
+          targeting: {
+            mode: 'profile',
+            countries: ['us', 'de'],
+            company_types: ['批发商'],
+            contact_requirements: ['email_verified', 'procurement'],
+          },
+        },
+        email: {
+          signature: signature(call, '澜策照明'),
+          email_designer: { authoring_mode: 'points', steps: SUGGESTED_STEPS },
+        },
+      },
+      truncated: false,
+    },
+  };
+}
+
+const sign = (call: Call) => ({ data: { html: signature(call, '') } });
+
+export function draftRoutes(on: Routes): void {
+  on.post('/outreach/agents/config:generate', (call) => {
+    const source = call.text('source') === 'kb' ? 'kb' : 'prospects';
+    if (source === 'kb' && !(call.me in call.world.get(knowledgeBases)))
+      throw new Refusal(409, '还没有企业档案，请先完成建立企业档案');
+    const seaGroups = call.list('sea_group_ids').map(Number);
+    const { id } = configuring.start(call.world, {
+      user_id: call.me,
+      source,
+      profile: describe(call, seaGroups),
+      seaGroups,
+      companies: call.list('company_basic_ids').map(Number),
+      mailbox: call.number('email_account_id', 0) || null,
+      name: call.text('agent_name'),
+      samples: source === 'kb' ? 0 : 20,
+    });
+    return { data: { job_id: String(id) } };
+  });
+  on.get('/outreach/agents/config:generate/status', (call) => {
+    const jobs = configuring.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const job = found(jobs, call.query.get('job_id'), '任务不存在');
+    if (!job.done) return { data: { status: 'running', step: job.stage } };
+    return { data: { status: 'done', draft: draftOf(call, job.data), error: null } };
+  });
+  on.post('/outreach/agents/:id/profile:generate', (call) => {
+    agentOf(call);
+    const profile = describe(call, call.list('sea_group_ids').map(Number));
+    return { data: { job_id: String(profiling.start(call.world, { user_id: call.me, profile }).id) } };
+  });
+  on.get('/outreach/agents/:id/profile:generate/status', (call) => {
+    const jobs = profiling.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const job = found(jobs, call.query.get('job_id'), '任务不存在');
+    if (!job.done) return { data: { status: 'running' } };
+    return { data: { status: 'done', target_profile_description: job.data.profile, error: null } };
+  });
+  on.post('/outreach/agents/signature:generate', sign);
+  on.post('/outreach/agents/:id/signature:generate', sign);
+  on.post('/agents/outreach/preferences/kb-draft', draftFromKnowledgeBase);
+}

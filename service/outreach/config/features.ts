@@ -1,0 +1,18 @@
+import type { Routes } from '../../core/router';
+import { part } from '../../core/world';
+
+/** What is switched on for everybody. `POST <world>/standin/features` changes it, to see the older form of an assistant. */
+const features = part('outreach-features', () => ({
+  kill_switch: false,
+  flags: { workbench: true, dashboard_v2: true, email_records: true, form_v2: true, quick_start: true },
+}));
+
+export function featureRoutes(on: Routes): void {
+  on.get('/outreach/features', ({ world }) => ({ data: world.get(features) }));
+  on.root.open.post('/standin/features', (call) => {
+    const { flags } = call.world.get(features);
+    for (const name of Object.keys(flags) as (keyof typeof flags)[])
+      if (name in call.body) flags[name] = call.flag(name);
+    return { flags };
+  });
+}

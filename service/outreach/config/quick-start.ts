@@ -1,0 +1,114 @@
+import { recordOf } from '../../agents/merge';
+import { addAgent } from '../../agents/change';
+import { agents } from '../../agents/seed';
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { SECOND } from '../../core/clock';
+import { defineJob } from '../../core/jobs';
+import { found } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import type { World } from '../../core/world';
+import { knowledgeBases } from '../../knowledge-base/seed';
+import { companiesOf } from '../../prospects/seed';
+import { canSend, mailboxesOf } from '../mailboxes';
+import { join } from '../pool/members';
+import { reachableContacts } from '../pool/seeded';
+import { poolTierOf } from '../pool-tier';
+
+interface QuickStart {
+  user_id: string;
+  key: string;
+  body: Record<string, unknown>;
+  agent_id?: number;
+  enrolled?: number;
+}
+/** Companies are planned one after another, so that the workbench fills while somebody watches. */
+const EACH = 4 * SECOND;
+
+const eligible = (world: World, user_id: string) =>
+  companiesOf(world, user_id).filter(
+    (company) => !company.deleted_at && !company.outreach_agent_id && reachableContacts(company).length > 0,
+  );
+
+const creating = defineJob<QuickStart>('outreach-quick-start', {
+  stages: { creating_agent: 2 * SECOND, matching_prospects: 2 * SECOND, generating_plans: SECOND },
+  finish(world, job, { at }) {
+    const { body, user_id } = job;
+    const agent = addAgent(world, {
+      user_id,
+      agent_type: 'linkedin_outreach',
+      name: String(body['name']),
+      avatar_url: typeof body['avatar_url'] === 'string' ? body['avatar_url'] : null,
+      prompt_slots: recordOf(body['prompt_slots']),
+      schedule_enabled: true,
+      schedule_cron: '0 9 * * 1-5',
+    });
+    const ids = (name: string) => (Array.isArray(body[name]) ? body[name].map(Number) : []);
+    const [groups, companies] = [ids('sea_group_ids'), ids('company_basic_ids')];
+    const chosen = eligible(world, user_id)
+      .filter(({ id }) => !companies.length || companies.includes(id))
+      .filter(({ sea_group_id }) => !groups.length || groups.includes(sea_group_id ?? 0))
+      .slice(0, Number(body['pool_capacity']) || 50);
+    for (const [place, company] of chosen.entries())
+      join(world, agent, company).started_at = new Date(at + place * EACH).toISOString();
+    Object.assign(job, { agent_id: agent.id, enrolled: chosen.length });
+  },
+});
+
+function submit(call: Call) {
+  const key = call.text('idempotency_key');
+  const known = creating
+    .all(call.world)
+    .find(({ data }) => data.user_id === call.me && data.key === key && key);
+  if (known) return { data: { job_id: String(known.id) } };
+  if (!call.text('name')) throw new Refusal(400, '请填写助手名称');
+  if (!call.text('target_profile_description')) throw new Refusal(400, '请填写触达目标画像');
+  const { id } = creating.start(call.world, { user_id: call.me, key, body: call.body });
+  return { data: { job_id: String(id) } };
+}
+
+export function quickStartRoutes(on: Routes): void {
+  on.get('/outreach/quick-start/readiness', (call) => {
+    const { world, me } = call;
+    const kb_ready = me in world.get(knowledgeBases);
+    const accounts = mailboxesOf(world, me).filter(({ status }) => status !== 'DISCONNECTED');
+    return {
+      data: {
+        kb_ready,
+        kb_building: false,
+        kb_reason: kb_ready ? '' : '还没有企业档案',
+        eligible_prospect_count: eligible(world, me).length,
+        email_accounts: accounts.map(({ id, email_address, status }) => ({
+          id,
+          email_address,
+          status,
+          operational: status === 'OK',
+        })),
+        pool_tier: poolTierOf(call),
+        default_agent_name: '我的触达助手',
+        default_email_account_id: accounts.find(({ status }) => status === 'OK')?.id ?? null,
+      },
+    };
+  });
+  on.post('/outreach/agents/quick-start', submit);
+  on.get('/outreach/agents/quick-start/:job', (call) => {
+    const mine = creating.all(call.world).filter(({ data }) => data.user_id === call.me);
+    const { done, stage, data } = found(mine, call.params['job'], '任务不存在');
+    const agent = call.world.get(agents).find(({ id }) => id === data.agent_id);
+    return {
+      data: {
+        status: done ? 'succeeded' : 'running',
+        step: done ? 'completed' : stage,
+        agent_id: data.agent_id ?? null,
+        result: done
+          ? {
+              enrolled_count: data.enrolled ?? 0,
+              planning_started: (data.enrolled ?? 0) > 0,
+              needs_mailbox: !agent || !canSend(call.world, agent),
+            }
+          : null,
+        error_message: null,
+      },
+    };
+  });
+}

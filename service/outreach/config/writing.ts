@@ -1,0 +1,62 @@
+import { recordOf } from '../../agents/merge';
+import type { Call } from '../../core/call';
+import type { Routes } from '../../core/router';
+
+const listOf = (value: unknown): string[] => (Array.isArray(value) ? value.map(String) : []);
+const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+const plain = (html: string) =>
+  html
+    .replace(/<br\s*\/?>|<\/p>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .trim();
+
+const OPENINGS = [
+  'I came across your lighting range while looking at importers in Hamburg.',
+  'Your spring catalogue caught my eye: the outdoor luminaires in particular.',
+  'A quick question from a lighting factory in Ningbo.',
+];
+
+/** Writes one mail of the sequence for an invented customer; each variant reads differently. */
+function preview(call: Call) {
+  const step = recordOf(call.body['step']);
+  const variant = call.number('variant', 0);
+  const template = textOf(step['source_template']);
+  const [, subject = '', rest = template] = /^subject:\s*(.*)\n+([\s\S]*)$/i.exec(template) ?? [];
+  const points = listOf(step['content_points']).map((point) => `- ${point}`);
+  const body = template
+    ? plain(rest)
+    : [OPENINGS[variant % OPENINGS.length], ...points, 'Would two free samples be useful for you?'].join(
+        '\n\n',
+      );
+  const isFirst = call.text('email_kind') !== 'follow_up';
+  return {
+    data: {
+      subject:
+        subject ||
+        (isFirst ? 'Quick question about your LED range' : 'Re: Quick question about your LED range'),
+      body_text: `Hi Jonas,\n\n${body}\n\n${plain(call.text('signature')) || 'Best regards'}`,
+      sample_prospect: { company_name: 'Nordwind Handels GmbH', contact_name: 'Jonas Reimann' },
+    },
+  };
+}
+
+const KNOWN: Record<string, string> = {
+  'Best regards': '此致',
+};
+/** Not a translator: says in Chinese what a text is about, so that both languages can be told apart. */
+function translate(text: string): string {
+  if (!text.trim() || /[\u4E00-\u9FFF]/.test(text)) return text;
+  const words = plain(text);
+  return KNOWN[words] ?? `【译文】${words}`;
+}
+
+export function writingRoutes(on: Routes): void {
+  on.post('/agents/linkedin_outreach/email-preview', preview);
+  on.post('/outreach/translate', (call) => ({
+    data: { translations: listOf(call.body['texts']).map(translate) },
+  }));
+  on.post('/outreach/email/signature/render', (call) => {
+    const html = call.text('signature_html');
+    return { data: { html, plain_text: plain(html), warnings: [] } };
+  });
+}

@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import { askAs } from '../ask';
+import { MINUTE, SECOND } from '../core/clock';
+import { createService } from '../core/service';
+
+interface Step {
+  step_key: string;
+  status: string;
+  email_status?: string;
+  full_text: string;
+}
+interface Member {
+  company_basic_id: number;
+  pool_status: string;
+  reviews: { id: number; kind: string }[];
+  plan: { workflow_id: string; kind: string; steps: Step[]; all_steps: Step[] };
+}
+
+function client() {
+  const service = createService();
+  const ask = askAs(service, 'complete');
+  const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  const pool = async (query = '', agent = 21): Promise<Member[]> =>
+    (await read('GET', `/agents/${agent}/outreach-pool?page_size=200&${query}`)).data.items;
+  const member = async (id: number): Promise<Member> =>
+    (await read('GET', `/agents/21/outreach-pool/members/${id}`)).data;
+  const waitingForFirstMail = async () =>
+    (await pool('pool_status=pending_approval')).filter(
+      ({ plan, reviews }) => plan?.kind === 'step' && plan.steps.length === 1 && !reviews.length,
+    );
+  return { service, ask, read, pool, member, waitingForFirstMail };
+}
+
+test('an approved mail goes out as it was edited, is answered, and the customer is handed over', async () => {
+  const { service, ask, read, member, pool, waitingForFirstMail } = client();
+  const first = await waitingForFirstMail();
+  // Every fourth mail that is sent now gets a reply.
+  for (const { plan } of first.slice(0, 4))
+    await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {
+      edited_params: { body: '<p>My own words</p>' },
+      send_immediately: true,
+    });
+  service.clock.advance(2 * MINUTE);
+  const after = await Promise.all(first.slice(0, 4).map(({ company_basic_id }) => member(company_basic_id)));
+  expect(after.map(({ plan }) => plan.all_steps[0]?.status)).toEqual(Array(4).fill('COMPLETED'));
+  expect(after[0]?.plan.all_steps[0]?.full_text).toBe('<p>My own words</p>');
+  const answered = after.find(({ reviews }) =>
+    reviews.some(({ kind }) => kind === 'outreach_complete'),
+  ) as Member;
+  expect(answered.plan.all_steps[0]?.email_status).toBe('replied');
+  expect(answered.pool_status).toBe('pending_approval');
+
+  const company_basic_ids = [answered.company_basic_id];
+  const { data } = await read('POST', `/agents/21/reviews/${answered.reviews[0]?.id}/confirm`, {
+    company_basic_ids,
+  });
+  expect(data.results).toMatchObject([{ ok: true }]);
+  expect(await member(answered.company_basic_id)).toMatchObject({
+    in_pool: false,
+    pool_status: 'awaiting_human',
+  });
+  expect((await pool()).some(({ company_basic_id }) => company_basic_id === answered.company_basic_id)).toBe(
+    false,
+  );
+});
+
+test('mails sent now leave a mailbox one after another', async () => {
+  const { service, read, member, waitingForFirstMail } = client();
+  const [one, two] = (await waitingForFirstMail()) as [Member, Member];
+  const send = ({ plan }: Member) =>
+    read('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/send-now`, {});
+  expect(await send(one)).toEqual({ executed: true, already_done: false });
+  expect(await send(two)).toEqual({ executed: false, already_done: false });
+  expect(await send(one)).toEqual({ executed: true, already_done: true });
+  service.clock.advance(16 * SECOND);
+  expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
+});
+
+test.each([
+  ['a paused assistant', 22, 62058, 'paused_agent'],
+  ['an expired mailbox', 23, 62058, 'paused_mailbox'],
+])('%s sends nothing and says why', async (_, agent, code, error) => {
+  const { ask, pool } = client();
+  const { plan } = (await pool('pool_status=pending_approval', agent))[0] as Member;
+  const answer = await ask(
+    'POST',
+    `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`,
+    {},
+  );
+  expect(answer.status).toBe(409);
+  expect(await answer.json()).toMatchObject({ code, details: { error } });
+});
+
+test('a batch works company by company, and names those that are not ready', async () => {
+  const { service, read, waitingForFirstMail } = client();
+  const chosen = (await waitingForFirstMail()).slice(0, 2).map(({ company_basic_id }) => company_basic_id);
+  const accepted = await read('POST', '/agents/21/outreach-pool/batch', {
+    action: 'approve',
+    company_basic_ids: [...chosen, 104],
+  });
+  expect(accepted.data).toMatchObject({ status: 'running', total: 3, succeeded: 0 });
+  const states = async () => {
+    const { data } = await read('GET', '/agents/21/outreach-pool/batch');
+    return data.batches[0].items.map(({ item_status }: { item_status: string }) => item_status);
+  };
+  service.clock.advance(SECOND);
+  expect(await states()).toEqual(['succeeded', 'running', 'queued']);
+  service.clock.advance(2 * SECOND);
+  expect(await states()).toEqual(['succeeded', 'succeeded', 'not_ready']);
+});
+
+test('a search for new companies leaves one review with all of them, confirmed one by one', async () => {
+  const { service, read, pool } = client();
+  await read('POST', '/agents/24/reviews/generate', {});
+  service.clock.advance(9 * SECOND);
+  const { data } = await read('GET', '/agents/24/reviews/generate/status');
+  expect(data.status).toBe('done');
+  const proposed = await pool('', 24);
+  expect(proposed).toHaveLength(data.recommended_count);
+  const [first] = proposed as [Member];
+  const review = first.reviews[0]?.id;
+  await read('POST', `/agents/24/reviews/${review}/confirm`, { company_basic_ids: [first.company_basic_id] });
+  expect((await pool('', 24)).map(({ reviews }) => reviews.length)).toEqual([
+    0,
+    ...proposed.slice(1).map(() => 1),
+  ]);
+});

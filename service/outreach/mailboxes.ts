@@ -1,0 +1,124 @@
+import { ACCOUNTS } from '../account/seed';
+import type { AgentRecord } from '../agents/records';
+import { recordOf } from '../agents/merge';
+import { created, json, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { DAY, SECOND } from '../core/clock';
+import { found } from '../core/resource';
+import type { Routes } from '../core/router';
+import { part, type World } from '../core/world';
+
+/** A mailbox that assistants send from. Its authorisation code is checked and never kept. */
+interface Mailbox {
+  id: number;
+  user_id: string;
+  email_address: string;
+  imap_user: string;
+  status: 'OK' | 'PENDING' | 'CREDENTIALS' | 'ERROR' | 'DISCONNECTED';
+  imap_host: string;
+  imap_port: number;
+  smtp_host: string;
+  smtp_port: number;
+  last_error: string | null;
+  created_at: string;
+}
+
+const VERIFIED_AFTER = 10 * SECOND;
+const MOST = 10;
+
+const mailboxes = part('outreach-mailboxes', ({ ago }): Mailbox[] => {
+  const mailbox = (id: number, email_address: string, more: Partial<Mailbox> = {}): Mailbox => ({
+    id,
+    user_id: ACCOUNTS.complete.user_id,
+    email_address,
+    imap_user: email_address,
+    status: 'OK',
+    imap_host: 'imap.lanche.example',
+    imap_port: 993,
+    smtp_host: 'smtp.lanche.example',
+    smtp_port: 465,
+    last_error: null,
+    created_at: ago(40 * DAY),
+    ...more,
+  });
+  return [
+    mailbox(1, 'lin@lanche.example'),
+    // Is being verified while the first screen opens.
+    mailbox(2, 'export@lanche.example', { status: 'PENDING', created_at: ago(0) }),
+    mailbox(3, 'sales@lance.example', { status: 'CREDENTIALS', last_error: '授权码已失效，请重新授权' }),
+    mailbox(4, 'old@lanche.example', { status: 'DISCONNECTED' }),
+  ];
+});
+
+function settled(world: World, mailbox: Mailbox): Mailbox {
+  if (mailbox.status === 'PENDING' && Date.parse(mailbox.created_at) + VERIFIED_AFTER <= world.clock.now())
+    mailbox.status = 'OK';
+  return mailbox;
+}
+
+export const mailboxesOf = (world: World, user_id: string): Mailbox[] =>
+  world
+    .get(mailboxes)
+    .filter((mailbox) => mailbox.user_id === user_id)
+    .map((mailbox) => settled(world, mailbox));
+
+/** The mailbox that an assistant is to send from, whatever its state. */
+export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined {
+  const wanted = recordOf(agent.prompt_slots['schedule'])['email_account_id'];
+  return mailboxesOf(world, agent.user_id).find(({ id }) => id === wanted);
+}
+export const canSend = (world: World, agent: AgentRecord): boolean =>
+  mailboxOf(world, agent)?.status === 'OK';
+
+function connect(call: Call) {
+  const email_address = call.text('email_address');
+  const mine = mailboxesOf(call.world, call.me).filter(({ status }) => status !== 'DISCONNECTED');
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new Refusal(400, '邮箱地址格式不正确');
+  if (mine.some((mailbox) => mailbox.email_address === email_address))
+    throw new Refusal(409, '该邮箱已经连接');
+  if (mine.length >= MOST) throw new Refusal(400, `最多连接 ${MOST} 个邮箱`);
+  for (const field of ['imap_host', 'smtp_host', 'imap_password'])
+    if (!call.text(field)) throw new Refusal(400, '请填写完整的服务器信息和授权码');
+  // As a mail service would answer to a wrong one.
+  if (call.text('imap_password') === 'wrong') return json({ ok: false, message: '授权码不正确，请重新获取' });
+  const time = call.world.time();
+  const before = call.world
+    .get(mailboxes)
+    .find((mailbox) => mailbox.user_id === call.me && mailbox.email_address === email_address);
+  const mailbox: Mailbox = {
+    id: before?.id ?? call.world.nextId('mailbox'),
+    user_id: call.me,
+    email_address,
+    imap_user: call.text('imap_user') || email_address,
+    status: 'PENDING',
+    imap_host: call.text('imap_host'),
+    imap_port: call.number('imap_port', 993),
+    smtp_host: call.text('smtp_host'),
+    smtp_port: call.number('smtp_port', 465),
+    last_error: null,
+    created_at: time,
+  };
+  if (before) Object.assign(before, mailbox);
+  else call.world.get(mailboxes).push(mailbox);
+  return created({ ok: true });
+}
+
+const show = ({ user_id: _owner, ...mailbox }: Mailbox) => mailbox;
+
+const mine = (call: Call) => found(mailboxesOf(call.world, call.me), call.params['id'], '邮箱不存在');
+
+export function mailboxRoutes(on: Routes): void {
+  on.get('/email-imap/accounts', (call) => ({
+    accounts: mailboxesOf(call.world, call.me)
+      .filter(({ status }) => call.flag('include_disconnected') || status !== 'DISCONNECTED')
+      .map(show),
+  }));
+  on.post('/email-imap/accounts/connect', connect);
+  on.get('/email-imap/accounts/:id/status', (call) => ({ account: show(mine(call)) }));
+  on.delete('/email-imap/accounts/:id', (call) => {
+    mine(call).status = 'DISCONNECTED';
+    return { ok: true };
+  });
+  // The channel is not released.
+  on.get('/linkedin/accounts', () => ({ accounts: [] }));
+}

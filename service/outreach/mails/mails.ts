@@ -1,0 +1,133 @@
+import { HOUR, SECOND } from '../../core/clock';
+import { part, type Seeding, type World } from '../../core/world';
+import { mailboxOf } from '../mailboxes';
+import { agentOfMember, members } from '../pool/members';
+import { storyOf } from '../pool/stories';
+import type { PoolMember, SentMail, StoredStep } from '../records';
+
+type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
+const REACTIONS: Reaction[] = [
+  'opened',
+  'none',
+  'often',
+  'none',
+  'opened',
+  'away',
+  'none',
+  'opened',
+  'bounced',
+];
+
+const insight = {
+  intent_label: '询问价格与样品',
+  summary: '对方对产品感兴趣，想先了解起订量、价格和样品。',
+  requirements: ['500 件起订的单价', '交期', '两款样品'],
+  next_suggestion: '先确认样品收件地址，再发一份三档报价。',
+};
+const interested = (name: string) =>
+  `Hello,\n\nthanks for reaching out. Could you tell me your price for 500 pieces and the lead time?\nWe would also like to see two samples first.\n\nKind regards\n${name}`;
+const AWAY = 'I am out of office until Monday and will answer when I am back.';
+
+/** Every mail that went out, and those that could not. Records, badges, dashboards and overviews all count these. */
+export const mails = part('outreach-mails', (seeding): SentMail[] =>
+  seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
+);
+
+function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
+  const story = storyOf(member);
+  const sent = member.plan?.steps.filter(({ executed_at }) => executed_at) ?? [];
+  return sent.map((step, place) => {
+    const mail = mailOf(world, member, step, step.executed_at ?? '');
+    const isAnswered = story === 'replied' && place === sent.length - 1;
+    if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
+    else
+      react(
+        mail,
+        isAnswered ? 'replied' : (REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none'),
+        HOUR / 2,
+      );
+    return mail;
+  });
+}
+
+function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: string): SentMail {
+  const agent = agentOfMember(world, member);
+  const mailbox = agent && mailboxOf(world, agent);
+  const { id, sequence_no, contact_id, contact_name, contact_title, contact_email, subject } = step;
+  return {
+    // Other numbers than the steps have: they are easy to mix up.
+    id: id + 500_000,
+    step_id: id,
+    member_id: member.id,
+    agent_id: member.agent_id,
+    company_basic_id: member.company_basic_id,
+    email_account_id: mailbox?.id ?? null,
+    sender_email: mailbox?.email_address ?? '',
+    sequence_no,
+    contact_id,
+    contact_name,
+    contact_title,
+    contact_email,
+    subject,
+    body_html: step.full_text,
+    sent_at,
+    failure_reason: null,
+    bounced_at: null,
+    bounce_reason: null,
+    opened_at: [],
+    replies: [],
+  };
+}
+
+/** What the recipient does with a mail; the reply comes three times as late as the first opening. */
+function react(mail: SentMail, reaction: Reaction, after: number): void {
+  const at = (times: number) => new Date(Date.parse(mail.sent_at) + times * after).toISOString();
+  if (reaction === 'bounced') {
+    mail.bounced_at = at(1);
+    mail.bounce_reason = '550 5.1.1 The email account that you tried to reach does not exist.';
+  }
+  if (['opened', 'often', 'replied'].includes(reaction)) mail.opened_at.push(at(1));
+  if (reaction === 'often') mail.opened_at.push(at(2), at(2.2));
+  if (reaction !== 'replied' && reaction !== 'away') return;
+  const isAway = reaction === 'away';
+  mail.replies.push({
+    event_id: mail.id * 10 + 1,
+    at: at(3),
+    text: isAway ? AWAY : interested(mail.contact_name),
+    is_auto_reply: isAway,
+    is_read: isAway,
+    ...(isAway ? {} : { insight }),
+  });
+}
+
+/** Puts a step's mail on record. Half of those sent now are opened after 20 seconds, some are answered after 60. */
+export function sendMail(world: World, member: PoolMember, step: StoredStep, at: number): SentMail {
+  const all = world.get(mails);
+  const sent_at = new Date(at).toISOString();
+  const before = all.findIndex(({ step_id }) => step_id === step.id);
+  if (before >= 0) all.splice(before, 1);
+  const mail = mailOf(world, member, step, sent_at);
+  const live: Reaction[] = ['replied', 'none', 'opened', 'none'];
+  react(mail, live[all.length % live.length] ?? 'none', 20 * SECOND);
+  all.push(mail);
+  Object.assign(step, { status: 'COMPLETED', is_approved: true, executed_at: sent_at, send_now_since: null });
+  return mail;
+}
+
+/** A mail as it stands now: what lies ahead of it has not happened. */
+export function soFar(world: World, mail: SentMail): SentMail {
+  const now = world.time();
+  const bounced_at = mail.bounced_at && mail.bounced_at <= now ? mail.bounced_at : null;
+  return {
+    ...mail,
+    bounced_at,
+    bounce_reason: bounced_at ? mail.bounce_reason : null,
+    opened_at: mail.opened_at.filter((at) => at <= now),
+    replies: mail.replies.filter(({ at }) => at <= now),
+  };
+}
+export const mailsOfMember = (world: World, { id }: Pick<PoolMember, 'id'>): SentMail[] =>
+  world
+    .get(mails)
+    .filter(({ member_id }) => member_id === id)
+    .map((mail) => soFar(world, mail));

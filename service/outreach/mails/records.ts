@@ -1,0 +1,212 @@
+import { agents } from '../../agents/seed';
+import { visible } from '../../agents/visible';
+import type { Call } from '../../core/call';
+import { found, pageOf } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import { countryName } from '../../prospects/markets';
+import { companiesOf } from '../../prospects/seed';
+import type { SentMail } from '../records';
+import { dayOf } from '../workbench/digest';
+import { mails, soFar } from './mails';
+import { isWithin, periodOf } from './period';
+import { MAIL_FILTERS, mailStatusOf } from './status';
+
+const LABELS = {
+  failed: '发送失败',
+  bounced: '退信',
+  replied: '已回复',
+  opened: '已打开',
+  delivered: '已送达',
+};
+const ACTIONS = { ...LABELS, delivered: '已发送' };
+
+/** Every mail of the assistants that the caller sees, as it stands now. */
+export function mailsOf(call: Call): SentMail[] {
+  const ids = new Set(visible(call).map(({ id }) => id));
+  return call.world
+    .get(mails)
+    .filter(({ agent_id }) => ids.has(agent_id))
+    .map((mail) => soFar(call.world, mail));
+}
+export const unreadReplies = (call: Call): SentMail[] => mailsOf(call).filter(MAIL_FILTERS.unread);
+
+const latestOf = (mail: SentMail): string =>
+  [mail.sent_at, mail.bounced_at ?? '', ...mail.opened_at, ...mail.replies.map(({ at }) => at)]
+    .toSorted()
+    .at(-1) ?? mail.sent_at;
+
+function companyOf(call: Call, mail: SentMail) {
+  const owner = call.world.get(agents).find(({ id }) => id === mail.agent_id)?.user_id ?? '';
+  return companiesOf(call.world, owner).find(({ id }) => id === mail.company_basic_id);
+}
+
+/** A mail as the list tells it: without its text. */
+export function listedMail(call: Call, mail: SentMail) {
+  const agent = call.world.get(agents).find(({ id }) => id === mail.agent_id);
+  const company = companyOf(call, mail);
+  const status = mailStatusOf(mail);
+  const reply = mail.replies.at(-1);
+  const latest = latestOf(mail);
+  return {
+    record_id: mail.id,
+    step_id: mail.step_id,
+    agent_id: mail.agent_id,
+    agent_name: agent?.name ?? '',
+    company_basic_id: mail.company_basic_id,
+    company_name: company?.display_name ?? '',
+    country_name: company ? countryName(company.country_code) : '',
+    contact_name: mail.contact_name,
+    contact_title: mail.contact_title,
+    contact_email: mail.contact_email,
+    sender_email: mail.sender_email,
+    sequence_no: mail.sequence_no,
+    day_title: `第 ${mail.sequence_no} 封`,
+    subject: mail.subject,
+    status,
+    status_label: LABELS[status],
+    step_status: mail.failure_reason === null ? 'COMPLETED' : 'FAILED',
+    failure_reason: mail.failure_reason,
+    sent_at: mail.sent_at,
+    sent_at_local: mail.sent_at.slice(0, 16),
+    sent_timezone: 'UTC',
+    sent_local_date: dayOf(mail.sent_at),
+    opened_count: mail.opened_at.length,
+    last_opened_at: mail.opened_at.at(-1) ?? null,
+    replied: reply !== undefined,
+    replied_at: reply?.at ?? null,
+    reply_unread: MAIL_FILTERS.unread(mail),
+    reply_event_id: reply?.event_id ?? null,
+    is_auto_reply: reply?.is_auto_reply ?? false,
+    reply_preview: reply?.text.slice(0, 80) ?? '',
+    reply_insight: reply?.insight ?? null,
+    bounced: mail.bounced_at !== null,
+    bounced_at: mail.bounced_at,
+    bounce_reason: mail.bounce_reason,
+    latest_action_at: latest,
+    latest_action_label: ACTIONS[status],
+    latest_action_kind: status === 'delivered' ? 'sent' : status,
+    latest_action_local_date: dayOf(latest),
+  };
+}
+
+const detailedMail = (call: Call, mail: SentMail) => ({
+  ...listedMail(call, mail),
+  body_html: mail.body_html,
+  events: mail.opened_at.map((at) => ({ type: 'mail_opened', at, message_id: `m-${mail.id}` })),
+  replies: mail.replies.map(({ at, text, is_read: _read, insight: _insight, ...reply }) => ({
+    ...reply,
+    message_id: `r-${reply.event_id}`,
+    subject: `Re: ${mail.subject}`,
+    from_email: mail.contact_email,
+    preview: text.slice(0, 80),
+    body_html: '',
+    body_text: text,
+    received_at: at,
+    has_body: true,
+    body_truncated: false,
+  })),
+});
+
+type Dimension = 'agents' | 'companies' | 'status';
+/** What the query asks for; a choice never narrows the list that it is made from. */
+function matching(call: Call, leftOut?: Dimension): SentMail[] {
+  const { query } = call;
+  const agent_ids = leftOut === 'agents' ? [] : call.list('agent_ids').filter((id) => id !== 'all');
+  const company = leftOut === 'companies' ? 0 : call.number('company_basic_id', 0);
+  const status = leftOut === 'status' ? 'all' : query.get('status') || 'all';
+  const [mailbox, sequence] = [call.number('email_account_id', 0), call.number('sequence_no', 0)];
+  const wanted = query.get('q')?.trim().toLowerCase() ?? '';
+  const period = periodOf(call);
+  const holds = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
+  return mailsOf(call).filter(
+    (mail) =>
+      (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
+      (!company || mail.company_basic_id === company) &&
+      (!mailbox || mail.email_account_id === mailbox) &&
+      (!sequence || mail.sequence_no === sequence) &&
+      (!holds || holds(mail)) &&
+      isWithin(period, mail.sent_at) &&
+      (!wanted ||
+        [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name ?? '']
+          .join('\n')
+          .toLowerCase()
+          .includes(wanted)),
+  );
+}
+
+export const rate = (part: number, whole: number): number => (whole ? part / whole : 0);
+export function summaryOf(sent: readonly SentMail[]) {
+  const count = (name: keyof typeof MAIL_FILTERS) => sent.filter(MAIL_FILTERS[name]).length;
+  const delivered = count('delivered');
+  return {
+    sent: sent.length,
+    delivery_rate: rate(delivered, sent.length),
+    open_rate: rate(count('opened'), delivered),
+    reply_rate: rate(count('replied'), delivered),
+    bounce_rate: rate(count('bounced'), sent.length),
+  };
+}
+
+const distinct = <T extends object>(items: T[], key: keyof T): T[] => [
+  ...new Map(items.map((item) => [item[key], item])).values(),
+];
+
+function listing(call: Call) {
+  const all = matching(call);
+  const direction = call.query.get('sort') === 'asc' ? 1 : -1;
+  const sorted = all.toSorted((a, b) => direction * latestOf(a).localeCompare(latestOf(b)));
+  const { items, ...page } = pageOf(call, sorted);
+  const anyStatus = matching(call, 'status');
+  const agent_ids = call.list('agent_ids').filter((id) => id !== 'all');
+  const mailbox = call.number('email_account_id', 0);
+  const period = periodOf(call);
+  const told = (dimension: Dimension) => matching(call, dimension).map((mail) => listedMail(call, mail));
+  return {
+    ...page,
+    items: items.map((mail) => listedMail(call, mail)),
+    summary: summaryOf(
+      mailsOf(call).filter(
+        (mail) =>
+          (!agent_ids.length || agent_ids.includes(String(mail.agent_id))) &&
+          (!mailbox || mail.email_account_id === mailbox) &&
+          isWithin(period, mail.sent_at),
+      ),
+    ),
+    period,
+    status_counts: {
+      all: anyStatus.length,
+      ...Object.fromEntries(
+        Object.entries(MAIL_FILTERS).map(([name, holds]) => [name, anyStatus.filter(holds).length]),
+      ),
+    },
+    unread_reply_count: all.filter(MAIL_FILTERS.unread).length,
+    agents: distinct(
+      told('agents').map(({ agent_id, agent_name }) => ({ agent_id, agent_name })),
+      'agent_id',
+    ),
+    companies: distinct(
+      told('companies').map(({ company_basic_id, company_name }) => ({ company_basic_id, company_name })),
+      'company_basic_id',
+    ),
+  };
+}
+
+const unread = (call: Call) => ({ data: { unread_count: unreadReplies(call).length } });
+
+export function recordRoutes(on: Routes): void {
+  on.get('/outreach/email-records', (call) => ({ data: listing(call) }));
+  on.get('/outreach/email-records/unread-count', unread);
+  on.get('/outreach/email-records/:id', (call) => ({
+    data: detailedMail(call, found(mailsOf(call), call.params['id'], '邮件不存在')),
+  }));
+  on.post('/outreach/email-records/mark-read', (call) => {
+    const [steps, events] = [call.list('record_ids').map(Number), call.list('event_ids').map(Number)];
+    const seen = new Set(unreadReplies(call).map(({ id }) => id));
+    for (const mail of call.world.get(mails).filter(({ id }) => seen.has(id)))
+      for (const reply of mail.replies)
+        if (call.flag('mark_all') || steps.includes(mail.step_id) || events.includes(reply.event_id))
+          // One that is still to come stays unread.
+          reply.is_read ||= reply.at <= call.world.time();
+    return unread(call);
+  });
+}

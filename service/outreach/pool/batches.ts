@@ -1,0 +1,143 @@
+import type { AgentRecord } from '../../agents/records';
+import { agentOf } from '../../agents/visible';
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { SECOND } from '../../core/clock';
+import { settleWithJobs } from '../../core/jobs';
+import type { Routes } from '../../core/router';
+import { part, type World } from '../../core/world';
+import { agents } from '../../agents/seed';
+import type { PoolMember } from '../records';
+import { approveAll, enroll, pause, resume, returnToSea, sendNow, takeOver } from './deeds';
+import { memberOf } from './members';
+import { NotReady } from './refusals';
+import { reviewsOf } from './reviews';
+
+const ACTIONS = [
+  'confirm_enroll',
+  'human_takeover',
+  'return_to_sea',
+  'approve',
+  'send_now',
+  'pause',
+  'resume',
+] as const;
+type Action = (typeof ACTIONS)[number];
+
+interface Item {
+  company_basic_id: number;
+  item_status: 'queued' | 'succeeded' | 'failed' | 'not_ready';
+  ok?: boolean;
+  error?: string;
+  reason?: string;
+}
+interface Batch {
+  id: number;
+  agent_id: number;
+  action: Action;
+  started_at: string;
+  reason: string;
+  tags: number[];
+  resumes: boolean;
+  now: boolean;
+  items: Item[];
+}
+
+/** One company after another, each takes so long. */
+const EACH = SECOND;
+const batches = part('outreach-batches', (): Batch[] => []);
+
+function act(world: World, agent: AgentRecord, member: PoolMember, batch: Batch): void {
+  const { action, resumes, now, reason, tags } = batch;
+  if (resumes) resume(member);
+  if (action === 'pause') pause(world, member);
+  else if (action === 'resume') resume(member);
+  else if (action === 'human_takeover') takeOver(world, member, tags);
+  else if (action === 'return_to_sea') returnToSea(world, agent, member, reason, tags);
+  else if (action === 'confirm_enroll') enroll(world, member);
+  else if (action === 'send_now') sendNow(world, agent, member);
+  else if (reviewsOf(world, member).some(({ kind }) => kind === 'outreach_pool_fill')) enroll(world, member);
+  else approveAll(world, agent, member, { now });
+}
+
+function work(world: World, batch: Batch, item: Item): void {
+  const agent = world.get(agents).find(({ id }) => id === batch.agent_id);
+  const member = agent && memberOf(world, agent.id, item.company_basic_id);
+  if (!agent || !member || member.left)
+    return void Object.assign(item, { item_status: 'not_ready', reason: 'not_found' });
+  try {
+    act(world, agent, member, batch);
+    Object.assign(item, { item_status: 'succeeded', ok: true });
+  } catch (refusal) {
+    if (!(refusal instanceof NotReady)) throw refusal;
+    const { reason } = refusal;
+    const isPoor = reason === 'insufficient_points';
+    Object.assign(
+      item,
+      isPoor ? { item_status: 'failed', ok: false, error: reason } : { item_status: 'not_ready', reason },
+    );
+  }
+}
+
+/** Works off what is due by now. */
+settleWithJobs((world) => {
+  if (!(batches.name in world.data.parts)) return;
+  for (const batch of world.get(batches))
+    for (const [place, item] of batch.items.entries())
+      if (
+        item.item_status === 'queued' &&
+        Date.parse(batch.started_at) + (place + 1) * EACH <= world.clock.now()
+      )
+        work(world, batch, item);
+});
+
+function show({ id, action, items }: Batch) {
+  const isDone = items.every(({ item_status }) => item_status !== 'queued');
+  const next = items.findIndex(({ item_status }) => item_status === 'queued');
+  return {
+    batch_id: `batch-${id}`,
+    action,
+    status: isDone ? 'completed' : 'running',
+    total: items.length,
+    succeeded: items.filter(({ item_status }) => item_status === 'succeeded').length,
+    items: items.map((item, place) => (place === next ? { ...item, item_status: 'running' } : item)),
+    error: null,
+  };
+}
+
+function accept(call: Call) {
+  const agent = agentOf(call);
+  const action = ACTIONS.find((name) => name === call.text('action'));
+  const ids = [...new Set(call.list('company_basic_ids').map(Number))];
+  if (!action || !ids.length) throw new Refusal(400, '请选择要处理的公司');
+  const batch: Batch = {
+    id: call.world.nextId('outreach-batch'),
+    agent_id: agent.id,
+    action,
+    started_at: call.world.time(),
+    reason: call.text('reason'),
+    tags: call.list('company_tag_ids').map(Number),
+    resumes: call.flag('resume_paused'),
+    now: call.flag('send_immediately'),
+    items: ids.map((company_basic_id) => ({ company_basic_id, item_status: 'queued' })),
+  };
+  call.world.get(batches).push(batch);
+  return { data: show(batch) };
+}
+
+export const isBatchRunning = (world: World, agent_id: number): boolean =>
+  world
+    .get(batches)
+    .some(
+      (batch) =>
+        batch.agent_id === agent_id && batch.items.some(({ item_status }) => item_status === 'queued'),
+    );
+
+export function batchRoutes(on: Routes): void {
+  on.post('/agents/:id/outreach-pool/batch', accept);
+  on.get('/agents/:id/outreach-pool/batch', (call) => {
+    const agent = agentOf(call);
+    const mine = call.world.get(batches).filter(({ agent_id }) => agent_id === agent.id);
+    return { data: { batches: mine.map(show) } };
+  });
+}

@@ -1,0 +1,108 @@
+import { recordOf } from '../../agents/merge';
+import { agents } from '../../agents/seed';
+import { agentOf } from '../../agents/visible';
+import { json, Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { SECOND } from '../../core/clock';
+import { defineJob } from '../../core/jobs';
+import type { Routes } from '../../core/router';
+import type { World } from '../../core/world';
+import { companiesOf } from '../../prospects/seed';
+import { notify } from '../notices';
+import { join, memberOf, poolOf } from './members';
+import { addReview, fillReview, reviews, settleReviews } from './reviews';
+import { leave } from './members';
+import { reachableContacts } from './seeded';
+
+interface Fill {
+  agent_id: number;
+  recommended?: number;
+  skipped?: string;
+}
+const REASONS = ['近三个月从中国进口过同类产品', '品类与目标画像一致，有采购负责人', '正在更换供应商'];
+
+/** Companies that wait in the assistant's groups and can be written to. */
+function candidatesFor(world: World, agent_id: number) {
+  const agent = world.get(agents).find(({ id }) => id === agent_id);
+  if (!agent) return [];
+  const groups = (recordOf(agent.prompt_slots['prospect'])['sea_group_ids'] ?? []) as number[];
+  return companiesOf(world, agent.user_id).filter(
+    (company) =>
+      !company.deleted_at &&
+      !company.outreach_agent_id &&
+      (!groups.length || groups.includes(company.sea_group_id ?? 0)) &&
+      reachableContacts(company).length > 0,
+  );
+}
+
+const filling = defineJob<Fill>('pool-fill', {
+  stages: { searching: 8 * SECOND },
+  finish(world, fill) {
+    const agent = world.get(agents).find(({ id }) => id === fill.agent_id);
+    if (!agent) return;
+    const { pool_capacity = 50 } = recordOf(agent.prompt_slots['schedule']) as { pool_capacity?: number };
+    const room = pool_capacity - poolOf(world, agent.id).length;
+    const chosen = candidatesFor(world, agent.id).slice(0, Math.min(5, room));
+    if (!chosen.length) {
+      fill.skipped = room > 0 ? '公海里没有符合条件的公司' : '触达池已满';
+      return;
+    }
+    for (const company of chosen) join(world, agent, company);
+    const companies = chosen.map(({ id }, index) => ({
+      company_basic_id: id,
+      reason: REASONS[index % REASONS.length] ?? '',
+      score: 0.95 - index * 0.05,
+    }));
+    addReview(world, fillReview(agent.id, companies));
+    fill.recommended = chosen.length;
+    notify(
+      world,
+      agent,
+      'pool_fill',
+      `跟进池新增 ${chosen.length} 家客户`,
+      '助手按你的目标画像补充了新的潜在客户。',
+    );
+  },
+});
+
+const latest = (world: World, agent_id: number) =>
+  filling.all(world).findLast(({ data }) => data.agent_id === agent_id);
+export const isFilling = (world: World, agent_id: number): boolean => latest(world, agent_id)?.done === false;
+
+const show = (job: ReturnType<typeof latest>) => ({
+  data: {
+    status: !job ? 'idle' : job.done ? 'done' : 'in_progress',
+    skipped_reason: job?.data.skipped ?? null,
+    recommended_count: job?.data.recommended ?? 0,
+    error: null,
+  },
+});
+
+/** Another company in the place of one that was proposed. */
+function replace(call: Call) {
+  const agent = agentOf(call);
+  const id = call.number('company_basic_id', 0);
+  const review = call.world
+    .get(reviews)
+    .find((candidate) => candidate.agent_id === agent.id && candidate.id === call.number('review_id', 0));
+  const [next] = candidatesFor(call.world, agent.id);
+  const member = memberOf(call.world, agent.id, id);
+  if (!review || !member || !next) throw new Refusal(409, '暂时没有可以替换的公司');
+  join(call.world, agent, next);
+  review.companies.push({ company_basic_id: next.id, reason: REASONS[1] ?? '', score: 0.8 });
+  settleReviews(call.world, member);
+  leave(call.world, member, 'exited');
+  return json({ data: { source_review_id: String(review.id) } }, 202);
+}
+
+export function fillRoutes(on: Routes): void {
+  on.post('/agents/:id/reviews/generate', (call) => {
+    const agent = agentOf(call);
+    const running = latest(call.world, agent.id);
+    const job = running && !running.done ? running : filling.start(call.world, { agent_id: agent.id });
+    return json(show(job), 202);
+  });
+  on.get('/agents/:id/reviews/generate/status', (call) => show(latest(call.world, agentOf(call).id)));
+  on.post('/agents/:id/outreach-pool/fill/replace', replace);
+  on.get('/agents/:id/outreach-pool/fill/replace/status', () => ({ data: { status: 'done' } }));
+}

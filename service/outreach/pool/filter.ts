@@ -1,0 +1,98 @@
+import type { Call } from '../../core/call';
+import { DAY } from '../../core/clock';
+import type { World } from '../../core/world';
+import type { ProspectCompany } from '../../prospects/records';
+import { searchText } from '../../prospects/search';
+import { mailsOfMember } from '../mails/mails';
+import type { PoolMember } from '../records';
+import { companyOfMember } from './members';
+import { reviewsOf } from './reviews';
+import { isOpen, statusOf } from './status';
+
+const LIFECYCLES: Record<string, string> = {
+  pending_outreach: 'pending_outreach',
+  paused: 'paused',
+  awaiting_human: 'awaiting_human',
+  connected: 'connected',
+};
+const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
+const channelsOf = (company: ProspectCompany): string[] => [
+  ...OWN_CHANNELS.filter((channel) => company[channel]),
+  ...(company.email_addresses.length || company.key_contact.some(({ email }) => email.includes('@'))
+    ? ['email']
+    : []),
+];
+
+/** What the assistant advises to do with a company. */
+export function adviceOf(world: World, member: PoolMember): string {
+  const kinds = reviewsOf(world, member).map(({ kind }) => kind);
+  if (kinds.includes('outreach_complete')) return 'handoff';
+  if (kinds.includes('outreach_reject')) return 'return_to_sea';
+  const isNew = Date.parse(member.enrolled_at) > world.clock.now() - DAY;
+  return isNew || kinds.length ? 'new_in_pool' : 'continue_outreach';
+}
+
+function progressOf(world: World, member: PoolMember): string[] {
+  const sent = mailsOfMember(world, member);
+  if (!sent.length) return ['not_reached'];
+  if (sent.some(({ replies }) => replies.some(({ is_auto_reply }) => !is_auto_reply)))
+    return ['email_sent', 'connected'];
+  return ['email_sent', 'awaiting_response'];
+}
+
+const contactsOf = ({ key_contact, company_empty }: ProspectCompany) =>
+  key_contact.length ? 'has_contacts' : company_empty ? 'no_contacts' : 'not_mined';
+
+/** Whether a member fits each filter that the request names, but the one that is left out. */
+export function fits(call: Call, leftOut?: 'pool_status'): (member: PoolMember) => boolean {
+  const { world, query } = call;
+  const list = (name: string) => (name === leftOut ? [] : call.list(name));
+  const text = (name: string) => query.get(name)?.trim().toLowerCase() ?? '';
+  const one = (name: string, read: (member: PoolMember, company: ProspectCompany) => string) => {
+    const wanted = list(name).map((value) => value.toLowerCase());
+    return wanted.length
+      ? [
+          (member: PoolMember, company: ProspectCompany) =>
+            wanted.includes(read(member, company).toLowerCase()),
+        ]
+      : [];
+  };
+  const some = (name: string, read: (member: PoolMember, company: ProspectCompany) => string[]) => {
+    const wanted = list(name);
+    return wanted.length
+      ? [
+          (member: PoolMember, company: ProspectCompany) =>
+            read(member, company).some((value) => wanted.includes(value)),
+        ]
+      : [];
+  };
+  const [search, name, industry] = [text('search'), text('company_name'), text('industry')];
+  const [from, to] = [query.get('enrolled_from') ?? '', query.get('enrolled_to') || '9'];
+  const checks = [
+    ...one('pool_status', (member) => statusOf(world, member)),
+    ...one('status', (member) => LIFECYCLES[statusOf(world, member)] ?? 'agent_following'),
+    ...one('advice_states', (member) => adviceOf(world, member)),
+    ...one('todo_states', (member) =>
+      statusOf(world, member) === 'pending_approval' ? 'with_todo' : 'no_todo',
+    ),
+    ...one('mission_states', ({ plan }) => (plan?.steps.some(isOpen) ? 'with_mission' : 'no_mission')),
+    ...some('progress_states', (member) => progressOf(world, member)),
+    ...one('country_codes', (_, company) => company.country_code),
+    ...one('employee_sizes', (_, company) => company.employees),
+    ...one('priorities', (_, company) => company.priority ?? ''),
+    ...some('tag_ids', (_, company) => company.tag_ids.map(String)),
+    ...one('key_contact_statuses', (_, company) => contactsOf(company)),
+    ...some('contact_channels', (_, company) => channelsOf(company)),
+    ({ enrolled_at }: PoolMember) => enrolled_at >= from && enrolled_at <= to,
+    // The same words may come under both names: either may find the company.
+    (_: PoolMember, company: ProspectCompany) =>
+      (!search && !name) ||
+      Boolean(search && searchText(world, company).includes(search)) ||
+      Boolean(name && `${company.display_name} ${company.domain}`.toLowerCase().includes(name)),
+    (_: PoolMember, company: ProspectCompany) => company.industry.toLowerCase().includes(industry),
+  ];
+  return (member) => {
+    const company = companyOfMember(world, member);
+    return Boolean(company) && checks.every((check) => check(member, company as ProspectCompany));
+  };
+}

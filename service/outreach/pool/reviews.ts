@@ -1,0 +1,110 @@
+import { HOUR } from '../../core/clock';
+import { part, type World } from '../../core/world';
+import { mailsOfMember } from '../mails/mails';
+import type { PoolMember, StoredReview } from '../records';
+import { companyOfMember, members } from './members';
+import { storyOf } from './stories';
+
+type NewReview = Omit<StoredReview, 'id' | 'created_at'>;
+
+const about = ({ agent_id, company_basic_id }: PoolMember, reason = '') => ({
+  agent_id,
+  companies: [{ company_basic_id, reason, score: 0.8 }],
+});
+
+/** The customer has answered. */
+export const handoffReview = (world: World, member: PoolMember): NewReview => {
+  const reply = mailsOfMember(world, member)
+    .flatMap(({ replies }) => replies)
+    .findLast(({ is_auto_reply }) => !is_auto_reply);
+  return {
+    ...about(member),
+    kind: 'outreach_complete',
+    title: '客户回复了邮件',
+    summary: reply?.insight?.summary ?? '对方已经回复，建议由你亲自跟进。',
+    suggestion: reply?.insight?.next_suggestion ?? '',
+    message_excerpt: reply?.text ?? '',
+  };
+};
+
+/** The last mail is out, and nobody has answered. */
+export const returnReview = (member: PoolMember): NewReview => ({
+  ...about(member),
+  kind: 'outreach_reject',
+  title: '没有收到回复',
+  summary: '全部邮件已发出，一直没有收到回复。',
+  suggestion: '先退回公海，下个采购季再联系。',
+});
+
+/** There is nobody to write to. */
+export const failedPlanReview = (member: PoolMember): NewReview => ({
+  ...about(member),
+  kind: 'outreach_reject',
+  title: '开发计划未能生成',
+  summary: '没有找到可用的联系人邮箱。',
+  suggestion: '补充联系人后重新规划，或退回公海。',
+  plan_failure: true,
+});
+
+export const fillReview = (agent_id: number, companies: StoredReview['companies']): NewReview => ({
+  agent_id,
+  companies,
+  kind: 'outreach_pool_fill',
+  title: `推荐 ${companies.length} 家新客户`,
+  summary: '这些公司符合你的目标画像，确认后开始规划。',
+  suggestion: '',
+});
+
+/** What waits for a decision. */
+export const reviews = part('outreach-reviews', ({ world, ago }): StoredReview[] => {
+  let id = 400;
+  const open: StoredReview[] = [];
+  const add = (review: NewReview, since: number) =>
+    open.push({ ...review, id: (id += 1), created_at: ago(since * HOUR) });
+  const all = world.get(members);
+  const proposed = all.filter((member) => storyOf(member) === 'proposed');
+  if (proposed[0]) {
+    const companies = proposed.map(({ company_basic_id }, index) => ({
+      company_basic_id,
+      reason:
+        ['近三个月从中国进口过同类产品', '品类与目标画像一致，有采购负责人', '正在更换供应商'][index % 3] ??
+        '',
+      score: 0.93 - index * 0.06,
+    }));
+    add(fillReview(proposed[0].agent_id, companies), 2);
+  }
+  for (const member of all) {
+    const story = storyOf(member);
+    if (story === 'replied') add(handoffReview(world, member), 1 + (member.id % 3));
+    if (story === 'over') add(returnReview(member), 5);
+    if (story === 'unreachable') add(failedPlanReview(member), 26);
+  }
+  return open;
+});
+
+export const addReview = (world: World, review: NewReview, created_at = world.time()): void =>
+  void world.get(reviews).push({ ...review, id: world.nextId('outreach-review'), created_at });
+
+export const reviewsOf = (world: World, { agent_id, company_basic_id }: PoolMember): StoredReview[] =>
+  world
+    .get(reviews)
+    .filter(
+      (review) =>
+        review.agent_id === agent_id &&
+        review.companies.some((company) => company.company_basic_id === company_basic_id),
+    );
+
+/** The user has decided on a company, or it has left: what was proposed of it is settled. */
+export function settleReviews(world: World, member: PoolMember): void {
+  for (const review of reviewsOf(world, member))
+    review.companies = review.companies.filter(
+      (company) => company.company_basic_id !== member.company_basic_id,
+    );
+  world.set(
+    reviews,
+    world.get(reviews).filter(({ companies }) => companies.length),
+  );
+}
+
+export const nameOf = (world: World, member: PoolMember): string =>
+  companyOfMember(world, member)?.display_name ?? '';

@@ -1,0 +1,104 @@
+import { agentOf } from '../../agents/visible';
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import type { Routes } from '../../core/router';
+import { recordOf } from '../../agents/merge';
+import { mails, sendMail } from '../mails/mails';
+import type { PoolMember, StoredStep } from '../records';
+import { approveStep, resume, sendNow } from './deeds';
+import { members } from './members';
+import { mustBeReady, NotReady } from './refusals';
+import { isOpen } from './status';
+
+function missionOf(call: Call) {
+  const id = Number(call.params['workflow']?.replace('mission-', ''));
+  const member = call.world.get(members).find((candidate) => candidate.id === id);
+  if (!member) throw new Refusal(404, '任务不存在');
+  return { member, agent: agentOf(call, member.agent_id) };
+}
+function stepOf(call: Call, member: PoolMember): StoredStep {
+  const step = member.plan?.steps.find(({ step_key }) => step_key === call.params['step']);
+  if (!step) throw new Refusal(404, '步骤不存在');
+  return step;
+}
+
+/** What the user has written in place of the planned text. */
+function edit(call: Call, step: StoredStep): void {
+  const { subject, body } = recordOf(call.body['edited_params']);
+  if (typeof subject === 'string' && subject.trim()) step.subject = subject.trim();
+  if (typeof body === 'string' && body.trim()) step.full_text = body;
+}
+
+const running = (member: PoolMember) => {
+  if (member.left || !member.plan) throw new NotReady('mission_ended');
+  return member.plan;
+};
+
+export function workflowRoutes(on: Routes): void {
+  on.post('/mission/workflows/:workflow/confirm-plan', (call) => {
+    running(missionOf(call).member).kind = 'step';
+    return { ok: true };
+  });
+  on.post('/mission/workflows/:workflow/confirm-complete', (call) => {
+    const { member } = missionOf(call);
+    const plan = running(member);
+    plan.kind = 'step';
+    for (const step of plan.steps) if (isOpen(step)) step.status = 'CANCELLED';
+    member.is_concluded = true;
+    return { ok: true };
+  });
+  on.post('/mission/workflows/:workflow/steps/:step/approve', (call) => {
+    const { member, agent } = missionOf(call);
+    const step = stepOf(call, member);
+    approveStep(call.world, agent, member, step, {
+      resume: call.flag('resume_if_paused'),
+      now: call.flag('send_immediately'),
+    });
+    // Only a mail that is still here can be changed.
+    if (isOpen(step)) edit(call, step);
+    return { ok: true, step_key: step.step_key };
+  });
+  on.post('/mission/workflows/:workflow/steps/:step/reject', (call) => {
+    const { member } = missionOf(call);
+    running(member);
+    const step = stepOf(call, member);
+    if (isOpen(step)) step.status = 'CANCELLED';
+    return { ok: true, step_key: step.step_key };
+  });
+  on.post('/mission/workflows/:workflow/steps/:step/send-now', (call) => {
+    const { member, agent } = missionOf(call);
+    const step = stepOf(call, member);
+    if (step.status === 'COMPLETED') return { executed: true, already_done: true };
+    if (call.flag('resume_if_paused')) resume(member);
+    if (step.status === 'AWAITING_APPROVAL') approveStep(call.world, agent, member, step);
+    sendNow(call.world, agent, member, [step.step_key]);
+    return { executed: Boolean(step.executed_at), already_done: false };
+  });
+  on.post('/mission/workflows/:workflow/send-now', (call) => {
+    const { member, agent } = missionOf(call);
+    if (call.flag('resume_if_paused')) resume(member);
+    const sent = sendNow(call.world, agent, member, call.list('step_keys'));
+    return {
+      workflow_id: call.params['workflow'],
+      step_keys: sent.map(({ step_key }) => step_key),
+      promoted_count: sent.length,
+      executed: sent.some(({ executed_at }) => executed_at),
+    };
+  });
+  on.post('/mission/workflows/:workflow/steps/:step/retry', (call) => {
+    const { member, agent } = missionOf(call);
+    const step = stepOf(call, member);
+    if (step.status === 'COMPLETED') return { already_done: true, sent: true, status: 'sent' };
+    if (step.status !== 'FAILED') throw new Refusal(409, '只有发送失败的邮件可以重新发送');
+    mustBeReady(call.world, agent, member);
+    if (step.fails_again) {
+      step.fails_again = false;
+      const message = '对方服务器仍然拒收，请稍后再试';
+      const mail = call.world.get(mails).find(({ step_id }) => step_id === step.id);
+      if (mail) mail.failure_reason = message;
+      return { already_done: false, sent: false, status: 'failed', message };
+    }
+    sendMail(call.world, member, step, call.world.clock.now());
+    return { already_done: false, sent: true, status: 'sent' };
+  });
+}

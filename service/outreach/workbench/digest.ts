@@ -1,0 +1,79 @@
+import type { AgentRecord } from '../../agents/records';
+import { DAY, HOUR } from '../../core/clock';
+import { part, type World } from '../../core/world';
+import { mails, soFar } from '../mails/mails';
+import { MAIL_FILTERS } from '../mails/status';
+import { adviceOf } from '../pool/filter';
+import { poolOf } from '../pool/members';
+import { nameOf } from '../pool/reviews';
+
+/** Days of outreach are those of Beijing. */
+export const dayOf = (time: number | string): string =>
+  new Date((typeof time === 'string' ? Date.parse(time) : time) + 8 * HOUR).toISOString().slice(0, 10);
+
+const TITLES: Record<string, string> = {
+  handoff: '客户等你亲自跟进',
+  new_in_pool: '新加入触达池',
+  continue_outreach: '计划继续触达',
+  return_to_sea: '建议退回公海',
+};
+/** Sections that the user has seen, as "assistant section hash". */
+const seen = part('outreach-plan-read', (): string[] => []);
+
+export function markSeen(world: World, agent: AgentRecord, section_key: string, hash: string): void {
+  world.get(seen).push(`${agent.id} ${section_key} ${hash}`);
+}
+
+function metrics(world: World, agents: readonly AgentRecord[], day: string) {
+  const ids = new Set(agents.map(({ id }) => id));
+  const sent = world
+    .get(mails)
+    .filter(({ agent_id, sent_at }) => ids.has(agent_id) && dayOf(sent_at) === day)
+    .map((mail) => soFar(world, mail));
+  const replied = sent.filter(MAIL_FILTERS.replied);
+  return {
+    work_date: day,
+    prospects_touched: new Set(sent.map(({ company_basic_id }) => company_basic_id)).size,
+    purchase_intent: replied.filter(({ replies }) => replies.some(({ insight }) => insight)).length,
+    email: { sent: sent.length, read: sent.filter(MAIL_FILTERS.opened).length, replied: replied.length },
+    invite: { sent: 0, accepted: 0 },
+    linkedin_message: { sent: 0, read: 0, replied: 0 },
+    likes: 0,
+    comments: 0,
+  };
+}
+
+/** Each section counts the companies that its press filters by. */
+function sections(world: World, agents: readonly AgentRecord[]) {
+  const pool = agents.flatMap(({ id }) => poolOf(world, id));
+  const advised = pool.map((member) => ({ advice: adviceOf(world, member), name: nameOf(world, member) }));
+  return Object.entries(TITLES).flatMap(([key, title]) => {
+    const company_names = advised.filter(({ advice }) => advice === key).map(({ name }) => name);
+    if (!company_names.length) return [];
+    const content_hash = `${company_names.length}-${company_names[0]}`;
+    const shown = company_names.slice(0, 3);
+    return [
+      {
+        key,
+        title,
+        count: company_names.length,
+        unread: agents.some(({ id }) => !world.get(seen).includes(`${id} ${key} ${content_hash}`)),
+        content_hash,
+        summary: `${shown.join('、')}${company_names.length > 3 ? ` 等 ${company_names.length} 家` : ''}${
+          key === 'handoff' ? '已经回复，等你确认报价和样品。' : '在今天的计划里。'
+        }`,
+        company_names: shown,
+      },
+    ];
+  });
+}
+
+/** What an assistant, or several together, did yesterday and has before it today. */
+export function digestOf(world: World, agents: readonly AgentRecord[]) {
+  const today = dayOf(world.clock.now());
+  return {
+    work_date: today,
+    yesterday_metrics: metrics(world, agents, dayOf(world.clock.now() - DAY)),
+    today_plan: { work_date: today, sections: sections(world, agents) },
+  };
+}
