@@ -11,9 +11,10 @@ const TOLD_OF = ['Casa Brillante S.L.', 'Nordwind Leuchten GmbH', 'Oriel Trading
 /** The companies of the first chat stay free, so that there are some to add. */
 const FREE_LIST = 103;
 
+const isToldOf = ({ display_name }: ProspectCompany) => Number(TOLD_OF.includes(display_name));
+
 /** Puts companies that can be written to into the pools. A company in a pool waits in no group. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
-  const isToldOf = ({ display_name }: ProspectCompany) => Number(TOLD_OF.includes(display_name));
   const free = companies
     .filter(
       (company) =>
