@@ -11,7 +11,7 @@ import { createSimpleDesktopRouteConfig } from './route-table';
 import './page-styles';
 
 // What a domain puts into the places that others keep for it.
-import.meta.glob('../shared/src/*/fill-slots.ts', { eager: true });
+import.meta.glob('../shared/src/{*,*/*}/fill-slots.ts', { eager: true });
 
 receiveSessionsByAddress();
 startCrashReporting();

@@ -1,4 +1,6 @@
+import { accountOf } from '../account/seed';
 import type { World } from '../core/world';
+import { poolOf } from '../outreach/pool/members';
 import { waitingIn } from '../outreach/pool/status';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
@@ -19,8 +21,14 @@ function audienceCard(world: World, agent: AgentRecord) {
 }
 
 export function showAgent(world: World, agent: AgentRecord) {
+  const { org_id } = accountOf(world, agent.user_id);
   if (agent.agent_type === 'acquisition')
-    return { ...agent, has_pending_approval: false, audience_card: audienceCard(world, agent) };
+    return {
+      ...agent,
+      organization_id: org_id,
+      has_pending_approval: false,
+      audience_card: audienceCard(world, agent),
+    };
   return {
     ...agent,
     // The configuration tells the same switch.
@@ -29,6 +37,8 @@ export function showAgent(world: World, agent: AgentRecord) {
         enabled: agent.schedule_enabled,
       }),
     }),
+    organization_id: org_id,
+    outreach_pool: { total: poolOf(world, agent.id).length },
     has_pending_approval: waitingIn(world, agent.id) > 0,
   };
 }

@@ -14,9 +14,3 @@ export const readData = <Data>(
     (body) => (body.data === undefined || body.data === null ? undefined : find(body.data, { ...body })),
     missing,
   );
-
-/** For a record: whether these fields hold numbers, so that it is what was asked for. */
-export const withNumbers =
-  <Data extends object>(...fields: (keyof Data)[]) =>
-  (data: Data): Data | undefined =>
-    fields.every((field) => typeof data[field] === 'number') ? data : undefined;

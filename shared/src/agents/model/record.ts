@@ -19,6 +19,7 @@ export interface AgentRecord<Slots = Record<string, unknown>> {
   id: number;
   name: string;
   user_id?: string;
+  organization_id?: number | null;
   agent_type?: AgentType;
   /** An emoji or the name of a built-in character. */
   avatar_url?: string | null;
@@ -32,6 +33,8 @@ export interface AgentRecord<Slots = Record<string, unknown>> {
   has_pending_approval?: boolean;
   /** Outreach assistants only. */
   can_change_email_account?: boolean;
+  /** Outreach assistants only: how many companies they follow. */
+  outreach_pool?: { total?: number };
   created_at?: string;
   updated_at?: string;
 }

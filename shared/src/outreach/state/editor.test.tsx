@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
+import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { useOutreachContext } from '../store';
 
@@ -37,4 +38,13 @@ test('a schedule that could not be saved is still to be saved', async () => {
   const { scheduleSettings, settingsSnapshot } = now().editor ?? {};
   expect(scheduleSettings?.notification.notify_email).toBe('a@b.example');
   expect(settingsSnapshot?.notification.notify_email).toBeNull();
+});
+
+test('an assistant that was paused elsewhere stays paused when its form is saved', async () => {
+  const now = await openLuna();
+  const agent = service.world.get(agents).find(({ id }) => id === 21);
+  if (agent) agent.schedule_enabled = false;
+  act(() => now().updateForm({ description: '新的说明' }));
+  await act(() => now().saveForm());
+  expect(agent).toMatchObject({ description: '新的说明', schedule_enabled: false });
 });

@@ -17,13 +17,19 @@ import {
   buildDefaultOutreachForm,
   buildDefaultOutreachScheduleSettings,
 } from '../model/default-form';
-import type { OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
+import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
 import type { OutreachEditor, OutreachState } from './types';
 
 const settingsOf = (
   { notify_on_complete, notification }: AgentSchedule,
   enabled: boolean,
 ): OutreachScheduleSettings => ({ enabled, notify_on_complete, notification });
+
+/** The switch is no part of a save: somebody may have paused the assistant on another device since. */
+function withoutSwitch({ prompt_slots, ...form }: OutreachForm) {
+  const { enabled: _switch, ...schedule } = prompt_slots.schedule;
+  return { ...form, prompt_slots: { ...prompt_slots, schedule } };
+}
 
 function refuse(answer: FailedResult, fallback: string): false {
   showGlobalErrorNotice(answer, { fallback });
@@ -59,8 +65,9 @@ export function createEditorWork(
 
   async function save(editor: OutreachEditor): Promise<number | null> {
     const { key, form, scheduleSettings, editingAgentId: id } = editor;
+    const { notify_on_complete, notification } = scheduleSettings;
     const answer = id
-      ? await updateAgent<OutreachPromptSlots>(id, form)
+      ? await updateAgent<OutreachPromptSlots>(id, withoutSwitch(form))
       : await createAgent({ agent_type: OUTREACH_AGENT, ...form });
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
@@ -70,7 +77,7 @@ export function createEditorWork(
     const schedule = await getAgentSchedule(agent.id);
     const saved =
       schedule.error === undefined
-        ? await updateAgentSchedule(agent.id, { ...schedule.data, ...scheduleSettings })
+        ? await updateAgentSchedule(agent.id, { ...schedule.data, notify_on_complete, notification })
         : schedule;
     // What was typed meanwhile stays, and stays unsaved.
     change(key, {
