@@ -92,7 +92,7 @@ export function ListToolbar(props: ListToolbarProps) {
   };
   return (
     <>
-      <div className={styles.line}>
+      <div className={styles.line} data-wraps>
         <LeftTools {...props} isFolded={false} />
         <div className={styles.end}>{tools}</div>
       </div>

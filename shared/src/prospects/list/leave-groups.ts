@@ -1,11 +1,8 @@
-import { apiCall, jsonRequest } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { removeProspectSeaGroupMembers } from '../card/leave-sea-group';
 import type { ProspectCompany } from '../data/company';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { byGroup } from './selection-rules';
-
-const removeMembers = (groupId: number, company_basic_ids: readonly number[]) =>
-  apiCall(`/prospect/sea-groups/${groupId}/members/remove`, jsonRequest('POST', { company_basic_ids }));
 
 /** Takes companies out of their groups, one group after the other. Gives those that have left, and whether all went well. */
 export async function leaveGroups(
@@ -19,7 +16,7 @@ export async function leaveGroups(
   const left: number[] = [];
   let isDone = true;
   for (const [group, ids] of groups) {
-    const { error } = await removeMembers(group, ids);
+    const { error } = await removeProspectSeaGroupMembers(group, { company_basic_ids: ids });
     if (error === undefined) left.push(...ids);
     else {
       isDone = false;

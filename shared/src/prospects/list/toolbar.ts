@@ -44,8 +44,8 @@ export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
     pickerMode ||
     inputs.canOpenTrash ||
     inputs.canCloseTrash;
-  const showsLeft = !readOnly && !isSelecting;
-  const mayExport = inputs.mayExport && !readOnly && !trashMode;
+  const showsLeft = showsLine && !readOnly && !isSelecting;
+  const mayExport = showsLine && inputs.mayExport && !readOnly && !trashMode;
   return {
     showsLine,
     showsChips: inputs.canFilter && (showsLine || !readOnly),
@@ -53,11 +53,11 @@ export function toolbarEntries(inputs: ToolbarInputs): ToolbarEntries {
     batch: showsLeft && !isLocked,
     import: showsLeft && !trashMode && !isLocked && inputs.canImport,
     trash: showsLeft && !trashMode && inputs.canOpenTrash,
-    search: inputs.canSearch,
-    sort: !trashMode && !pickerMode,
+    search: showsLine && inputs.canSearch,
+    sort: showsLine && !trashMode && !pickerMode,
     export: mayExport && !pickerMode && !isPhone,
     phoneExport: mayExport && isPhone && !isSelecting && !isLocked,
-    filter: isPhone && inputs.canFilter,
+    filter: showsLine && isPhone && inputs.canFilter,
   };
 }
 

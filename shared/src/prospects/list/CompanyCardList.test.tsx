@@ -1,0 +1,157 @@
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { CustomerProvider, useCustomerStore } from '../store/store';
+import { CompanyCardList } from './CompanyCardList';
+import type { CompanyCardListProps } from './props';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+/** The signed-in user's store once it has read all companies, and the way to put lists around it. */
+async function signedIn() {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const store = result.current;
+  await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
+  const screenOf = (lists: Partial<CompanyCardListProps>[]) => (
+    <CustomerProvider store={store}>
+      {lists.map((list, at) => (
+        // oxlint-disable-next-line react/no-array-index-key -- they never change places
+        <section key={at} aria-label={`list ${at}`}>
+          <CompanyCardList companies={store.getState().companies} {...list} />
+        </section>
+      ))}
+    </CustomerProvider>
+  );
+  const show = (...lists: Partial<CompanyCardListProps>[]) => {
+    const shown = render(screenOf(lists), { wrapper: ClientStores });
+    return { ...shown, change: (...next: typeof lists) => shown.rerender(screenOf(next)) };
+  };
+  return { store, show, ticked: () => store.getState().selectedCompanyIds };
+}
+const place = () => screen.getByRole('navigation', { name: '分页' }).textContent;
+const press = (name: string) => user.click(screen.getByRole('button', { name }));
+
+it('a tick redraws one row, also in a list of thousands', async () => {
+  const { store, show } = await signedIn();
+  const drawn: number[] = [];
+  const companies = Array.from({ length: 5000 }, (_, at) =>
+    Object.defineProperty<ProspectCompany>({ id: at + 1, display_name: `No. ${at + 1}` }, 'is_read', {
+      get: () => drawn.push(at + 1) > 0,
+    }),
+  );
+  show({
+    companies,
+    pickerMode: true,
+    lockSelectionMode: true,
+    maxSelection: 9,
+    selectionBlockReason: () => undefined,
+  });
+  expect(drawn.length).toBeGreaterThan(5);
+  expect(drawn.length).toBeLessThan(200);
+  drawn.length = 0;
+  act(() => store.getState().toggleCompanySelected(3));
+  expect(new Set(drawn)).toEqual(new Set([3]));
+});
+
+it('the page is there again on return, for the prospect page alone; another search begins at the first', async () => {
+  const { show } = await signedIn();
+  const first = show({ listFilterKey: 'a' });
+  await press('下一页');
+  await press('下一页');
+  first.unmount();
+  const picker = show({ lockSelectionMode: true });
+  expect(place()).toMatch(/^1 /);
+  picker.unmount();
+  const again = show({ listFilterKey: 'a' });
+  expect(place()).toMatch(/^3 /);
+  again.change({ listFilterKey: 'b' });
+  expect(place()).toMatch(/^1 /);
+});
+
+it('a list that comes and goes leaves the ticks of another one; leaving the mode takes its own', async () => {
+  const { store, show, ticked } = await signedIn();
+  const [one, other] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  show({ pickerMode: true, lockSelectionMode: true });
+  act(() => store.getState().setSelectedCompanyIds([one.id, other.id]));
+  show({ inChatCard: true }).unmount();
+  expect(ticked()).toEqual([one.id, other.id]);
+  const page = show({});
+  await user.click(within(page.container).getByRole('button', { name: '批量操作' }));
+  await user.click(within(page.container).getByRole('checkbox', { name: `选择 ${one.display_name}` }));
+  await user.click(within(page.container).getByRole('button', { name: '退出批量' }));
+  expect(ticked()).toEqual([]);
+});
+
+it('ticks only what there is room for, says why the rest is blocked, and drops what may no longer be chosen', async () => {
+  const { store, show, ticked } = await signedIn();
+  const onSelectionLimitExceeded = vi.fn<(limit: number) => void>();
+  const list = { lockSelectionMode: true, maxSelection: 2, onSelectionLimitExceeded };
+  const shown = show(list);
+  await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
+  expect(ticked()).toHaveLength(2);
+  expect(onSelectionLimitExceeded).toHaveBeenCalledExactlyOnceWith(2);
+  const blocked = screen.getAllByRole<HTMLInputElement>('checkbox').filter(({ disabled }) => disabled);
+  expect(blocked).toHaveLength(18);
+  const [first] = ticked();
+  shown.unmount();
+  act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
+  show({ ...list, selectionBlockReason: ({ id }) => (id === first ? '已在触达池中' : undefined) });
+  expect(ticked()).toEqual([-1]);
+  expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
+});
+
+it('asks before companies go into the recycle bin, and goes on choosing when none went', async () => {
+  const { store, show, ticked } = await signedIn();
+  const onTrashCompanies = vi.fn<(ids: readonly number[]) => Promise<boolean>>().mockResolvedValue(false);
+  const companies = store.getState().companies.slice(0, 3);
+  const { id } = companies[0] as ProspectCompany;
+  show({ companies, onTrashCompanies });
+  await press('批量操作');
+  act(() => store.getState().toggleCompanySelected(id));
+  const trash = async (answer: string) => {
+    await press('移入回收站');
+    const dialog = within(screen.getByRole('dialog'));
+    expect(dialog.getByText('确认将选中的 1 条潜客移入回收站吗？之后可在回收站中恢复。')).toBeTruthy();
+    await user.click(dialog.getByRole('button', { name: answer }));
+  };
+  await trash('取消');
+  expect(onTrashCompanies).not.toHaveBeenCalled();
+  await trash('移入回收站');
+  expect(onTrashCompanies).toHaveBeenCalledExactlyOnceWith([id]);
+  expect(ticked()).toEqual([id]);
+  onTrashCompanies.mockResolvedValue(true);
+  await trash('移入回收站');
+  await waitFor(() => expect(ticked()).toEqual([]));
+});
+
+it('an export that failed says so and keeps what is ticked', async () => {
+  const { store, show, ticked } = await signedIn();
+  service.faults.add({ path: '/prospect/companies/export', status: 500 });
+  const { id } = store.getState().companies[0] as ProspectCompany;
+  show({});
+  await press('批量操作');
+  act(() => store.getState().toggleCompanySelected(id));
+  await user.click(
+    within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name: '导出' }),
+  );
+  await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(ticked()).toEqual([id]);
+});
+
+it('what could not be read never looks like an empty list', async () => {
+  const { store, show } = await signedIn();
+  act(() => store.setState({ companiesFailed: true }));
+  show({ companies: [] }, { companies: [], externalList: true, emptyText: '这个受众里还没有公司' });
+  const [own, others] = screen.getAllByRole('region') as [HTMLElement, HTMLElement];
+  expect(within(others).getByText('这个受众里还没有公司')).toBeTruthy();
+  expect(within(own).getByRole('alert')).toBeTruthy();
+  await user.click(within(own).getByRole('button', { name: '重试' }));
+  await waitFor(() => expect(store.getState().companiesFailed).toBe(false));
+});

@@ -1,0 +1,86 @@
+import { useState, type ReactNode } from 'react';
+import { createStore } from 'zustand';
+import { chatContext } from '@/conversation/chat-context';
+import { ChatSession } from '@/conversation/chat-session';
+import { createChatStore } from '@/conversation/create-chat-store';
+import { AuthProvider } from '@/core/auth';
+import { CreditProvider, type CreditState } from '@/credit/store';
+import { NavigationProvider, type NavigationContextValue } from '@/navigation/navigation-context';
+import type { ProspectCompany } from '../data/company';
+import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '../store/store';
+
+/** What the gallery's lists show. */
+
+const NAMES = [
+  'Nordwind Leuchten GmbH',
+  'Casa Brillante S.L.',
+  'Internationale Handelsgesellschaft für Beleuchtung und Elektroinstallation Silberbach & Söhne mbH',
+  'Lumen & Co',
+  'Ateliers Réunis de la Lumière',
+];
+const COUNTRIES = ['de', 'es', 'at', 'us', 'fr'];
+const PRIORITIES = ['p1', 'p2', 'p3', null];
+
+export const exampleCompanies = (count: number, more: Partial<ProspectCompany> = {}): ProspectCompany[] =>
+  Array.from({ length: count }, (_, at) => ({
+    id: at + 1,
+    user_id: 'me',
+    display_name: NAMES[at % NAMES.length] ?? '',
+    domain: `company-${at + 1}.example`,
+    website_url: `https://company-${at + 1}.example`,
+    prospect_type: 'importer',
+    country_code: COUNTRIES[at % COUNTRIES.length] ?? null,
+    employees: '51-200',
+    industry: '照明批发',
+    key_words: ['LED 灯具', '户外照明'],
+    priority: PRIORITIES[at % PRIORITIES.length] ?? null,
+    key_contact:
+      at % 3 ? [{ contact_uid: 'a', name: 'Jonas Petersen', title: 'Einkauf', email: 'jp@a.example' }] : [],
+    is_read: at % 4 > 0,
+    created_at: `2026-0${1 + (at % 9)}-12T08:00:00`,
+    ...more,
+  }));
+
+/** Only what a list reads of the stores further out. */
+const navigation = createStore(
+  () =>
+    ({
+      userInfo: { user_id: 'me' },
+      selectedOrgMemberUserId: null,
+      selectedConversationId: -1,
+    }) as unknown as NavigationContextValue,
+);
+const credit = createStore(
+  () => ({ account: { member_type: 3, member_expired: false } }) as unknown as CreditState,
+);
+const chat = createChatStore(new ChatSession());
+
+function WithState({ state, children }: { state: Partial<CustomerContextValue>; children: ReactNode }) {
+  const store = useCustomerStore();
+  useState(() => store.setState(state));
+  return children;
+}
+
+interface StageProps {
+  state?: Partial<CustomerContextValue>;
+  width?: number;
+  height?: number;
+  children: ReactNode;
+}
+
+/** A place for a list, over stores of its own. */
+export const Stage = ({ state = {}, width = 1160, height = 620, children }: StageProps) => (
+  <AuthProvider>
+    <CreditProvider store={credit}>
+      <chatContext.Provider store={chat}>
+        <NavigationProvider store={navigation}>
+          <CustomerProvider>
+            <WithState state={state}>
+              <div style={{ width, height, border: '1px solid var(--c-border-1)' }}>{children}</div>
+            </WithState>
+          </CustomerProvider>
+        </NavigationProvider>
+      </chatContext.Provider>
+    </CreditProvider>
+  </AuthProvider>
+);

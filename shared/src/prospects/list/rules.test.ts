@@ -1,0 +1,211 @@
+import { expect, it, test } from 'vitest';
+import type { ProspectCompany } from '../data/company';
+import { EMPTY_PROSPECT_ADVANCED_FILTER as NO_FILTER } from '../filter/model';
+import { chipValue, FILTER_CHIPS, hiddenConditions, toggleChoice, type FilterChip } from './chips';
+import { buildFlatEntries, buildRoundEntries, pastRoundKey, rowSpace } from './entries';
+import { listLayout } from './layout';
+import { NarrowRows } from './narrow-rows';
+import { firstSections, followCompanies } from './sections';
+import { batchActions, byGroup, queueFullText, selectionLimit, tickAll } from './selection-rules';
+import { foldsEntries, toolbarEntries } from './toolbar';
+
+const some = (count: number, from = 1): ProspectCompany[] =>
+  Array.from({ length: count }, (_, at) => ({ id: from + at }));
+const ALL_OPEN = { current: true, past: true, reference: true };
+const types = (entries: readonly { key: string }[]) => entries.map(({ key }) => key).join(' ');
+
+const DESK = { isPhone: false, width: 1200, isLowWindow: false };
+test.each([
+  [{}, DESK, { isDense: false, hasCompactPager: false, isPaged: true, pageSize: 20, remembersPlace: true }],
+  [{}, { ...DESK, width: 819 }, { isDense: true, hasCompactPager: false }],
+  [{}, { ...DESK, width: 759 }, { isDense: true, hasCompactPager: true }],
+  [{}, { ...DESK, isLowWindow: true }, { isShort: true, isDense: false, hasCompactPager: true }],
+  [{}, { ...DESK, isPhone: true, isLowWindow: true }, { isShort: false, pageSize: 10 }],
+  [{ inChatCard: true }, { ...DESK, width: 400, isLowWindow: true }, { isDense: false, isPaged: false }],
+  [{ pickerMode: true }, DESK, { isPaged: false, setsRelatedApart: false }],
+  [{ trashMode: true }, DESK, { isPaged: true, setsRelatedApart: false }],
+  [{ lockSelectionMode: true }, DESK, { isPaged: true, remembersPlace: false }],
+  [{ externalList: true }, DESK, { remembersPlace: false }],
+])('%j in %j stands like %j', (kind, place, layout) => expect(listLayout(kind, place)).toMatchObject(layout));
+
+it('shows rounds, the placeholder between them, and the pager of earlier ones only while they are open', () => {
+  const round = { latest: some(2), past: some(25, 11), shownPast: some(2, 11), expanded: ALL_OPEN };
+  expect(types(buildRoundEntries({ ...round, isGenerating: true }))).toBe(
+    'round-header-current company-1 company-2 generating-skeleton round-header-past company-11 company-12 past-pagination',
+  );
+  const closed = { ...ALL_OPEN, past: false };
+  const entries = buildRoundEntries({ ...round, expanded: closed, isGenerating: false });
+  expect(types(entries)).toBe('round-header-current company-1 company-2 round-header-past');
+  const empty = { latest: [], past: [], shownPast: [], expanded: ALL_OPEN, isGenerating: false };
+  expect(types(buildRoundEntries(empty))).toBe('round-header-current');
+});
+
+it('puts related companies below every page, and more space where a section ends', () => {
+  const flat = { shown: some(2), mainCount: 45, related: some(1, 9), expanded: ALL_OPEN };
+  const entries = buildFlatEntries({ ...flat, isGenerating: false });
+  expect(types(entries)).toBe('company-1 company-2 reference-header reference-company-9');
+  const spaces = (isDense: boolean, isGenerating: boolean) =>
+    entries.flatMap((entry) => {
+      if (entry.type !== 'company') return [];
+      const { above, below } = rowSpace(entry, { isDense, isGenerating });
+      return `${above}/${below}`;
+    });
+  expect(spaces(false, false)).toEqual(['12/6', '6/12', '12/12']);
+  expect(spaces(true, true)).toEqual(['12/2', '2/2', '12/2']);
+});
+
+it('opens rounds again when one has passed, and related companies once when there are no others', () => {
+  expect(pastRoundKey(some(11))).toBe('11:11,10,9,8,7,6,5,4,3,2');
+  const now = { filterKey: 'a', roundKey: '', pastPages: 3, relatedCount: 4, mainCount: 0 };
+  const opened = followCompanies(firstSections(now), now);
+  expect(opened.expanded.reference).toBe(true);
+  const closed = { ...opened, pastPage: 3, expanded: { current: false, past: false, reference: false } };
+  expect(followCompanies(closed, now)).toBe(closed);
+  expect(followCompanies(closed, { ...now, pastPages: 2 }).pastPage).toBe(2);
+  expect(followCompanies(closed, { ...now, roundKey: '1:5' }).expanded).toMatchObject({
+    current: true,
+    past: true,
+  });
+  const other = followCompanies(opened, { ...now, filterKey: 'b', mainCount: 9 });
+  expect([other.expanded.reference, other.pastPage]).toEqual([false, 1]);
+});
+
+it('rows that scroll away keep all rows narrow; another width or a company that is gone do not', () => {
+  const told: boolean[] = [];
+  const rows = new NarrowRows((isNarrow) => told.push(isNarrow));
+  const last = () => told.at(-1);
+  rows.report(1, true);
+  rows.report(2, false);
+  expect(last()).toBe(true);
+  rows.leave(1);
+  rows.report(1, false);
+  expect(last()).toBe(true);
+  // Drawn again, it says "fits" until it has measured itself.
+  rows.report(1, false);
+  rows.report(1, true);
+  rows.resize();
+  expect(last()).toBe(true);
+  rows.leave(1);
+  rows.resize();
+  expect(last()).toBe(false);
+  rows.report(3, true);
+  rows.keepOnly([{ id: 4 }]);
+  expect(last()).toBe(false);
+  rows.report(5, true);
+  rows.report(5, false);
+  expect(last()).toBe(false);
+});
+
+test.each([
+  ['room for one of five', [3, 4, 5, 6, 7], [1, 2], 3, [1, 2, 3], true],
+  ['no room', [3], [1, 2], 2, [1, 2], true],
+  ['no limit', [2, 3], [1, 2], null, [1, 2, 3], false],
+  ['all ticked already', [1, 2], [9, 1, 2], 3, [9], false],
+  ['nothing to tick', [], [1], null, [1], false],
+])('"all" with %s', (_, candidates, ticked, limit, ids, isOverLimit) =>
+  expect(tickAll(candidates, ticked, limit)).toEqual({ ids, isOverLimit }),
+);
+
+it('takes a limit as a whole number and says what is full', () => {
+  expect([2.7, -1, undefined].map(selectionLimit)).toEqual([2, 0, null]);
+  expect(queueFullText(5)).toContain('5 家');
+  expect(queueFullText(0)).toBe('当前背调队列已满');
+});
+
+const RIGHTS = {
+  trashMode: false,
+  isLocked: false,
+  isOwnScope: true,
+  mayExport: true,
+  canTrash: true,
+  canRestore: true,
+};
+test.each([
+  [{}, 'export tag joinGroup leaveGroup joinPool quote trash'],
+  [{ trashMode: true }, 'restore'],
+  [{ isOwnScope: false }, 'export'],
+  [{ mayExport: false, canTrash: false }, 'tag joinGroup leaveGroup joinPool quote'],
+  [{ isLocked: true }, ''],
+])('batch actions with %j: %s', (rights, actions) =>
+  expect(batchActions({ ...RIGHTS, ...rights }).join(' ')).toBe(actions),
+);
+
+const inGroup = (id: number, group?: number) => ({
+  id,
+  sea_groups: group ? [{ id: group, name: '' }] : [],
+});
+it('groups companies by the group they are in, in the order of the list', () => {
+  expect([...byGroup([inGroup(1, 8), inGroup(2), inGroup(3, 7), inGroup(4, 8)])]).toEqual([
+    [8, [1, 4]],
+    [7, [3]],
+  ]);
+});
+
+const BARE = {
+  inChatCard: false,
+  pickerMode: false,
+  trashMode: false,
+  readOnly: false,
+  isLocked: false,
+  isSelecting: false,
+  isPhone: false,
+  mayExport: true,
+  hasCompanies: false,
+  isNarrowed: false,
+  canSearch: true,
+  canFilter: true,
+  canImport: false,
+  canOpenTrash: false,
+  canCloseTrash: false,
+};
+const PAGE = { hasCompanies: true, canImport: true, canOpenTrash: true, canCloseTrash: true };
+test.each([
+  ['an empty page', {}, 'showsChips'],
+  ['an empty list of somebody else', { readOnly: true }, ''],
+  ['the page', PAGE, 'batch export import search showsChips showsLine sort trash'],
+  ['the page, choosing', { ...PAGE, isSelecting: true }, 'export search showsChips showsLine sort'],
+  ['the bin', { ...PAGE, trashMode: true, canFilter: false }, 'back batch search showsLine'],
+  ['a picker', { pickerMode: true, isLocked: true }, 'search showsChips showsLine'],
+  [
+    'a phone',
+    { ...PAGE, isPhone: true },
+    'batch filter import phoneExport search showsChips showsLine sort trash',
+  ],
+])('%s has: %s', (_, inputs, entries) => {
+  const shown = Object.entries(toolbarEntries({ ...BARE, ...inputs })).filter(([, isShown]) => isShown);
+  expect(
+    shown
+      .map(([name]) => name)
+      .toSorted()
+      .join(' '),
+  ).toBe(entries);
+});
+
+it('folds import and recycle bin when the search box would be narrower than 220', () => {
+  expect([foldsEntries(636, 300, 100), foldsEntries(635, 300, 100), foldsEntries(635, 0, 100)]).toEqual([
+    false,
+    true,
+    false,
+  ]);
+});
+
+it('says what the filter does, names what has no name by its code, and counts what no chip shows', () => {
+  const filter = {
+    ...NO_FILTER,
+    hasVerifiedEmail: true,
+    countryCodes: ['de', 'xk'],
+    tagIds: [4, 5],
+    seaGroupIds: [0],
+    companyNameKeyword: 'gmbh',
+    discoveredFrom: '2026-01-01',
+    discoveredTo: '2026-02-01',
+  };
+  const sources = { availableTags: [{ id: 4, name: '已寄样' }] };
+  const said = FILTER_CHIPS.map((chip) => chipValue(chip, filter, sources)).filter(Boolean);
+  expect(said).toEqual(['只看有的', '德国 · XK', '已寄样 · 5', '未分组']);
+  expect(hiddenConditions(filter)).toBe(4);
+  expect(hiddenConditions(NO_FILTER)).toBe(0);
+  const tags = FILTER_CHIPS.find(({ field }) => field === 'tagIds') as FilterChip & { kind: 'choices' };
+  expect(toggleChoice(filter, tags, '4').tagIds).toEqual([5]);
+  expect(toggleChoice(filter, tags, '6').tagIds).toEqual([4, 5, 6]);
+});
