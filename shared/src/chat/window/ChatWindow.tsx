@@ -1,6 +1,7 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import { Composer } from '../composer/Composer';
 import { useOnLayout } from '@/design/controls/layout-event';
+import { ContentErrorBoundary } from '@/design/controls/loading';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
@@ -234,20 +235,22 @@ export function ChatWindow(props: ChatWindowProps) {
             {flags.caseBar ? <CaseBar onReuse={props.onCasePreviewReuse} /> : null}
           </div>
         </section>
-        <ChatResultsPanel
-          chatId={chatId}
-          conversation={props.selectedConvo}
-          mode={mode}
-          source={source}
-          isPhone={isPhone}
-          disabled={flags.isPanelDisabled}
-          onBlocked={props.onBlockedSidebarAction}
-          keepTabsUntil={keepTabsUntil}
-          onOpenComposer={openComposer}
-          onOpenAgentSettings={props.mobileOnOpenAgentConfig}
-          onOpenSharedProspects={props.onOpenSharingProspects}
-          onControls={setPanel}
-        />
+        <ContentErrorBoundary fills about={chatId} text="面板无法显示" className={styles.brokenPanel}>
+          <ChatResultsPanel
+            chatId={chatId}
+            conversation={props.selectedConvo}
+            mode={mode}
+            source={source}
+            isPhone={isPhone}
+            disabled={flags.isPanelDisabled}
+            onBlocked={props.onBlockedSidebarAction}
+            keepTabsUntil={keepTabsUntil}
+            onOpenComposer={openComposer}
+            onOpenAgentSettings={props.mobileOnOpenAgentConfig}
+            onOpenSharedProspects={props.onOpenSharingProspects}
+            onControls={setPanel}
+          />
+        </ContentErrorBoundary>
         {isLive && !isEmbedded ? (
           <ChatOffers
             contentWidth={contentWidth}

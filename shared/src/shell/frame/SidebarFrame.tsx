@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { LoadingComponent } from '@/design/controls/loading';
+import { ContentErrorBoundary, LoadingComponent } from '@/design/controls/loading';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { UnifiedSidebar } from '../sidebar/UnifiedSidebar';
@@ -7,6 +7,7 @@ import { mustBindPhone } from '../sign-in/must-bind-phone';
 import { PhoneBindUpgradeModal } from '../sign-in/PhoneBindUpgradeModal';
 import { OrganizationInvitation } from './OrganizationInvitation';
 import { useSignOut } from '@/navigation/sign-out';
+import styles from './frame.module.css';
 
 interface SidebarFrameProps {
   onNewChat?: () => void;
@@ -20,7 +21,9 @@ export function SidebarFrame(props: SidebarFrameProps) {
   return (
     <>
       <LoadingComponent visible={globalLoading} displayText="加载中..." />
-      <UnifiedSidebar {...props} />
+      <ContentErrorBoundary fills text="侧栏无法显示" className={styles.brokenSidebar}>
+        <UnifiedSidebar {...props} />
+      </ContentErrorBoundary>
       <PhoneBinding />
       <OrganizationInvitation />
     </>

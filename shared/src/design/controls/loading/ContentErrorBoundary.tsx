@@ -7,6 +7,8 @@ interface Props {
   about?: unknown;
   /** Takes the place of a whole panel; otherwise a line. */
   fills?: boolean;
+  /** Keeps the size of what is missing. */
+  className?: string | undefined;
   children: ReactNode;
 }
 
@@ -32,8 +34,9 @@ export class ContentErrorBoundary extends Component<Props, State> {
   }
 
   override render(): ReactNode {
-    const { text, fills = false, children } = this.props;
+    const { text, fills = false, className, children } = this.props;
     if (!this.state.failed) return children;
-    return <LoadFailure fills={fills} text={text} onRetry={() => this.setState({ failed: false })} />;
+    const notice = <LoadFailure fills={fills} text={text} onRetry={() => this.setState({ failed: false })} />;
+    return className ? <div className={className}>{notice}</div> : notice;
   }
 }
