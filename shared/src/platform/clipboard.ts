@@ -25,9 +25,22 @@ function copyBySelection(text: string): boolean {
   }
 }
 
-/** Copies a text by whatever way works here; true only when it is on the clipboard. */
-export async function copyTextCrossPlatform(text: string | null | undefined): Promise<boolean> {
+/** Puts a text on the clipboard together with its formatted form: each program takes what it can show. */
+async function copyFormatted(text: string, html: string): Promise<boolean> {
+  try {
+    const forms = { 'text/plain': text, 'text/html': html };
+    const item = Object.entries(forms).map(([type, form]) => [type, new Blob([form], { type })]);
+    await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(item) as Record<string, Blob>)]);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Copies a text by whatever way works here, and `html` beside it where that is possible; true only when it is on the clipboard. */
+export async function copyTextCrossPlatform(text: string | null | undefined, html = ''): Promise<boolean> {
   if (!text) return false;
+  if (html && (await copyFormatted(text, html))) return true;
   if (typeof navigator !== 'undefined' && typeof navigator.clipboard?.writeText === 'function') {
     try {
       await navigator.clipboard.writeText(text);

@@ -14,7 +14,6 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { ChatKbSetupBanner } from './banners/ChatKbSetupBanner';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
-import { isKnownToService } from './bubble/actions/toolbar-rules';
 import { CaseBar } from './CaseBar';
 import { ChatViewContext } from './chat-view';
 import { EmptyChat } from './EmptyChat';
@@ -27,6 +26,7 @@ import { useMessageSource } from './model/message-source';
 import { useMovable } from './model/movable';
 import { NO_PANEL } from './model/no-panel';
 import { useAnswerNews } from './model/use-answer-news';
+import { allPicks } from './model/all-picks';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
 import { usePageDock } from './model/use-page-dock';
@@ -137,11 +137,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const isSharing = known.isPickingToShare;
   const setSharing = useSharingContext((state) => state.setChatSharingMode);
   const share = useCallback(() => {
-    const ids = feed
-      .read()
-      .filter(isKnownToService)
-      .map(({ id }) => Number(id));
-    navigation.getState().setSelectedMessages(ids.toReversed());
+    navigation.getState().setSelectedMessages(allPicks(feed.read()));
     setSharing(!isSharing);
   }, [feed, navigation, setSharing, isSharing]);
 

@@ -1,13 +1,14 @@
 import { Image, Link, SquareCheck, Square } from 'lucide-react';
 import { Suspense, useState } from 'react';
 import { Button } from '@/design/controls/button';
+import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ChatMessage } from '@/conversation/types';
-import { isKnownToService } from '../bubble/actions/toolbar-rules';
+import { allPicks } from '../model/all-picks';
 import { useFeed, type MessageFeed } from '../model/message-feed';
 import { buildShareLink, nameShare } from '../model/share-link';
 import styles from './selection.module.css';
@@ -51,8 +52,8 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
   const toast = useToast();
   const messages = useFeed(feed, (all) => all);
   // The service cannot keep or share what it does not know yet.
-  const known = messages.filter(isKnownToService);
-  const hasAll = known.length > 0 && picked.length === known.length;
+  const all = allPicks(messages);
+  const hasAll = all.length > 0 && picked.length === all.length;
   const isNothingPicked = picked.length === 0;
 
   async function share(): Promise<void> {
@@ -78,6 +79,7 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
     setChatFavoriteMode(false);
     setChatSharingMode(false);
   };
+  useOverlay({ open: true, kind: 'dialog', onEscape: cancel });
   const pickImage = () => {
     const ids = new Set(picked.map(Number));
     setPictured(messages.filter(({ id }) => ids.has(Number(id))));
@@ -97,12 +99,12 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
             aria-checked={hasAll}
             className={styles.all}
             Icon={hasAll ? SquareCheck : Square}
-            onClick={() => setSelectedMessages(hasAll ? [] : known.map(({ id }) => Number(id)))}
+            onClick={() => setSelectedMessages(hasAll ? [] : all)}
           >
             全选
           </Button>
           <span className={styles.count}>
-            {picked.length} / {known.length}
+            {picked.length} / {all.length}
           </span>
           <Button onClick={cancel}>取消</Button>
         </>

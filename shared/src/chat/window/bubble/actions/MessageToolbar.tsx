@@ -17,7 +17,6 @@ import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { usePickingActions, usePickingMode } from '../picking/use-picking';
-import { textOf } from '../text-of';
 import styles from './actions.module.css';
 import { DeleteDialog } from './DeleteDialog';
 import { DislikeForm } from './DislikeForm';
@@ -56,8 +55,8 @@ export const MessageToolbar = memo(function MessageToolbar({
   const scope = () => ({ message, view, chat: chat.getState() });
   const run: Record<ToolbarAction, () => unknown> = {
     're-edit': () => reEditQuestion(scope()),
-    copy: () => copyMessageText(textOf(message.message)),
-    favourite: () => startPicking('favourite'),
+    copy: () => copyMessageText(message),
+    favourite: () => startPicking('favourite', message),
     like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
     dislike: () => setDialog('dislike'),
     share: () => startPicking('share', message),

@@ -6,7 +6,7 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
-import { listOf } from '../text-of';
+import { listOf, textOf } from '../text-of';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { putBack, withoutMessages } from './removed-messages';
 import { isKnownToService } from './toolbar-rules';
@@ -23,17 +23,29 @@ const same = (one: MessageId | null, other: MessageId): boolean => String(one) =
 /** Said many times a day, over the title of the chat. */
 const COPIED_NOTICE_MS = 2000;
 
-export async function copyMessageText(text: string): Promise<void> {
+/** The text as it is stored, with its formatted form for mail and text programs. */
+export async function copyMessageText({ type, message }: ChatMessage): Promise<void> {
+  const text = textOf(message);
   if (!text) {
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const isCopied = await copyTextCrossPlatform(text).catch((error: unknown) => {
+  const html = type === 'SYSTEM' ? await formatted(text) : '';
+  const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;
   });
   if (isCopied) showGlobalToast('已复制到剪贴板', 'success', COPIED_NOTICE_MS);
   else showGlobalToast('复制失败', 'error');
+}
+
+async function formatted(markdown: string): Promise<string> {
+  try {
+    return (await import('@/design/markdown/formatted-html')).formattedHtml(markdown);
+  } catch (error) {
+    console.error('Failed to format text for the clipboard', error);
+    return '';
+  }
 }
 
 /** The question itself, or the one that led to this answer. */

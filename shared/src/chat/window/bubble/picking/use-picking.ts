@@ -41,8 +41,8 @@ export function usePickingActions() {
   const sharing = useOptionalSharingStore();
   return useMemo(
     () => ({
-      startPicking(purpose: PickingPurpose, first?: ChatMessage) {
-        if (first) navigation?.getState().setSelectedMessages(pickedTogether(first, view));
+      startPicking(purpose: PickingPurpose, first: ChatMessage) {
+        navigation?.getState().setSelectedMessages(pickedTogether(first, view));
         if (purpose === 'share') sharing?.getState().setChatSharingMode(true);
         else navigation?.getState().setChatFavoriteMode(true);
       },

@@ -1,0 +1,24 @@
+import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
+import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
+import { parseBlocks, readDefinitions } from './parse';
+
+/** Mail programs draw no lines of their own. */
+class MailRenderer extends Renderer {
+  override table(token: Tokens.Table): string {
+    return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
+  }
+}
+
+const OPTIONS = {
+  gfm: true,
+  extensions: {
+    renderers: { formula: ({ raw }: Tokens.Generic) => escapeHtml(raw) },
+    childTokens: {},
+  },
+} as unknown as MarkedOptions;
+
+/** A markdown text as other programs take it from the clipboard. Nothing of it is drawn here. */
+export function formattedHtml(markdown: string): string {
+  const tokens = parseBlocks(markdown, readDefinitions(markdown));
+  return sanitizeEmailHtml(new Parser({ ...OPTIONS, renderer: new MailRenderer() }).parse(tokens));
+}
