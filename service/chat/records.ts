@@ -16,8 +16,8 @@ export interface ChatRecord {
   agent_name: string | null;
   agent_type: string | null;
   agent_avatar_url: string | null;
-  /** Its answers change what is planned for one company; lists of chats leave it out. */
-  revises_mission?: number;
+  /** The outreach that its answers change; lists of chats leave it out. */
+  revises?: string;
   inquirer_name: string | null;
   inquirer_position: string | null;
   inquirer_company_name: string | null;

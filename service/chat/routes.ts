@@ -21,7 +21,7 @@ export default routes((on) => {
   resource(on, '/chats', {
     records: chats,
     order,
-    listed: ({ revises_mission }) => revises_mission === undefined,
+    listed: ({ revises }) => revises === undefined,
     pageSize: 50,
     missing: '会话不存在',
     changes: ['name'],

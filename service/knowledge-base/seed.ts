@@ -6,9 +6,7 @@ import type { KbFile, KbFileFacts, KbRevision, KbTask } from './records';
 import { write, type Commit, type KbLists } from './write';
 
 /** Who has set one up. */
-export const knowledgeBases = part('knowledge-bases', (): Record<string, object> => ({
-  [ACCOUNTS.complete.user_id]: {},
-}));
+export const knowledgeBases = part('knowledge-bases', (): Record<string, object> => ({}));
 
 const SITE = 'landeng.example';
 const COMPANY = `# 公司介绍

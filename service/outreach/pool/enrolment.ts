@@ -68,8 +68,8 @@ export function enrolmentRoutes(on: Routes): void {
   });
   on.post('/mission/workflows/batch', (call) => {
     const ids = idsOf(call);
-    if (!ids.length || ids.length > MOST_STARTED)
-      throw new Refusal(400, `每次最多启动 ${MOST_STARTED} 家公司`);
+    if (!ids.length) throw new Refusal(400, '请选择要启动的公司');
+    if (ids.length > MOST_STARTED) throw new Refusal(400, `每次最多启动 ${MOST_STARTED} 家公司`);
     const agent = agentOf(call, call.number('agent_id', 0));
     const items = ids.map((id) => start(call, agent, id));
     return json({ items }, items.every(({ ok }) => ok) ? 200 : 207);

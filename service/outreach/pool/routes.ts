@@ -1,3 +1,4 @@
+import type { AgentRecord } from '../../agents/records';
 import { agentOf } from '../../agents/visible';
 import { Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
@@ -26,16 +27,16 @@ function memberAt(call: Call) {
 }
 const tags = (call: Call) => call.list('company_tag_ids').map(Number);
 
-/** The chat in which the plan of one company is changed. It is one and the same, and no list shows it. */
-function revisionChat(call: Call) {
-  const { member, agent } = memberAt(call);
-  const name = `调整 ${call.text('display_name') || companyOfMember(call.world, member)?.display_name}`;
-  const known = call.world.get(chats).find((chat) => chat.revises_mission === member.id);
-  if (known) return { data: { chat_id: known.id, name: known.name, user_id: known.user_id } };
-  const record = { id: call.world.nextId('chat'), user_id: call.me, name };
-  const chat = { ...newChat(record, call.world.time()), agent_id: agent.id, revises_mission: member.id };
-  call.world.get(chats).push(chat);
-  return { data: { chat_id: chat.id, name, user_id: call.me } };
+/** A chat about one thing that is to be changed. It is one and the same each time, and no list shows it. */
+function revisionChat(call: Call, agent: AgentRecord, revises: string, name: string) {
+  const all = call.world.get(chats);
+  let chat = all.find((known) => known.revises === revises && known.user_id === call.me);
+  if (!chat) {
+    const record = { id: call.world.nextId('chat'), user_id: call.me, name };
+    chat = { ...newChat(record, call.world.time()), agent_id: agent.id, revises };
+    all.push(chat);
+  }
+  return { data: { chat_id: chat.id, name: chat.name, user_id: chat.user_id } };
 }
 
 export function poolRoutes(on: Routes): void {
@@ -81,7 +82,15 @@ export function poolRoutes(on: Routes): void {
     returnToSea(call.world, agent, member, call.text('reason'), tags(call));
     return { data: showMember(call.world, member) };
   });
-  on.post(`${MEMBER}/revision-chat`, revisionChat);
+  on.post(`${MEMBER}/revision-chat`, (call) => {
+    const { agent, member } = memberAt(call);
+    const company = call.text('display_name') || companyOfMember(call.world, member)?.display_name;
+    return revisionChat(call, agent, `mission ${member.id}`, `调整 ${company}`);
+  });
+  on.post('/agents/:id/outreach-config-chat', (call) => {
+    const agent = agentOf(call);
+    return revisionChat(call, agent, `assistant ${agent.id}`, `配置 ${agent.name}`);
+  });
   on.post('/agents/:id/outreach-pool/status', (call) => {
     const agent = agentOf(call);
     const concerned = call
