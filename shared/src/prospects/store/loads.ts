@@ -1,22 +1,18 @@
 import type { StoreApi } from 'zustand';
-import { latestRun } from '@/platform/latest-run';
+import { saveFileFromArrayBuffer } from '@/platform/files';
 import {
   batchBindProspectCompanyTags,
   getProspectCompanyDetail,
   markProspectCompanyAsRead,
   type ProspectListScope,
 } from '../data/calls/companies';
+import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
-import { fetchAllProspectCompanies, fetchProspectCompaniesIncremental } from '../data/pages';
-import {
-  mapCompanyInList,
-  mergeCompaniesForIncrementalDisplay,
-  mergeCompanyWithPrevious,
-  reconcileCompaniesWithPrevious,
-  upsertCompanyInList,
-  type Companies,
-} from './merge';
-import type { CustomerContextValue } from './store';
+import type { ProspectCompany } from '../data/company';
+import { createListLoad, type ListLoad } from './list-load';
+import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
+import { companiesById } from './by-id';
+import type { CardList, CustomerContextValue } from './store';
 
 type Loads = Pick<
   CustomerContextValue,
@@ -27,99 +23,113 @@ type Loads = Pick<
   | 'batchAddTagsToCompanies'
   | 'exportSelectedCompanies'
   | 'refreshTags'
-> & { loadCardList(cardId: number): Promise<void> };
+> & {
+  loadCardList(cardId: number): Promise<void>;
+  /** The assistant has found companies: what is on show is read again, after what is under way. */
+  refreshQuietly(): void;
+  /** Ends all loads. */
+  stop(): void;
+};
 
-interface ListState {
-  companies: Companies;
-  bootstrapping: boolean;
-  loadingMore: boolean;
-  failed: boolean;
-}
+/** Requests at a time, where one is needed for each company. */
+const AT_A_TIME = 6;
 
 export function createLoads({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Loads {
-  const main = {
-    next: latestRun(),
+  const main = createListLoad({
     read: () => get().companies,
-    write: ({ companies, bootstrapping, loadingMore, failed }: ListState) =>
+    write: ({ companies, bootstrapping, loadingMore, failed }) =>
       set({
         companies,
         companiesBootstrapping: bootstrapping,
         companiesLoadingMore: loadingMore,
         companiesFailed: failed,
       }),
-  };
-  const card = {
-    next: latestRun(),
+  });
+  const card = createListLoad({
     read: () => get().chatCardCompanies,
-    write: ({ companies, bootstrapping, loadingMore, failed }: ListState) =>
+    write: ({ companies, bootstrapping, loadingMore, failed }) =>
       set({
         chatCardCompanies: companies,
         chatCardCompaniesBootstrapping: bootstrapping,
         chatCardCompaniesLoadingMore: loadingMore,
         chatCardCompaniesFailed: failed,
       }),
+  });
+  /** What the card's list was last asked for. */
+  let cardScope: ProspectListScope | undefined;
+
+  /** The lists beside chats, each with a load of its own. */
+  const panels = new Map<number, ListLoad>();
+  const panelOf = (cardId: number): ListLoad => {
+    const known = panels.get(cardId);
+    if (known) return known;
+    const load = createListLoad({
+      read: () => get().cardLists[cardId]?.companies ?? [],
+      write({ companies, loadingMore, bootstrapping, failed }) {
+        const { cardLists } = get();
+        // A list that was forgotten meanwhile stays so.
+        if (!cardLists[cardId]) return;
+        const phase = failed ? 'failed' : loadingMore || bootstrapping ? 'loading' : 'ready';
+        set({ cardLists: { ...cardLists, [cardId]: { phase, companies } } });
+      },
+    });
+    panels.set(cardId, load);
+    return load;
   };
-  const idle = { bootstrapping: false, loadingMore: false, failed: false };
-  let cardScope = '';
-  /** The newest load of each list of a chat card. */
-  const newest = new Map<number, symbol>();
 
-  async function load(scope: ProspectListScope, reset: boolean): Promise<Companies> {
-    const isCard = scope.chat_card_id !== undefined;
-    const list = isCard ? card : main;
-    const isCurrent = list.next();
-    const isOther = isCard && JSON.stringify(scope) !== cardScope;
-    if (isCard) cardScope = JSON.stringify(scope);
-    const isFresh = reset || isOther;
-    list.write({ ...idle, companies: isFresh ? [] : list.read(), bootstrapping: isFresh || isCard });
-    const { companies: items, failure } = await fetchProspectCompaniesIncremental(scope, ({ pageData }) => {
-      if (isCurrent())
-        list.write({
-          ...idle,
-          companies: mergeCompaniesForIncrementalDisplay(list.read(), pageData),
-          loadingMore: true,
-        });
-    });
-    if (!isCurrent()) return list.read();
-    list.write({
-      ...idle,
-      companies: failure ? list.read() : reconcileCompaniesWithPrevious(list.read(), items),
-      failed: failure !== undefined,
-    });
-    if (failure) console.error('refreshCompanies failed:', failure.error);
-    return list.read();
-  }
+  /**
+   * Reads companies one by one and lays them into the lists in one update. What was changed here meanwhile is newer than its
+   * answer, and is asked for again.
+   */
+  async function refreshAll(ids: readonly number[]): Promise<ProspectCompany[]> {
+    const before = get();
+    const found: ProspectCompany[] = [];
+    const waiting = [...ids];
+    const readOn = async () => {
+      for (let id = waiting.shift(); id !== undefined; id = waiting.shift()) {
+        const answer = await getProspectCompanyDetail(id);
+        if (answer.error === undefined) found.push(answer.data);
+        else console.error('refreshSpecificCompany failed:', answer.error);
+      }
+    };
+    await Promise.all(Array.from({ length: AT_A_TIME }, readOn));
 
-  async function refreshSpecificCompany(id: number) {
-    const answer = await getProspectCompanyDetail(id);
-    if (answer.error !== undefined) {
-      console.error('refreshSpecificCompany failed:', answer.error);
-      return null;
-    }
-    const company = answer.data;
     const { companies, chatCardCompanies, cardLists } = get();
-    const laidOver = (list: Companies) =>
-      mapCompanyInList(list, id, (known) => mergeCompanyWithPrevious(known, company));
+    const isOld = ({ id }: ProspectCompany) =>
+      isChangedSince(before.companies, companies, id) ||
+      isChangedSince(before.chatCardCompanies, chatCardCompanies, id);
+    const fresh = found.filter((company) => !isOld(company));
+    const old = found.filter(isOld).map(({ id }) => id);
+    const known = ({ companies: list }: CardList) => fresh.filter(({ id }) => companiesById(list).has(id));
     set({
-      companies: upsertCompanyInList(companies, company),
-      chatCardCompanies: upsertCompanyInList(chatCardCompanies, company),
+      companies: mergeCompaniesForIncrementalDisplay(companies, fresh),
+      chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, fresh),
       cardLists: Object.fromEntries(
         Object.entries(cardLists).map(([cardId, list]) => [
           cardId,
-          { ...list, companies: laidOver(list.companies) },
+          { ...list, companies: mergeCompaniesForIncrementalDisplay(list.companies, known(list)) },
         ]),
       ),
     });
-    return company;
+    return old.length ? [...fresh, ...(await refreshAll(old))] : fresh;
   }
 
-  return {
-    refreshCompanies: (scope = {}, { reset = false } = {}) => load(scope, reset),
-    cancelCompaniesRefresh() {
-      main.next();
-      main.write({ ...idle, companies: main.read() });
+  const loads: Loads = {
+    refreshCompanies(scope = {}, { reset = false } = {}) {
+      if (scope.chat_card_id === undefined) return main.load(scope, { isEmpty: reset });
+      const isOther = JSON.stringify(scope) !== JSON.stringify(cardScope);
+      cardScope = scope;
+      return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
     },
-    refreshSpecificCompany,
+    cancelCompaniesRefresh: main.stop,
+    refreshQuietly() {
+      main.loadLater({});
+      if (cardScope) card.loadLater(cardScope);
+    },
+    stop() {
+      for (const load of [main, card, ...panels.values()]) load.stop();
+    },
+    refreshSpecificCompany: async (id) => (await refreshAll([id]))[0] ?? null,
     async markCompanyAsRead(id) {
       const { companies, chatCardCompanies } = get();
       if ([...companies, ...chatCardCompanies].find((company) => company.id === id)?.is_read) return true;
@@ -138,13 +148,18 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
         console.error('batchAddTagsToCompanies failed:', error);
         return false;
       }
-      await Promise.all(company_basic_ids.map(refreshSpecificCompany));
+      await refreshAll(company_basic_ids);
       return true;
     },
-    exportSelectedCompanies() {
-      // The call that fetches a spreadsheet is still to come; until then every export fails, and says so.
-      console.error('exportSelectedCompanies failed: no spreadsheet can be fetched yet');
-      return Promise.resolve(false);
+    async exportSelectedCompanies(ids) {
+      if (!ids.length) return false;
+      const answer = await exportProspectCompanies(ids);
+      if (answer.error !== undefined) {
+        console.error('exportSelectedCompanies failed:', answer.error);
+        return false;
+      }
+      const { data: arrayBuffer, contentType: mimeType, filename = 'prospect-companies.xlsx' } = answer.data;
+      return saveFileFromArrayBuffer({ arrayBuffer, filename, mimeType });
     },
     async refreshTags() {
       const answer = await getProspectTags();
@@ -153,26 +168,11 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       return get().tags;
     },
     async loadCardList(cardId) {
-      const mine = Symbol('load');
-      newest.set(cardId, mine);
-      const answer = await fetchAllProspectCompanies({
-        chat_card_id: cardId,
-        lifecycle: 'all',
-      });
+      const companies = await panelOf(cardId).load({ chat_card_id: cardId, lifecycle: 'all' });
       const { cardLists, cardCounts } = get();
-      const list = cardLists[cardId];
-      // A list that was forgotten meanwhile stays so.
-      if (newest.get(cardId) !== mine || !list) return;
-      const companies = answer.error === undefined ? answer.data : undefined;
-      set({
-        cardLists: {
-          ...cardLists,
-          [cardId]: companies
-            ? { phase: 'ready', companies }
-            : { phase: 'failed', companies: list.companies },
-        },
-        ...(companies && { cardCounts: { ...cardCounts, [cardId]: companies.length } }),
-      });
+      if (cardLists[cardId]?.phase === 'ready')
+        set({ cardCounts: { ...cardCounts, [cardId]: companies.length } });
     },
   };
+  return loads;
 }

@@ -1,11 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ProspectCompany } from '../data/company';
-import {
-  mapCompanyInList,
-  mergeCompaniesForIncrementalDisplay,
-  reconcileCompaniesWithPrevious,
-  upsertCompanyInList,
-} from './merge';
+import { mergeCompaniesForIncrementalDisplay, settleCompanies } from './merge';
 
 const [A, B, C, D]: ProspectCompany[] = [1, 2, 3, 4].map((id) => ({
   id,
@@ -14,20 +9,28 @@ const [A, B, C, D]: ProspectCompany[] = [1, 2, 3, 4].map((id) => ({
 const current = [A, B, C];
 const newB: ProspectCompany = { id: 2, is_read: true };
 
-test('a page brings known companies up to date in their places, the whole list puts them in the service’s order', () => {
+test('a page brings known companies up to date in their places, the end puts them in the service’s order', () => {
   const shown = mergeCompaniesForIncrementalDisplay(current, [D, newB]);
   const merged = { ...B, is_read: true };
   expect(shown).toEqual([A, merged, C, D]);
-  expect(reconcileCompaniesWithPrevious(shown, [D, newB, A])).toEqual([D, merged, A]);
+  expect(settleCompanies(shown, [D, newB, A], { begun: current, keepsAll: false })).toEqual([D, merged, A]);
+  expect(settleCompanies(shown, [D, newB, A], { begun: current, keepsAll: true })).toEqual([D, merged, A, C]);
+});
+
+test('what was changed, removed or added here is newer than the page that was asked for before', () => {
+  const tagged = { ...A, tags: [] };
+  const now = [tagged, C, D];
+  expect(mergeCompaniesForIncrementalDisplay(now, [A, B, newB, { ...C, is_read: true }], current)).toEqual([
+    tagged,
+    { ...C, is_read: true },
+    D,
+  ]);
+  expect(settleCompanies(now, [B, A], { begun: current, keepsAll: false })).toEqual([tagged, D]);
 });
 
 test('what did not change stays the very same list', () => {
   const again = structuredClone(current);
-  expect(reconcileCompaniesWithPrevious(current, again)).toBe(current);
   expect(mergeCompaniesForIncrementalDisplay(current, again)).toBe(current);
-  expect(upsertCompanyInList(current, structuredClone(B))).toBe(current);
-  expect(mapCompanyInList(current, 4, () => A)).toBe(current);
-  const next = upsertCompanyInList(current, newB);
-  expect([next[0], next[2]]).toEqual([A, C]);
-  expect(next[0]).toBe(A);
+  expect(settleCompanies(current, again, { begun: current, keepsAll: false })).toBe(current);
+  expect(mergeCompaniesForIncrementalDisplay(current, [newB])[0]).toBe(A);
 });

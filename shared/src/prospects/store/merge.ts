@@ -1,11 +1,11 @@
 import type { ProspectCompany } from '../data/company';
+import { companiesById, type Companies } from './by-id';
 
 /**
  * Lays what the service sends over what is known. Whatever did not change stays the very same object, companies and lists
- * alike: rows and screens redraw only for what is another one.
+ * alike: rows and screens redraw only for what is another one. That also tells what was changed here since a request went
+ * out: it is another object than in the list of that moment, and newer than the answer.
  */
-
-export type Companies = readonly ProspectCompany[];
 
 export function areCompanyValuesEqual(a: unknown, b: unknown): boolean {
   if (Object.is(a, b)) return true;
@@ -30,47 +30,49 @@ export function mergeCompanyWithPrevious<Company extends ProspectCompany>(
     : { ...previous, ...incoming };
 }
 
-const byId = (companies: Companies) => new Map(companies.map((company) => [company.id, company]));
-const orSame = (current: Companies, next: Companies): Companies =>
-  next.length === current.length && next.every((company, at) => company === current[at]) ? current : next;
+/** Whether a company has been changed, added or removed between two states of a list. */
+export const isChangedSince = (before: Companies, now: Companies, id: number): boolean =>
+  before !== now && companiesById(before).get(id) !== companiesById(now).get(id);
 
-/** The incoming list in its own order. */
-export function reconcileCompaniesWithPrevious(current: Companies, incoming: Companies): Companies {
-  const known = byId(current);
-  return orSame(
-    current,
-    incoming.map((company) => {
-      const previous = known.get(company.id);
-      return previous ? mergeCompanyWithPrevious(previous, company) : company;
-    }),
-  );
-}
-
-/** The current list in its order, brought up to date; new companies at the end. */
-export function mergeCompaniesForIncrementalDisplay(current: Companies, incoming: Companies): Companies {
-  const fresh = byId(incoming);
-  const updated = current.map((company) => {
-    const next = fresh.get(company.id);
-    fresh.delete(company.id);
-    return next ? mergeCompanyWithPrevious(company, next) : company;
-  });
-  return orSame(current, [...updated, ...fresh.values()]);
-}
-
-/** Changes one company; a list without it stays as it is. */
-export function mapCompanyInList(
-  list: Companies,
-  id: number,
-  change: (company: ProspectCompany) => ProspectCompany,
+/**
+ * The current list in its order, brought up to date by one page; new companies at the end.
+ *
+ * @param asked the list when the page was asked for
+ */
+export function mergeCompaniesForIncrementalDisplay(
+  current: Companies,
+  incoming: Companies,
+  asked: Companies = current,
 ): Companies {
-  const at = list.findIndex((company) => company.id === id);
-  const company = list[at];
-  if (!company) return list;
-  const next = change(company);
-  return next === company ? list : list.with(at, next);
+  const known = companiesById(current);
+  const fresh = new Map<number, ProspectCompany>();
+  for (const company of incoming) {
+    if (isChangedSince(asked, current, company.id)) continue;
+    const previous = known.get(company.id);
+    const next = previous ? mergeCompanyWithPrevious(previous, company) : company;
+    if (next !== previous) fresh.set(company.id, next);
+  }
+  if (!fresh.size) return current;
+  const added = [...fresh.values()].filter(({ id }) => !known.has(id));
+  return [...current.map((company) => fresh.get(company.id) ?? company), ...added];
 }
 
-export const upsertCompanyInList = (list: Companies, company: ProspectCompany): Companies =>
-  list.some(({ id }) => id === company.id)
-    ? mapCompanyInList(list, company.id, (known) => mergeCompanyWithPrevious(known, company))
-    : [...list, company];
+/**
+ * Puts a list whose every page has come into the service's order. What is in no page has gone, unless it came or changed
+ * here since `begun`; `keepsAll` where the pages cannot tell.
+ */
+export function settleCompanies(
+  current: Companies,
+  order: Companies,
+  { begun, keepsAll }: { begun: Companies; keepsAll: boolean },
+): Companies {
+  const known = companiesById(current);
+  const named = companiesById(order);
+  const next = [
+    ...order.flatMap(({ id }) => known.get(id) ?? []),
+    ...current.filter(({ id }) => !named.has(id) && (keepsAll || isChangedSince(begun, current, id))),
+  ];
+  return next.length === current.length && next.every((company, at) => company === current[at])
+    ? current
+    : next;
+}

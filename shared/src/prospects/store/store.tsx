@@ -7,8 +7,8 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
+import type { Companies } from './by-id';
 
-type Companies = readonly ProspectCompany[];
 type ChatId = number | string;
 
 /** One list of prospects that an answer produced. A failed load keeps what was there. */
@@ -45,12 +45,16 @@ export interface CustomerContextValue {
   chatCardCompaniesFailed: boolean;
 
   /**
-   * Loads the list of a chat card, if the query names one, else the main list. `reset` begins with an empty one. Gives
-   * the list as it then is, also after a failure.
+   * Loads the list of a chat card, if the query names one, else the main list, in place of a load that is under way.
+   * `reset` begins with an empty one. Gives the list as it then is, also after a failure. What is changed here meanwhile
+   * stays as it was changed.
    */
   refreshCompanies(query?: ProspectListScope, options?: { reset?: boolean }): Promise<Companies>;
   cancelCompaniesRefresh(): void;
-  /** The company as the service has it now, put into every list; null when it could not be read. */
+  /**
+   * The company as the service has it now, put into every list; null when it could not be read. One from the recycle bin comes
+   * too: lists show `activeCompanies`.
+   */
   refreshSpecificCompany(id: number): Promise<ProspectCompany | null>;
   /** Writes what a request has changed into every list that holds the company. */
   patchCompany(id: number, part: Partial<ProspectCompany>): void;
@@ -94,104 +98,124 @@ export interface CustomerContextValue {
   keepOnlyCardList(cardId: number | undefined): void;
 }
 
-const customers = defineAccountStore<CustomerContextValue>('a CustomerProvider', 'useCustomerContext', () => {
-  const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
-  const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
-    companies: [],
-    setCompanies: (change) => set(({ companies }) => ({ companies: changed(change, companies) })),
-    companiesBootstrapping: false,
-    companiesLoadingMore: false,
-    companiesFailed: false,
-    chatCardCompanies: [],
-    setChatCardCompanies: (change) =>
-      set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
-    chatCardCompaniesBootstrapping: false,
-    chatCardCompaniesLoadingMore: false,
-    chatCardCompaniesFailed: false,
+const customers = defineAccountStore<CustomerContextValue>(
+  'a CustomerProvider',
+  'useCustomerContext',
+  (auth) => {
+    const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
+    const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
+      companies: [],
+      setCompanies: (change) => set(({ companies }) => ({ companies: changed(change, companies) })),
+      companiesBootstrapping: auth.getState().isAuthenticated,
+      companiesLoadingMore: false,
+      companiesFailed: false,
+      chatCardCompanies: [],
+      setChatCardCompanies: (change) =>
+        set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
+      chatCardCompaniesBootstrapping: false,
+      chatCardCompaniesLoadingMore: false,
+      chatCardCompaniesFailed: false,
 
-    refreshCompanies: async (...asked) => (await loads()).refreshCompanies(...asked),
-    cancelCompaniesRefresh: () => void loads().then((work) => work.cancelCompaniesRefresh()),
-    refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
-    patchCompany(id, part) {
-      const patched = (list: Companies) =>
-        list.some((company) => company.id === id)
-          ? list.map((company) => (company.id === id ? { ...company, ...part } : company))
-          : list;
-      const { companies, chatCardCompanies, cardLists } = get();
-      set({
-        companies: patched(companies),
-        chatCardCompanies: patched(chatCardCompanies),
-        cardLists: Object.fromEntries(
-          Object.entries(cardLists).map(([card, list]) => [
-            card,
-            { ...list, companies: patched(list.companies) },
-          ]),
-        ),
-      });
-    },
-    markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
-    batchAddTagsToCompanies: async (...asked) => (await loads()).batchAddTagsToCompanies(...asked),
-    exportSelectedCompanies: async (ids) => (await loads()).exportSelectedCompanies(ids),
+      refreshCompanies: async (...asked) => (await loads()).refreshCompanies(...asked),
+      cancelCompaniesRefresh: () => void loads().then((work) => work.cancelCompaniesRefresh()),
+      refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
+      patchCompany(id, part) {
+        const patched = (list: Companies) =>
+          list.some((company) => company.id === id)
+            ? list.map((company) => (company.id === id ? { ...company, ...part } : company))
+            : list;
+        const { companies, chatCardCompanies, cardLists } = get();
+        set({
+          companies: patched(companies),
+          chatCardCompanies: patched(chatCardCompanies),
+          cardLists: Object.fromEntries(
+            Object.entries(cardLists).map(([card, list]) => [
+              card,
+              { ...list, companies: patched(list.companies) },
+            ]),
+          ),
+        });
+      },
+      markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
+      batchAddTagsToCompanies: async (...asked) => (await loads()).batchAddTagsToCompanies(...asked),
+      exportSelectedCompanies: async (ids) => (await loads()).exportSelectedCompanies(ids),
 
-    tags: [],
-    setTags: (tags) => set({ tags }),
-    refreshTags: async () => (await loads()).refreshTags(),
+      tags: [],
+      setTags: (tags) => set({ tags }),
+      refreshTags: async () => (await loads()).refreshTags(),
 
-    selectedCompanyIds: [],
-    setSelectedCompanyIds: (selectedCompanyIds) => set({ selectedCompanyIds }),
-    clearSelectedCompanies: () => set({ selectedCompanyIds: [] }),
-    toggleCompanySelected: (id) =>
-      set(({ selectedCompanyIds: ids }) => ({
-        selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
-      })),
-    toggleSelectAll(ids) {
-      const { selectedCompanyIds, companies } = get();
-      const target = new Set(ids?.length ? ids : companies.map(({ id }) => id));
-      const others = selectedCompanyIds.filter((id) => !target.has(id));
-      const isAll = others.length + target.size === selectedCompanyIds.length;
-      set({ selectedCompanyIds: isAll ? others : [...new Set([...selectedCompanyIds, ...target])] });
-    },
-    isCompanySelected: (id) => get().selectedCompanyIds.includes(id),
+      selectedCompanyIds: [],
+      setSelectedCompanyIds: (selectedCompanyIds) => set({ selectedCompanyIds }),
+      clearSelectedCompanies: () => set({ selectedCompanyIds: [] }),
+      toggleCompanySelected: (id) =>
+        set(({ selectedCompanyIds: ids }) => ({
+          selectedCompanyIds: ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
+        })),
+      toggleSelectAll(ids) {
+        const { selectedCompanyIds, companies } = get();
+        const target = new Set(
+          ids?.length ? ids : companies.filter(({ is_deleted }) => !is_deleted).map(({ id }) => id),
+        );
+        const others = selectedCompanyIds.filter((id) => !target.has(id));
+        const isAll = others.length + target.size === selectedCompanyIds.length;
+        set({ selectedCompanyIds: isAll ? others : [...new Set([...selectedCompanyIds, ...target])] });
+      },
+      isCompanySelected: (id) => get().selectedCompanyIds.includes(id),
 
-    selectedCompanyId: null,
-    setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
-    selectedChatCard: null,
-    setSelectedChatCard: (selectedChatCard) => set({ selectedChatCard }),
-    companyDetailChatId: null,
-    setCompanyDetailChatId: (companyDetailChatId) => set({ companyDetailChatId }),
-    openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
-      set({ selectedCompanyId, companyDetailChatId }),
-    companyListSortMode: 'discover_desc',
-    setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
-    prospectListScrollOffsetRef: { current: 0 },
+      selectedCompanyId: null,
+      setSelectedCompanyId: (selectedCompanyId) => set({ selectedCompanyId }),
+      selectedChatCard: null,
+      setSelectedChatCard: (selectedChatCard) => set({ selectedChatCard }),
+      companyDetailChatId: null,
+      setCompanyDetailChatId: (companyDetailChatId) => set({ companyDetailChatId }),
+      openCompanyDetailFromChat: (selectedCompanyId, companyDetailChatId) =>
+        set({ selectedCompanyId, companyDetailChatId }),
+      companyListSortMode: 'discover_desc',
+      setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
+      prospectListScrollOffsetRef: { current: 0 },
 
-    cardLists: {},
-    cardCounts: {},
-    async refreshCardList(cardId) {
-      const companies = get().cardLists[cardId]?.companies ?? [];
-      set({ cardLists: { ...get().cardLists, [cardId]: { phase: 'loading', companies } } });
-      await (await loads()).loadCardList(cardId);
-    },
-    keepOnlyCardList(cardId) {
-      const kept = cardId === undefined ? undefined : get().cardLists[cardId];
-      set({ cardLists: cardId !== undefined && kept ? { [cardId]: kept } : {} });
-    },
-  }));
-  return {
-    store,
-    async load() {
-      const { refreshCompanies, refreshTags } = store.getState();
-      await Promise.all([refreshCompanies(undefined, { reset: true }), refreshTags()]);
-      return !store.getState().companiesFailed;
-    },
-    follow: (reload) =>
-      followCrossPlatformEvents({
-        'customer:refreshCompanies': reload,
-        'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
-        'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
-      }),
-  };
-});
+      cardLists: {},
+      cardCounts: {},
+      async refreshCardList(cardId) {
+        const companies = get().cardLists[cardId]?.companies ?? [];
+        set({ cardLists: { ...get().cardLists, [cardId]: { phase: 'loading', companies } } });
+        await (await loads()).loadCardList(cardId);
+      },
+      keepOnlyCardList(cardId) {
+        const kept = cardId === undefined ? undefined : get().cardLists[cardId];
+        set({ cardLists: cardId !== undefined && kept ? { [cardId]: kept } : {} });
+      },
+    }));
+    return {
+      store,
+      async load() {
+        const { refreshCompanies, refreshTags, companies } = store.getState();
+        // After a failure, or when a lost session has come back, the old list stays on the screen.
+        const isFirst = !companies.length;
+        if (isFirst) store.setState({ companiesBootstrapping: true });
+        await Promise.all([refreshCompanies(undefined, { reset: isFirst }), refreshTags()]);
+        return !store.getState().companiesFailed;
+      },
+      follow() {
+        const stops = [
+          followCrossPlatformEvents({
+            'customer:refreshCompanies': () => {
+              if (auth.getState().isAuthenticated) void loads().then((work) => work.refreshQuietly());
+            },
+            'customer:refreshCompanyBasic': ({ id }) => void store.getState().refreshSpecificCompany(id),
+            'customer:cancelCompaniesRefresh': () => store.getState().cancelCompaniesRefresh(),
+          }),
+          // The next page of a load would ask a guest to sign in.
+          auth.subscribe((now, before) => {
+            if (before.isAuthenticated && !now.isAuthenticated) stop();
+          }),
+          stop,
+        ];
+        return () => stops.forEach((end) => end());
+      },
+    };
+  },
+);
 export const CustomerProvider = customers.Provider;
 export const useCustomerContext = customers.useContext;
 /** The store itself, for reading inside callbacks without redrawing. */

@@ -1,18 +1,7 @@
 import type { ProspectCompany } from '../data/company';
+import { activeCompanies, companiesById, once } from './by-id';
 import { useCustomerContext } from './store';
 
-/** Made once for each list: a tick or a change of one company then redraws its row alone, however many there are. */
-function once<List extends object, Index>(make: (list: List) => Index): (list: List) => Index {
-  const made = new WeakMap<List, Index>();
-  return (list) => {
-    let index = made.get(list);
-    if (index === undefined) made.set(list, (index = make(list)));
-    return index;
-  };
-}
-const companiesById = once(
-  (companies: readonly ProspectCompany[]) => new Map(companies.map((company) => [company.id, company])),
-);
 const tickedIds = once((ids: readonly number[]) => new Set(ids));
 
 /** The company as the lists know it now, else as it was handed over. */
@@ -32,5 +21,10 @@ export const useIsSelected = (id: number): boolean =>
 export const useAllVisibleSelected = (): boolean =>
   useCustomerContext(({ companies, selectedCompanyIds }) => {
     const ticked = tickedIds(selectedCompanyIds);
-    return companies.length > 0 && companies.every(({ id }) => ticked.has(id));
+    const active = activeCompanies(companies);
+    return active.length > 0 && active.every(({ id }) => ticked.has(id));
   });
+
+/** The main list without the recycle bin, for pages and pickers. */
+export const useActiveCompanies = (): readonly ProspectCompany[] =>
+  useCustomerContext(({ companies }) => activeCompanies(companies));

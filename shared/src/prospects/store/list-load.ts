@@ -1,0 +1,85 @@
+import type { ProspectListScope } from '../data/calls/companies';
+import { fetchProspectCompaniesIncremental } from '../data/pages';
+import type { Companies } from './by-id';
+import { mergeCompaniesForIncrementalDisplay, settleCompanies } from './merge';
+
+export interface ListState {
+  companies: Companies;
+  /** Nothing to show yet: the first page is on its way. */
+  bootstrapping: boolean;
+  loadingMore: boolean;
+  /** The last load broke off; what had come stays. */
+  failed: boolean;
+}
+interface ListPlace {
+  read(): Companies;
+  write(state: ListState): void;
+}
+export interface ListLoad {
+  /** Reads the list now, in place of a load that is under way. Gives it as it then is, also after a failure. */
+  load(
+    scope: ProspectListScope,
+    begins?: { isEmpty?: boolean; isBootstrapping?: boolean },
+  ): Promise<Companies>;
+  /** Reads it after the load that is under way, once, however often this is asked for. */
+  loadLater(scope: ProspectListScope): void;
+  stop(): void;
+}
+
+const IDLE = { bootstrapping: false, loadingMore: false, failed: false };
+
+/** Keeps one list as the service has it. At most one load of it is under way. */
+export function createListLoad({ read, write }: ListPlace): ListLoad {
+  let running: AbortController | undefined;
+  let next: ProspectListScope | undefined;
+
+  function halt(): void {
+    running?.abort();
+    running = next = undefined;
+  }
+
+  async function load(
+    scope: ProspectListScope,
+    { isEmpty = false, isBootstrapping = isEmpty }: { isEmpty?: boolean; isBootstrapping?: boolean } = {},
+  ): Promise<Companies> {
+    halt();
+    const { signal } = (running = new AbortController());
+    write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
+    // The list when the page was asked for, and when the first one was.
+    let [asked, begun] = [read(), read()];
+    const { companies, isSteady, failure } = await fetchProspectCompaniesIncremental(
+      scope,
+      ({ page, pageData, done }) => {
+        if (signal.aborted) return;
+        if (page === 1) begun = asked;
+        const merged = mergeCompaniesForIncrementalDisplay(read(), pageData, asked);
+        write({ ...IDLE, companies: merged, loadingMore: page > 1 || !done });
+        asked = read();
+      },
+      { signal },
+    );
+    if (signal.aborted) return read();
+    if (failure) console.error('refreshCompanies failed:', failure.error);
+    write({
+      ...IDLE,
+      companies: failure ? read() : settleCompanies(read(), companies, { begun, keepsAll: !isSteady }),
+      failed: failure !== undefined,
+    });
+    const wanted = next;
+    halt();
+    if (wanted) void load(wanted);
+    return read();
+  }
+
+  return {
+    load,
+    loadLater(scope) {
+      if (running) next = scope;
+      else void load(scope);
+    },
+    stop() {
+      if (running) write({ ...IDLE, companies: read() });
+      halt();
+    },
+  };
+}
