@@ -18,7 +18,7 @@ function visibleTags({ world, me, query }: Call): ProspectTag[] {
 
 const changeable = (call: Call) =>
   found(
-    visibleTags(call).filter(({ user_id, is_deleted }) => user_id && !is_deleted),
+    visibleTags(call).filter(({ is_deleted }) => !is_deleted),
     call.params['id'],
     '标签不存在，刷新后再试',
   );
@@ -81,7 +81,9 @@ export function tagRoutes(on: Routes): void {
     return { data: tag };
   });
   on.delete('/prospect/tags/:id', (call) => {
-    changeable(call).is_deleted = true;
+    const tag = changeable(call);
+    if (!tag.user_id) throw new Refusal(400, '系统标签不能删除');
+    tag.is_deleted = true;
     return new Response(null, { status: 204 });
   });
 

@@ -1,6 +1,138 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { TagPlus } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { FormDialog, useStillOpen } from '@/design/controls/modal';
+import { collectCountryOptions } from '../data/countries';
+import { apiFilterCriteriaToFrontend } from './criteria';
+import styles from './filter-dialog.module.css';
+import {
+  cloneProspectAdvancedFilter,
+  EMPTY_PROSPECT_ADVANCED_FILTER,
+  isProspectAdvancedFilterActive,
+  isSameProspectAdvancedFilter,
+  type ProspectAdvancedFilter,
+} from './model';
+import { buildQuickFilterTagDefaultName } from './name';
 import type { CustomerProspectFilterModalProps } from './props';
+import { SaveQuickFilterTagModal } from './SaveQuickFilterTagModal';
+import { ProspectFilterSections } from './sections/ProspectFilterSections';
+import { asStored, lostConditionsNote } from './stored';
 
-export const CustomerProspectFilterModal = ({ visible, onClose }: CustomerProspectFilterModalProps) => (
-  <PendingDialog title="筛选数据" visible={visible} onClose={onClose} />
-);
+/** Narrows a list by many conditions at once, or changes the name and conditions of a saved filter. */
+export function CustomerProspectFilterModal(props: CustomerProspectFilterModalProps) {
+  const { visible, mode = 'filter', editTag, initialCriteria = EMPTY_PROSPECT_ADVANCED_FILTER } = props;
+  if (!visible) return null;
+  const isEditing = mode === 'editQuickFilter';
+  const baseline = isEditing ? apiFilterCriteriaToFrontend(editTag?.filter_criteria) : initialCriteria;
+  const name = isEditing ? (editTag?.name ?? '') : '';
+  // Another filter to begin with is another draft.
+  return <Draft key={JSON.stringify([mode, name, baseline])} {...props} {...{ isEditing, baseline, name }} />;
+}
+
+interface DraftProps extends CustomerProspectFilterModalProps {
+  isEditing: boolean;
+  baseline: ProspectAdvancedFilter;
+  name: string;
+}
+
+function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
+  const { onClose, onApply, onSaveQuickFilter, editTag, ...sources } = props;
+  const { filterOptionCompanies } = sources;
+  const [filter, setFilter] = useState(() => cloneProspectAdvancedFilter(baseline));
+  const [name, setName] = useState(savedName);
+  const [isSaving, setSaving] = useState(false);
+  const [isNaming, setNaming] = useState(false);
+  const isStillOpen = useStillOpen();
+  const countries = useMemo(
+    () => collectCountryOptions(filterOptionCompanies ?? []),
+    [filterOptionCompanies],
+  );
+  const isActive = isProspectAdvancedFilterActive(filter);
+  const isDirty =
+    !isSameProspectAdvancedFilter(filter, baseline) || (isEditing && name.trim() !== savedName.trim());
+
+  const apply = (chosen: ProspectAdvancedFilter) => {
+    onApply?.(cloneProspectAdvancedFilter(chosen));
+    onClose();
+  };
+  const clear = () => {
+    if (isSaving) return;
+    if (isEditing) setFilter(cloneProspectAdvancedFilter(EMPTY_PROSPECT_ADVANCED_FILTER));
+    else apply(EMPTY_PROSPECT_ADVANCED_FILTER);
+  };
+  const save = async () => {
+    if (isSaving || !editTag || !onSaveQuickFilter || !name.trim()) return;
+    setSaving(true);
+    const isSaved = await onSaveQuickFilter({ tagId: editTag.id, name: name.trim(), criteria: filter });
+    if (!isStillOpen()) return;
+    setSaving(false);
+    if (isSaved) onClose();
+  };
+  const lost = isEditing ? lostConditionsNote(filter) : undefined;
+  return (
+    <>
+      <FormDialog
+        visible
+        onClose={onClose}
+        title={isEditing ? '编辑快捷筛选标签' : '筛选数据'}
+        width={576}
+        fills
+        head={
+          isEditing ? (
+            <GeneralFormField label="名称">
+              <GeneralTextInput
+                value={name}
+                onChangeText={setName}
+                editable={!isSaving}
+                placeholder="输入标签名称"
+              />
+            </GeneralFormField>
+          ) : null
+        }
+        foot={
+          <>
+            {lost ? <p className={styles.lost}>{lost}</p> : null}
+            {!isEditing && isActive ? (
+              <Button tone="quiet" Icon={TagPlus} className={styles.keep} onClick={() => setNaming(true)}>
+                保存为快捷筛选标签
+              </Button>
+            ) : null}
+            {isActive ? (
+              <Button tone="quiet" onClick={clear}>
+                清空筛选条件
+              </Button>
+            ) : null}
+            <Button onClick={onClose}>取消</Button>
+            {isDirty ? (
+              <Button
+                tone="primary"
+                disabled={isSaving || (isEditing && !name.trim())}
+                onClick={() => (isEditing ? void save() : apply(filter))}
+              >
+                {isEditing ? '保存' : '确定'}
+              </Button>
+            ) : null}
+          </>
+        }
+      >
+        <ProspectFilterSections
+          {...sources}
+          filter={filter}
+          countries={countries}
+          onChange={(changed) => setFilter((before) => ({ ...before, ...changed }))}
+        />
+      </FormDialog>
+      {isNaming ? (
+        <SaveQuickFilterTagModal
+          defaultName={buildQuickFilterTagDefaultName(asStored(filter), countries)}
+          criteria={filter}
+          onClose={() => setNaming(false)}
+          onSaved={() => {
+            if (isStillOpen()) apply(filter);
+          }}
+        />
+      ) : null}
+    </>
+  );
+}

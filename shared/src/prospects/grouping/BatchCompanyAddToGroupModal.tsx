@@ -1,6 +1,13 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { BatchJoinPool } from './BatchJoinPool';
+import { BatchJoinSeaGroup } from './BatchJoinSeaGroup';
 import type { BatchCompanyAddToGroupModalProps } from './props';
 
-export const BatchCompanyAddToGroupModal = ({ visible, onClose }: BatchCompanyAddToGroupModalProps) => (
-  <PendingDialog title="批量加入" visible={visible} onClose={onClose} />
-);
+/** Puts several companies into a group or into an assistant's pool. */
+export const BatchCompanyAddToGroupModal = ({
+  visible,
+  section,
+  ...props
+}: BatchCompanyAddToGroupModalProps) => {
+  if (!visible) return null;
+  return section === 'sea' ? <BatchJoinSeaGroup {...props} /> : <BatchJoinPool {...props} />;
+};

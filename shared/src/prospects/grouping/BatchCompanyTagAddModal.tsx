@@ -1,6 +1,92 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { TagPlus } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { Button } from '@/design/controls/button';
+import { FormDialog, useStillOpen } from '@/design/controls/modal';
+import { toggleItem } from '../filter/sections/toggle-item';
+import { useCustomerContext } from '../store/store';
+import { CreateTagDialog } from './CreateTagDialog';
+import { ownerOfBatch } from './owner-of-batch';
 import type { BatchCompanyTagAddModalProps } from './props';
+import { TagTicks } from './TagTicks';
+import styles from './dialogs.module.css';
+import { useOfferedTags } from './use-offered-tags';
 
-export const BatchCompanyTagAddModal = ({ visible, onClose }: BatchCompanyTagAddModalProps) => (
-  <PendingDialog title="批量标记为" visible={visible} onClose={onClose} />
-);
+/** Adds tags to several companies; none is taken away. */
+export const BatchCompanyTagAddModal = ({ visible, ...props }: BatchCompanyTagAddModalProps) =>
+  visible ? <Dialog {...props} /> : null;
+
+function Dialog({ companyIds, onSuccess, onClose }: Omit<BatchCompanyTagAddModalProps, 'visible'>) {
+  const companies = useCustomerContext((state) => state.companies);
+  const addTags = useCustomerContext((state) => state.batchAddTagsToCompanies);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const owner = useMemo(() => ownerOfBatch(companies, companyIds) ?? userId, [companies, companyIds, userId]);
+  const { scoped, offered } = useOfferedTags(owner);
+  const [ticked, setTicked] = useState<readonly number[]>([]);
+  const [isCreating, setCreating] = useState(false);
+  const [isBusy, setBusy] = useState(false);
+  const [hasFailed, setFailed] = useState(false);
+  const isStillOpen = useStillOpen();
+  const chosen = ticked.filter((id) => offered.some((tag) => tag.id === id));
+
+  const confirm = async () => {
+    setBusy(true);
+    setFailed(false);
+    const isDone = await addTags(companyIds, chosen);
+    if (!isStillOpen()) return;
+    setBusy(false);
+    setFailed(!isDone);
+    if (!isDone) return;
+    onSuccess?.();
+    onClose();
+  };
+  return (
+    <>
+      <FormDialog
+        visible
+        onClose={onClose}
+        title="批量标记为"
+        width={520}
+        foot={
+          <>
+            {hasFailed ? (
+              <p className={styles.failure} role="alert">
+                标签没有加上，请稍后重试
+              </p>
+            ) : null}
+            <Button
+              tone="primary"
+              className={styles.whole}
+              disabled={isBusy || !chosen.length || !companyIds.length}
+              onClick={() => void confirm()}
+            >
+              {isBusy ? '提交中…' : '确认添加'}
+            </Button>
+          </>
+        }
+      >
+        <div className={styles.content}>
+          <p className={styles.hint}>
+            {`已选择 ${companyIds.length} 家公司；以下为要追加的标签（已绑定的将跳过）。`}
+          </p>
+          <TagTicks
+            tags={offered}
+            isTicked={(id) => ticked.includes(id)}
+            onToggle={(id) => setTicked((before) => toggleItem(before, id))}
+            most={360}
+          />
+          <Button tone="quiet" Icon={TagPlus} className={styles.middle} onClick={() => setCreating(true)}>
+            添加新标签
+          </Button>
+        </div>
+      </FormDialog>
+      {isCreating ? (
+        <CreateTagDialog
+          scopedTags={scoped}
+          onCreated={({ id }) => setTicked((before) => [...before, id])}
+          onClose={() => setCreating(false)}
+        />
+      ) : null}
+    </>
+  );
+}

@@ -1,6 +1,57 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { useState } from 'react';
+import { FormDialog } from '@/design/controls/modal';
+import type { ProspectCompany } from '../data/company';
+import { useCompany } from '../store/use-company';
+import { MoveToPool } from './MoveToPool';
+import { MoveToSeaGroup } from './MoveToSeaGroup';
 import type { CompanyMoveToGroupModalProps } from './props';
 
-export const CompanyMoveToGroupModal = ({ visible, onClose }: CompanyMoveToGroupModalProps) => (
-  <PendingDialog title="移动到" visible={visible} onClose={onClose} />
-);
+const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
+
+/** What both halves of the dialog are given. */
+export interface MoveProps extends Pick<CompanyMoveToGroupModalProps, 'onClose' | 'onMoved'> {
+  company: ProspectCompany;
+  /** Names what is under way; nothing else starts meanwhile. */
+  running: string | null;
+  /** Does nothing while something else runs. */
+  run: (name: string, work: () => Promise<void>) => Promise<void>;
+}
+
+/** Puts one company into a group or an assistant's pool, or takes it out of its group. */
+export const CompanyMoveToGroupModal = ({ visible, company, ...props }: CompanyMoveToGroupModalProps) =>
+  visible && company ? <Dialog {...props} company={company} /> : null;
+
+type DialogProps = Omit<CompanyMoveToGroupModalProps, 'visible' | 'company'> & { company: ProspectCompany };
+
+function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
+  const [running, setRunning] = useState<string | null>(null);
+  // No list may hold this company: then it is as it was handed over, and as it was changed here.
+  const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
+  const company = { ...useCompany(given.id, given), ...changed };
+  const half: MoveProps = {
+    company,
+    running,
+    async run(name, work) {
+      if (running !== null) return;
+      setRunning(name);
+      await work();
+      setRunning(null);
+    },
+    onMoved(part) {
+      setChanged(part);
+      onMoved(part);
+    },
+    onClose,
+  };
+  return (
+    <FormDialog
+      visible
+      onClose={() => (running === null ? onClose() : undefined)}
+      title={TITLES[section ?? 'both']}
+      width={420}
+    >
+      {section === 'outreach' ? null : <MoveToSeaGroup {...half} />}
+      {section === 'sea' ? null : <MoveToPool {...half} />}
+    </FormDialog>
+  );
+}

@@ -1,6 +1,91 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { TagPlus } from 'lucide-react';
+import { useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { Button } from '@/design/controls/button';
+import { FormDialog, useStillOpen } from '@/design/controls/modal';
+import { replaceProspectCompanyTags } from '../data/calls/companies';
+import { useCustomerStore } from '../store/store';
+import { useCompany } from '../store/use-company';
+import { CreateTagDialog } from './CreateTagDialog';
 import type { CompanyTagAssignmentModalProps } from './props';
+import { hasTagChanges, isTagTicked, tagIdsToSend, type TagChanges } from './tag-selection';
+import { TagTicks } from './TagTicks';
+import styles from './dialogs.module.css';
+import { useOfferedTags } from './use-offered-tags';
 
-export const CompanyTagAssignmentModal = ({ visible, onClose }: CompanyTagAssignmentModalProps) => (
-  <PendingDialog title="标记为" visible={visible} onClose={onClose} />
-);
+/** Sets all tags of one company. */
+export const CompanyTagAssignmentModal = ({ visible, ...props }: CompanyTagAssignmentModalProps) =>
+  visible ? <Dialog {...props} /> : null;
+
+function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps, 'visible'>) {
+  const store = useCustomerStore();
+  const company = useCompany(given.id, given);
+  const { scoped, offered } = useOfferedTags(company.user_id);
+  // Only what the user changed: tags that are read again meanwhile take no tick away.
+  const [changes, setChanges] = useState<TagChanges>(new Map());
+  const [isCreating, setCreating] = useState(false);
+  const [isBusy, setBusy] = useState(false);
+  const [failure, setFailure] = useState('');
+  const isStillOpen = useStillOpen();
+  const selection = { saved: company.tags ?? [], offered, changes };
+  const tick = (id: number, isOn: boolean) => setChanges((before) => new Map(before).set(id, isOn));
+
+  const confirm = async () => {
+    setBusy(true);
+    setFailure('');
+    const { tags: all, patchCompany } = store.getState();
+    const answer = await replaceProspectCompanyTags(company.id, {
+      company_tag_ids: tagIdsToSend(selection, all),
+    });
+    if (answer.error === undefined) patchCompany(company.id, { tags: answer.data });
+    else console.error('replaceProspectCompanyTags failed:', answer.error);
+    if (!isStillOpen()) return;
+    setBusy(false);
+    if (answer.error === undefined) onClose();
+    else setFailure(toUserMessage(answer, { fallback: '标签没有保存' }).message);
+  };
+  return (
+    <>
+      <FormDialog
+        visible
+        onClose={onClose}
+        title="标记为"
+        width={520}
+        foot={
+          <>
+            {failure ? (
+              <p className={styles.failure} role="alert">
+                {failure}
+              </p>
+            ) : null}
+            <Button tone="quiet" Icon={TagPlus} className={styles.left} onClick={() => setCreating(true)}>
+              创建新标签
+            </Button>
+            <Button
+              tone="primary"
+              className={styles.deed}
+              disabled={isBusy || !hasTagChanges(selection)}
+              onClick={() => void confirm()}
+            >
+              {isBusy ? '提交中…' : '确认'}
+            </Button>
+          </>
+        }
+      >
+        <TagTicks
+          tags={offered}
+          isTicked={(id) => isTagTicked(selection, id)}
+          onToggle={(id) => tick(id, !isTagTicked(selection, id))}
+          most={422}
+        />
+      </FormDialog>
+      {isCreating ? (
+        <CreateTagDialog
+          scopedTags={scoped}
+          onCreated={({ id }) => tick(id, true)}
+          onClose={() => setCreating(false)}
+        />
+      ) : null}
+    </>
+  );
+}

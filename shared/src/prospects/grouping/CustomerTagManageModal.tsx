@@ -1,6 +1,37 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { useState } from 'react';
+import { GeneralMobileHeader } from '@/design/controls/phone';
+import { FormDialog } from '@/design/controls/modal';
+import { SegmentedControl } from '@/design/controls/segments';
+import { CustomerSeaGroupManagePanel } from './CustomerSeaGroupManagePanel';
+import styles from './manage-page.module.css';
 import type { CustomerTagManageModalProps } from './props';
+import { TagManagePanel } from './TagManagePanel';
 
-export const CustomerTagManageModal = ({ visible, onClose }: CustomerTagManageModalProps) => (
-  <PendingDialog title="管理标签" visible={visible} onClose={onClose} />
-);
+const TITLE = '管理标签/分组';
+const PARTS = [
+  { value: 'tags', label: '标签' },
+  { value: 'sea_groups', label: '公海分组' },
+] as const;
+
+/** All tags, to be named, edited and deleted; as a page also the groups. */
+export function CustomerTagManageModal({ visible, onClose, isPage }: CustomerTagManageModalProps) {
+  if (isPage) return <ManagePage onClose={onClose} />;
+  return (
+    <FormDialog visible={visible} onClose={onClose} title={TITLE} width={520}>
+      <TagManagePanel />
+    </FormDialog>
+  );
+}
+
+function ManagePage({ onClose }: { onClose: () => void }) {
+  const [part, setPart] = useState<(typeof PARTS)[number]['value']>('tags');
+  return (
+    <div className={styles.page}>
+      <GeneralMobileHeader title={TITLE} onBackPress={onClose} />
+      <div className={styles.content}>
+        <SegmentedControl label="管理" segments={PARTS} value={part} onChange={setPart} fills />
+        {part === 'tags' ? <TagManagePanel isPage /> : <CustomerSeaGroupManagePanel isPage />}
+      </div>
+    </div>
+  );
+}

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { classes } from '../style';
 import styles from './checkbox.module.css';
 
@@ -6,6 +7,8 @@ export interface CheckboxProps {
   checked: boolean | 'mixed';
   onChange: (checked: boolean) => unknown;
   label: string;
+  /** Stands before the label. */
+  mark?: ReactNode;
   /** The label is only read aloud: the row it stands in says the same. */
   hidesLabel?: boolean;
   disabled?: boolean | undefined;
@@ -15,7 +18,7 @@ export interface CheckboxProps {
 }
 
 const box = (look: string | undefined, role?: 'switch') =>
-  function Box({ checked, onChange, label, hidesLabel, disabled, title, className }: CheckboxProps) {
+  function Box({ checked, onChange, label, mark, hidesLabel, disabled, title, className }: CheckboxProps) {
     return (
       <label className={classes(styles.line, className)} title={title} data-disabled={disabled || undefined}>
         <input
@@ -30,7 +33,8 @@ const box = (look: string | undefined, role?: 'switch') =>
           disabled={disabled}
           onChange={(event) => onChange(event.target.checked)}
         />
-        {hidesLabel ? null : label}
+        {mark}
+        {hidesLabel ? null : <span className={styles.label}>{label}</span>}
       </label>
     );
   };

@@ -1,1 +1,4 @@
+export { FormDialog } from './FormDialog';
 export { GeneralModal, type GeneralModalProps } from './GeneralModal';
+export { NameDialog } from './NameDialog';
+export { useStillOpen } from './useStillOpen';

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { useScreenFlag } from '../../theme/screen-info';
+import { classes } from '../style';
+import styles from './form-dialog.module.css';
+import { GeneralModal } from './GeneralModal';
+
+interface FormDialogProps {
+  visible: boolean;
+  onClose: () => void;
+  title: string;
+  width: number;
+  /** As high as the window allows, whatever is in it. */
+  fills?: boolean;
+  /** Stays above what scrolls. */
+  head?: ReactNode;
+  /** Stays below, with the buttons. */
+  foot?: ReactNode;
+  children: ReactNode;
+}
+
+/** A dialog with much in it: only the middle scrolls. On phones it rises from below. */
+export function FormDialog({ visible, onClose, title, width, fills, head, foot, children }: FormDialogProps) {
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  return (
+    <GeneralModal
+      visible={visible}
+      onClose={onClose}
+      title={title}
+      width={width}
+      fromBottom={isPhone}
+      showButton={false}
+      formContent={
+        <div className={classes(styles.frame, fills && styles.fills)}>
+          {head ? <div>{head}</div> : null}
+          <div className={styles.body}>{children}</div>
+          {foot ? <div className={styles.foot}>{foot}</div> : null}
+        </div>
+      }
+    />
+  );
+}

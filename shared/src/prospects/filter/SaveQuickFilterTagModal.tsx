@@ -1,0 +1,46 @@
+import { NameDialog } from '@/design/controls/modal';
+import { nextSortOrder } from '../rules/next-sort-order';
+import { useCustomerStore } from '../store/store';
+import type { ProspectAdvancedFilter } from './model';
+import { saveQuickFilter } from './save-quick-filter';
+import { lostConditionsNote } from './stored';
+
+interface SaveQuickFilterTagModalProps {
+  defaultName: string;
+  criteria: ProspectAdvancedFilter;
+  /** Also after the dialog was closed, once the service has it. */
+  onSaved: () => void;
+  onClose: () => void;
+}
+
+/** Names a filter that is to stay. */
+export function SaveQuickFilterTagModal({
+  defaultName,
+  criteria,
+  onSaved,
+  onClose,
+}: SaveQuickFilterTagModalProps) {
+  const store = useCustomerStore();
+  return (
+    <NameDialog
+      title="命名快捷筛选标签"
+      titleCenter
+      width={400}
+      description={lostConditionsNote(criteria)}
+      placeholder="输入标签名称"
+      confirmText="保存"
+      initialName={defaultName}
+      mayLeave
+      onClose={onClose}
+      onSubmit={async (name) => {
+        const { tags, refreshTags } = store.getState();
+        const isSaved = await saveQuickFilter(
+          { name, sort_order: nextSortOrder(tags), filter: criteria },
+          refreshTags,
+        );
+        if (isSaved) onSaved();
+        return isSaved;
+      }}
+    />
+  );
+}

@@ -1,0 +1,95 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, test } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { CustomerTagManageModal } from '../grouping/CustomerTagManageModal';
+import { useCustomerContext } from '../store/store';
+import { CustomerProspectFilterModal } from './CustomerProspectFilterModal';
+import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from './model';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+
+/** A list with its filter dialog, which begins open. */
+function List({ first }: { first?: Partial<ProspectAdvancedFilter> }) {
+  const [filter, setFilter] = useState({ ...EMPTY_PROSPECT_ADVANCED_FILTER, ...first });
+  const [isOpen, setOpen] = useState(true);
+  const companies = useCustomerContext((state) => state.companies);
+  const tags = useCustomerContext((state) => state.tags);
+  return (
+    <>
+      <output>{JSON.stringify(filter)}</output>
+      <CustomerProspectFilterModal
+        visible={isOpen}
+        onClose={() => setOpen(false)}
+        initialCriteria={filter}
+        onApply={setFilter}
+        filterOptionCompanies={companies}
+        availableTags={tags}
+      />
+      <ToastComponent />
+    </>
+  );
+}
+const open = (first?: Partial<ProspectAdvancedFilter>) =>
+  render(<List {...(first && { first })} />, { wrapper: ClientStores });
+const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+const inForce = () =>
+  JSON.parse(document.querySelector('output')?.textContent ?? '') as ProspectAdvancedFilter;
+const naming = () => screen.findByRole('dialog', { name: '命名快捷筛选标签' });
+
+test('nothing applies until something has changed; the order of choosing is no change', async () => {
+  open({ priorities: ['p1', 'p2'] });
+  await press('重点跟进');
+  expect(screen.getByRole('button', { name: '确定' })).toBeTruthy();
+  await press('重点跟进');
+  expect(screen.queryByRole('button', { name: '确定' })).toBeNull();
+  await press('持续观察');
+  await press('取消');
+  expect(inForce().priorities).toEqual(['p1', 'p2']);
+});
+
+test('a filter that was refused keeps its name; once saved it applies, and can be edited', async () => {
+  const { unmount } = open();
+  await press('重点跟进');
+  await press('保存为快捷筛选标签');
+  const dialog = within(await naming());
+  expect(dialog.getByRole<HTMLInputElement>('textbox').value).toBe('重点跟进');
+  await user.clear(dialog.getByRole('textbox'));
+  await user.type(dialog.getByRole('textbox'), ' 要紧的 ');
+  service.faults.add({ path: '/prospect/tags', method: 'POST', status: 500, times: 1 });
+  await user.click(dialog.getByText('保存'));
+  await screen.findByText(/稍后/);
+  expect(dialog.getByRole<HTMLInputElement>('textbox').value).toBe(' 要紧的 ');
+  await user.click(dialog.getByText('保存'));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(inForce().priorities).toEqual(['p1']);
+  unmount();
+
+  render(<CustomerTagManageModal visible onClose={() => {}} />, { wrapper: ClientStores });
+  await press('要紧的');
+  const editor = within(await screen.findByRole('dialog', { name: '编辑快捷筛选标签' }));
+  expect(editor.getByText('重点跟进').closest('button')?.getAttribute('aria-pressed')).toBe('true');
+  await user.click(editor.getByText('未背调'));
+  await user.type(editor.getByDisplayValue('要紧的'), '！');
+  service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, times: 1 });
+  await user.click(editor.getByText('保存'));
+  await waitFor(() => expect(service.asked.filter(({ method }) => method === 'PUT')).toHaveLength(1));
+  expect(editor.getByDisplayValue('要紧的！')).toBeTruthy();
+  await waitFor(() => expect(editor.getByText<HTMLButtonElement>('保存').disabled).toBe(false));
+  await user.click(editor.getByText('保存'));
+  await press('要紧的！');
+  expect((await screen.findByText('未背调')).closest('button')?.getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a filter of nothing that can be saved is refused, and what will be lost is said before', async () => {
+  open({ employeeSizes: ['51-200'] });
+  await press('保存为快捷筛选标签');
+  expect(within(await naming()).getByText(/企业规模/)).toBeTruthy();
+  await user.click(within(await naming()).getByText('保存'));
+  expect(await screen.findByText('请至少选择一个筛选条件')).toBeTruthy();
+  expect(service.sent('POST /prospect/tags')).toEqual([]);
+});

@@ -1,0 +1,33 @@
+import { ControlGroup } from '@/design/controls/group';
+import { FilterChip } from './FilterChip';
+import styles from './sections.module.css';
+import { toggleItem } from './toggle-item';
+
+export interface ChipChoice<Value> {
+  value: Value;
+  label: string;
+  colorBar?: string | null | undefined;
+}
+
+interface ChipChoicesProps<Value> {
+  /** What is chosen here, for screen readers. */
+  label: string;
+  choices: readonly ChipChoice<Value>[];
+  chosen: readonly Value[];
+  onChange: (chosen: Value[]) => void;
+}
+
+/** Any number of a few choices, all in view. */
+export const ChipChoices = <Value extends string | number>(props: ChipChoicesProps<Value>) => (
+  <ControlGroup role="group" label={props.label} className={styles.chips}>
+    {props.choices.map(({ value, label, colorBar }) => (
+      <FilterChip
+        key={value}
+        label={label}
+        colorBar={colorBar}
+        selected={props.chosen.includes(value)}
+        onPress={() => props.onChange(toggleItem(props.chosen, value))}
+      />
+    ))}
+  </ControlGroup>
+);

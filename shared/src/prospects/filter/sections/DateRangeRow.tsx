@@ -1,0 +1,19 @@
+import { GeneralDateField } from '@/design/controls/date';
+import styles from './sections.module.css';
+
+interface DateRangeRowProps {
+  /** Days as "2026-03-07"; empty for no bound. */
+  from: string;
+  to: string;
+  onChangeFrom: (day: string) => void;
+  onChangeTo: (day: string) => void;
+}
+
+/** A span of days, both included: neither end can pass the other. */
+export const DateRangeRow = ({ from, to, onChangeFrom, onChangeTo }: DateRangeRowProps) => (
+  <div className={styles.range}>
+    <GeneralDateField value={from} onChange={onChangeFrom} placeholder="开始日期" max={to || undefined} />
+    <span aria-hidden>—</span>
+    <GeneralDateField value={to} onChange={onChangeTo} placeholder="结束日期" min={from || undefined} />
+  </div>
+);

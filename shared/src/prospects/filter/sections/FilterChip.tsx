@@ -1,0 +1,17 @@
+import { ColorBar } from './ColorBar';
+import styles from './sections.module.css';
+
+interface FilterChipProps {
+  label: string;
+  selected: boolean;
+  colorBar?: string | null | undefined;
+  onPress: () => void;
+}
+
+/** One choice that can be on or off. */
+export const FilterChip = ({ label, selected, colorBar, onPress }: FilterChipProps) => (
+  <button type="button" className={styles.chip} aria-pressed={selected} title={label} onClick={onPress}>
+    <ColorBar color={colorBar} />
+    <span className={styles.name}>{label}</span>
+  </button>
+);

@@ -1,0 +1,34 @@
+import { CONTACT_CHANNEL_FILTER_OPTIONS, CONTACT_MINING_FILTER_OPTIONS } from '../model';
+import { ChipChoices } from './ChipChoices';
+import { SubSection } from './SubSection';
+
+interface KeyContactFilter {
+  contactMining: string[];
+  contactChannels: string[];
+}
+interface KeyContactChoicesProps {
+  filter: KeyContactFilter;
+  onChange: (changed: Partial<KeyContactFilter>) => void;
+}
+
+/** What is known of a company's people. */
+export const KeyContactChoices = ({ filter, onChange }: KeyContactChoicesProps) => (
+  <>
+    <SubSection title="挖掘状态">
+      <ChipChoices
+        label="挖掘状态"
+        choices={CONTACT_MINING_FILTER_OPTIONS}
+        chosen={filter.contactMining}
+        onChange={(contactMining) => onChange({ contactMining })}
+      />
+    </SubSection>
+    <SubSection title="联系方式">
+      <ChipChoices
+        label="联系方式"
+        choices={CONTACT_CHANNEL_FILTER_OPTIONS}
+        chosen={filter.contactChannels}
+        onChange={(contactChannels) => onChange({ contactChannels })}
+      />
+    </SubSection>
+  </>
+);

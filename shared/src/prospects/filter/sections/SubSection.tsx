@@ -1,0 +1,10 @@
+import type { ReactNode } from 'react';
+import styles from './sections.module.css';
+
+/** A part of a section that has a title of its own. */
+export const SubSection = ({ title, children }: { title: string; children: ReactNode }) => (
+  <div className={styles.part}>
+    <span className={styles.partTitle}>{title}</span>
+    {children}
+  </div>
+);

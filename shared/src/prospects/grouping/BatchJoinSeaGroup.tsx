@@ -1,0 +1,51 @@
+import { Folder } from 'lucide-react';
+import { useState } from 'react';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { addProspectSeaGroupMembers } from '../data/calls/sea-groups';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { BatchJoinDialog } from './BatchJoinDialog';
+import { joinedNotice } from './joined-notice';
+import type { BatchCompanyAddToGroupModalProps } from './props';
+import { useSeaGroupsOfDialog } from './use-sea-groups';
+
+type BatchJoinSeaGroupProps = Pick<
+  BatchCompanyAddToGroupModalProps,
+  'companyIds' | 'onClose' | 'onSeaGroupSuccess'
+>;
+
+/** Several companies join one group. */
+export function BatchJoinSeaGroup({ companyIds, onClose, onSeaGroupSuccess }: BatchJoinSeaGroupProps) {
+  const groups = useSeaGroupsOfDialog();
+  const [chosenId, setChosenId] = useState<number | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const chosen = groups.data?.find(({ id }) => id === chosenId);
+  const count = `已选择 ${companyIds.length} 家公司；`;
+  const moves = '一个公司只能加入一个公海，加入另一个公海会先退出当前公海。';
+
+  const join = async () => {
+    if (!chosen || !companyIds.length || isBusy) return;
+    setBusy(true);
+    const answer = await addProspectSeaGroupMembers(chosen.id, companyIds);
+    setBusy(false);
+    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '加入公海分组失败' });
+    onSeaGroupSuccess?.(answer.data.sea_group, answer.data);
+    triggerProspectGroupCountsChanged();
+    showGlobalToast(...joinedNotice(chosen.name, answer.data));
+    onClose();
+  };
+  return (
+    <BatchJoinDialog
+      title="批量加入公海"
+      hint={`${count}${chosen ? '已在目标公海分组中的公司将自动跳过。' : '请选择目标公海分组。'}${moves}`}
+      name="公海分组"
+      Icon={Folder}
+      targets={groups}
+      emptyText="暂无可加入的公海分组"
+      chosen={chosen}
+      onChoose={({ id }) => setChosenId(id)}
+      isBusy={isBusy}
+      onConfirm={() => void join()}
+      onClose={onClose}
+    />
+  );
+}

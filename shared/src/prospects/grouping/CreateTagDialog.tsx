@@ -1,0 +1,38 @@
+import { toUserMessage } from '@/core/errors';
+import { NameDialog } from '@/design/controls/modal';
+import { createProspectTag } from '../data/calls/tags';
+import type { ProspectTag } from '../data/tag';
+import { nextSortOrder } from '../rules/next-sort-order';
+import { partitionTags } from '../rules/tags';
+import { useCustomerContext } from '../store/store';
+
+interface CreateTagDialogProps {
+  /** Among these the new one comes last. */
+  scopedTags: readonly ProspectTag[];
+  /** The store knows it already. */
+  onCreated?: (tag: ProspectTag) => void;
+  onClose: () => void;
+}
+
+export function CreateTagDialog({ scopedTags, onCreated, onClose }: CreateTagDialogProps) {
+  const refreshTags = useCustomerContext((state) => state.refreshTags);
+  return (
+    <NameDialog
+      title="添加新标签"
+      placeholder="标签名称"
+      confirmText="创建"
+      onClose={onClose}
+      onSubmit={async (name) => {
+        const sort_order = nextSortOrder(partitionTags(scopedTags).customTags);
+        const answer = await createProspectTag({ name, sort_order });
+        if (answer.error !== undefined) {
+          console.error('createProspectTag failed:', answer.error);
+          return toUserMessage(answer, { fallback: '标签没有创建' }).message;
+        }
+        await refreshTags();
+        onCreated?.(answer.data);
+        return true;
+      }}
+    />
+  );
+}

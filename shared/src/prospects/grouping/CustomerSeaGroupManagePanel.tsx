@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { EmptyNotice } from '@/design/controls/loading';
+import { Loaded, RowList } from '@/design/screen';
+import type { ProspectSeaGroup } from '../data/sea-group';
+import { ManagedList } from './ManagedList';
+import { ManagedRow } from './ManagedRow';
+import { SeaGroupNameDialog } from './SeaGroupNameDialog';
+import { useSeaGroupsOfDialog } from './use-sea-groups';
+
+interface CustomerSeaGroupManagePanelProps {
+  onGroupsChanged?: (() => void) | undefined;
+  /** Begins with the name of a new group. */
+  openAddOnVisible?: boolean | undefined;
+  isPage?: boolean;
+}
+
+/** The user's groups, to be named and added to. It is there only while it is shown. */
+export function CustomerSeaGroupManagePanel({
+  onGroupsChanged,
+  openAddOnVisible = false,
+  isPage = false,
+}: CustomerSeaGroupManagePanelProps) {
+  const groups = useSeaGroupsOfDialog();
+  const [naming, setNaming] = useState<{ group?: ProspectSeaGroup } | null>(openAddOnVisible ? {} : null);
+  const take = (saved: ProspectSeaGroup) => {
+    groups.change((known) =>
+      known.some(({ id }) => id === saved.id)
+        ? known.map((group) => (group.id === saved.id ? { ...group, ...saved } : group))
+        : [...known, saved],
+    );
+    onGroupsChanged?.();
+  };
+  return (
+    <>
+      <ManagedList note="点击分组可重命名" addText="添加公海分组" onAdd={() => setNaming({})} isPage={isPage}>
+        <Loaded
+          reading={groups}
+          name="公海分组"
+          loadingText="加载中…"
+          empty={<EmptyNotice text="暂无公海分组" />}
+        >
+          {(known) => (
+            <RowList label="公海分组">
+              {known.map((group) => (
+                <ManagedRow
+                  key={group.id}
+                  name={group.name}
+                  badge={group.is_default ? '默认' : undefined}
+                  onEdit={() => setNaming({ group })}
+                />
+              ))}
+            </RowList>
+          )}
+        </Loaded>
+      </ManagedList>
+      {naming ? (
+        <SeaGroupNameDialog group={naming.group} onSaved={take} onClose={() => setNaming(null)} />
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { GeneralModal } from '@/design/controls/modal';
+import { deleteProspectTag } from '../data/calls/tags';
+import type { ProspectTag } from '../data/tag';
+import styles from './dialogs.module.css';
+import { useChangeOfTag } from './use-change-of-tag';
+
+export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
+  const changeTag = useChangeOfTag();
+  const [isBusy, setBusy] = useState(false);
+  const [failure, setFailure] = useState('');
+  const remove = async () => {
+    setBusy(true);
+    setFailure('');
+    const answer = await deleteProspectTag(tag.id);
+    if (answer.error === undefined) {
+      await changeTag(tag.id, null);
+      return onClose();
+    }
+    console.error('deleteProspectTag failed:', answer.error);
+    setFailure(toUserMessage(answer, { fallback: '标签没有删除' }).message);
+    setBusy(false);
+  };
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title="删除标签"
+      description={
+        <>
+          {`确定删除标签「${tag.name}」？`}
+          {failure ? (
+            <span className={styles.failure} role="alert">
+              {failure}
+            </span>
+          ) : null}
+        </>
+      }
+      confirmText="删除"
+      confirmButtonColor="var(--c-red-dark)"
+      confirmDisabled={isBusy}
+      onConfirm={remove}
+      onClose={() => (isBusy ? undefined : onClose())}
+    />
+  );
+}

@@ -1,0 +1,26 @@
+import { Plus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { classes } from '@/design/controls/style';
+import styles from './dialogs.module.css';
+import { ScrollBox } from './ScrollBox';
+
+interface ManagedListProps {
+  note: string;
+  addText: string;
+  onAdd: () => void;
+  /** Fills a screen in place of a dialog. */
+  isPage: boolean;
+  children: ReactNode;
+}
+
+/** Tags or groups to be edited, and the button for another one. */
+export const ManagedList = ({ note, addText, onAdd, isPage, children }: ManagedListProps) => (
+  <div className={classes(styles.managed, isPage && styles.page)}>
+    <p className={styles.hint}>{note}</p>
+    <ScrollBox most={isPage ? undefined : 368}>{children}</ScrollBox>
+    <Button Icon={Plus} onClick={onAdd}>
+      {addText}
+    </Button>
+  </div>
+);

@@ -1,0 +1,26 @@
+import { Pencil, Trash2 } from 'lucide-react';
+import { IconButton } from '@/design/controls/button';
+import { ColorBar } from '../filter/sections/ColorBar';
+import styles from './dialogs.module.css';
+
+interface ManagedRowProps {
+  name: string;
+  color?: string | null | undefined;
+  badge?: string | undefined;
+  onEdit: () => void;
+  /** Without it: it cannot be deleted. */
+  onDelete?: (() => void) | undefined;
+}
+
+/** A tag or group among others, to be edited or deleted. */
+export const ManagedRow = ({ name, color, badge, onEdit, onDelete }: ManagedRowProps) => (
+  <li className={styles.entry}>
+    <button type="button" className={styles.row} title={name} onClick={onEdit}>
+      <ColorBar color={color} />
+      <span>{name}</span>
+      {badge ? <span className={styles.badge}>{badge}</span> : null}
+      <Pencil size={14} className={styles.end} aria-hidden />
+    </button>
+    {onDelete ? <IconButton Icon={Trash2} label={`删除${name}`} onClick={onDelete} /> : null}
+  </li>
+);

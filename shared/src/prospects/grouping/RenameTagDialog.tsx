@@ -1,0 +1,28 @@
+import { toUserMessage } from '@/core/errors';
+import { NameDialog } from '@/design/controls/modal';
+import { updateProspectTag } from '../data/calls/tags';
+import type { ProspectTag } from '../data/tag';
+import { useChangeOfTag } from './use-change-of-tag';
+
+export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
+  const changeTag = useChangeOfTag();
+  return (
+    <NameDialog
+      title="编辑标签"
+      placeholder="标签名称"
+      confirmText="保存"
+      initialName={tag.name}
+      onClose={onClose}
+      onSubmit={async (name) => {
+        const answer = await updateProspectTag(tag.id, { name, sort_order: tag.sort_order ?? 0 });
+        if (answer.error !== undefined) {
+          console.error('updateProspectTag failed:', answer.error);
+          return toUserMessage(answer, { fallback: '标签没有保存' }).message;
+        }
+        const { name: newName, sort_order, color } = answer.data;
+        await changeTag(tag.id, { name: newName, sort_order, color });
+        return true;
+      }}
+    />
+  );
+}

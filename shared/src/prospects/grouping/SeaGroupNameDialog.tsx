@@ -1,0 +1,48 @@
+import { NameDialog } from '@/design/controls/modal';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { createProspectSeaGroup, updateProspectSeaGroup } from '../data/calls/sea-groups';
+import type { ProspectSeaGroup } from '../data/sea-group';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { useCustomerStore } from '../store/store';
+import { changeOnCompanies } from './change-memberships';
+
+interface SeaGroupNameDialogProps {
+  /** Without one: a new group. */
+  group?: ProspectSeaGroup | undefined;
+  onSaved: (group: ProspectSeaGroup) => void;
+  onClose: () => void;
+}
+
+export function SeaGroupNameDialog({ group, onSaved, onClose }: SeaGroupNameDialogProps) {
+  const store = useCustomerStore();
+  const save = async (name: string) => {
+    if (name === group?.name) return true;
+    const answer = await (group ? updateProspectSeaGroup(group.id, { name }) : createProspectSeaGroup(name));
+    if (answer.error !== undefined) {
+      showGlobalErrorNotice(answer, { fallback: group ? '重命名失败' : '创建失败' });
+      return false;
+    }
+    if (group) {
+      const { setCompanies, setChatCardCompanies } = store.getState();
+      const { name: newName } = answer.data;
+      setCompanies((companies) => changeOnCompanies(companies, 'sea_groups', group.id, { name: newName }));
+      setChatCardCompanies((companies) =>
+        changeOnCompanies(companies, 'sea_groups', group.id, { name: newName }),
+      );
+    }
+    onSaved(answer.data);
+    triggerProspectGroupCountsChanged();
+    showGlobalToast(group ? '已更新分组' : '已创建分组', 'success');
+    return true;
+  };
+  return (
+    <NameDialog
+      title={group ? '重命名分组' : '添加公海分组'}
+      placeholder="分组名称"
+      confirmText={group ? '保存' : '创建'}
+      initialName={group?.name ?? ''}
+      onSubmit={save}
+      onClose={onClose}
+    />
+  );
+}

@@ -1,0 +1,80 @@
+import { useMemo, useState } from 'react';
+import { RowList } from '@/design/screen';
+import type { ProspectTag } from '../data/tag';
+import { CustomerProspectFilterModal } from '../filter/CustomerProspectFilterModal';
+import { saveQuickFilter } from '../filter/save-quick-filter';
+import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../rules/tags';
+import { useScopedProspectTags } from '../rules/use-scoped-tags';
+import { useCustomerContext } from '../store/store';
+import { CreateTagDialog } from './CreateTagDialog';
+import { DeleteTagDialog } from './DeleteTagDialog';
+import styles from './dialogs.module.css';
+import { ManagedList } from './ManagedList';
+import { ManagedRow } from './ManagedRow';
+import { RenameTagDialog } from './RenameTagDialog';
+
+type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
+
+/** The user's tags and saved filters. */
+export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
+  const all = useCustomerContext((state) => state.tags);
+  const companies = useCustomerContext((state) => state.companies);
+  const refreshTags = useCustomerContext((state) => state.refreshTags);
+  const tags = useScopedProspectTags(all);
+  const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);
+  const [open, setOpen] = useState<Open | null>(null);
+  const close = () => setOpen(null);
+  const sections = [
+    { title: '普通标签', what: 'rename', tags: sorted.filter((tag) => !isQuickFilterTag(tag)) },
+    { title: '快捷筛选标签', what: 'filter', tags: sorted.filter(isQuickFilterTag) },
+  ] as const;
+  return (
+    <>
+      <ManagedList
+        note="点击标签可编辑"
+        addText="添加新标签"
+        onAdd={() => setOpen({ what: 'new' })}
+        isPage={isPage}
+      >
+        {sections.map((section) =>
+          section.tags.length ? (
+            <section key={section.title}>
+              <h3 className={styles.title}>{section.title}</h3>
+              <RowList label={section.title}>
+                {section.tags.map((tag) => (
+                  <ManagedRow
+                    key={tag.id}
+                    name={tag.name}
+                    color={tag.color}
+                    onEdit={() => setOpen({ what: section.what, tag })}
+                    onDelete={
+                      section.what === 'rename' && isSystemTag(tag)
+                        ? undefined
+                        : () => setOpen({ what: 'delete', tag })
+                    }
+                  />
+                ))}
+              </RowList>
+            </section>
+          ) : null,
+        )}
+      </ManagedList>
+      {open?.what === 'new' ? <CreateTagDialog scopedTags={tags} onClose={close} /> : null}
+      {open?.what === 'rename' ? <RenameTagDialog tag={open.tag} onClose={close} /> : null}
+      {open?.what === 'delete' ? <DeleteTagDialog tag={open.tag} onClose={close} /> : null}
+      {open?.what === 'filter' ? (
+        <CustomerProspectFilterModal
+          visible
+          mode="editQuickFilter"
+          editTag={open.tag}
+          filterOptionCompanies={companies}
+          availableTags={tags}
+          onClose={close}
+          onSaveQuickFilter={({ tagId: id, name, criteria: filter }) =>
+            saveQuickFilter({ id, name, sort_order: open.tag.sort_order ?? 0, filter }, refreshTags)
+          }
+        />
+      ) : null}
+    </>
+  );
+}

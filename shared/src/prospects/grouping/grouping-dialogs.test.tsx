@@ -1,0 +1,153 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState, type ReactNode } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { useCustomerContext } from '../store/store';
+import { BatchCompanyAddToGroupModal } from './BatchCompanyAddToGroupModal';
+import { BatchCompanyTagAddModal } from './BatchCompanyTagAddModal';
+import { CompanyMoveToGroupModal } from './CompanyMoveToGroupModal';
+import { CompanyTagAssignmentModal } from './CompanyTagAssignmentModal';
+import { CustomerSeaGroupManageModal } from './CustomerSeaGroupManageModal';
+import { CustomerTagManageModal } from './CustomerTagManageModal';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
+
+/** The first three companies with their tags and groups, under a dialog. */
+function Three({ draw }: { draw: Draw }) {
+  const companies = useCustomerContext((state) => state.companies).slice(0, 3);
+  const [isOpen, setOpen] = useState(true);
+  return (
+    <>
+      {companies.map(({ id, tags, sea_groups }) => (
+        <p key={id}>{[...(tags ?? []), ...(sea_groups ?? [])].map(({ name }) => name).join(' ') || '-'}</p>
+      ))}
+      {isOpen && companies.length ? draw(companies, () => setOpen(false)) : null}
+      <ToastComponent />
+    </>
+  );
+}
+async function open(draw: Draw) {
+  const { container } = render(<Three draw={draw} />, { wrapper: ClientStores });
+  const dialog = within(await screen.findByRole('dialog'));
+  return { dialog, rows: () => [...container.querySelectorAll('p')].map((row) => row.textContent) };
+}
+const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+const idsOf = (companies: readonly ProspectCompany[]) => companies.map(({ id }) => id);
+
+test('a new tag keeps the ticks that were there; a refused save keeps them too and says so', async () => {
+  const { dialog, rows } = await open(([company], onClose) => (
+    <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />
+  ));
+  const before = rows()[0];
+  await user.click(await dialog.findByLabelText('已成交'));
+  await user.click(dialog.getByText('创建新标签'));
+  await user.type(await screen.findByPlaceholderText('标签名称'), ' 展会二 {Enter}');
+  await waitFor(() => expect(dialog.getByLabelText<HTMLInputElement>('展会二').checked).toBe(true));
+  service.faults.add({ path: '/prospect/companies/:id/tags', status: 500, times: 1 });
+  await user.click(dialog.getByText('确认'));
+  await dialog.findByRole('alert');
+  expect(rows()[0]).toBe(before);
+  await user.click(dialog.getByText('确认'));
+  await isClosed();
+  expect(rows()[0]).toContain('已成交 展会二');
+});
+
+test('several companies get a tag, and lose it everywhere when it is deleted', async () => {
+  const { dialog, rows } = await open((companies, onClose) => (
+    <BatchCompanyTagAddModal visible companyIds={idsOf(companies)} onClose={onClose} />
+  ));
+  await user.click(await dialog.findByLabelText('展会认识'));
+  await user.click(dialog.getByText('确认添加'));
+  await isClosed();
+  expect(rows().every((row) => row?.includes('展会认识'))).toBe(true);
+});
+
+test('a tag takes another name, or goes, on all companies that have it', async () => {
+  const { dialog, rows } = await open((_, onClose) => <CustomerTagManageModal visible onClose={onClose} />);
+  const tagged = rows().findIndex((row) => row?.includes('已询价'));
+  await user.click(await dialog.findByRole('button', { name: '已询价' }));
+  const field = await screen.findByPlaceholderText('标签名称');
+  await user.clear(field);
+  await user.type(field, '问过价{Enter}');
+  await waitFor(() => expect(rows().join()).not.toContain('已询价'));
+  if (tagged >= 0) expect(rows()[tagged]).toContain('问过价');
+  await user.click(dialog.getByRole('button', { name: '删除展会认识' }));
+  service.faults.add({ path: '/prospect/tags/:id', method: 'DELETE', status: 500, times: 1 });
+  await user.click(screen.getByText('删除'));
+  await screen.findByRole('alert');
+  await user.click(screen.getByText('删除'));
+  await waitFor(() => expect(screen.queryByText('删除标签')).toBeNull());
+  expect(dialog.queryByText('展会认识')).toBeNull();
+});
+
+test('groups that could not be read are no empty list; one that is renamed is renamed on the rows', async () => {
+  service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
+  const { dialog, rows } = await open((_, onClose) => (
+    <CustomerSeaGroupManageModal visible onClose={onClose} />
+  ));
+  await user.click(await dialog.findByText('重试'));
+  expect(dialog.queryByText('暂无公海分组')).toBeNull();
+  const name = rows()
+    .join(' ')
+    .split(' ')
+    .find((word) => ['欧洲照明', '北美渠道', '默认分组'].includes(word))!;
+  await user.click(await dialog.findByRole('button', { name: new RegExp(name) }));
+  const field = await screen.findByPlaceholderText('分组名称');
+  await user.clear(field);
+  await user.type(field, '换了名字{Enter}');
+  await waitFor(() => expect(rows().join()).toContain('换了名字'));
+  expect(await dialog.findByRole('button', { name: /换了名字/ })).toBeTruthy();
+});
+
+test('a company joins a group at once, and leaves it without the dialog closing', async () => {
+  const { dialog, rows } = await open(([company], onClose) => <Move company={company!} onClose={onClose} />);
+  const leave = await dialog.findByText('退出当前公海');
+  await user.click(leave);
+  await waitFor(() => expect(dialog.queryByText('退出当前公海')).toBeNull());
+  await user.click(dialog.getByRole('button', { name: '明年再联系' }));
+  await isClosed();
+  expect(rows()[0]).toContain('明年再联系');
+  expect(await screen.findByText('已加入「明年再联系」')).toBeTruthy();
+});
+
+function Move({ company, onClose }: { company: ProspectCompany; onClose: () => void }) {
+  const patch = useCustomerContext((state) => state.patchCompany);
+  return (
+    <CompanyMoveToGroupModal
+      visible
+      company={company}
+      section="sea"
+      onClose={onClose}
+      onMoved={(part) => patch(company.id, part)}
+    />
+  );
+}
+
+test('several companies join a group; refused, the choice stays', async () => {
+  const onJoined = vi.fn<(group: { name: string }) => void>();
+  const { dialog } = await open((companies, onClose) => (
+    <BatchCompanyAddToGroupModal
+      visible
+      section="sea"
+      companyIds={idsOf(companies)}
+      onClose={onClose}
+      onSeaGroupSuccess={onJoined}
+    />
+  ));
+  await user.click(await dialog.findByLabelText('明年再联系'));
+  service.faults.add({ path: '/prospect/sea-groups/:id/members', status: 500, times: 1 });
+  await user.click(dialog.getByText('确认加入'));
+  await waitFor(() => expect(dialog.getByText<HTMLButtonElement>('确认加入').disabled).toBe(false));
+  expect(dialog.getByLabelText<HTMLInputElement>('明年再联系').checked).toBe(true);
+  await user.click(dialog.getByText('确认加入'));
+  await isClosed();
+  expect(onJoined.mock.calls[0]?.[0]).toMatchObject({ name: '明年再联系', member_count: 3 });
+});

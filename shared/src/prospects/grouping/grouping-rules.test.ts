@@ -1,0 +1,62 @@
+import { expect, it, test } from 'vitest';
+import type { ProspectTag } from '../data/tag';
+import { changeOnCompanies } from './change-memberships';
+import { joinedNotice } from './joined-notice';
+import { ownerOfBatch } from './owner-of-batch';
+import { hasTagChanges, tagIdsToSend } from './tag-selection';
+
+const tag = (id: number): ProspectTag => ({ id, name: `${id}` });
+
+it.each([
+  { changes: [], sent: [1, 9], isChanged: false },
+  // Ticked and unticked again.
+  { changes: [[2, false]], sent: [1, 9], isChanged: false },
+  { changes: [[1, false]], sent: [9], isChanged: true },
+  { changes: [[2, true]], sent: [1, 2, 9], isChanged: true },
+] as { changes: [number, boolean][]; sent: number[]; isChanged: boolean }[])(
+  'with $changes the company has $sent: somebody else’s tag stays, a deleted one goes',
+  ({ changes, sent, isChanged }) => {
+    const [offered, saved, all] = [
+      [1, 2],
+      [1, 9, 7],
+      [1, 2, 9],
+    ].map((ids) => ids.map(tag));
+    const selection = { offered: offered!, saved: saved!, changes: new Map(changes) };
+    expect(tagIdsToSend(selection, all!)).toEqual(sent);
+    expect(hasTagChanges(selection)).toBe(isChanged);
+  },
+);
+
+it.each([
+  [0, 0, 5, '选中的公司均已在「欧洲」'],
+  [3, 1, 2, '已移至「欧洲」：新增 3 家，转移 1 家，跳过 2 家'],
+  [3, 1, 0, '已移至「欧洲」：新增 3 家，其中转移 1 家'],
+  [3, 0, 2, '已加入「欧洲」：新增 3 家，跳过 2 家'],
+  [3, 0, 0, '已将 3 家公司加入「欧洲」'],
+])('%i added, %i moved, %i skipped', (added, moved, skipped, text) =>
+  expect(joinedNotice('欧洲', { added, moved, skipped })[0]).toBe(text),
+);
+
+test('a changed or deleted tag reaches the companies that have it and no others', () => {
+  const companies = [{ id: 1, tags: [tag(1), tag(2)] }, { id: 2, tags: [tag(2)] }, { id: 3 }];
+  const renamed = changeOnCompanies(companies, 'tags', 1, { name: '老客户' });
+  expect(renamed[0]?.tags?.map(({ name }) => name)).toEqual(['老客户', '2']);
+  expect([renamed[1], renamed[2]]).toEqual([companies[1], companies[2]]);
+  expect(renamed[1]).toBe(companies[1]);
+  expect(changeOnCompanies(companies, 'tags', 1, null)[0]?.tags).toEqual([tag(2)]);
+  expect(changeOnCompanies(companies, 'tags', 5, null)).toBe(companies);
+});
+
+it.each([
+  [[1, 2], 'ann'],
+  [[1, 3], undefined],
+  [[4, 5], undefined],
+])('companies %j belong to %s', (ids, owner) => {
+  const companies = [
+    { id: 1, user_id: 'ann' },
+    { id: 2, user_id: 'ann' },
+    { id: 3, user_id: 'bob' },
+    { id: 4 },
+  ];
+  expect(ownerOfBatch(companies, ids)).toBe(owner);
+});

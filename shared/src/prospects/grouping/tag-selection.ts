@@ -1,0 +1,41 @@
+import type { ProspectTag } from '../data/tag';
+import { isQuickFilterTag } from '../rules/tags';
+
+/** What was ticked or unticked since the dialog opened, by tag; everything else is as it is saved. */
+export type TagChanges = ReadonlyMap<number, boolean>;
+
+interface Selection {
+  /** On the company. */
+  saved: readonly ProspectTag[];
+  offered: readonly ProspectTag[];
+  changes: TagChanges;
+}
+
+const idsOf = (tags: readonly ProspectTag[]) => new Set(tags.map(({ id }) => id));
+
+export const isTagTicked = ({ saved, changes }: Omit<Selection, 'offered'>, id: number): boolean =>
+  changes.get(id) ?? saved.some((tag) => tag.id === id);
+
+export function hasTagChanges({ saved, offered, changes }: Selection): boolean {
+  const before = idsOf(saved);
+  return offered.some(({ id }) => (changes.get(id) ?? before.has(id)) !== before.has(id));
+}
+
+/**
+ * The whole new list of tags for the company. Tags that exist but are not offered, because they are somebody else's, stay
+ * on it.
+ */
+export function tagIdsToSend(selection: Selection, all: readonly ProspectTag[]): number[] {
+  const [before, offered, existing] = [selection.saved, selection.offered, all].map(idsOf) as [
+    Set<number>,
+    Set<number>,
+    Set<number>,
+  ];
+  const others = selection.saved.filter(
+    (tag) => !offered.has(tag.id) && existing.has(tag.id) && !isQuickFilterTag(tag),
+  );
+  return [
+    ...selection.offered.filter(({ id }) => selection.changes.get(id) ?? before.has(id)),
+    ...others,
+  ].map(({ id }) => id);
+}

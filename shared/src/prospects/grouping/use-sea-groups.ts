@@ -1,0 +1,24 @@
+import { useEffect } from 'react';
+import { useReading, type Reading } from '@/core/reading';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { listProspectSeaGroups } from '../data/calls/sea-groups';
+import type { ProspectSeaGroup } from '../data/sea-group';
+import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+
+/** The user's groups, the same for all screens that show them, and read again whenever something about them changes. */
+export function useSeaGroups(): Reading<ProspectSeaGroup[]> {
+  const groups = useReading(['sea-groups'], listProspectSeaGroups);
+  const { retry } = groups;
+  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  return groups;
+}
+
+/** For dialogs: a failure is also told in a notice. */
+export function useSeaGroupsOfDialog(): Reading<ProspectSeaGroup[]> {
+  const groups = useSeaGroups();
+  const { failure } = groups;
+  useEffect(() => {
+    if (failure) showGlobalErrorNotice(failure, { fallback: '加载公海分组失败' });
+  }, [failure]);
+  return groups;
+}
