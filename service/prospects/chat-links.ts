@@ -35,6 +35,26 @@ const analysisOf = ({ display_name, industry, trade_presence: [trade], key_conta
   ],
 });
 
+/** The mail that an answer quotes, and what it says in Chinese. */
+const mailIn = ({ message }: StoredMessage, { display_name }: ProspectCompany) => ({
+  body: message
+    .split('\n')
+    .filter((line) => line.startsWith('>'))
+    .map((line) => line.slice(2))
+    .join('\n')
+    .replaceAll('**', ''),
+  body_zh: `你好：
+
+注意到 ${display_name} 今年一直在扩充这个品类。我们在宁波生产同类产品，在你所在的地区已为三家经销商供货。
+
+有两点也许对下一季有用：
+
+- 样品 7 天可寄出，量产 30 天
+- 附 CE 和 RoHS 文件，每款 300 件起订
+
+是否需要先寄三款符合你目前价位的样品？`,
+});
+
 function analyses({ actions }: StoredMessage, company: ProspectCompany): boolean {
   return (actions ?? []).some((text) => {
     if (!text.includes('"company_basic"')) return false;
@@ -51,8 +71,10 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
     .flatMap((chat) => {
       const messages = readMessages(world, chat);
       const reports = messages.filter(({ report_key }) => report_key?.endsWith(report));
-      const isAnalysed = messages.some((message) => analyses(message, company));
-      if (!isAnalysed && !reports.length) return [];
+      const answers = messages.filter((message) => analyses(message, company));
+      if (!answers.length && !reports.length) return [];
+      const mail = answers.findLast(({ intent }) => intent?.includes('outreach_email'));
+      const isAnalysed = answers.some((answer) => !answer.intent?.includes('outreach_email'));
       const files = reports.map(({ id, report_key, report_name }) => ({
         id,
         key: report_key ?? '',
@@ -60,7 +82,12 @@ export function chatLinksOf(world: World, company: ProspectCompany): ChatLink[] 
         meta: { file_name: report_name ?? '' },
       }));
       const { id, name, created_at } = chat;
-      const additional_info = isAnalysed ? analysisOf(company) : null;
+      const additional_info = answers.length
+        ? {
+            ...(isAnalysed && analysisOf(company)),
+            ...(mail && { outreach_email: mailIn(mail, company) }),
+          }
+        : null;
       return [{ chat_id: id, chat: { id, name, created_at }, additional_info, files }];
     });
 }

@@ -64,3 +64,22 @@ test('nobody sees the companies of strangers, nor a colleague’s recycle bin', 
   expect((await askAs(service, 'admin')('GET', `/prospect/companies/${data[0]?.id}`)).status).toBe(404);
   expect((await client('quota', service)('?specific_user_id=u-admin')).total).toBe(0);
 });
+
+test('a company tells every chat that looked at it: a report, an analysis and a mail', async () => {
+  const ask = askAs(createService(), 'complete');
+  const { data } = (await (await ask('GET', '/prospect/companies/205')).json()) as {
+    data: {
+      chats: { files: object[]; additional_info: { blocks?: object[]; outreach_email?: object } | null }[];
+    };
+  };
+  const facts = data.chats.map(({ files, additional_info: info }) => [
+    files.length,
+    info?.blocks?.length ?? 0,
+    Boolean(info?.outreach_email),
+  ]);
+  expect(facts).toEqual([
+    [1, 0, false],
+    [0, 0, true],
+    [0, 2, false],
+  ]);
+});

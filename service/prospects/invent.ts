@@ -57,6 +57,12 @@ function inventContacts(market: Market, domain: string, number: number): KeyCont
   });
 }
 
+/** The people that a search finds at a company of whom nobody was known; it finds none at one in four. */
+export const findPeople = (
+  market: Market,
+  { id, domain }: Pick<ProspectCompany, 'id' | 'domain'>,
+): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3)) : []);
+
 export interface Invention {
   id: number;
   user_id: string;

@@ -18,7 +18,8 @@ export const companies = part('prospects', (seeding): ProspectCompany[] => {
     .get(chats)
     .filter(({ id }) => id < 10_000)
     .flatMap((chat) => historyOf(chat).companies)
-    // The conversations keep theirs as they were found.
+    // The conversations keep theirs as they were found. Several may be about one.
+    .filter(({ id }, index, all) => all.findIndex((company) => company.id === id) === index)
     .map((company) => ({ ...company }));
   const mine = found.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
   for (const [index, company] of mine.entries()) {

@@ -92,6 +92,7 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
       known.chat_card_ids = [...known.chat_card_ids, ...lists];
       known.has_background_check ||= company.has_background_check;
       known.company_empty ||= company.company_empty;
+      if (!known.key_contact.length) known.key_contact = company.key_contact;
     } else world.get(companies).push(company);
     if (lists.length) chat.prospect_company_count += 1;
   }

@@ -25,6 +25,8 @@ export interface Exchange {
   script?: Script;
   /** Quotes the first company that the conversation has found. */
   quotesFound?: boolean;
+  /** Quotes companies of other conversations. */
+  quotes?: ComposerQuote[];
 }
 
 export interface History {
@@ -76,7 +78,7 @@ function add(
   const [found] = exchange.quotesFound ? history.companies : [];
   const quotes: ComposerQuote[] = found
     ? [{ type: 'company_basic', id: found.id, display_name: found.display_name }]
-    : [];
+    : (exchange.quotes ?? []);
   const common = { chat_id: chat.id, created_at: time };
   history.messages.push({ ...common, id: newId(), type: 'USER', message: ask, files, quotes });
   const message: StoredMessage = { ...common, id: newId(), type: 'SYSTEM', message: '', status: '' };

@@ -13,6 +13,11 @@ const hotelAnswers = JSON.stringify({
   ],
 });
 
+/** The company that several conversations are about. */
+const NORDWIND: Exchange['quotes'] = [
+  { type: 'company_basic', id: 205, display_name: 'Nordwind Leuchten GmbH' },
+];
+
 type Plan = (latest: string) => Exchange[];
 
 /** Conversations of the account that has something on every screen; the last answer begins as the list shows it. */
@@ -63,6 +68,7 @@ const PLANS: Record<number, Plan> = {
   ],
   104: (latest) => [
     { ask: '给 Casa Brillante S.L. 的 Marisol 写一封报价跟进邮件' },
+    { ask: '请帮我针对以上公司定制对应的开发信', quotes: NORDWIND },
     {
       ask: '太长了，改短一点，再加上交期',
       say: `${latest}\n\n${mails.followUp}`,
@@ -95,6 +101,7 @@ const PLANS: Record<number, Plan> = {
     { ask: '这是法兰克福展会收到的名片，帮我整理成表格', files: files.cards, say: complaints.cards },
     { ask: '按国家写一份德国灯具市场报告，我拜访前要看' },
     { ask: '再写一份波兰灯具市场报告' },
+    { ask: '分析一下 Nordwind Leuchten GmbH 公司', quotes: NORDWIND },
     {
       ask: '名片里还缺哪些信息？',
       say: `${latest}

@@ -1,14 +1,31 @@
+import { findPeople } from '../../prospects/invent';
+import { marketOfCountry } from '../../prospects/markets';
+import type { ProspectCompany } from '../../prospects/records';
 import type { Reply } from '../answer/reply';
 import { companiesOf } from './company';
 import type { Answered, Asked, Ending, Script } from './script';
 
 /** How many companies it looks at when the chat has no list. */
 const USUAL = 5;
+/** For a company of a list; one that is quoted has a price of its own. */
 const PRICE = 15;
+const priceOf = ({ quotes }: Asked, companies: readonly ProspectCompany[], count: number) =>
+  quotes.length
+    ? companies.reduce((sum, company) => sum + company.unlock_contacts_unit_points, 0)
+    : count * PRICE;
+
+/** Looks where nobody is known yet. */
+const withPeople = (company: ProspectCompany): ProspectCompany => {
+  const key_contact = company.key_contact.length
+    ? company.key_contact
+    : findPeople(marketOfCountry(company.country_code), company);
+  return { ...company, key_contact, company_empty: !key_contact.length };
+};
 
 /** Looking up the people behind companies costs points, so it asks first. */
 export const findContacts: Script = (reply, asked) => {
   const count = asked.count ?? (asked.listed.length || USUAL);
+  const price = priceOf(asked, asked.listed, count);
   reply.step('整理公司名单', [`共 ${count} 家公司，核对现有联系人`]);
   if (asked.remembered.contacts === 'approve') return lookUp(reply, asked);
   if (asked.remembered.contacts === 'reject') return leave(reply);
@@ -19,11 +36,11 @@ export const findContacts: Script = (reply, asked) => {
     approval_scope: 'hunter_contacts_batch',
     approval_id: `ap-${asked.newId('approval')}`,
     message: `是否继续获取 ${count} 家公司的关键联系人？`,
-    charge_details: [{ label: 'hunter_contacts', max_points: count * PRICE }],
+    charge_details: [{ label: 'hunter_contacts', max_points: price }],
     allow_remember_today: true,
     remember_label: '记住我的选择，今天不再询问',
     options: [
-      { label: `获取全部 ${count} 家`, value: 0, credit: count * PRICE },
+      { label: `获取全部 ${count} 家`, value: 0, credit: price },
       { label: '暂不获取', value: 1, credit: 0 },
     ],
   });
@@ -31,7 +48,7 @@ export const findContacts: Script = (reply, asked) => {
 };
 
 function lookUp(reply: Reply, asked: Asked): Ending {
-  const companies = companiesOf(asked, USUAL);
+  const companies = companiesOf(asked, USUAL).map(withPeople);
   const found = companies.filter(({ key_contact }) => key_contact.length);
   const rows = found.map(
     ({ display_name, key_contact: [person] }) =>
@@ -45,10 +62,14 @@ function lookUp(reply: Reply, asked: Asked): Ending {
 ${rows.join('\n')}
 
 邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
-  reply.charge([{ title: '获取联系人', points: found.length * PRICE }], { items: found.length });
+  // The client reads the quoted ones again on it.
+  if (asked.quotes.length) for (const company of companies) reply.company(company);
+  reply.charge([{ title: '获取联系人', points: priceOf(asked, found, found.length) }], {
+    items: found.length,
+  });
   return {
     intent: ['contacts'],
-    companies: companies.map((company) => ({ ...company, company_empty: !company.key_contact.length })),
+    companies,
     batch: companies.map(({ id, display_name }) => ({ id, display_name })),
   };
 }

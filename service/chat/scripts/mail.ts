@@ -8,8 +8,10 @@ export const outreachMail: Script = (reply, asked) => {
   const goods = product.english.replace(/^[A-Z](?=[a-z])/, (sign) => sign.toLowerCase());
   reply
     .step('了解收件人', [`公司：${company.display_name}`, '查看在售产品与近期采购'])
-    .step('撰写开发信', ['控制在 120 词以内'])
-    .ready().say(`可以直接使用的版本：
+    .step('撰写开发信', ['控制在 120 词以内']);
+  // For a company that the user has, the mail stands in its profile as well.
+  if (asked.quotes.length) reply.company(company);
+  reply.ready().say(`可以直接使用的版本：
 
 **Subject:** Quick question about your ${goods} range
 
