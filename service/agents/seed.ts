@@ -1,28 +1,13 @@
 import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR } from '../core/clock';
 import { part } from '../core/world';
+import { emailStep as step } from './email-step';
 import type { AgentRecord } from './records';
 
 const PROFILE =
   '在欧洲经营照明产品的进口商和批发商，员工 11 到 200 人，近一年从中国进口过灯具，有采购或品类负责人的邮箱。';
 const SIGNATURE = '<p>Lin Zhiyuan<br>Lanche Lighting, Ningbo</p>';
 
-const step = (
-  number: number,
-  goal: string,
-  tone: string,
-  content_points: string[],
-  constraints: string[],
-) => ({
-  id: `email-step-${number}`,
-  title: `第 ${number} 封`,
-  goal,
-  tone,
-  content_points,
-  constraints,
-  notes: '',
-  attachments: [],
-});
 const STEPS = [
   step(
     1,

@@ -1,3 +1,4 @@
+import { emailStep as step } from '../../agents/email-step';
 import { recordOf } from '../../agents/merge';
 import { agentOf } from '../../agents/visible';
 import { accountOf } from '../../account/seed';
@@ -11,22 +12,6 @@ import { knowledgeBases } from '../../knowledge-base/seed';
 import { companiesOf } from '../../prospects/seed';
 import { countryName } from '../../prospects/markets';
 
-const step = (
-  number: number,
-  goal: string,
-  tone: string,
-  content_points: string[],
-  constraints: string[],
-) => ({
-  id: `email-step-${number}`,
-  title: `第 ${number} 封`,
-  goal,
-  tone,
-  content_points,
-  constraints,
-  notes: '',
-  attachments: [],
-});
 /** What the assistant suggests to write. */
 export const SUGGESTED_STEPS = [
   step(

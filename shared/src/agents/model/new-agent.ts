@@ -1,5 +1,5 @@
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentCreateRequest } from './record';
-import type { AgentScheduleUpdate } from './schedule';
+import { SILENT_NOTIFICATION, type AgentScheduleUpdate } from './schedule';
 
 /** An empty form; the user names the agent. */
 export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
@@ -24,18 +24,5 @@ export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
   timezone: 'Asia/Shanghai',
   enabled: false,
   notify_on_complete: false,
-  notification: {
-    notify_email_enabled: false,
-    notify_email: null,
-    notify_wecom_enabled: false,
-    notify_wecom_webhook_url: null,
-    notify_wecom_secret: null,
-    notify_dingtalk_enabled: false,
-    notify_dingtalk_webhook_url: null,
-    notify_dingtalk_secret: null,
-    notify_feishu_enabled: false,
-    notify_feishu_webhook_url: null,
-    notify_feishu_secret: null,
-    notify_wechat_oa_enabled: false,
-  },
+  notification: SILENT_NOTIFICATION,
 };

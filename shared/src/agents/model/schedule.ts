@@ -15,6 +15,21 @@ export interface RunNotification {
   notify_wechat_oa_enabled: boolean;
 }
 
+export const SILENT_NOTIFICATION: RunNotification = {
+  notify_email_enabled: false,
+  notify_email: null,
+  notify_wecom_enabled: false,
+  notify_wecom_webhook_url: null,
+  notify_wecom_secret: null,
+  notify_dingtalk_enabled: false,
+  notify_dingtalk_webhook_url: null,
+  notify_dingtalk_secret: null,
+  notify_feishu_enabled: false,
+  notify_feishu_webhook_url: null,
+  notify_feishu_secret: null,
+  notify_wechat_oa_enabled: false,
+};
+
 /** When an agent works by itself. */
 export interface AgentSchedule {
   /** Five fields, read in the time zone. */

@@ -1,5 +1,5 @@
 import { deepPatch } from '@/agents/model/deep-patch';
-import type { RunNotification } from '@/agents/model/schedule';
+import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
 import type { OutreachAssistant } from './assistant';
 import { buildDefaultOutreachEmailSteps } from './email-sequence';
@@ -66,20 +66,6 @@ export const agentToOutreachForm = (agent: OutreachAssistant): OutreachForm => (
   prompt_slots: mergeOutreachPromptSlots(agent.prompt_slots),
 });
 
-export const SILENT_NOTIFICATION: RunNotification = {
-  notify_email_enabled: false,
-  notify_email: null,
-  notify_wecom_enabled: false,
-  notify_wecom_webhook_url: null,
-  notify_wecom_secret: null,
-  notify_dingtalk_enabled: false,
-  notify_dingtalk_webhook_url: null,
-  notify_dingtalk_secret: null,
-  notify_feishu_enabled: false,
-  notify_feishu_webhook_url: null,
-  notify_feishu_secret: null,
-  notify_wechat_oa_enabled: false,
-};
 export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings => ({
   enabled: true,
   notify_on_complete: true,
