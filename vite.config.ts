@@ -37,11 +37,18 @@ export default defineConfig({
     rolldownOptions: {
       // The first screen stands in the route table like any other, and comes with the entry all the same.
       checks: { ineffectiveDynamicImport: false },
+      // Whoever takes one thing from a folder's entry does not load the folder.
+      treeshake: { moduleSideEffects: [{ test: /shared\/src\/.*\/index\.ts$/, sideEffects: false }] },
       output: {
         // The first screen in three files, which the browser parses side by side. `$initial` keeps everything else out.
         codeSplitting: {
           groups: [
-            { name: 'react', tags: ['$initial'], test: /node_modules\/(react|react-dom|scheduler)\//, priority: 2 },
+            {
+              name: 'react',
+              tags: ['$initial'],
+              test: /node_modules\/(react|react-dom|scheduler)\//,
+              priority: 2,
+            },
             {
               name: 'base',
               tags: ['$initial'],

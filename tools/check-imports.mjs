@@ -9,21 +9,12 @@ const shared = join(root, 'shared/src');
 const ENTRY = join(root, 'renderer/main.tsx');
 /** What the first screen takes from a domain besides its store and slots. Each file here delays every start. */
 const SHOWN_AT_START = [
-  // The sidebar's foot: points, membership, the notices above it.
+  // The sidebar's foot: points and membership.
   'credit/double11-promo.ts',
   'credit/member-type.ts',
-  'credit/notify-messages.ts',
   'credit/use-open-membership-center.ts',
-  // Read by stores that do not load their work at first use yet.
-  'credit/api.ts',
-  'credit/background-check-quota.ts',
-  'team/api.ts',
-  'team/sharing-api.ts',
   // Typing into a form changes its store at once.
   'agents/model/deep-patch.ts',
-  // The number at the message centre counts what an assistant has done.
-  'outreach/detail-url.ts',
-  'outreach/inbox-events.ts',
   // Whether to offer a knowledge base, in the sidebar and above the chat.
   'knowledge-base/build-gift.ts',
   'knowledge-base/overview.ts',

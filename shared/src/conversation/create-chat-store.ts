@@ -5,6 +5,9 @@ import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-co
 import type { ChatSession } from './chat-session';
 import { mergeComposerQuotes } from './merge-composer-quotes';
 
+/** A question reaches the service within this time, or the service is slow to say so. */
+const ARRIVAL_WAIT_MS = 300;
+
 /** What screens may do with a chat session, and the little that they share around the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
   const { messages, reads, stored, streams, states, recovery, eventIds } = session;
@@ -86,7 +89,7 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     stopSSEStream: (chatId) => streams.stop(chatId),
     async stopChatGeneration(chatId) {
       // The wish to stop a question must not overtake it: the service would answer all the same.
-      await streams.arrival(chatId);
+      await Promise.race([streams.arrival(chatId), new Promise((done) => setTimeout(done, ARRIVAL_WAIT_MS))]);
       const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(`/chats/${chatId}/stop`, {
         method: 'POST',
       });

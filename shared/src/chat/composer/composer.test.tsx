@@ -189,7 +189,7 @@ test('typing redraws no message', async () => {
 test('a stop that fails leaves the answer running, and says so', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
-  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 400 });
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
   service.faults.add({ path: '/chats/:id/stop', method: 'POST', offline: true });
   submit(page, question());
   await userEvent.click(screen.getByRole('button', { name: '停止' }));

@@ -15,7 +15,12 @@ export function useReadyField(
 ) {
   const chat = chatContext.useStoreApi();
   useEffect(() => {
-    if (wanted && isFree(document.activeElement)) field.current?.focus({ preventScroll: true });
+    if (!wanted) return;
+    // With the next picture: a focus lays the page out, which it is about to do anyway.
+    const frame = requestAnimationFrame(() => {
+      if (isFree(document.activeElement)) field.current?.focus({ preventScroll: true });
+    });
+    return () => cancelAnimationFrame(frame);
   }, [field, occasion, wanted]);
   useEffect(() => {
     if (!wanted) return;

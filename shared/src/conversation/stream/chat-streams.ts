@@ -6,7 +6,7 @@ import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { findLastMessage, replaceAt } from '../messages/find-message';
-import { notifyChatComplete } from '../notices/completion-notice';
+import type { notifyChatComplete } from '../notices/completion-notice';
 import { isLastingRefusal } from '../recovery/retry-plan';
 import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
@@ -34,6 +34,11 @@ function newSlot(): Slot {
 
 const answerReading = onFirstUse(() => import('./connection'));
 afterFirstScreen(answerReading);
+
+async function announce(...answer: Parameters<typeof notifyChatComplete>): Promise<void> {
+  const notices = await import('../notices/completion-notice');
+  await notices.notifyChatComplete(...answer);
+}
 
 /** Reasons for which the service ends a connection, but not the answer. */
 const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
@@ -224,7 +229,7 @@ export class ChatStreams implements ConnectionOutcome {
     this.#settleMessages(chatId);
     states.setIdle(chatId);
     emitCrossPlatformEvent('credit_done', {});
-    if (turn?.hasAnswer) void notifyChatComplete(chatId, messages.read(chatId), turn.title);
+    if (turn?.hasAnswer) void announce(chatId, messages.read(chatId), turn.title);
   }
 
   /** Ends the connection and keeps what it has brought; the state is left to the caller. */

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, vi } from 'vitest';
-// Here already: under a played clock nothing waits for a file.
+// Here already: under a played clock nothing waits for files.
+import '../notices/completion-notice';
 import '../stream/connection';
 import type { ChatMessage } from '../types';
 

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { afterFirstScreen } from '@/platform/later-part';
 import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
@@ -8,7 +9,6 @@ import {
   setAuthSessionLoading,
 } from '../session/session-flags';
 import type { TokenRefreshCallback } from '../session/token-store';
-import { recordWebsiteAccount } from './site-journey';
 
 export interface AuthContextValue {
   /**
@@ -139,7 +139,10 @@ async function load({ getState, setState }: StoreApi<AuthContextValue>): Promise
     console.info('AuthContext: Auth data loaded');
     if (!isCurrent()) return;
     publish(data ?? withoutTokens(getState().authData));
-    if (data) recordWebsiteAccount(data, 'account_linked');
+    if (data)
+      afterFirstScreen(async () =>
+        (await import('./site-journey')).recordWebsiteAccount(data, 'account_linked'),
+      );
   } catch (failure) {
     setState({ error: failure as Error });
     console.error('AuthContext: Failed to get auth data:', failure);

@@ -23,8 +23,8 @@ export function useOnLayout(
       const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
       latest.current?.({ nativeEvent: { layout: { x, y, width, height } } });
     };
-    report();
-    if (typeof ResizeObserver === 'undefined') return;
+    if (typeof ResizeObserver === 'undefined') return report();
+    // Tells the first size too, once the page has been laid out: asking earlier would lay it out an extra time.
     const observer = new ResizeObserver(report);
     observer.observe(box);
     return () => observer.disconnect();
