@@ -1,5 +1,6 @@
 import { EmbeddedChat } from '@/conversation/slots';
 import { lazyPart } from '@/platform/lazy-part';
+import { TradeRecords } from '@/prospects/slots';
 import { MobileChatSessionHeaderActions } from '@/shell/slots';
 
 MobileChatSessionHeaderActions.fill(
@@ -10,3 +11,7 @@ MobileChatSessionHeaderActions.fill(
 );
 
 EmbeddedChat.fill(lazyPart(async () => (await import('./window/embedded/EmbeddedChat')).EmbeddedChat));
+
+TradeRecords.fill(
+  lazyPart(async () => (await import('./cards/customs/TendataRecordAction')).TendataRecordAction),
+);

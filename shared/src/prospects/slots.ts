@@ -15,7 +15,11 @@ import type { OutreachProspectJoinModalProps } from './pool/props';
 import type {
   CompanyBasicDetailProps,
   CompanyDetailScopedContentProps,
+  EmailVerificationGuideModalProps,
+  KeyContactCardProps,
+  PhoneReportProps,
   ProspectCompanyEditFormProps,
+  TradeRecordsProps,
 } from './profile/props';
 
 /**
@@ -43,6 +47,18 @@ export const ProspectCompanyEditForm = defineSlot<ProspectCompanyEditFormProps>(
   'company form',
   lazyPart(async () => (await import('./edit/ProspectCompanyEditForm')).ProspectCompanyEditForm),
 );
+export const KeyContactCard = defineSlot<KeyContactCardProps>(
+  'somebody at a company',
+  lazyPart(async () => (await import('./contacts/KeyContactCard')).KeyContactCard),
+);
+export const EmailVerificationGuideModal = defineSlot<EmailVerificationGuideModalProps>(
+  'what a verified address means',
+  lazyPart(async () => (await import('./contacts/EmailVerificationGuideModal')).EmailVerificationGuideModal),
+);
+/** The chat's cards fill it: they know customs records. */
+export const TradeRecords = defineSlot<TradeRecordsProps>('customs records of a company');
+/** The reports' reader fills it. */
+export const PhoneReport = defineSlot<PhoneReportProps>('report on a phone');
 
 export const CompanyTagAssignmentModal = defineSlot<CompanyTagAssignmentModalProps>(
   'tags of a company',

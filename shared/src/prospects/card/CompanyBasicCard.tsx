@@ -50,7 +50,7 @@ function Card(props: CompanyBasicCardProps) {
       <TipArea>
         <GeneralPressable
           className={styles.row}
-          hoverType="shadow"
+          hoverEnabled={false}
           focusRing="inset"
           accessibilityLabel={card.values.name}
           webDomProps={{

@@ -4,11 +4,11 @@ import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useScreenFlag, useToast } from '@/design/theme';
+import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import { useCompanyDialogs } from '../grouping/CompanyDialogs';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, mayExport } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
-import { removeProspectSeaGroupMembers } from './leave-sea-group';
 import type { CompanyBasicCardProps } from './props';
 import { rowValues } from './row-values';
 
@@ -88,7 +88,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     once(async () => {
       const group = company.sea_groups?.[0];
       if (!group) return;
-      const answer = await removeProspectSeaGroupMembers(group.id, { company_basic_ids: [company.id] });
+      const answer = await removeProspectSeaGroupMembers(group.id, [company.id]);
       if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
       store.getState().patchCompany(company.id, { sea_groups: [] });
       triggerProspectGroupCountsChanged();

@@ -1,5 +1,5 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
-import { removeProspectSeaGroupMembers } from '../card/leave-sea-group';
+import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { byGroup } from './selection-rules';
@@ -16,7 +16,7 @@ export async function leaveGroups(
   const left: number[] = [];
   let isDone = true;
   for (const [group, ids] of groups) {
-    const { error } = await removeProspectSeaGroupMembers(group, { company_basic_ids: ids });
+    const { error } = await removeProspectSeaGroupMembers(group, ids);
     if (error === undefined) left.push(...ids);
     else {
       isDone = false;

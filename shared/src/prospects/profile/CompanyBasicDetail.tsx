@@ -1,58 +1,140 @@
-import { useEffect } from 'react';
-import { Detail, DetailHead, Fact, Facts, Section } from '@/design/screen';
-import { getCountryDisplayName } from '../data/countries';
-import { normalizeCompanyKeyContactList } from '../data/key-contact';
-import { CompanyTags } from '../grouping/CompanyTagPill';
+import { Tags } from 'lucide-react';
+import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { ContentErrorBoundary } from '@/design/controls/loading';
+import { Section } from '@/design/screen';
+import { useScreenFlag, useToast } from '@/design/theme';
+import type { CompanyReportFile, ProspectCompany } from '../data/company';
+import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogs';
+import { CompanyTagPill } from '../grouping/CompanyTagPill';
 import { nameOfCompany } from '../rules/company-name';
-import { useCustomerContext } from '../store/store';
-import { useCompany } from '../store/use-company';
-import { CountryFlag } from './CountryFlag';
+import { isOwnCompany } from '../rules/rights';
+import { EmailVerificationGuideModal, PhoneReport, ProspectCompanyEditForm, TradeRecords } from '../slots';
+import { ActionBar } from './ActionBar';
+import { ChatFindings } from './ChatFindings';
+import { useEditing } from './editing';
+import { Overview } from './Overview';
+import { People } from './People';
+import styles from './profile.module.css';
 import type { CompanyBasicDetailProps } from './props';
+import { TradePresence } from './TradePresence';
+import { useCompanyRequests } from './use-company-requests';
+import { useShownCompany } from './use-shown-company';
 
-/** What is known of a company and its people. */
-export function CompanyBasicDetail({ company: given, readOnly = false }: CompanyBasicDetailProps) {
-  const known = useCompany(given.id, given);
-  const company = readOnly ? given : known;
-  const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
-  useEffect(() => {
-    if (!readOnly) void refresh(given.id);
-  }, [refresh, given.id, readOnly]);
-  const people = normalizeCompanyKeyContactList(company.key_contact);
+/** Everything that is known of a company: who it is, whom to talk to, what it buys, what chats found out. */
+export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
+  <ContentErrorBoundary fills text="这家公司的资料无法显示" about={props.company}>
+    <CompanyDialogsProvider>
+      <Profile {...props} />
+    </CompanyDialogsProvider>
+  </ContentErrorBoundary>
+);
+
+function Profile(props: CompanyBasicDetailProps) {
+  const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
+  const { company, refresh, rest } = useShownCompany(given, readOnly);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
+  const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
+  const requests = useCompanyRequests(company, props);
+  const { openTags } = useCompanyDialogs();
+  const [showsGuide, setShowsGuide] = useState(false);
+  const [report, setReport] = useState<CompanyReportFile | null>(null);
+  const toast = useToast();
+
+  if (isEditing && hasOwnerActions && !props.onRequestEdit) {
+    const leave = () => {
+      setEditing(false);
+      void refresh();
+    };
+    return (
+      <div className={styles.profile} data-embedded={embedded || undefined}>
+        <ProspectCompanyEditForm
+          company={company}
+          onCancel={leave}
+          onSaved={() => {
+            leave();
+            toast.success('潜客资料已保存');
+          }}
+        />
+      </div>
+    );
+  }
+  const actions = hasOwnerActions ? (
+    <ActionBar
+      profile={props}
+      requests={requests}
+      onEdit={props.onRequestEdit ?? (() => setEditing(true))}
+      onTag={() => openTags(company)}
+    />
+  ) : null;
   return (
-    <Detail>
-      <DetailHead
-        isCompany
-        name={nameOfCompany(company)}
-        second={company.industry}
-        actions={<CompanyTags tags={company.tags} />}
-      />
-      <Section title="公司概况">
-        <Facts>
-          <Fact label="官网">{company.domain}</Fact>
-          <Fact label="国家">
-            {company.country_code ? (
-              <span>
-                <CountryFlag code={company.country_code} /> {getCountryDisplayName(company.country_code)}
-              </span>
-            ) : null}
-          </Fact>
-          <Fact label="地址">{company.location}</Fact>
-          <Fact label="员工规模">{company.employees}</Fact>
-          <Fact label="公司电话">{company.phone}</Fact>
-          <Fact label="公司邮箱">{company.email_addresses?.join(', ')}</Fact>
-        </Facts>
-      </Section>
-      {people.length ? (
-        <Section title="联系人" count={people.length}>
-          <Facts>
-            {people.map((person) => (
-              <Fact key={person.contact_uid ?? person.name + person.email} label={person.name}>
-                {[person.title, person.email].filter(Boolean).join(' · ')}
-              </Fact>
-            ))}
-          </Facts>
-        </Section>
+    <article ref={props.scroller} className={styles.profile} data-embedded={embedded || undefined}>
+      {isPhone ? null : (
+        <header className={styles.toolbar}>
+          <h2 title={nameOfCompany(company)}>{company.display_name || '-'}</h2>
+          {actions}
+        </header>
+      )}
+      <div className={styles.content}>
+        {company.is_deleted ? <p className={styles.deleted}>该潜客已删除，可在回收站中查看</p> : null}
+        <TagRow company={company} onTag={hasOwnerActions ? () => openTags(company) : undefined} />
+        <Overview company={company} />
+        <People
+          company={company}
+          rest={rest}
+          refresh={refresh}
+          hasOwnerActions={hasOwnerActions}
+          embedded={embedded}
+          requests={requests}
+          onOpenGuide={() => setShowsGuide(true)}
+        />
+        <TradePresence entries={company.trade_presence} />
+        {company.trade_record?.length ? (
+          <div className={styles.ruled}>
+            <Section title="海关贸易记录">
+              <TradeRecords record={company.trade_record} />
+            </Section>
+          </div>
+        ) : null}
+        <ChatFindings
+          company={company}
+          selectedChatId={props.selectedChatId}
+          hideAiAnalysis={props.hideAiAnalysis ?? false}
+          onOpenChatFactsTab={props.onOpenChatFactsTab}
+          onBackToChatFactsList={props.onBackToChatFactsList}
+          onOpenReport={isPhone ? setReport : props.onOpenReportPreviewTab}
+        />
+      </div>
+      {isPhone && !embedded && actions ? <footer className={styles.bottomBar}>{actions}</footer> : null}
+      <EmailVerificationGuideModal visible={showsGuide} onClose={() => setShowsGuide(false)} />
+      {report ? (
+        <PhoneReport
+          file={report}
+          loadReportMarkdown={props.loadReportMarkdown}
+          onClose={() => setReport(null)}
+        />
       ) : null}
-    </Detail>
+    </article>
+  );
+}
+
+function TagRow({ company, onTag }: { company: ProspectCompany; onTag: (() => void) | undefined }) {
+  return (
+    <div className={styles.tags}>
+      <span>标签</span>
+      {company.tags?.map((tag) => (
+        <CompanyTagPill key={tag.id} tag={tag} />
+      ))}
+      {onTag ? (
+        <button type="button" className={styles.tag} aria-label="标记为" title="标记为" onClick={onTag}>
+          <Tags size={14} aria-hidden />
+          {company.tags?.length ? null : '标记为'}
+        </button>
+      ) : company.tags?.length ? null : (
+        '-'
+      )}
+    </div>
   );
 }

@@ -1,5 +1,7 @@
+import type { Ref } from 'react';
 import type { ChatId, ComposerQuote } from '@/conversation/types';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
+import type { ProspectKeyContact } from '../data/key-contact';
 
 /** Hands companies to a chat's composer. Prospect page, chat panel, profile pages and audiences answer it. */
 export interface ChatComposerRequest {
@@ -38,10 +40,12 @@ export interface CompanyBasicDetailProps extends CompanyProfileActions {
   /** Whoever shows it scrolls. */
   embedded?: boolean;
   hideAiAnalysis?: boolean;
+  /** The element that scrolls, for whoever remembers how far. */
+  scroller?: Ref<HTMLElement>;
   /** Opens the form elsewhere; without it the profile turns into the form. */
   onRequestEdit?: (() => void) | undefined;
-  /** Begins with the form. */
-  initialEdit?: boolean;
+  /** The press that asked for the form (`nextEditRequest`): each begins it once, however long the tab keeps it. */
+  initialEdit?: number | undefined;
 }
 
 /** The profile in a tab, which chooses among the chats that looked at the company by itself. */
@@ -56,4 +60,30 @@ export interface ProspectCompanyEditFormProps {
   company: ProspectCompany;
   onCancel: () => void;
   onSaved: () => void;
+}
+
+export interface KeyContactCardProps {
+  contact: ProspectKeyContact;
+  surfaceBackground: string;
+  companyBasicId: number;
+  /** Paid channels are for the owner. */
+  canUnlock: boolean;
+  /** Something was paid for: the company has more to show. */
+  onUnlocked: () => void;
+  onOpenEmailVerificationGuide: () => void;
+}
+export interface EmailVerificationGuideModalProps {
+  visible: boolean;
+  onClose: () => void;
+}
+
+export interface TradeRecordsProps {
+  /** As they came. */
+  record: readonly unknown[];
+}
+/** A report over the page of a phone. */
+export interface PhoneReportProps {
+  file: CompanyReportFile;
+  loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
+  onClose: () => void;
 }

@@ -38,18 +38,22 @@ function readBlock(raw: unknown): AnalysisBlock[] {
   return rows.length ? [{ type: 'list', title, data: rows }] : [];
 }
 
-/** Reads what a chat's link to a company carries; null when there is no analysis in it. */
-export function parseAiAnalysisFromAdditionalInfo(raw: unknown): CompanyAiAnalysis | null {
+/** What a chat's link to a company carries, as a record or as its JSON text; empty when it is neither. */
+export function readAdditionalInfo(raw: unknown): Json {
   let info = raw;
   if (isText(raw)) {
     try {
       info = JSON.parse(raw);
     } catch {
-      return null;
+      return {};
     }
   }
-  if (!isObject(info)) return null;
-  const { blocks, facts } = unwrapAdditionalInfoObject(info);
+  return isObject(info) ? unwrapAdditionalInfoObject(info) : {};
+}
+
+/** Null when there is no analysis in it. */
+export function parseAiAnalysisFromAdditionalInfo(raw: unknown): CompanyAiAnalysis | null {
+  const { blocks, facts } = readAdditionalInfo(raw);
   const readable = Array.isArray(blocks) ? blocks.flatMap(readBlock) : [];
   if (readable.length) return { mode: 'blocks', blocks: readable };
   const entries = isObject(facts) ? Object.entries(facts) : [];

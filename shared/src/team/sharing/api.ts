@@ -11,7 +11,7 @@ import {
   type Query,
 } from '@/core/http';
 import type { ProspectCompany } from '@/prospects/data/company';
-import { readCompanies } from '@/prospects/data/read-company';
+import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
 /** Messages of a chat that everybody with the link can read. */
 export interface SharingGroup {
@@ -80,4 +80,10 @@ export const readSharedCompanies = (hash: string): Promise<PagedRead<ProspectCom
       total: total ?? (Array.isArray(data) && data.length === COMPANIES_A_PAGE ? Infinity : 1),
       size: COMPANIES_A_PAGE,
     }),
+  );
+
+/** One of them as it is now. */
+export const readSharedCompany = async (hash: string, id: number): Promise<ApiResult<ProspectCompany>> =>
+  readBody(await readShared<{ data?: unknown }>(`/sharing/prospect/companies/${id}`, { hash }), ({ data }) =>
+    readCompany(data),
   );

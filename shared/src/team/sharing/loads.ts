@@ -1,5 +1,12 @@
 import type { StoreApi } from 'zustand';
-import { createMessageSharing, readSharedChat, readSharedCompanies, type SharedChat } from './api';
+import {
+  createMessageSharing,
+  readSharedChat,
+  readSharedCompanies,
+  readSharedCompany,
+  type SharedChat,
+} from './api';
+import { mergeCompaniesForIncrementalDisplay } from '@/prospects/store/merge';
 import type { SharingState } from './store';
 
 const companiesOf = async (hash: string) => {
@@ -27,6 +34,16 @@ export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => (
     if (!group) return;
     const companies = await companiesOf(group.meta.hash);
     if (getState().group === group) setState(companies);
+  },
+  async refreshCompany(id: number): Promise<void> {
+    const { group } = getState();
+    if (!group) return;
+    const { data, error } = await readSharedCompany(group.meta.hash, id);
+    if (error !== undefined) console.error('refreshSharingSpecificCompany failed:', error);
+    else if (getState().group === group)
+      setState(({ sharingCompanies }) => ({
+        sharingCompanies: [...mergeCompaniesForIncrementalDisplay(sharingCompanies, [data])],
+      }));
   },
   async createSharing(...messages: Parameters<SharingState['createSharing']>) {
     const { data, error } = await createMessageSharing(...messages);

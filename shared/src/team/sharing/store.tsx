@@ -18,6 +18,7 @@ export interface SharingState {
   /** They could not be read, or not all of them. */
   sharingCompaniesFailed: boolean;
   refreshSharingCompanies(): Promise<void>;
+  refreshSharingSpecificCompany(id: number): Promise<void>;
   /**
    * Shows the conversation behind a link. Null when there is none, "failed" when it could not be read; nothing
    * changes for a reading that a later one has overtaken.
@@ -51,6 +52,7 @@ const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharin
       return (await loads()).readByHash(hash, isCurrent);
     },
     refreshSharingCompanies: async () => (await loads()).refreshCompanies(),
+    refreshSharingSpecificCompany: async (id) => (await loads()).refreshCompany(id),
     clearSharingSession() {
       nextReading();
       set(NOTHING_SHARED);

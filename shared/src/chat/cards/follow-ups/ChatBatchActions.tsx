@@ -2,13 +2,13 @@ import { AtSign, Mail, RefreshCw } from 'lucide-react';
 import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
 import { chatContext } from '@/conversation/chat-context';
+import { whenAccepted } from '@/conversation/when-accepted';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage } from '@/conversation/types';
 import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/conversation/results/actions';
 import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
-import { whenAccepted } from './when-accepted';
 
 const NEXT_BATCH = '按当前配置再找一批客户';
 const WRITE_MAILS = '请帮我针对以上公司定制对应的开发信';

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { ChatSession } from '@/conversation/chat-session';
+import { whenAccepted } from '@/conversation/when-accepted';
 import { createChatStore } from '@/conversation/create-chat-store';
 import type { ChatMessage } from '@/conversation/types';
 import { chooseTargets } from './targets';
-import { whenAccepted } from './when-accepted';
 
 const named = (...names: string[]) => names.map((name, at) => ({ id: at + 1, name }));
 

@@ -1,18 +1,14 @@
-import {
-  filterValidCompanyChatLinks,
-  getCompanyChatFileDisplayName,
-  getCompanyChatLinkId,
-} from '@/prospects/data/chat-links';
-import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
+import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import { normalizeChatId } from '@/routing/chat-link';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
+import { CompanyTab } from './CompanyTab';
 import type { PanelTab } from './panel-tab';
-import { CompanyDetailContent, ProspectListContent, ReportContent } from './slots';
+import { ProspectListContent, ReportContent } from './slots';
 import { getMessageReportStorageKey } from './tab-keys';
-import { analysisTab, companyTab, reportTab, unnamedReport } from './tabs';
+import { companyTab, reportTab, unnamedReport } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
@@ -33,15 +29,6 @@ export function TabContent({ tab, window, sidebar }: Props) {
       if (onPhone) dispatch({ type: 'close' });
       onOpenComposer(request);
     },
-    onOpenAnalysis({ id, chats }: ProspectCompany, linkedId: string) {
-      const link = filterValidCompanyChatLinks(chats).find((one) => getCompanyChatLinkId(one) === linkedId);
-      open(analysisTab(id, linkedId, link?.chat?.name ?? undefined));
-    },
-    onOpenReport({ id: companyId }: ProspectCompany, file: CompanyReportFile) {
-      const name = getCompanyChatFileDisplayName(file);
-      const sourceChatId = normalizeChatId(file.chat_id);
-      open(reportTab({ reportKey: file.key ?? '', name, companyId, fileId: String(file.id), sourceChatId }));
-    },
   };
   switch (tab.kind) {
     case 'prospects':
@@ -57,13 +44,26 @@ export function TabContent({ tab, window, sidebar }: Props) {
     case 'company':
     case 'analysis':
       return (
-        <CompanyDetailContent
-          {...place}
+        <CompanyTab
           key={tab.key}
-          companyId={tab.companyId}
-          name={tab.label}
-          analysisChatId={tab.kind === 'analysis' ? tab.chatId : null}
-          edit={tab.kind === 'company' && tab.edit === true}
+          tab={tab}
+          chatId={chatId}
+          shared={shared}
+          onOpenComposer={place.onOpenComposer}
+          onOpenReport={(file) => {
+            const name = getCompanyChatFileDisplayName(file);
+            const sourceChatId = normalizeChatId(file.chat_id);
+            const { companyId } = tab;
+            open(
+              reportTab({
+                reportKey: file.key ?? '',
+                name,
+                companyId,
+                fileId: String(file.id),
+                sourceChatId,
+              }),
+            );
+          }}
         />
       );
     case 'customs':

@@ -126,6 +126,8 @@ test('a report without a name takes its own; one that another chat wrote leads t
 
   const company = { chatId: CHAT, companyId: 205, title: 'Nordwind' };
   act(() => emitCrossPlatformEvent('chat:companyBasicDetailOpen', company));
+  // Another chat than this one wrote it.
+  fireEvent.click(await panel.findByRole('button', { name: '返回 AI 分析列表' }));
   fireEvent.click(await panel.findByRole('button', { name: 'Nordwind Leuchten GmbH 背景调查报告' }));
   const back = await panel.findByRole('button', { name: '返回原对话' });
   expect(tabs()[0]).toBe('Nordwind Leuchten GmbH 背景调查报告*');

@@ -1,6 +1,6 @@
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
-import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
+import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatId } from '@/conversation/types';
 import type { ComposerRequest } from '../../window/slots';
 
@@ -10,9 +10,6 @@ interface CompanyPlace {
   /** A shared chat brings its companies with it; nothing may be loaded or changed there. */
   shared: readonly ProspectCompany[] | null;
   onOpenComposer(request: ComposerRequest): void;
-  /** What another chat made of a company. */
-  onOpenAnalysis(company: ProspectCompany, chatId: string): void;
-  onOpenReport(company: ProspectCompany, file: CompanyReportFile): void;
 }
 
 export interface ProspectListProps extends CompanyPlace {
@@ -22,20 +19,6 @@ export interface ProspectListProps extends CompanyPlace {
 export const ProspectListContent = defineSlot<ProspectListProps>(
   'prospect list',
   lazyPart(async () => (await import('./contents/PlainProspectList')).PlainProspectList),
-);
-
-export interface CompanyDetailProps extends CompanyPlace {
-  companyId: number;
-  /** What the tab was called; stands there until the company is known. */
-  name: string;
-  /** The chat whose analysis of the company is asked for. */
-  analysisChatId: string | null;
-  /** Begins with the form in which the company is changed. */
-  edit: boolean;
-}
-export const CompanyDetailContent = defineSlot<CompanyDetailProps>(
-  'company detail',
-  lazyPart(async () => (await import('./contents/PlainCompanyDetail')).PlainCompanyDetail),
 );
 
 export interface ReportReaderProps {

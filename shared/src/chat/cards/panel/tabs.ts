@@ -1,4 +1,5 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
+import { nextEditRequest } from '@/prospects/profile/edit-request';
 import { getReportLabel } from '../results/card-texts';
 import type { PanelTab } from './panel-tab';
 import {
@@ -31,7 +32,7 @@ export const companyTab = (
   key: companyDetailTabKey(companyId),
   label: name?.trim() || `Company ${companyId}`,
   companyId,
-  ...(edit && { edit }),
+  ...(edit && { edit: nextEditRequest() }),
 });
 
 export const analysisTab = (companyId: number, chatId: string, name: string | undefined): PanelTab => ({

@@ -30,4 +30,10 @@ export const files = {
       oval(62, 48, 3, 3, '#fff'),
   ),
 };
+/** A report that the assistant wrote: figures above, text below. */
+export const report = sheet(
+  '#8FD4FF',
+  '#3F9FE4',
+  white('M30 54V45M42 54V37M54 54V47', 6.4) + white('M28 66H66M28 78H54', 5.6),
+);
 export const SHEET = Object.values(files);

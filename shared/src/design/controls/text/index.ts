@@ -1,2 +1,3 @@
+export { CopyableText, useCopy } from './CopyableText';
 export { GeneralExpandableText } from './GeneralExpandableText';
 export { GeneralText } from './GeneralText';

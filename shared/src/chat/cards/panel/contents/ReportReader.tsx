@@ -4,13 +4,14 @@ import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { GeneralPopover } from '@/design/controls/popover';
+import { useCopy } from '@/design/controls/text';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { useKeptScroll } from '../kept-scroll';
 import { getReportPreviewTitleFromMarkdown } from '../report-title';
 import type { ReportReaderProps } from '../slots';
-import { useCopy } from './Copyable';
+
 import { readReport } from './read-report';
 import styles from './report.module.css';
 

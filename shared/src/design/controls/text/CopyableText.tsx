@@ -1,7 +1,7 @@
 import { Copy } from 'lucide-react';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
-import styles from './company.module.css';
+import styles from './text.module.css';
 
 /** Copies a text and says whether that worked. */
 export function useCopy(): (text: string) => Promise<void> {
@@ -13,7 +13,7 @@ export function useCopy(): (text: string) => Promise<void> {
 }
 
 /** An address or a number that a press copies. */
-export function Copyable({ text }: { text: string }) {
+export function CopyableText({ text }: { text: string }) {
   const copy = useCopy();
   return (
     <button type="button" className={styles.copyable} title="复制" onClick={() => void copy(text)}>

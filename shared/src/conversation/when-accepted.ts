@@ -1,5 +1,5 @@
-import type { ChatContextValue } from '@/conversation/chat-context';
-import type { ChatId, ChatMessage } from '@/conversation/types';
+import type { ChatContextValue } from './chat-context';
+import type { ChatId, ChatMessage } from './types';
 
 const LONGEST_WAIT_MS = 60_000;
 

@@ -1,0 +1,42 @@
+import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
+import { CompanyDetailScopedContent } from '@/prospects/slots';
+import { useCustomerContext } from '@/prospects/store/store';
+import { useCompany } from '@/prospects/store/use-company';
+import type { ComposerRequest } from '../../window/slots';
+import { useKeptScroll } from './kept-scroll';
+import type { PanelTab } from './panel-tab';
+
+interface CompanyTabProps {
+  tab: PanelTab & { kind: 'company' | 'analysis' };
+  chatId: number;
+  /** The companies that a shared chat brings with it. */
+  shared: readonly ProspectCompany[] | null;
+  onOpenComposer(request: ComposerRequest): void;
+  onOpenReport(file: CompanyReportFile): void;
+}
+
+/** A company in the panel: until it is known, by the name of its tab. */
+export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }: CompanyTabProps) {
+  const { companyId } = tab;
+  const listed = useCustomerContext(({ cardLists }) => {
+    for (const { companies } of Object.values(cardLists)) {
+      const found = companies.find(({ id }) => id === companyId);
+      if (found) return found;
+    }
+    return undefined;
+  });
+  const own = useCompany(companyId, listed);
+  const company = shared ? shared.find(({ id }) => id === companyId) : own;
+  const scroller = useKeptScroll();
+  return (
+    <CompanyDetailScopedContent
+      company={company ?? { id: companyId, display_name: tab.label }}
+      initialChatId={tab.kind === 'analysis' ? tab.chatId : chatId}
+      initialEdit={tab.kind === 'company' ? tab.edit : undefined}
+      readOnly={shared !== null}
+      scroller={scroller}
+      onOpenChatComposer={onOpenComposer}
+      onOpenReportPreviewTab={onOpenReport}
+    />
+  );
+}

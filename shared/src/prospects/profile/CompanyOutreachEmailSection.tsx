@@ -1,0 +1,54 @@
+import { Copy } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { SegmentedControl } from '@/design/controls/segments';
+import { useToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import {
+  normalizeOutreachBody,
+  resolveDefaultLang,
+  type CompanyOutreachEmail,
+  type OutreachLang,
+} from './outreach-email';
+import styles from './profile.module.css';
+
+/** The mail drafted for a company, as written or translated. */
+export function CompanyOutreachEmailSection({ outreachEmail }: { outreachEmail: CompanyOutreachEmail }) {
+  const original = normalizeOutreachBody(outreachEmail.body);
+  const zh = normalizeOutreachBody(outreachEmail.body_zh);
+  // Another draft begins anew.
+  const draft = JSON.stringify([original, zh]);
+  const [chosen, setChosen] = useState<{ draft: string; lang: OutreachLang }>();
+  const lang = chosen?.draft === draft ? chosen.lang : resolveDefaultLang(original, zh);
+  const text = lang === 'zh' ? zh : original;
+  const toast = useToast();
+
+  async function copy() {
+    const isCopied = text !== undefined && (await copyTextCrossPlatform(text).catch(() => false));
+    if (isCopied) toast.success('开发信已复制');
+    else toast.error('复制失败，请稍后重试');
+  }
+  return (
+    <section className={styles.ruled}>
+      <header className={styles.mailHead}>
+        <h3>开发信</h3>
+        <div>
+          <Button size="small" tone="quiet" Icon={Copy} disabled={!text} onClick={() => void copy()}>
+            复制开发信
+          </Button>
+          <SegmentedControl
+            label="开发信语言"
+            size="small"
+            value={lang}
+            onChange={(next) => setChosen({ draft, lang: next })}
+            segments={[
+              { value: 'original', label: '原文', disabled: !original },
+              { value: 'zh', label: '译文', disabled: !zh },
+            ]}
+          />
+        </div>
+      </header>
+      {text ? <p className={styles.mail}>{text}</p> : null}
+    </section>
+  );
+}

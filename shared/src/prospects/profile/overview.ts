@@ -1,0 +1,40 @@
+import type { ProspectCompany } from '../data/company';
+import { countryFlagNameMap } from '../data/countries';
+
+const SOCIAL_FIELDS = ['facebook', 'linkedin', 'twitter', 'instagram', 'crunchbase', 'whatsapp'] as const;
+
+export const isHttpUrlString = (text: string): boolean => /^https?:\/\//i.test(text.trim());
+
+/** "-" where nothing is known: the overview has the same lines for every company. */
+export const orDash = (text: string | null | undefined): string => text?.trim() || '-';
+
+const joined = (texts: readonly string[] | null | undefined): string =>
+  orDash(
+    texts
+      ?.map((text) => text.trim())
+      .filter(Boolean)
+      .join(', '),
+  );
+
+export function customerType(prospect_type: string | null | undefined): string {
+  const type = prospect_type?.toLowerCase() ?? '';
+  if (type.includes('import')) return '进口商';
+  return type.includes('export') ? '出口商' : orDash(prospect_type);
+}
+
+export const countryName = (country_code: string | null | undefined): string =>
+  countryFlagNameMap[country_code?.trim().toLowerCase() ?? ''] ?? (country_code?.trim() ? country_code : '-');
+
+/** Where else a company can be found: addresses to open, and names that are none. */
+export function socialEntries(company: ProspectCompany) {
+  const entries = SOCIAL_FIELDS.map((label) => ({ label, text: company[label]?.trim() ?? '' })).filter(
+    ({ text }) => text,
+  );
+  return {
+    links: entries.filter(({ text }) => isHttpUrlString(text)),
+    plain: entries.filter(({ text }) => !isHttpUrlString(text)),
+  };
+}
+
+export const generalEmail = ({ email_addresses }: ProspectCompany): string => joined(email_addresses);
+export const companyKeywords = ({ key_words }: ProspectCompany): string => joined(key_words);

@@ -1,0 +1,44 @@
+import { chatContext } from '@/conversation/chat-context';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { whenAccepted } from '@/conversation/when-accepted';
+import { useToast } from '@/design/theme';
+import type { ProspectCompany } from '../data/company';
+import { isValidSelectedChatId } from './company-detail-layout';
+import type { CompanyProfileActions } from './props';
+
+const FIND_PEOPLE = '请帮我挖掘该公司的关键联系人';
+
+/** Hands a company to the assistant: to the chat whose findings are shown, else to a new one. */
+export function useCompanyRequests(
+  company: ProspectCompany,
+  {
+    selectedChatId,
+    onOpenChatComposer,
+  }: Pick<CompanyProfileActions, 'selectedChatId' | 'onOpenChatComposer'>,
+) {
+  const chat = chatContext.useStoreApi();
+  const toast = useToast();
+  const chatId = isValidSelectedChatId(selectedChatId) ? (selectedChatId ?? undefined) : undefined;
+  // A question sent into a running answer would cut it off.
+  const isAnswering = useStreamState(chatId ?? -1, (state) => state.isGenerating || state.isReconnecting);
+
+  function ask(presetMessage: string, autoSend = false) {
+    onOpenChatComposer?.({
+      quotes: [buildCompanyBasicQuote(company)],
+      presetMessage,
+      forceNewChat: chatId === undefined,
+      ...(chatId !== undefined && { targetConversationId: chatId }),
+      ...(autoSend && { autoSend }),
+    });
+  }
+  /** Sent at once, and it costs points: announced only when the service has taken it. A new chat shows it by itself. */
+  function findPeople() {
+    if (!onOpenChatComposer) return;
+    if (chatId !== undefined)
+      whenAccepted(chat.getState(), chatId, FIND_PEOPLE, () => toast.success('挖掘联系人任务已开始'));
+    ask(FIND_PEOPLE, true);
+  }
+  return { hasChat: chatId !== undefined, isAnswering: chatId !== undefined && isAnswering, ask, findPeople };
+}
+export type CompanyRequests = ReturnType<typeof useCompanyRequests>;
