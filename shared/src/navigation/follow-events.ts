@@ -3,7 +3,20 @@ import { rememberChatTitle, syncChatTitlesFromConversations } from '@/navigation
 import { followCrossPlatformEvents } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
+import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-context';
+
+/** What an answer has found stands in the chat's row as soon as it is over. */
+async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {
+  const isThis = ({ id }: { id: number }) => id === chatId;
+  if (!getState().conversations.some(isThis)) return;
+  const answer = await readChat(chatId);
+  if (answer.error !== undefined) return;
+  const { prospect_company_count = 0, report_count = 0 } = answer.data;
+  getState().setConversations((chats) =>
+    chats.map((chat) => (isThis(chat) ? { ...chat, prospect_company_count, report_count } : chat)),
+  );
+}
 
 /** What other parts of the client tell the navigation store; gives the way to stop listening. */
 export function followEvents(store: StoreApi<NavigationContextValue>): () => void {
@@ -30,6 +43,7 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
       getState().handlerSelectConversationById(payload.chatId);
       navigation.navigate(buildChatRoute(payload.chatId));
     },
+    'chat:streamDone': (payload) => void readCounts(store, payload?.chatId ?? 0),
     'login:bindPhone': () => void getState().refreshUserInfo(),
   });
   const stopTitles = store.subscribe(({ conversations }, before) => {

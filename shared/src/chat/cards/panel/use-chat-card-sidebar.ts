@@ -104,6 +104,10 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
         name: conversation?.chat_card_name ?? (found?.id === recorded ? found.name : ''),
       }
     : found;
+  const isNews = isLive && !disabled && !recorded && found !== null;
+  useEffect(() => {
+    if (isNews) recordChatCardOnConversation(navigation, chatId, found);
+  }, [isNews, navigation, chatId, found]);
   useAutoOpening({
     state,
     card,
