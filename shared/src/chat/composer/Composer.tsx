@@ -140,29 +140,29 @@ export function Composer(props: ComposerProps) {
       ) : null}
       {quickActions === 'above' ? emptyActions : null}
 
-      <div className={styles.frame} data-dropping={isDropping || undefined} data-tour={TOUR_STEPS.box}>
-        {/* The text has the keys; a press beside it only leads there. */}
-        {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
-        <div
-          className={styles.box}
-          onClick={({ target, currentTarget }) => {
-            if (isLocked) tour.next();
-            else if (target === currentTarget) field.current?.focus();
-            scrollToNewest();
-          }}
-        >
-          <Enclosures chatId={chatId} composer={composer} />
-          <div className={styles.row}>
-            {isNarrow ? null : (
-              <ComposerAttachMenu
-                open={attachOpen}
-                onOpenChange={setAttachOpen}
-                onUpload={() => void pick()}
-                onReference={() => setSlashOpen(true)}
-              />
-            )}
-            <div ref={area} className={styles.area}>
-              <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
+      <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
+        <div className={styles.frame} data-dropping={isDropping || undefined} data-tour={TOUR_STEPS.box}>
+          {/* The text has the keys; a press beside it only leads there. */}
+          {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
+          <div
+            className={styles.box}
+            onClick={({ target, currentTarget }) => {
+              if (isLocked) tour.next();
+              else if (target === currentTarget) field.current?.focus();
+              scrollToNewest();
+            }}
+          >
+            <Enclosures chatId={chatId} composer={composer} />
+            <div className={styles.row}>
+              {isNarrow ? null : (
+                <ComposerAttachMenu
+                  open={attachOpen}
+                  onOpenChange={setAttachOpen}
+                  onUpload={() => void pick()}
+                  onReference={() => setSlashOpen(true)}
+                />
+              )}
+              <div ref={area} className={styles.area}>
                 <TextBox
                   field={field}
                   hint={hintFor(placeholder, isNarrow || isAreaNarrow)}
@@ -178,22 +178,22 @@ export function Composer(props: ComposerProps) {
                     if (isPhone) scrollToNewest();
                   }}
                 />
-              </LibraryPopover>
+              </div>
+              {policies.length ? null : sendControl}
             </div>
-            {policies.length ? null : sendControl}
+            {policies.length ? (
+              <div className={styles.row}>
+                <PolicyChips policies={policies} />
+                {sendControl}
+              </div>
+            ) : null}
+            {isNarrow && attachOpen ? (
+              <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
+            ) : null}
           </div>
-          {policies.length ? (
-            <div className={styles.row}>
-              <PolicyChips policies={policies} />
-              {sendControl}
-            </div>
-          ) : null}
-          {isNarrow && attachOpen ? (
-            <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
-          ) : null}
+          {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}
         </div>
-        {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}
-      </div>
+      </LibraryPopover>
 
       {quickActions === 'below' ? emptyActions : null}
       <AgentFreeTrialPromptModal

@@ -3,6 +3,7 @@ import { isComposing } from '@/design/controls/input/composition';
 import { useComposedText } from '@/design/controls/input/useComposedText';
 import { navigationContext } from '@/navigation/navigation-context';
 import { chatContext } from '@/conversation/chat-context';
+import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
 
 const SCROLLED_MS = 1000;
@@ -26,7 +27,7 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
   const typed = navigationContext.useContext((state) => state.chatInput);
   const text = useComposedText(typed, (next) => {
     setChatInput(next);
-    if (next === '/') onSlash();
+    if (isSlash(next)) onSlash();
   });
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);

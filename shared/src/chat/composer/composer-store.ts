@@ -9,6 +9,7 @@ import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { setReferencedFiles } from '../references/file-reference-draft';
+import { isSlash } from '../references/slash';
 import { createChat, moveToChat } from './create-chat';
 import { filesOf, forgetDraft, giveBackDraft, takeDraft, type Draft } from './draft';
 import { membershipOf } from './membership';
@@ -182,7 +183,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     text,
     setText: (next: string) => setChatInput(next),
     keepText,
-    dropSlash: () => setChatInput((typed) => (typed === '/' ? '' : typed)),
+    dropSlash: () => setChatInput((typed) => (isSlash(typed) ? '' : typed)),
     canSend: () => text().trim() !== '' && !isWaiting() && !isUploading(),
     isBusy(chatId: number) {
       const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);

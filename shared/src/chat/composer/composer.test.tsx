@@ -206,9 +206,9 @@ test('a quick action keeps the company that has been typed', async () => {
   expect(page.composer.text()).toBe('帮我挖掘潜在客户，行业和地区信息如下：Muster GmbH');
 });
 
-test('"/" searches the library; what is picked goes with the message', async () => {
+test.each(['/', '、'])('"%s" searches the library; what is picked goes with the message', async (key) => {
   const page = await openComposer();
-  await userEvent.type(box(), '/');
+  await userEvent.type(box(), key);
   const search = await screen.findByRole('textbox', { name: '搜索要引用的文件' });
   await waitFor(() => expect(screen.getAllByRole('option').length).toBeGreaterThan(1));
   await userEvent.type(search, '{Enter}');
