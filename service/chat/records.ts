@@ -49,6 +49,8 @@ export interface FrameData {
 /** Data of other domains that come into being with a frame. */
 export interface Outcome {
   companies?: ProspectCompany[];
+  /** This list is searched for again: what it holds so far is of earlier rounds. */
+  round?: number;
   report?: { key: string; name: string; markdown: string };
   points?: { title: Operation; points: number }[];
   /** How many companies, contacts or the like the points were spent on. */

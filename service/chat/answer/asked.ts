@@ -6,7 +6,7 @@ import type { ChatRecord, StoredMessage } from '../records';
 import type { Asked, Choice } from '../scripts/script';
 
 interface Shown {
-  card?: { id: number };
+  card?: { id: number; title: string };
   company_basic?: { display_name: string };
   company_name?: string;
 }
@@ -33,7 +33,7 @@ export function askedBy(
   const about =
     lastShown(history, (action) => action.company_basic?.display_name ?? action.company_name) ??
     chat.company_name;
-  const card = lastShown(history, (action) => action.card?.id);
+  const card = lastShown(history, (action) => action.card);
   const mine = companiesOf(world, chat.user_id);
   const quoted = mine.filter(({ id }) =>
     question?.quotes?.some((quote) => quote.type === 'company_basic' && quote.id === id),
@@ -46,12 +46,13 @@ export function askedBy(
     time: now,
     quotes: question?.quotes ?? [],
     ...(about ? { about } : {}),
+    ...(card ? { card } : {}),
     find: (name) => mine.find((company) => company.display_name === name),
     // Whoever quotes companies means these, else the list that was shown last.
     listed: quoted.length
       ? quoted
       : card
-        ? mine.filter((company) => company.chat_card_ids.includes(card))
+        ? mine.filter((company) => company.chat_card_ids.includes(card.id))
         : [],
     newId: (kind) => world.nextId(kind),
     freeChecks: freeChecks(world, chat.user_id).remaining,

@@ -100,7 +100,7 @@ export class Reply {
           updated_at: time,
         },
       },
-      { companies: companies.slice(0, half) },
+      { companies: companies.slice(0, half), round: id },
     ).wait(700);
     return this.send(
       { type: 'chat_card_update', mid, cid, v: { id, title, status: '已完成' } },

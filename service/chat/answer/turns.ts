@@ -85,6 +85,10 @@ function preview(world: World, message: StoredMessage, time: string): void {
 function settle(world: World, turn: Turn, outcome: Outcome): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
+  const { round } = outcome;
+  for (const { chat_card_ids, earlier_round_card_ids } of round ? companiesOf(world, chat.user_id) : [])
+    if (round && chat_card_ids.includes(round) && !earlier_round_card_ids.includes(round))
+      earlier_round_card_ids.push(round);
   for (const company of outcome.companies ?? []) {
     const known = companiesOf(world, chat.user_id).find(({ id }) => id === company.id);
     const lists = company.chat_card_ids.filter((id) => !known?.chat_card_ids.includes(id));

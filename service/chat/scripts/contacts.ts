@@ -14,11 +14,14 @@ const priceOf = ({ quotes }: Asked, companies: readonly ProspectCompany[], count
     ? companies.reduce((sum, company) => sum + company.unlock_contacts_unit_points, 0)
     : count * PRICE;
 
-/** Looks where nobody is known yet. */
+const isKnown = ({ key_contact }: ProspectCompany) => key_contact.length > 0;
+
+/** Looks where nobody is known yet, and nobody has looked in vain. */
 const withPeople = (company: ProspectCompany): ProspectCompany => {
-  const key_contact = company.key_contact.length
-    ? company.key_contact
-    : findPeople(marketOfCountry(company.country_code), company);
+  const key_contact =
+    isKnown(company) || company.company_empty
+      ? company.key_contact
+      : findPeople(marketOfCountry(company.country_code), company);
   return { ...company, key_contact, company_empty: !key_contact.length };
 };
 
@@ -48,8 +51,11 @@ export const findContacts: Script = (reply, asked) => {
 };
 
 function lookUp(reply: Reply, asked: Asked): Ending {
-  const companies = companiesOf(asked, USUAL).map(withPeople);
-  const found = companies.filter(({ key_contact }) => key_contact.length);
+  const before = companiesOf(asked, USUAL);
+  const companies = before.map(withPeople);
+  const found = companies.filter(isKnown);
+  const old = new Set(asked.quotes.length ? before.filter(isKnown).map(({ id }) => id) : []);
+  const paid = found.filter(({ id }) => !old.has(id));
   const rows = found.map(
     ({ display_name, key_contact: [person] }) =>
       `| ${display_name} | ${person?.name} | ${person?.title} | ${person?.email} |`,
@@ -64,7 +70,7 @@ ${rows.join('\n')}
 邮箱都通过了可达性验证。建议先发给职位最接近采购的人，主题写清楚品类和数量，不要群发。`);
   // The client reads the quoted ones again on it.
   if (asked.quotes.length) for (const company of companies) reply.company(company);
-  reply.charge([{ title: '获取联系人', points: priceOf(asked, found, found.length) }], {
+  reply.charge([{ title: '获取联系人', points: priceOf(asked, paid, paid.length) }], {
     items: found.length,
   });
   return {

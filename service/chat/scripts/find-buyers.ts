@@ -1,20 +1,29 @@
-import { inventCompany, inventCustoms, inventName } from '../../prospects/invent';
-import { marketOf, productOf } from '../../prospects/markets';
+import { distinctName, inventCompany, inventCustoms, inventName } from '../../prospects/invent';
+import { marketOf, marketOfCountry, productOf } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import type { Script } from './script';
 
 const shipments = (company: ProspectCompany) => company.trade_presence[0]?.total ?? 0;
 
+/** Names from here on belong to companies that no first search finds. */
+const FURTHER = 900;
+
 /** Finds buyers of a product in a market: working steps, customs records, the list, and the best of it in a table. */
 export const findBuyers: Script = (reply, asked) => {
-  const market = marketOf(asked.text);
-  const product = productOf(asked.text);
-  const id = asked.newId('chat-card');
+  // "More customers" go into the list that is there.
+  const list = asked.text.includes('更多') ? asked.card : undefined;
+  const [like] = list ? asked.listed : [];
+  const market = like ? marketOfCountry(like.country_code) : marketOf(asked.text);
+  const product = productOf(like?.industry ?? asked.text);
+  const id = list?.id ?? asked.newId('chat-card');
   const count = asked.count ?? 9 + (id % 6);
   const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
     const number = id * 5 + index;
     // A company that was found before is the same one, in one more list.
-    const known = asked.find(inventName(market, number));
+    const name = list
+      ? distinctName(market, FURTHER + asked.listed.length + index)
+      : inventName(market, number);
+    const known = asked.find(name);
     if (known) return { ...known, chat_card_ids: [...known.chat_card_ids, id] };
     const { user_id, time } = asked;
     return inventCompany({
@@ -23,13 +32,14 @@ export const findBuyers: Script = (reply, asked) => {
       market,
       product,
       number,
+      name,
       time,
       chat_card_ids: [id],
     });
   });
   const best = companies.toSorted((a, b) => shipments(b) - shipments(a)).slice(0, 5);
   const [first, second] = best as [ProspectCompany, ProspectCompany];
-  const title = `${market.name}${product.name}进口商`;
+  const title = list?.title ?? `${market.name}${product.name}进口商`;
 
   reply
     .step('理解需求', [`目标市场：${market.name}`, `产品：${product.name}，税号 ${product.hsCode}`])

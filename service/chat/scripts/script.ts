@@ -17,7 +17,9 @@ export interface Asked {
   freeChecks: number;
   /** Looks a company up among those that the user has. */
   find(name: string): ProspectCompany | undefined;
-  /** The companies of the list that the chat has shown last. */
+  /** The list that the chat has shown last. */
+  card?: { id: number; title: string };
+  /** Its companies. */
   listed: ProspectCompany[];
   /** How many companies there are to find; as the answer likes when absent. */
   count?: number;

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import { ACCOUNTS } from '../account/seed';
+import { askAs } from '../ask';
+import type { StoredMessage } from '../chat/records';
+import { createService } from '../core/service';
+import { balanceOf } from '../credit/ledger';
+
+interface Company {
+  id: number;
+  display_name: string;
+  key_contact: object[];
+  company_empty: boolean;
+  is_latest_acquisition_round?: boolean;
+}
+
+/** A new chat, in which everything that is sent has been answered. */
+async function chat() {
+  const service = createService();
+  const ask = askAs(service, 'complete');
+  const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  const { id } = (await json('POST', '/chats', { name: '新对话' })).data as { id: number };
+  const send = async (body: object) => {
+    await (await ask('POST', `/chats/${id}/messages?check=false`, body)).text();
+    const answer = ((await json('GET', `/chats/${id}/messages`)).data as StoredMessage[]).at(
+      -1,
+    ) as StoredMessage;
+    return { answer, actions: (answer.actions ?? []).map((action) => JSON.parse(action)) };
+  };
+  const company = async (which: number) =>
+    (await json('GET', `/prospect/companies/${which}`)).data as Company;
+  return { json, send, company, points: () => balanceOf(service.world, ACCOUNTS.complete.user_id) };
+}
+
+test('more customers go into the same list, and make those of before an earlier round', async () => {
+  const { json, send } = await chat();
+  const listed = async (id: number) =>
+    (await json('GET', `/prospect/companies?page_size=200&chat_card_id=${id}`)).data as Company[];
+  const cardOf = ({ actions }: Awaited<ReturnType<typeof send>>) =>
+    actions.find(({ type }) => type === 'chat_card').card.id as number;
+  const card = cardOf(await send({ message: '帮我找波兰的灯具进口商' }));
+  const first = await listed(card);
+  expect(cardOf(await send({ message: '帮我获取更多客户' }))).toBe(card);
+  const both = await listed(card);
+  expect(both.length).toBeGreaterThan(first.length);
+  const earlier = both.filter((company) => !company.is_latest_acquisition_round).map(({ id }) => id);
+  expect(new Set(earlier)).toEqual(new Set(first.map(({ id }) => id)));
+});
+
+test.each([
+  ['finds people and charges what it said', 9002, true],
+  ['finds nobody and charges nothing', 9003, false],
+])('looking for the people of a company %s', async (_what, id, isFound) => {
+  const { send, company, points } = await chat();
+  const { display_name } = await company(id);
+  const start = points();
+  const quotes = [{ type: 'company_basic', id, display_name }];
+  const asked = await send({ message: '请帮我挖掘该公司的关键联系人', quotes });
+  const [question] = asked.answer.interrupts ?? [];
+  expect(question?.options?.[0]).toMatchObject({ credit: 50 });
+  const resume_value = { type: 'selection', value: 0, approval_id: question?.approval_id };
+  const { actions } = await send({ message: '0', message_id: asked.answer.id, resume_value });
+  expect(actions).toContainEqual(expect.objectContaining({ type: 'company_basic' }));
+  const { key_contact, company_empty } = await company(id);
+  expect([key_contact.length > 0, company_empty, start - points()]).toEqual([
+    isFound,
+    !isFound,
+    isFound ? 50 : 0,
+  ]);
+});
