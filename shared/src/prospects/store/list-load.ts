@@ -10,6 +10,8 @@ export interface ListState {
   loadingMore: boolean;
   /** The last load broke off; what had come stays. */
   failed: boolean;
+  /** Every page has come since the list was last empty. */
+  complete: boolean;
 }
 interface ListPlace {
   read(): Companies;
@@ -29,7 +31,9 @@ export interface ListLoad {
 const IDLE = { bootstrapping: false, loadingMore: false, failed: false };
 
 /** Keeps one list as the service has it. At most one load of it is under way. */
-export function createListLoad({ read, write }: ListPlace): ListLoad {
+export function createListLoad({ read, write: show }: ListPlace): ListLoad {
+  let complete = false;
+  const write = (state: Omit<ListState, 'complete'>) => show({ ...state, complete });
   let running: AbortController | undefined;
   let next: ProspectListScope | undefined;
 
@@ -44,6 +48,7 @@ export function createListLoad({ read, write }: ListPlace): ListLoad {
   ): Promise<Companies> {
     halt();
     const { signal } = (running = new AbortController());
+    complete &&= !isEmpty;
     write({ ...IDLE, companies: isEmpty ? [] : read(), bootstrapping: isBootstrapping });
     // The list when the page was asked for, and when the first one was.
     let [asked, begun] = [read(), read()];
@@ -60,6 +65,7 @@ export function createListLoad({ read, write }: ListPlace): ListLoad {
     );
     if (signal.aborted) return read();
     if (failure) console.error('refreshCompanies failed:', failure.error);
+    else complete = true;
     write({
       ...IDLE,
       companies: failure ? read() : settleCompanies(read(), companies, { begun, keepsAll: !isSteady }),

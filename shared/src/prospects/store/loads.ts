@@ -37,9 +37,10 @@ const AT_A_TIME = 6;
 export function createLoads({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Loads {
   const main = createListLoad({
     read: () => get().companies,
-    write: ({ companies, bootstrapping, loadingMore, failed }) =>
+    write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
       set({
         companies,
+        companiesComplete: complete,
         companiesBootstrapping: bootstrapping,
         companiesLoadingMore: loadingMore,
         companiesFailed: failed,

@@ -22,6 +22,7 @@ test('signing in brings companies and tags; a load that breaks off keeps them an
   const before = store.getState().companies;
   expect(before.length).toBeGreaterThan(50);
   expect(store.getState().tags.some(({ name }) => name === '去年的名单')).toBe(false);
+  expect(store.getState().companiesComplete).toBe(true);
   service.faults.add({ path: '/prospect/companies', status: 500, times: 1 });
   expect(await store.getState().refreshCompanies()).toBe(before);
   expect(store.getState().companiesFailed).toBe(true);

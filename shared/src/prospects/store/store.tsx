@@ -36,6 +36,8 @@ export interface CustomerContextValue {
   companiesLoadingMore: boolean;
   /** The last load broke off; what had come stays. */
   companiesFailed: boolean;
+  /** Every page has come at least once: nothing is missing but what is new. */
+  companiesComplete: boolean;
 
   /** The companies of the chat card that was loaded last. */
   chatCardCompanies: Companies;
@@ -109,6 +111,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       companiesBootstrapping: auth.getState().isAuthenticated,
       companiesLoadingMore: false,
       companiesFailed: false,
+      companiesComplete: false,
       chatCardCompanies: [],
       setChatCardCompanies: (change) =>
         set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
