@@ -81,7 +81,7 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
         {isNarrow ? null : (
           <span className={styles.side}>
             <SideChips card={card} />
-            {row.onOpenDetail ? (
+            {row.onOpenDetail && !isDeleted ? (
               <button type="button" className={styles.more} onClick={card.openProfile}>
                 查看完整资料
                 <ChevronRight size={14} aria-hidden />

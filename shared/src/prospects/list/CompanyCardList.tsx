@@ -2,6 +2,7 @@ import { useEffect, type ReactNode } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { isProspectAdvancedFilterActive } from '../filter/model';
+import { CompanyGeneratingSkeletonCard } from '../card/CompanyGeneratingSkeletonCard';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
 import { useCustomerContext } from '../store/store';
 import { CompanyRow } from './CompanyRow';
@@ -105,7 +106,9 @@ export function CompanyCardList(props: CompanyCardListProps) {
               paddingBottom: entry.hasSectionBelow ? 6 : 12,
             }}
           >
-            <div className={rowStyles.generating} role="status" aria-label="正在发现更多客户" />
+            <div role="status" aria-label="正在发现更多客户">
+              <CompanyGeneratingSkeletonCard />
+            </div>
           </div>
         );
     }

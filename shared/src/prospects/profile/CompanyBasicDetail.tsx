@@ -1,9 +1,9 @@
 import { Tags } from 'lucide-react';
 import { useState } from 'react';
-import { useAuthContext } from '@/core/auth';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { Section } from '@/design/screen';
 import { useScreenFlag, useToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
 import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogs';
 import { CompanyTagPill } from '../grouping/CompanyTagPill';
@@ -33,7 +33,7 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 function Profile(props: CompanyBasicDetailProps) {
   const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
   const { company, refresh, rest } = useShownCompany(given, readOnly);
-  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
   const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);

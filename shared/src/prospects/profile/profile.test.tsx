@@ -1,0 +1,174 @@
+import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { CustomerProvider, useCustomerStore } from '../store/store';
+import { CompanyBasicDetail } from './CompanyBasicDetail';
+import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
+import { nextEditRequest } from './edit-request';
+import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
+import { countryName, customerType, generalEmail, socialEntries } from './overview';
+import type { ChatComposerRequest, CompanyBasicDetailProps } from './props';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+async function signedIn() {
+  const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
+  const store = result.current;
+  await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
+  await waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false));
+  const show = (props: CompanyBasicDetailProps) => (
+    <CustomerProvider store={store}>
+      <CompanyBasicDetail {...props} />
+    </CustomerProvider>
+  );
+  const find = (fits: (company: ProspectCompany) => boolean) =>
+    store.getState().companies.find((company) => !company.is_deleted && fits(company)) as ProspectCompany;
+  return { store, show, find };
+}
+
+it('overview values: what is not known reads "-"', () => {
+  expect([
+    customerType('Exporter & importer'),
+    customerType('EXPORT'),
+    customerType(' x '),
+    customerType(''),
+  ]).toEqual(['进口商', '出口商', 'x', '-']);
+  expect([countryName(' US '), countryName('xk'), countryName(null)]).toEqual(['美国', 'xk', '-']);
+  expect(generalEmail({ id: 1, email_addresses: [' a@b.example ', ''] })).toBe('a@b.example');
+  const { links, plain } = socialEntries({
+    id: 1,
+    facebook: 'HTTPS://x.example',
+    twitter: ' @x ',
+    linkedin: ' ',
+  });
+  expect([links.map(({ label }) => label), plain]).toEqual([
+    ['facebook'],
+    [{ label: 'twitter', text: '@x' }],
+  ]);
+});
+
+const mail = { body: ' Dear Ann \n', body_zh: ' ' };
+it.each([
+  [{ outreach_email: mail }, { body: 'Dear Ann' }],
+  [JSON.stringify({ additional_info: { outreach_email: mail } }), { body: 'Dear Ann' }],
+  [{ additional_info: {}, outreach_email: mail }, null],
+  [{ outreach_email: JSON.stringify(mail) }, null],
+  [{ outreach_email: { body: 5 } }, null],
+  ['{', null],
+  [[mail], null],
+])('of %j the drafted mail is %j', (info, found) =>
+  expect(parseOutreachEmailFromAdditionalInfo(info)).toEqual(found),
+);
+
+it('a record of no more than a name says nothing about people until the rest is read, and offers nothing after', async () => {
+  const { show, find } = await signedIn();
+  const { id, display_name = '' } = find(({ key_contact }) => !key_contact?.length);
+  const stub = { id: 987_654, display_name: 'Stub Ltd' };
+  const { rerender } = render(show({ company: stub }), { wrapper: ClientStores });
+  expect(screen.queryByText('联系人待挖掘')).toBeNull();
+  // There is no such company.
+  expect(await screen.findByText('公司资料加载失败')).toBeTruthy();
+  rerender(show({ company: { id, display_name } }));
+  expect(await screen.findByText(/^联系人(待|已)挖掘$/)).toBeTruthy();
+  expect(screen.queryByRole('button', { name: '编辑潜客资料' })).toBeNull();
+});
+
+it('looking for people is asked in the chat on show, and the icon beside it only tells the price', async () => {
+  const { show, find } = await signedIn();
+  const requests: ChatComposerRequest[] = [];
+  const onOpenChatComposer = (request: ChatComposerRequest) => void requests.push(request);
+  const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);
+  const { rerender } = render(show({ company, onOpenChatComposer, selectedChatId: '42' }), {
+    wrapper: ClientStores,
+  });
+  await user.click(await screen.findByRole('button', { name: /^按实际查得结果扣费/ }));
+  expect(requests).toEqual([]);
+  await user.click(screen.getByRole('button', { name: /^挖掘联系人/ }));
+  expect(requests[0]).toMatchObject({ autoSend: true, targetConversationId: '42', forceNewChat: false });
+  // Not before the service has taken the question.
+  expect(screen.queryByText('挖掘联系人任务已开始')).toBeNull();
+  rerender(show({ company, onOpenChatComposer, selectedChatId: 'new' }));
+  await user.click(screen.getByRole('button', { name: '深度背调' }));
+  expect(requests[1]).toEqual({
+    quotes: [{ type: 'company_basic', id: company.id, display_name: company.display_name }],
+    presetMessage: '请帮我对以上公司进行一次全面的背景调查',
+    forceNewChat: true,
+  });
+  rerender(show({ company, onOpenChatComposer, disableOwnerActions: true }));
+  expect(screen.queryByRole('button', { name: /^挖掘联系人|编辑潜客资料/ })).toBeNull();
+});
+
+const editButton = () => screen.queryByRole('button', { name: '编辑潜客资料' });
+
+it('one press opens the form once; a tab that comes back shows what was left', async () => {
+  const { show, find } = await signedIn();
+  const company = find(() => true);
+  const first = { company, initialEdit: nextEditRequest() };
+  const view = render(show(first), { wrapper: ClientStores });
+  await waitFor(() => expect(view.container.textContent).not.toBe(''));
+  await waitFor(() => expect(editButton()).toBeNull());
+  await user.click(await screen.findByRole('button', { name: /取消|返回|知道了/ }));
+  expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
+  view.unmount();
+  const again = render(show(first), { wrapper: ClientStores });
+  expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
+  again.rerender(show({ company, initialEdit: nextEditRequest() }));
+  await waitFor(() => expect(editButton()).toBeNull());
+});
+
+it('chats that looked at a company are listed, and odd ones vanish; one of them is opened and left again', async () => {
+  const { store } = await signedIn();
+  const chats = [
+    null,
+    { chat_id: 7 },
+    {
+      chat_id: 8,
+      chat: { id: 8, name: 'Odd', created_at: 'soon' },
+      additional_info: '{"blocks":5',
+      files: {},
+    },
+    {
+      chat_id: 9,
+      chat: { id: 9, name: 'Good', created_at: '2026-03-07T01:05:00' },
+      additional_info: {
+        blocks: [{ type: 'text', title: '结论', data: '<img src=x onerror=alert(1)>可以' }],
+        outreach_email: { body_zh: '您好' },
+      },
+      files: [{ id: 3, key: 'r.md', meta: { file_name: ' ' } }],
+    },
+  ] as unknown as NonNullable<ProspectCompany['chats']>;
+  const company = { id: -5, display_name: 'Chatty', key_contact: [], chats };
+  const { container } = render(
+    <CustomerProvider store={store}>
+      <CompanyDetailScopedContent company={company} initialChatId={null} />
+    </CustomerProvider>,
+    { wrapper: ClientStores },
+  );
+  const odd = await screen.findByRole('button', { name: 'Odd' });
+  expect(within(odd).getByText('创建于 -')).toBeTruthy();
+  await user.click(odd);
+  expect(screen.getByText('暂无 AI 分析内容。')).toBeTruthy();
+  expect(screen.getByText('暂无相关报告。')).toBeTruthy();
+  await user.click(screen.getByRole('button', { name: '返回 AI 分析列表' }));
+  await user.click(screen.getByRole('button', { name: 'Good' }));
+  expect(screen.getByText('您好')).toBeTruthy();
+  expect(screen.getByRole('radio', { name: '原文' })).toHaveProperty('disabled', true);
+  expect(screen.getByText('Report 3')).toBeTruthy();
+  await waitFor(() => expect(container.textContent).toContain('可以'));
+  expect(container.querySelector('img[onerror], img[src="x"]')).toBeNull();
+});
+
+it('a refresh that fails leaves what is known', async () => {
+  const { store, show, find } = await signedIn();
+  const company = find(({ key_contact }) => (key_contact?.length ?? 0) > 0);
+  service.faults.add({ path: `/prospect/companies/${company.id}`, status: 500, times: 9 });
+  render(show({ company }), { wrapper: ClientStores });
+  expect(await screen.findByText('邮箱验证说明')).toBeTruthy();
+  act(() => store.getState().patchCompany(company.id, { industry: '新产业' }));
+  expect(screen.getByText('新产业')).toBeTruthy();
+});
