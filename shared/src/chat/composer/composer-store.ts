@@ -121,8 +121,10 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   function takeBack(chatId: number, messageId: string, draft: Draft): void {
     forgetSend(draft.text);
     // Another text or another chat is in front of the user now; the message keeps its own files.
-    if (navigation.getState().selectedConversationId !== chatId || text().trim()) return;
-    giveBackDraft(places, draft);
+    const { selectedConversationId, selectedConversation } = navigation.getState();
+    if (selectedConversationId !== chatId || text().trim()) return;
+    // A first message was written before its chat was made.
+    giveBackDraft(places, { ...draft, chat: selectedConversation });
     returned = followReturned(places, chatId, messageId, draft);
   }
 
