@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, test } from 'vitest';
+import { readTables } from './prospects/import/tables';
 import { startServer } from './server';
 
 const folder = mkdtempSync(join(tmpdir(), 'lance-service-'));
@@ -18,10 +19,10 @@ const post = (address: string, body: unknown, headers = {}) =>
     headers: { 'content-type': 'application/json', ...headers },
     body: JSON.stringify(body),
   });
-const signIn = async (world: string) => {
+const signIn = async (world: string, phone = '+8613800000002') => {
   const answer = await post(`${world}/web/auth/login-otp`, {
     type: 'phone',
-    phone: '+8613800000002',
+    phone,
     token: '123456',
   });
   return { authorization: `Bearer ${(await answer.json()).access_token}` };
@@ -64,4 +65,16 @@ test('a page from anywhere may ask, and an offline fault cuts the line', async (
   await post(`${world}/standin/faults`, { path: '/app-version', offline: true, times: 1 });
   await expect(fetch(`${world}/web/app-version`)).rejects.toThrow();
   expect((await fetch(`${world}/web/app-version`)).status).toBe(200);
+});
+
+test('ten thousand companies, all named in the address, come as one workbook', async () => {
+  server = await startServer();
+  const world = `${server.origin}/w/export`;
+  const headers = await signIn(world, '+8613800000008');
+  const ids = Array.from({ length: 10_000 }, (_, index) => 1_000_000 + index);
+  const answer = await fetch(`${world}/web/prospect/companies/export?company_basic_ids=${ids.join('%2C')}`, {
+    headers,
+  });
+  const [rows] = readTables('all.xlsx', new Uint8Array(await answer.arrayBuffer()));
+  expect(rows).toHaveLength(ids.length + 1);
 });
