@@ -149,6 +149,11 @@ const OTHERS: Partial<Record<AccountName, Row[]>> = {
   ],
   nophone: [['泰国文具经销商', '找到 8 家公司。', 1 * DAY, { prospect_company_count: 8 }]],
   password: [['演示：寻找美国买家', '找到 20 家公司。', 2 * DAY, { prospect_company_count: 20 }]],
+  many: [
+    ['德国照明市场全书', '全书已写好，共六十章，可以按目录查阅。', 2 * HOUR, { report_count: 1 }],
+    ['展会拜访记录', '记录已整理成一份报告，没有分章。', 1 * DAY, { report_count: 1 }],
+    ['已删除的报告', '报告已写好。', 2 * DAY, { report_count: 1 }],
+  ],
 };
 
 export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at: string): ChatRecord {

@@ -97,8 +97,8 @@ export default routes((on) => {
     });
     return bytes(zip(entries), 'application/zip', `文件 ${call.world.time().slice(0, 10)}.zip`);
   });
-  on.post('/files/md-to-pdf', exported(pdf, '.pdf', 'application/pdf'));
-  on.post('/files/md-to-docx', exported(docx, '.docx', WORD));
+  on.open.post('/files/md-to-pdf', exported(pdf, '.pdf', 'application/pdf'));
+  on.open.post('/files/md-to-docx', exported(docx, '.docx', WORD));
   on.post('/favorite/files', (call) => favour(call, call.list('file_ids'), true));
   on.delete('/favorite/files', (call) => favour(call, call.list('file_id'), false));
 });

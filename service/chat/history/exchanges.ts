@@ -1,5 +1,6 @@
 import type { ChatRecord } from '../records';
 import { brokenAnswer, withdrawnAnswer } from '../scripts/failures';
+import { writePlainReport } from '../scripts/handbook';
 import { askBack } from '../scripts/questions';
 import type { Exchange } from './build';
 import { complaints, files, mails } from './material';
@@ -305,6 +306,12 @@ const PLANS: Record<number, Plan> = {
   130: (latest) => [
     { ask: '帮我润色公司介绍，给欧洲客户看的', say: mails.about },
     { ask: '控制在 180 词左右', say: `${latest}\n\n${mails.about}` },
+  ],
+  140: () => [{ ask: '写一份德国照明市场全书' }],
+  141: () => [{ ask: '把展会拜访记录整理成报告', script: writePlainReport }],
+  142: (latest) => [
+    { ask: '写一份波兰灯具市场报告', later: { report_key: 'reports/u-many/deleted.md' } },
+    { ask: '写好了吗？', say: latest },
   ],
 };
 

@@ -7,6 +7,7 @@ import { customsRecords } from './customs';
 import { brokenAnswer, withdrawnAnswer } from './failures';
 import { findBuyers } from './find-buyers';
 import { general } from './general';
+import { writeHandbook } from './handbook';
 import { longAnswer } from './long-answer';
 import { outreachMail } from './mail';
 import { writeReport } from './market-report';
@@ -17,6 +18,7 @@ import type { Answered, Script } from './script';
 const SCRIPTS: [words: RegExp, script: Script][] = [
   [/报错|出错|错误/, brokenAnswer],
   [/违规|敏感/, withdrawnAnswer],
+  [/全书/, writeHandbook],
   [/长文|很长|长一点|详细指南|完整指南|^长/, longAnswer],
   [/竞争对手/, competitors],
   [/交易风险|风险评估/, tradeRisk],

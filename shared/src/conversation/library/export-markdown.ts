@@ -1,4 +1,5 @@
 import { apiCall, ApiFailure, jsonRequest } from '@/core/http';
+import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { ownName } from './own-name';
@@ -37,6 +38,8 @@ export async function exportMarkdownDocument(
   name: string,
   format: ExportFormat,
 ): Promise<void> {
+  // Whoever reads a shared chat may save its reports too.
+  const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const answer = await apiCall<{ data?: ConvertedFile }>(
     `/files/md-to-${format}`,
     jsonRequest('POST', {
@@ -44,6 +47,11 @@ export async function exportMarkdownDocument(
       filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
       pdf_engine: 'xelatex',
     }),
+    null,
+    'web',
+    false,
+    null,
+    isGuest,
   );
   if (answer.error !== undefined) throw new ApiFailure(answer);
   const { contentBase64: base64, filename, mimeType } = answer.data?.data ?? {};

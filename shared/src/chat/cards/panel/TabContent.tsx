@@ -6,8 +6,8 @@ import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
 import type { PanelTab } from './panel-tab';
-import { ProspectListContent, ReportContent } from './slots';
-import { getMessageReportStorageKey } from './tab-keys';
+import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
+import { ProspectListContent } from './slots';
 import { companyTab, reportTab, unnamedReport } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
@@ -106,25 +106,24 @@ interface ReportTabProps extends Pick<ChatCardSidebar, 'dispatch'> {
 function ReportTab({ tab, window, dispatch }: ReportTabProps) {
   const isElsewhere = window.mode === 'normal' && tab.sourceChatId !== String(window.chatId);
   const message = useMessage(window, tab.messageId);
-  const isRunning = useIsRunning(window);
-  const reportKey = tab.reportKey || getMessageReportStorageKey(message);
-  const text = message?.report_markdown || message?.report_preview_markdown || null;
-  const { update } = window.source;
+  const { update, phase } = window.source;
   return (
-    <ReportContent
-      key={tab.messageId ?? reportKey}
-      title={tab.label}
-      reportKey={reportKey}
-      text={text}
-      isWriting={!reportKey && isRunning}
+    <ReportPreviewSidebar
+      key={tab.messageId ?? tab.reportKey}
+      message={message}
+      chatId={window.mode === 'normal' ? window.chatId : null}
+      explicitReportKey={tab.reportKey}
+      isAwaited={phase === 'loading'}
       mode={window.mode}
-      sourceChatId={isElsewhere ? (tab.sourceChatId ?? null) : null}
-      onTitle={(title) => {
+      hideResizeHandle
+      sourceChatId={isElsewhere ? tab.sourceChatId : null}
+      onClose={() => dispatch({ type: 'close tab', key: tab.key })}
+      onReportTitleChange={(title) => {
         // The name that its card or its company gives it stays.
         if (tab.label === unnamedReport(tab.reportKey))
           dispatch({ type: 'rename', key: tab.key, label: title });
       }}
-      onText={(report_markdown) => {
+      onCacheReportMarkdown={(report_markdown) => {
         if (message)
           update?.((messages) =>
             messages.map((other) => (other.id === message.id ? { ...other, report_markdown } : other)),

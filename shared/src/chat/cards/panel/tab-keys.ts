@@ -1,9 +1,8 @@
-import type { ChatMessage, MessageId } from '@/conversation/types';
-import { parseMessageAction } from '@/conversation/results/actions';
+import type { MessageId } from '@/conversation/types';
+import { normalizeReportFileKey } from '@/reports/report-key';
 
 const REPORT_KEY_TAB_PREFIX = 'report-key-';
 const MESSAGE_REPORT_TAB_PREFIX = 'message-report-';
-const PUBLIC_ADDRESS = '/storage/v1/object/public/';
 
 export const prospectListTabKey = (cardId: number): string => `chat-card-${cardId}`;
 export const companyDetailTabKey = (companyId: number): string => `company-${companyId}`;
@@ -14,12 +13,6 @@ export const companyReportTabKey = (companyId: number, fileId: string): string =
 export const customsTabKey = (messageId: MessageId): string => `tendata-${messageId}`;
 export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;
-
-/** The storage key in a key or in a public storage address. */
-export function normalizeReportFileKey(value: string | null | undefined): string {
-  if (!value) return '';
-  return value.includes(PUBLIC_ADDRESS) ? (value.split(PUBLIC_ADDRESS)[1] ?? '') : value;
-}
 
 /** Names the tab of a stored report. The storage key cannot be told from it again: the tab carries it itself. */
 export function buildReportTabKey(reportKey: string | null | undefined, fallback: string): string {
@@ -32,19 +25,3 @@ export const guessReportKeyFromTabKey = (tabKey: string): string =>
   tabKey.startsWith(REPORT_KEY_TAB_PREFIX)
     ? tabKey.slice(REPORT_KEY_TAB_PREFIX.length).replaceAll('--', '/')
     : '';
-
-/** Where the report of an answer is stored; empty while it is being written. */
-export function getMessageReportStorageKey(
-  message: Pick<ChatMessage, 'report_key' | 'actions'> | undefined,
-  explicit?: string | null,
-): string {
-  const known = explicit?.trim() || message?.report_key;
-  if (known) return known;
-  for (const text of message?.actions ?? []) {
-    // Customs actions may be very long, and are no reports.
-    if (!text.includes('"report"')) continue;
-    const action = parseMessageAction(text);
-    if (action?.type === 'report' && action.key) return action.key;
-  }
-  return '';
-}

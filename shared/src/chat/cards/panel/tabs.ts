@@ -1,5 +1,6 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
 import { nextEditRequest } from '@/prospects/profile/edit-request';
+import { normalizeReportFileKey } from '@/reports/report-key';
 import { getReportLabel } from '../results/card-texts';
 import type { PanelTab } from './panel-tab';
 import {
@@ -9,7 +10,6 @@ import {
   companyReportTabKey,
   customsTabKey,
   messageReportTabKey,
-  normalizeReportFileKey,
   prospectListTabKey,
 } from './tab-keys';
 

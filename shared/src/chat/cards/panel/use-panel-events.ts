@@ -5,8 +5,8 @@ import type { ProspectCompany } from '@/prospects/data/company';
 import type { ChatMessage, TendataMessageAction } from '@/conversation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
 import type { PanelTab } from './panel-tab';
-import { getReportPreviewTabLabel } from './report-title';
-import { getMessageReportStorageKey } from './tab-keys';
+import { getReportPreviewTabLabel } from '@/reports/report-title';
+import { getMessageReportStorageKey } from '@/reports/report-key';
 import { companyTab, customsTab, prospectListTab, reportTab } from './tabs';
 
 /** Another version of the sender may leave fields out. */

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useFeed, type MessageFeed } from '../../window/model/message-feed';
 import type { PanelAction } from './panel-state';
 import type { PanelTab } from './panel-tab';
-import { getReportPreviewTabLabel } from './report-title';
+import { getReportPreviewTabLabel } from '@/reports/report-title';
 
 /** A report that opened while its first line was being written takes its name once it has one. */
 export function useReportNames(

@@ -11,7 +11,7 @@ import type { UserFile } from '@/navigation/types';
 import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
 import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
-import { getMessageReportStorageKey } from '../../cards/panel/tab-keys';
+import { getMessageReportStorageKey } from '@/reports/report-key';
 import { useChatMessages } from '@/conversation/use-chat-messages';
 import styles from './phone.module.css';
 

@@ -22,7 +22,13 @@ interface OutlineRailProps<Item> {
   className?: string | undefined;
 }
 
-/** A bar for each part of a long text: where the reader is, and the way to another place. */
+/** How far the wheel turns for one bar, in px. */
+const WHEEL_STEP = 20;
+
+/**
+ * A bar for each part of a long text: where the reader is, and the way to another place. Where not all bars fit, the wheel
+ * and the arrow keys lead to the others, until the reader moves on.
+ */
 export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const { label, items, keyOf, nameOf, activeIndex, side, renderPreview, onPress, className } = props;
   const [height, setHeight] = useState(0);
@@ -30,7 +36,18 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
   const rail = useRef<HTMLElement>(null);
   useOnLayout(rail, (event) => setHeight(Math.round(event.nativeEvent.layout.height)));
   const keys = useOneTabStop(rail);
-  const shown = getOutlineWindow(items, activeIndex, barsThatFit(height));
+  const [looked, setLooked] = useState({ at: activeIndex, from: activeIndex });
+  const middle = looked.from === activeIndex ? looked.at : activeIndex;
+  const lookAt = (index: number) =>
+    setLooked({ at: Math.max(0, Math.min(items.length - 1, index)), from: activeIndex });
+  const turned = useRef(0);
+  const turn = ({ deltaY }: { deltaY: number }) => {
+    turned.current += deltaY;
+    const bars = Math.trunc(turned.current / WHEEL_STEP);
+    turned.current -= bars * WHEEL_STEP;
+    if (bars) lookAt(middle + bars);
+  };
+  const shown = getOutlineWindow(items, middle, barsThatFit(height));
   const leave = (index: number) => setHovered((now) => (now === index ? null : now));
   return (
     // The bars are the controls; the rail only passes the focus on.
@@ -48,7 +65,11 @@ export function OutlineRail<Item>(props: OutlineRailProps<Item>) {
             onClick={() => onPress(keyOf(item))}
             onPointerEnter={() => setHovered(index)}
             onPointerLeave={() => leave(index)}
-            onFocus={() => setHovered(index)}
+            onWheel={turn}
+            onFocus={(event) => {
+              setHovered(index);
+              if (event.target.matches(':focus-visible')) lookAt(index);
+            }}
             onBlur={() => leave(index)}
           >
             <i />

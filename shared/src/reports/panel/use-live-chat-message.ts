@@ -1,0 +1,29 @@
+import { useCallback, useEffect, useSyncExternalStore } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
+
+type Given<Value> = Value | null | undefined;
+
+/** A message as its chat has it at the moment; the given one where the chat does not hold it. */
+export function useLiveChatMessage(
+  chatId: Given<ChatId>,
+  messageId: Given<MessageId>,
+  fallback: Given<ChatMessage>,
+): ChatMessage | null {
+  const chat = chatContext.useStoreApi();
+  const isWanted = Number(chatId) > 0 && Boolean(messageId);
+  const live = useSyncExternalStore(
+    useCallback(
+      (listener) =>
+        isWanted ? chat.getState().subscribeToMessage(chatId!, messageId!, listener) : () => undefined,
+      [chat, isWanted, chatId, messageId],
+    ),
+    () => (isWanted ? chat.getState().getMessage(chatId!, messageId!) : undefined),
+  );
+  // Whoever opens the report after a restart has not opened its chat yet.
+  const isMissing = isWanted && !live && !fallback;
+  useEffect(() => {
+    if (isMissing) void chat.getState().getMessages(chatId!);
+  }, [chat, isMissing, chatId]);
+  return live ?? fallback ?? null;
+}

@@ -1,0 +1,49 @@
+import { ResizeHandle } from '@/design/controls/resize-handle';
+import { tocWidthLimits, type ContentsClamp } from './contents-width';
+import type { ReportHeading } from './headings';
+import styles from './reader.module.css';
+
+interface FileReportTocProps {
+  headings: readonly ReportHeading[];
+  /** The place of the chapter that is being read. */
+  active: number;
+  onPressHeading: (chapter: number) => void;
+  width: number;
+  readerWidth: number;
+  clamp: ContentsClamp;
+  onResize: (width: number) => void;
+}
+
+/** The contents beside a report, as wide as the reader draws them. */
+export function FileReportToc(props: FileReportTocProps) {
+  const { headings, active, onPressHeading, width, readerWidth, clamp, onResize } = props;
+  return (
+    <nav className={styles.contents} style={{ width }} aria-label="本页目录">
+      <ResizeHandle
+        label="拖动调整本页目录宽度"
+        edge="left"
+        className={styles.edge}
+        width={width}
+        limits={() => tocWidthLimits(readerWidth, clamp)}
+        onMove={onResize}
+      />
+      <h2>本页目录</h2>
+      <ol>
+        {headings.map(({ text, level }, chapter) => (
+          // oxlint-disable-next-line react/no-array-index-key -- chapters may share a name, their places differ
+          <li key={chapter}>
+            <button
+              type="button"
+              title={text}
+              data-inner={level > 2 || undefined}
+              aria-current={chapter === active || undefined}
+              onClick={() => onPressHeading(chapter)}
+            >
+              {text}
+            </button>
+          </li>
+        ))}
+      </ol>
+    </nav>
+  );
+}

@@ -1,0 +1,57 @@
+/** "page": the report fills a page or a dialog; "sidebar": it stands in a panel, closer and narrower. */
+export type ReaderVariant = 'page' | 'sidebar';
+/** "full": beside the text; "rail": a thin row of bars over its edge. */
+export type ContentsMode = 'hidden' | 'full' | 'rail';
+
+export const FILE_REPORT_TOC_HIDE_BELOW = 700;
+export const FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW = 650;
+
+export function resolveFileReportTocMode(
+  width: number,
+  variant: ReaderVariant = 'page',
+  headingCount = 1,
+): ContentsMode {
+  if (headingCount <= 0) return 'hidden';
+  const enough = variant === 'sidebar' ? FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW : FILE_REPORT_TOC_HIDE_BELOW;
+  return width >= enough ? 'full' : 'rail';
+}
+
+/** In px. */
+export interface ContentsClamp {
+  /** Left and right together. */
+  horizontalPadding: number;
+  columnGap: number;
+  /** What the text keeps at least. */
+  bodyMinWidth: number;
+  minWidth: number;
+  maxWidth: number;
+  defaultWidth: number;
+}
+export const PAGE_TOC_CLAMP: ContentsClamp = {
+  horizontalPadding: 32,
+  columnGap: 16,
+  bodyMinWidth: 320,
+  minWidth: 176,
+  maxWidth: 480,
+  defaultWidth: 208,
+};
+export const SIDEBAR_TOC_CLAMP: ContentsClamp = {
+  horizontalPadding: 24,
+  columnGap: 12,
+  bodyMinWidth: 240,
+  minWidth: 136,
+  maxWidth: 240,
+  defaultWidth: 152,
+};
+
+/** How wide the contents may be in a reader of this width. */
+export function tocWidthLimits(readerWidth: number, clamp: ContentsClamp): { min: number; max: number } {
+  const { horizontalPadding, columnGap, bodyMinWidth, minWidth, maxWidth } = clamp;
+  const room = readerWidth - horizontalPadding - columnGap - bodyMinWidth;
+  return { min: minWidth, max: Math.max(minWidth, Math.min(maxWidth, room)) };
+}
+
+export function clampTocWidth(wanted: number, readerWidth: number, clamp: ContentsClamp): number {
+  const { min, max } = tocWidthLimits(readerWidth, clamp);
+  return Math.round(Math.max(min, Math.min(max, wanted)));
+}

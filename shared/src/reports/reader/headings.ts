@@ -1,0 +1,58 @@
+/** A chapter as the contents name it. */
+export interface ReportHeading {
+  /** For links; two headings may share one, so an entry is told by its place in the list. */
+  id: string;
+  level: number;
+  text: string;
+}
+
+const FENCE = /^\s*(```|~~~)/;
+const MOST_SLUG = 60;
+
+/** The words of a heading without its marks. */
+export const stripInlineMarkdown = (text: string): string =>
+  text
+    .replaceAll(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replaceAll(/[*_~`]/g, '')
+    .trim();
+
+export function slugifyHeading(text: string): string {
+  const slug = text
+    .trim()
+    .toLowerCase()
+    .replaceAll(/[^a-z0-9\u4e00-\u9fa5]+/g, '-')
+    .replaceAll(/^-|-$/g, '');
+  return `h-${slug.slice(0, MOST_SLUG) || 'section'}`;
+}
+
+/** A line of the form "## Text"; its text still has inline marks. */
+export function parseAtxHeading(line: string): { level: number; text: string } | null {
+  const [, marks, rest = ''] = /^ {0,3}(#{1,6})(?=[ \t]|$)(.*)$/.exec(line) ?? [];
+  if (!marks) return null;
+  // A closing run of marks stands apart from the text.
+  const text = ` ${rest.trim()}`.replace(/[ \t]#+$/, '').trim();
+  return text ? { level: marks.length, text } : null;
+}
+
+/** The headings of a report, in its order. Code that looks like one is none. */
+export function parseFileReportHeadings(markdown: string | null | undefined): ReportHeading[] {
+  const headings: ReportHeading[] = [];
+  const counts = new Map<string, number>();
+  let fence: string | undefined;
+  for (const line of (markdown ?? '').split(/\r\n?|\n/)) {
+    const mark = FENCE.exec(line)?.[1];
+    if (mark) {
+      if (fence === undefined) fence = mark;
+      else if (fence === mark) fence = undefined;
+      continue;
+    }
+    const found = fence === undefined ? parseAtxHeading(line) : null;
+    const text = stripInlineMarkdown(found?.text ?? '');
+    if (!found || !text) continue;
+    const slug = slugifyHeading(text);
+    const count = (counts.get(slug) ?? 0) + 1;
+    counts.set(slug, count);
+    headings.push({ id: count === 1 ? slug : `${slug}-${count}`, level: found.level, text });
+  }
+  return headings;
+}

@@ -1,0 +1,145 @@
+import { Building2, MessageSquare } from 'lucide-react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import type { BlockedActionCopy } from '@/conversation/blocked-actions';
+import { EmbeddedChat } from '@/conversation/slots';
+import type { ChatId } from '@/conversation/types';
+import { ResizeHandle } from '@/design/controls/resize-handle';
+import { CustomerTagTabs } from '@/design/controls/tabs';
+import { useScreenFlag } from '@/design/theme';
+import { getLocalImageSource } from '@/platform/local-image';
+import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
+import { CompanyBasicDetail } from '@/prospects/slots';
+import { ReportPreviewSidebar } from '../panel/ReportPreviewSidebar';
+import { ChatCardTab } from './ChatCardTab';
+import { kindOfTab, type ReportSheetTab, type SheetTabKind } from './sheet-tabs';
+import { fitSheetWidth, REPORT_SHEET_WIDTH, sheetWidthLimits } from './sheet-width';
+import styles from './sheet.module.css';
+
+export interface ReportSideSheetProps {
+  tabs: readonly ReportSheetTab[];
+  activeKey: string | null;
+  onActiveKeyChange: (key: string) => void;
+  onCloseTab: (key: string) => void;
+  onCloseAll: () => void;
+  onReportTabTitleChange: (key: string, title: string) => void;
+  /** These three open other tabs; a page without them has reports only. */
+  onCompanyChatScopeChange?: (key: string, chatId: ChatId | null) => void;
+  onOpenReport?: (reportKey: string, label: string, chatId: ChatId | null) => void;
+  onOpenCompanyTab?: (companyId: number, label: string, chatId: ChatId | null) => void;
+  /** "card": beside the page's own card, as wide as the user draws it; "flush": along its edge. */
+  presentation?: 'card' | 'flush';
+}
+
+const ICONS: Record<SheetTabKind, ReactNode> = {
+  report: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
+  company: undefined,
+  chatCard: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
+  conversation: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
+};
+/** Cards that are pressed in a conversation open beside it; the sheet has no place for customs records alone. */
+const OPENS_HERE: Partial<BlockedActionCopy> = { report: null, company: null, chatCard: null };
+const windowWidth = ({ width }: { width: number }): number => width;
+
+/** Reports, companies and conversations beside a page. Its owner keeps the tabs: `useReportSheet`. */
+export function ReportSideSheet(props: ReportSideSheetProps) {
+  const { tabs, activeKey, onActiveKeyChange, onCloseTab, onCloseAll, presentation = 'card' } = props;
+  const available = useScreenFlag(windowWidth);
+  const [width, setWidth] = useState<number | null>(null);
+  const box = useRef<HTMLElement>(null);
+  const isCard = presentation === 'card';
+  useEffect(() => {
+    if (isCard && available) setWidth((now) => fitSheetWidth(now, available));
+  }, [isCard, available]);
+  if (!tabs.length) return null;
+
+  const active = tabs.find(({ key }) => key === activeKey) ?? tabs[0];
+  const shownWidth = fitSheetWidth(width, available);
+  return (
+    <aside
+      ref={box}
+      className={styles.sheet}
+      data-presentation={presentation}
+      style={{ width: isCard ? shownWidth : REPORT_SHEET_WIDTH }}
+      aria-label="报告与对话"
+    >
+      {isCard ? (
+        <ResizeHandle
+          label="调整面板宽度"
+          edge="left"
+          className={styles.edge}
+          width={shownWidth}
+          limits={() => sheetWidthLimits(window.innerWidth)}
+          // While it is drawn only the box changes; the report beside it is not drawn anew.
+          onMove={(next) => {
+            if (box.current) box.current.style.width = `${next}px`;
+          }}
+          onSettled={setWidth}
+        />
+      ) : null}
+      <CustomerTagTabs
+        tabs={tabs.map((tab) => ({
+          key: tab.key,
+          label: tab.label,
+          icon: ICONS[kindOfTab(tab)],
+          // There is one selected conversation, so the others must not stand by.
+          content:
+            kindOfTab(tab) === 'conversation' && tab !== active ? null : <Content tab={tab} sheet={props} />,
+        }))}
+        activeKey={activeKey}
+        onActiveKeyChange={onActiveKeyChange}
+        onCloseTab={({ key }) => onCloseTab(key)}
+        onClose={onCloseAll}
+      />
+    </aside>
+  );
+}
+
+function Content({ tab, sheet }: { tab: ReportSheetTab; sheet: ReportSideSheetProps }) {
+  const { key, label } = tab;
+  const { onOpenReport = () => undefined, onOpenCompanyTab = () => undefined } = sheet;
+  switch (kindOfTab(tab)) {
+    case 'company':
+      return (
+        <CompanyBasicDetail
+          company={{ id: tab.companyId!, display_name: label }}
+          selectedChatId={tab.chatId ?? null}
+          onOpenChatFactsTab={(chatId) => sheet.onCompanyChatScopeChange?.(key, chatId)}
+          onBackToChatFactsList={() => sheet.onCompanyChatScopeChange?.(key, null)}
+          onOpenReportPreviewTab={(file) => {
+            const reportKey = file.key?.trim();
+            if (reportKey) onOpenReport(reportKey, getCompanyChatFileDisplayName(file), file.chat_id ?? null);
+          }}
+        />
+      );
+    case 'conversation':
+      return (
+        <EmbeddedChat
+          chat={{ id: tab.conversationId!, name: label }}
+          busy={tab.busy ?? false}
+          openingText="正在打开原对话…"
+          blockedActionCopy={OPENS_HERE}
+        />
+      );
+    case 'chatCard':
+      return (
+        <ChatCardTab
+          chatCardId={tab.chatCardId!}
+          chatId={tab.chatCardChatId ?? null}
+          onOpenCompany={onOpenCompanyTab}
+          onOpenReport={onOpenReport}
+        />
+      );
+    case 'report':
+      return (
+        <ReportPreviewSidebar
+          explicitReportKey={tab.reportKey ?? ''}
+          messageId={tab.reportMessageId}
+          chatId={tab.reportChatId}
+          sourceChatId={tab.reportChatId}
+          hideResizeHandle
+          onReportTitleChange={(title) => sheet.onReportTabTitleChange(key, title)}
+          onClose={() => sheet.onCloseTab(key)}
+        />
+      );
+  }
+}

@@ -1,0 +1,28 @@
+import { useRef, useState } from 'react';
+import { exportMarkdownDocument, type ExportFormat } from '@/conversation/library/export-markdown';
+import { useToast } from '@/design/theme';
+
+const NAMES: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
+
+/** Saves a text as a document and says how that went. One at a time: `running` tells which. */
+export function useMarkdownExport() {
+  const toast = useToast();
+  const [running, setRunning] = useState<ExportFormat | null>(null);
+  const isBusy = useRef(false);
+  const exportAs = async (format: ExportFormat, markdown: string, name: string) => {
+    if (isBusy.current || !markdown.trim()) return;
+    isBusy.current = true;
+    setRunning(format);
+    try {
+      await exportMarkdownDocument(markdown, name, format);
+      toast.success(`已导出 ${NAMES[format]}`);
+    } catch (error) {
+      console.warn('A report could not be exported:', error);
+      toast.error(`导出 ${NAMES[format]} 失败，请稍后再试`);
+    } finally {
+      isBusy.current = false;
+      setRunning(null);
+    }
+  };
+  return { running, exportAs };
+}
