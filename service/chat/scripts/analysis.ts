@@ -1,4 +1,4 @@
-import { companiesOf, companyOf } from './company';
+import { bestFirst, companiesOf, companyOf } from './company';
 import type { Script } from './script';
 
 /** One company looked at closely. */
@@ -27,7 +27,7 @@ export const analyseCompany: Script = (reply, asked) => {
 
 /** Several companies compared, to go on with together. */
 export const compareCompanies: Script = (reply, asked) => {
-  const companies = companiesOf(asked, 6);
+  const companies = bestFirst(companiesOf(asked, 6));
   const rows = companies.map(
     ({ display_name, trade_presence: [trade], priority }) =>
       `| ${display_name} | ${trade?.total} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[priority ?? 'p3']} |`,

@@ -7,6 +7,12 @@ import type { Asked } from './script';
 export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: Asked): Subject =>
   subjectOf({ text, user_id, time, quoted: quotes[0], about, find, newId: () => newId('company') });
 
+export const shipments = (company: ProspectCompany): number => company.trade_presence[0]?.total ?? 0;
+
+/** Whoever goes on with the first of them goes on with the best. */
+export const bestFirst = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
+  companies.toSorted((one, other) => shipments(other) - shipments(one));
+
 /** The companies of the list that was shown last, or as many new ones. */
 export function companiesOf(
   { text, user_id, time, listed, count, newId }: Asked,

@@ -1,9 +1,8 @@
 import { distinctName, inventCompany, inventCustoms, inventName } from '../../prospects/invent';
 import { marketOf, marketOfCountry, productOf } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
+import { bestFirst, shipments } from './company';
 import type { Script } from './script';
-
-const shipments = (company: ProspectCompany) => company.trade_presence[0]?.total ?? 0;
 
 /** Names from here on belong to companies that no first search finds. */
 const FURTHER = 900;
@@ -37,7 +36,8 @@ export const findBuyers: Script = (reply, asked) => {
       chat_card_ids: [id],
     });
   });
-  const best = companies.toSorted((a, b) => shipments(b) - shipments(a)).slice(0, 5);
+  const sorted = bestFirst(companies);
+  const best = sorted.slice(0, 5);
   const [first, second] = best as [ProspectCompany, ProspectCompany];
   const title = list?.title ?? `${market.name}${product.name}进口商`;
 
@@ -88,7 +88,7 @@ ${rows.join('\n')}
   return {
     intent: ['acquisition'],
     kb_used: false,
-    batch: companies.map(({ id: company, display_name }) => ({ id: company, display_name })),
+    batch: sorted.map(({ id: company, display_name }) => ({ id: company, display_name })),
   };
 };
 

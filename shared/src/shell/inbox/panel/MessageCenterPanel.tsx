@@ -40,7 +40,9 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   ...actions
 }: MessageCenterPanelProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
-  const counts = { unread: unreadCount, read: readCount };
+  // Nothing counted yet is not none.
+  const known = (count: number) => (count || !(loading || failed) ? count : undefined);
+  const counts = { unread: known(unreadCount), read: known(readCount) };
   const items = tab === 'unread' ? unreadItems : readItems;
   const emptyText = loading ? '加载中...' : TABS.find(({ key }) => key === tab)?.empty;
   return (

@@ -18,16 +18,16 @@ const textOf = (value: unknown): string =>
 const trimmed = (value: unknown): string => textOf(value).trim();
 const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
 
-/** The figures that a message reports; what has no label is left out. */
+/** The figures that a message reports; what has no label or cannot be read is left out. */
 export const parseOverview = ({ payload }: InboxMessage): MessageFigure[] =>
   records(payload?.['overview'])
     .map(({ key, label, value, unit }) => ({
       key: textOf(key) || trimmed(label),
       label: trimmed(label),
-      value: Number(value) || 0,
+      value: trimmed(value) ? Number(value) : Number.NaN,
       unit: textOf(unit),
     }))
-    .filter(({ label }) => label);
+    .filter(({ label, value }) => label && Number.isFinite(value));
 
 export const parseBullets = ({ payload }: InboxMessage): MessagePoint[] =>
   records(payload?.['bullets'])
