@@ -4,38 +4,13 @@
  *   npm run bench markdown [-- --runs 3 --only plain|rich --slow 4 --length 60000]
  */
 import { parseArgs } from 'node:util';
-import { join, resolve } from 'node:path';
 import { chromium } from 'playwright-core';
-import { build, preview } from 'vite';
-import react from '@vitejs/plugin-react';
 import { launchOptions } from '../browser.mjs';
-import { root } from '../setup.mjs';
+import { servePages } from './pages/serve.mjs';
 
 const PAGES = /** @type {const} */ (['own', 'streamdown']);
 const KINDS = /** @type {const} */ ({ plain: '文本', rich: '代码、公式、链接、长表格' });
 const DURATION = 16_000;
-
-async function serve() {
-  const folder = join(root, 'tools/bench/markdown');
-  /** @type {import('vite').InlineConfig} */
-  const config = {
-    configFile: false,
-    root: folder,
-    logLevel: 'error',
-    resolve: { alias: { '@': resolve(root, 'shared/src') } },
-    plugins: [react()],
-    build: {
-      outDir: join(root, 'dist/bench/markdown'),
-      emptyOutDir: true,
-      target: 'chrome140',
-      chunkSizeWarningLimit: 5000,
-      rollupOptions: { input: PAGES.map((name) => join(folder, `${name}.html`)) },
-    },
-    preview: { port: 0, host: '127.0.0.1' },
-  };
-  await build(config);
-  return preview(config);
-}
 
 const median = (/** @type {number[]} */ values) =>
   values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? NaN;
@@ -83,8 +58,7 @@ export default async function bench(report, args) {
       length: { type: 'string', default: '60000' },
     },
   });
-  const server = await serve();
-  const address = server.resolvedUrls?.local[0] ?? '';
+  const { address, close } = await servePages('markdown', PAGES);
   const browser = await chromium.launch(launchOptions);
   for (const kind of /** @type {('plain' | 'rich')[]} */ (Object.keys(KINDS))) {
     if (values.only && values.only !== kind) continue;
@@ -114,5 +88,5 @@ export default async function bench(report, args) {
     report('longest gap between frames', of('own', 'gap'), { atMost: 150 }, ' ms');
   }
   await browser.close();
-  await server.close();
+  await close();
 }

@@ -19,6 +19,7 @@ const NAMES = [
   'Ateliers Réunis de la Lumière',
 ];
 const COUNTRIES = ['de', 'es', 'at', 'us', 'fr'];
+const NEWEST = Date.parse('2026-09-12T08:00:00Z');
 const PRIORITIES = ['p1', 'p2', 'p3', null];
 
 export const exampleCompanies = (count: number, more: Partial<ProspectCompany> = {}): ProspectCompany[] =>
@@ -37,7 +38,8 @@ export const exampleCompanies = (count: number, more: Partial<ProspectCompany> =
     key_contact:
       at % 3 ? [{ contact_uid: 'a', name: 'Jonas Petersen', title: 'Einkauf', email: 'jp@a.example' }] : [],
     is_read: at % 4 > 0,
-    created_at: `2026-0${1 + (at % 9)}-12T08:00:00`,
+    // Newest first, as the service sends them.
+    created_at: new Date(NEWEST - at * 3_600_000).toISOString(),
     ...more,
   }));
 

@@ -37,6 +37,8 @@ async function signedIn() {
 }
 const place = () => screen.getByRole('navigation', { name: '分页' }).textContent;
 const press = (name: string) => user.click(screen.getByRole('button', { name }));
+const pressInBar = (name: string) =>
+  user.click(within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name }));
 
 it('a tick redraws one row, also in a list of thousands', async () => {
   const { store, show } = await signedIn();
@@ -131,6 +133,24 @@ it('asks before companies go into the recycle bin, and goes on choosing when non
   await waitFor(() => expect(ticked()).toEqual([]));
 });
 
+it('companies leave their groups one group after the other; one that refuses keeps its own and the choosing goes on', async () => {
+  const { store, show, ticked } = await signedIn();
+  const inGroup = (id: number) =>
+    store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
+  const [stays, leaves] = [inGroup(1), inGroup(2)] as [ProspectCompany, ProspectCompany];
+  service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
+  show({});
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([stays.id, leaves.id]));
+  await pressInBar('退出公海');
+  const groupsOf = ({ id }: ProspectCompany) =>
+    store.getState().companies.find((company) => company.id === id)?.sea_groups;
+  await waitFor(() => expect(groupsOf(leaves)).toEqual([]));
+  expect(groupsOf(stays)).toEqual(stays.sea_groups);
+  expect(Toast.getState().message?.type).toBe('error');
+  expect(ticked()).toHaveLength(2);
+});
+
 it('an export that failed says so and keeps what is ticked', async () => {
   const { store, show, ticked } = await signedIn();
   service.faults.add({ path: '/prospect/companies/export', status: 500 });
@@ -138,9 +158,7 @@ it('an export that failed says so and keeps what is ticked', async () => {
   show({});
   await press('批量操作');
   act(() => store.getState().toggleCompanySelected(id));
-  await user.click(
-    within(screen.getByRole('toolbar', { name: '批量操作' })).getByRole('button', { name: '导出' }),
-  );
+  await pressInBar('导出');
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   expect(ticked()).toEqual([id]);
 });

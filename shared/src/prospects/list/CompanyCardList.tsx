@@ -28,12 +28,12 @@ const isNarrowedBy = ({ searchQuery = '', advancedFilter }: CompanyCardListProps
 /** The companies of any screen. It fills the height that its place has and scrolls within. */
 export function CompanyCardList(props: CompanyCardListProps) {
   const { inChatCard = false, selectionBlockReason, onRequestMoreCustomers } = props;
-  const { box, width, layout } = useListLayout(props);
+  const { box, width, layout, isMeasured } = useListLayout(props);
   const loads = useListLoads(props);
   const { isGenerating, isBootstrapping } = loads;
   const mode = useSelectionMode(props);
   useDroppedTicks(props.companies, selectionBlockReason);
-  const list = useListEntries(props, { layout, isGenerating, isBootstrapping });
+  const list = useListEntries(props, { layout, isGenerating, isReady: isMeasured && !isBootstrapping });
   const { pages, entries, expanded, toggle, past } = list;
   const lifecycle = useLifecycle({ trash: props.onTrashCompanies, restore: props.onRestoreCompanies });
   const batch = useBatch(props, mode, lifecycle);
@@ -136,12 +136,14 @@ export function CompanyCardList(props: CompanyCardListProps) {
                 onRetry={loads.retry}
               />
             ) : null}
-            <ListEntries
-              entries={entries}
-              arrangement={`${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`}
-              scroller={pages.scroller}
-              draw={draw}
-            />
+            {isMeasured ? (
+              <ListEntries
+                entries={entries}
+                arrangement={`${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`}
+                scroller={pages.scroller}
+                draw={draw}
+              />
+            ) : null}
             {isEmpty && !isGenerating ? (
               <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} />
             ) : null}

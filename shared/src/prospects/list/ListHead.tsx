@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '../filter/model';
 import type { FilterSources } from '../filter/props';
@@ -120,14 +120,14 @@ interface SelectionProps extends Pick<ListHeadProps, 'list' | 'mode' | 'batch'> 
 function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
   const { selectionBlockReason, maxSelection, trashMode = false } = list;
   const store = useCustomerStore();
-  const candidates = useMemo(
+  const candidates = useCallback(
     () => selectable(companies, selectionBlockReason, trashMode),
     [companies, selectionBlockReason, trashMode],
   );
   const tick = () => {
     const limit = selectionLimit(maxSelection);
     const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
-    const { ids, isOverLimit } = tickAll(candidates, selectedCompanyIds, limit);
+    const { ids, isOverLimit } = tickAll(candidates(), selectedCompanyIds, limit);
     setSelectedCompanyIds(ids);
     if (isOverLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
   };

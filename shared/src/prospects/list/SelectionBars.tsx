@@ -20,19 +20,21 @@ const useTickedCount = () => useCustomerContext((state) => state.selectedCompany
 
 interface AllProps {
   label: string;
-  /** The ids that "all" stands for. */
-  candidates: readonly number[];
+  /** Gives the ids that "all" stands for. Asked for only once something is ticked: there may be thousands. */
+  candidates: () => readonly number[];
   onTickAll: () => void;
 }
 
 function TickAll({ label, candidates, onTickAll }: AllProps) {
   const ticked = useCustomerContext((state) => state.selectedCompanyIds);
-  const count = useMemo(() => {
+  const checked = useMemo(() => {
+    if (!ticked.length) return false;
     const known = new Set(ticked);
-    return candidates.filter((id) => known.has(id)).length;
+    const all = candidates();
+    const count = all.filter((id) => known.has(id)).length;
+    return count > 0 && (count === all.length || 'mixed');
   }, [ticked, candidates]);
-  const isAll = count > 0 && count === candidates.length;
-  return <Checkbox label={label} checked={isAll || (count > 0 && 'mixed')} onChange={onTickAll} />;
+  return <Checkbox label={label} checked={checked} onChange={onTickAll} />;
 }
 
 interface SummaryProps extends AllProps {

@@ -7,7 +7,8 @@ export type SectionKey = 'flat' | 'current' | 'past' | 'reference';
 
 interface CompanyEntry {
   type: 'company';
-  key: string;
+  /** A plain number where most of thousands are drawn, which is quicker to look up. */
+  key: string | number;
   company: ProspectCompany;
   /** Within its section. */
   index: number;
@@ -42,7 +43,7 @@ export interface Expanded {
 const ofCompanies = (companies: Companies, sectionKey: SectionKey, isFinalSection: boolean): CompanyEntry[] =>
   companies.map((company, index) => ({
     type: 'company',
-    key: `${sectionKey === 'reference' ? 'reference-' : ''}company-${company.id}`,
+    key: sectionKey === 'reference' ? `reference-${company.id}` : company.id,
     company,
     index,
     isLast: index === companies.length - 1,

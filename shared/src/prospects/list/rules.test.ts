@@ -12,7 +12,7 @@ import { foldsEntries, toolbarEntries } from './toolbar';
 const some = (count: number, from = 1): ProspectCompany[] =>
   Array.from({ length: count }, (_, at) => ({ id: from + at }));
 const ALL_OPEN = { current: true, past: true, reference: true };
-const types = (entries: readonly { key: string }[]) => entries.map(({ key }) => key).join(' ');
+const types = (entries: readonly { key: string | number }[]) => entries.map(({ key }) => key).join(' ');
 
 const DESK = { isPhone: false, width: 1200, isLowWindow: false };
 test.each([
@@ -31,11 +31,11 @@ test.each([
 it('shows rounds, the placeholder between them, and the pager of earlier ones only while they are open', () => {
   const round = { latest: some(2), past: some(25, 11), shownPast: some(2, 11), expanded: ALL_OPEN };
   expect(types(buildRoundEntries({ ...round, isGenerating: true }))).toBe(
-    'round-header-current company-1 company-2 generating-skeleton round-header-past company-11 company-12 past-pagination',
+    'round-header-current 1 2 generating-skeleton round-header-past 11 12 past-pagination',
   );
   const closed = { ...ALL_OPEN, past: false };
   const entries = buildRoundEntries({ ...round, expanded: closed, isGenerating: false });
-  expect(types(entries)).toBe('round-header-current company-1 company-2 round-header-past');
+  expect(types(entries)).toBe('round-header-current 1 2 round-header-past');
   const empty = { latest: [], past: [], shownPast: [], expanded: ALL_OPEN, isGenerating: false };
   expect(types(buildRoundEntries(empty))).toBe('round-header-current');
 });
@@ -43,7 +43,7 @@ it('shows rounds, the placeholder between them, and the pager of earlier ones on
 it('puts related companies below every page, and more space where a section ends', () => {
   const flat = { shown: some(2), mainCount: 45, related: some(1, 9), expanded: ALL_OPEN };
   const entries = buildFlatEntries({ ...flat, isGenerating: false });
-  expect(types(entries)).toBe('company-1 company-2 reference-header reference-company-9');
+  expect(types(entries)).toBe('1 2 reference-header reference-9');
   const spaces = (isDense: boolean, isGenerating: boolean) =>
     entries.flatMap((entry) => {
       if (entry.type !== 'company') return [];

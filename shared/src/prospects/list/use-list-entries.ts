@@ -11,7 +11,8 @@ import { clampProspectListPage, usePages } from './use-pages';
 interface ListState {
   layout: ListLayout;
   isGenerating: boolean;
-  isBootstrapping: boolean;
+  /** The companies can be drawn and scrolled. */
+  isReady: boolean;
 }
 
 const NONE: readonly ProspectCompany[] = [];
@@ -27,7 +28,7 @@ const isPast = ({ is_latest_acquisition_round }: ProspectCompany) => is_latest_a
 /** Sorts the companies, sets some apart, takes the page on show and says what is drawn in which order. */
 export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const { companies, trashMode = false, inChatCard = false, listFilterKey: filterKey = '' } = props;
-  const { layout, isGenerating, isBootstrapping } = state;
+  const { layout, isGenerating, isReady } = state;
   const order = useCustomerContext((store) => store.companyListSortMode);
   const sorted = useMemo(
     () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
@@ -46,7 +47,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     layout,
     count: main.length,
     filterKey,
-    isReady: sorted.length > 0 && !isBootstrapping,
+    isReady: isReady && sorted.length > 0,
   });
 
   const now = {

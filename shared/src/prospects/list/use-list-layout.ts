@@ -1,4 +1,4 @@
-import { useMemo, useRef, useState } from 'react';
+import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { isLowWindow, listLayout } from './layout';
@@ -12,6 +12,11 @@ export function useListLayout(props: CompanyCardListProps) {
   const { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode } = props;
   const box = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
+  const [isMeasured, setIsMeasured] = useState(false);
+  useLayoutEffect(() => {
+    setWidth(box.current?.offsetWidth ?? 0);
+    setIsMeasured(true);
+  }, []);
   useOnLayout(box, ({ nativeEvent: { layout } }) => {
     if (layout.width > 0) setWidth(Math.round(layout.width));
   });
@@ -25,5 +30,11 @@ export function useListLayout(props: CompanyCardListProps) {
       ),
     [inChatCard, pickerMode, trashMode, externalList, lockSelectionMode, isPhone, width, isLow],
   );
-  return { box, width, layout };
+  return {
+    box,
+    width,
+    layout,
+    /** Rows wait for it: drawn before, they would be arranged twice. */
+    isMeasured,
+  };
 }

@@ -19,10 +19,16 @@ interface RowsState {
   askForOne: ReturnType<typeof useLifecycle>['askForOne'];
 }
 
+/** How rows stood last. A list that begins alike does not jump once they have measured themselves. */
+let wasNarrow = false;
+
 /** All rows are arranged alike: narrow as soon as one of them has no room for its header. */
 function useNarrowRows(companies: readonly ProspectCompany[], width: number) {
-  const [isNarrow, setIsNarrow] = useState(false);
+  const [isNarrow, setIsNarrow] = useState(wasNarrow);
   const [rows] = useState(() => new NarrowRows(setIsNarrow));
+  useEffect(() => {
+    wasNarrow = isNarrow;
+  }, [isNarrow]);
   useEffect(() => rows.resize(), [rows, width]);
   useEffect(() => rows.keepOnly(companies), [rows, companies]);
   return { rows, isNarrow };

@@ -1,0 +1,29 @@
+// @ts-check
+import { join, resolve } from 'node:path';
+import react from '@vitejs/plugin-react';
+import { build, preview } from 'vite';
+import { root } from '../../setup.mjs';
+
+/** Builds pages of a benchmark's own folder, as the client is built, and serves them. @param {string} name @param {readonly string[]} pages */
+export async function servePages(name, pages) {
+  const folder = join(root, 'tools/bench', name);
+  /** @type {import('vite').InlineConfig} */
+  const config = {
+    configFile: false,
+    root: folder,
+    logLevel: 'error',
+    resolve: { alias: { '@': resolve(root, 'shared/src') } },
+    plugins: [react()],
+    build: {
+      outDir: join(root, 'dist/bench', name),
+      emptyOutDir: true,
+      target: 'chrome140',
+      chunkSizeWarningLimit: 5000,
+      rollupOptions: { input: pages.map((page) => join(folder, `${page}.html`)) },
+    },
+    preview: { port: 0, host: '127.0.0.1' },
+  };
+  await build(config);
+  const server = await preview(config);
+  return { address: server.resolvedUrls?.local[0] ?? '', close: () => server.close() };
+}
