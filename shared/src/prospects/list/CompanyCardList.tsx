@@ -132,7 +132,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             {loads.hasFailed && !isEmpty ? (
               <LoadFailure
                 className={styles.stale}
-                text="潜客没有全部读到，显示的可能不是最新的"
+                text={loads.isComplete ? '未能更新，显示的是上次的内容' : '只读到一部分潜客'}
                 onRetry={loads.retry}
               />
             ) : null}

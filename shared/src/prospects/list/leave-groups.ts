@@ -16,11 +16,11 @@ export async function leaveGroups(
   const left: number[] = [];
   let isDone = true;
   for (const [group, ids] of groups) {
-    const { error } = await removeProspectSeaGroupMembers(group, ids);
-    if (error === undefined) left.push(...ids);
+    const answer = await removeProspectSeaGroupMembers(group, ids);
+    if (answer.error === undefined) left.push(...ids);
     else {
       isDone = false;
-      showGlobalErrorNotice(error, { fallback: '退出公海失败' });
+      showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
     }
   }
   if (left.length) triggerProspectGroupCountsChanged();

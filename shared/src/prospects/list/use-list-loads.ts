@@ -25,12 +25,15 @@ export function useListLoads({
   const hasFailed = useCustomerContext(
     (state) => isStores && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
   );
+  const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
   return {
     isBootstrapping,
     isLoadingMore,
     hasFailed,
+    /** What is on show was complete once; it may have changed since. */
+    isComplete,
     // Which card is on show is the store's to know: it hears the event and reads that one again.
     retry: () => (inChatCard ? emitCrossPlatformEvent('customer:refreshCompanies') : void refresh()),
     /** The open chat is being answered: more companies may come. */
