@@ -40,7 +40,7 @@ const ROWS: readonly Row[] = [
   ],
   ['CUSTOMER', '客户', { section: 'customer' }, () => import('@/prospects/page/CustomerPage')],
   ['CUSTOMER_CHAT_CARD', '潜客列表', { section: 'customer', frame: 'window' }],
-  ['CUSTOMER_TAG_MANAGE_MODAL', '管理标签', {}],
+  ['CUSTOMER_TAG_MANAGE_MODAL', '管理标签', {}, () => import('@/prospects/grouping/CustomerTagManagePage')],
   ['CUSTOMER_COMPANY_DETAIL', '潜客详情', {}],
   ['CUSTOMER_COMPANY_DETAIL_IN_CHAT', '潜客详情', {}],
   ['CREDIT_MODAL', '会员中心', {}],

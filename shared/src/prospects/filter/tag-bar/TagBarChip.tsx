@@ -1,0 +1,34 @@
+import { Building2 } from 'lucide-react';
+import { classes } from '@/design/controls/style';
+import type { ProspectTag } from '../../data/tag';
+import { getTagPillAppearance, isSystemTag } from '../../rules/tags';
+import { ColorBar } from '../sections/ColorBar';
+import styles from './tag-bar.module.css';
+
+interface TagBarChipProps {
+  /** Without one: all prospects. */
+  tag?: ProspectTag;
+  count: number;
+  isActive: boolean;
+  onPress?: () => void;
+}
+
+const THEME = { BG_3: 'var(--c-bg-3)', TEXT_1: 'var(--c-text-1)' };
+
+export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
+  const isSystem = tag !== undefined && isSystemTag(tag);
+  return (
+    <button
+      type="button"
+      className={classes(styles.chip, tag ? (isSystem ? styles.system : styles.custom) : styles.all)}
+      style={isSystem && isActive ? getTagPillAppearance(tag, THEME) : undefined}
+      aria-pressed={isActive}
+      title={tag?.name}
+      onClick={onPress}
+    >
+      {tag ? <ColorBar color={tag.color} /> : <Building2 size={16} aria-hidden />}
+      <span>{tag?.name ?? '全部潜客'}</span>
+      <b>{count}</b>
+    </button>
+  );
+}

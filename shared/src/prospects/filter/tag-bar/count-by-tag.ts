@@ -1,0 +1,16 @@
+import type { ProspectCompany } from '../../data/company';
+import type { ProspectTag } from '../../data/tag';
+import { countCompaniesByTag, isQuickFilterTag } from '../../rules/tags';
+import { countCompaniesForQuickFilterTag } from '../quick-filter-count';
+import type { ProspectTagCounts } from './props';
+
+/** The figures beside the tags. Every company is looked at once for all labels, and once for each saved filter. */
+export function countByTag(
+  companies: readonly ProspectCompany[],
+  tags: readonly ProspectTag[],
+): ProspectTagCounts {
+  const byTagId = new Map(countCompaniesByTag(companies));
+  for (const tag of tags.filter(isQuickFilterTag))
+    byTagId.set(tag.id, countCompaniesForQuickFilterTag(companies, tag));
+  return { all: companies.length, byTagId };
+}

@@ -1,0 +1,47 @@
+/** Sizes in px. */
+export const ROW_GAP = 8;
+const DIVIDER_WIDTH = 1;
+const ROW_PADDING_H = 12;
+/** Taken for what has not been measured yet. */
+const FALLBACK = { chip: 72, more: 36, manage: 120, leading: 200 };
+
+export interface TagBarWidths {
+  bar: number;
+  /** Nothing: there is no such part. */
+  leading?: number | undefined;
+  all: number;
+  /** In the order in which they stand. */
+  system: readonly number[];
+  custom: readonly number[];
+  more: number;
+  manage?: number | undefined;
+}
+
+/** How many tags of each kind stand in the bar; the others are behind its "more" button. All while its width is unknown. */
+export function fitTagBar(widths: TagBarWidths): { system: number; custom: number } {
+  const { bar, leading, all, system, custom, more, manage } = widths;
+  const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {
+    const ownTags = custom.slice(0, customCount).map(chip);
+    const parts = [
+      ...(leading === undefined ? [] : [leading || FALLBACK.leading, DIVIDER_WIDTH]),
+      chip(all),
+      ...system.slice(0, systemCount).map(chip),
+      ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
+      // One part, even while it is empty.
+      sum(ownTags) + ROW_GAP * Math.max(0, ownTags.length - 1),
+      ...(hasMore ? [more || FALLBACK.more] : []),
+      ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK.manage]),
+    ];
+    return 2 * ROW_PADDING_H + sum(parts) + ROW_GAP * (parts.length - 1);
+  };
+  if (bar <= 0 || needed(system.length, custom.length, false) <= bar)
+    return { system: system.length, custom: custom.length };
+  const fitting = { system: 0, custom: 0 };
+  while (fitting.system < system.length && needed(fitting.system + 1, 0, true) <= bar) fitting.system++;
+  while (fitting.custom < custom.length && needed(fitting.system, fitting.custom + 1, true) <= bar)
+    fitting.custom++;
+  return fitting;
+}
+
+const chip = (width: number): number => width || FALLBACK.chip;
+const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);

@@ -1,0 +1,25 @@
+interface Named {
+  id: number;
+  name?: string | null;
+}
+interface ChosenGroup {
+  seaGroups: readonly Named[];
+  activeSeaGroupId: number | null;
+  outreachPools: readonly Named[];
+  activeOutreachAgentId: number | null;
+}
+
+const nameIn = (all: readonly Named[], wanted: number): string | undefined => {
+  const name = all.find(({ id }) => id === wanted)?.name?.trim();
+  return name && `「${name}」`;
+};
+
+/** Stands in place of an empty list of the group or pool that is chosen; nothing while none is. */
+export function resolveProspectGroupEmptyText(chosen: ChosenGroup): string | undefined {
+  if (chosen.activeSeaGroupId !== null) {
+    const name = nameIn(chosen.seaGroups, chosen.activeSeaGroupId);
+    return `${name || '该分组'}暂无潜客，可在「全部潜客」里把公司加入该分组。`;
+  }
+  if (chosen.activeOutreachAgentId === null) return undefined;
+  return `${nameIn(chosen.outreachPools, chosen.activeOutreachAgentId) || '该触达池'}暂无潜客。`;
+}

@@ -1,0 +1,31 @@
+import { useCallback, useLayoutEffect, useState, type RefObject } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+
+type Widths = Readonly<Record<string, number>>;
+const areSame = (one: Widths, other: Widths): boolean =>
+  Object.keys(one).length === Object.keys(other).length &&
+  Object.entries(one).every(([name, width]) => other[name] === width);
+
+/**
+ * Widths of a bar and of the parts in it that carry a name in `data-width`; 0 for what is not there. Widths that stay the
+ * same redraw nothing.
+ * @param copy what is drawn out of sight, for its widths alone
+ */
+export function useWidths(
+  bar: RefObject<HTMLElement | null>,
+  copy: RefObject<HTMLElement | null>,
+): (name: string) => number {
+  const [widths, setWidths] = useState<Widths>({});
+  const measure = useCallback(() => {
+    const parts = bar.current?.querySelectorAll<HTMLElement>('[data-width]') ?? [];
+    const next: Record<string, number> = { bar: bar.current?.offsetWidth ?? 0 };
+    for (const part of parts)
+      next[part.dataset['width'] ?? ''] = Math.floor(part.getBoundingClientRect().width);
+    setWidths((before) => (areSame(before, next) ? before : next));
+  }, [bar]);
+  useLayoutEffect(measure);
+  useOnLayout(bar, measure);
+  // Fonts arrive late.
+  useOnLayout(copy, measure);
+  return (name) => widths[name] ?? 0;
+}

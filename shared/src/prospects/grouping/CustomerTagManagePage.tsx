@@ -1,0 +1,11 @@
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { CustomerTagManageModal } from './CustomerTagManageModal';
+
+const close = (): void =>
+  navigation.canGoBack() ? navigation.goBack() : navigation.navigate(NAVIGATION_ROUTES.CUSTOMER);
+
+/** Tags and groups on a screen of their own, for phones. */
+export default function CustomerTagManagePage() {
+  return <CustomerTagManageModal visible isPage onClose={close} />;
+}
