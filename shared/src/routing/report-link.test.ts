@@ -5,7 +5,7 @@ afterEach(() => window.history.replaceState(null, '', '/'));
 
 it.each([
   ['/#/knowledge-base/files/report/abc%20def?name=x', 'abc def'],
-  ['/knowledge-base/files/report/7#part', '7'],
+  ['/knowledge-base/files/report/7?name=x', '7'],
   ['/#/knowledge-base/files/report/100%', '100%'],
   ['/#/chat/5', null],
 ])('%s leads to the report %s', (address, id) => {

@@ -3,11 +3,12 @@ import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
 import { deleteProspectTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
+import { useCustomerStore } from '../store/store';
+import { changeEverywhere } from './change-memberships';
 import styles from './dialogs.module.css';
-import { useChangeOfTag } from './use-change-of-tag';
 
 export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
-  const changeTag = useChangeOfTag();
+  const store = useCustomerStore();
   const [isBusy, setBusy] = useState(false);
   const [failure, setFailure] = useState('');
   const remove = async () => {
@@ -15,7 +16,8 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
     setFailure('');
     const answer = await deleteProspectTag(tag.id);
     if (answer.error === undefined) {
-      await changeTag(tag.id, null);
+      await store.getState().refreshTags();
+      changeEverywhere(store, { field: 'tags', id: tag.id, change: null });
       return onClose();
     }
     console.error('deleteProspectTag failed:', answer.error);

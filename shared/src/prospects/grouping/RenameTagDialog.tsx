@@ -2,10 +2,11 @@ import { toUserMessage } from '@/core/errors';
 import { NameDialog } from '@/design/controls/modal';
 import { updateProspectTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
-import { useChangeOfTag } from './use-change-of-tag';
+import { useCustomerStore } from '../store/store';
+import { changeEverywhere } from './change-memberships';
 
 export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: () => void }) {
-  const changeTag = useChangeOfTag();
+  const store = useCustomerStore();
   return (
     <NameDialog
       title="编辑标签"
@@ -20,7 +21,8 @@ export function RenameTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
           return toUserMessage(answer, { fallback: '标签没有保存' }).message;
         }
         const { name: newName, sort_order, color } = answer.data;
-        await changeTag(tag.id, { name: newName, sort_order, color });
+        await store.getState().refreshTags();
+        changeEverywhere(store, { field: 'tags', id: tag.id, change: { name: newName, sort_order, color } });
         return true;
       }}
     />

@@ -4,7 +4,7 @@ import { createProspectSeaGroup, updateProspectSeaGroup } from '../data/calls/se
 import type { ProspectSeaGroup } from '../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { useCustomerStore } from '../store/store';
-import { changeOnCompanies } from './change-memberships';
+import { changeEverywhere } from './change-memberships';
 
 interface SeaGroupNameDialogProps {
   /** Without one: a new group. */
@@ -22,14 +22,8 @@ export function SeaGroupNameDialog({ group, onSaved, onClose }: SeaGroupNameDial
       showGlobalErrorNotice(answer, { fallback: group ? '重命名失败' : '创建失败' });
       return false;
     }
-    if (group) {
-      const { setCompanies, setChatCardCompanies } = store.getState();
-      const { name: newName } = answer.data;
-      setCompanies((companies) => changeOnCompanies(companies, 'sea_groups', group.id, { name: newName }));
-      setChatCardCompanies((companies) =>
-        changeOnCompanies(companies, 'sea_groups', group.id, { name: newName }),
-      );
-    }
+    const { id, name: newName } = answer.data;
+    if (group) changeEverywhere(store, { field: 'sea_groups', id, change: { name: newName } });
     onSaved(answer.data);
     triggerProspectGroupCountsChanged();
     showGlobalToast(group ? '已更新分组' : '已创建分组', 'success');

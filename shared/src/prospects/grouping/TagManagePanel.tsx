@@ -12,15 +12,15 @@ import styles from './dialogs.module.css';
 import { ManagedList } from './ManagedList';
 import { ManagedRow } from './ManagedRow';
 import { RenameTagDialog } from './RenameTagDialog';
+import { useAllTags } from './use-all-tags';
 
 type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: ProspectTag };
 
 /** The user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
-  const all = useCustomerContext((state) => state.tags);
   const companies = useCustomerContext((state) => state.companies);
   const refreshTags = useCustomerContext((state) => state.refreshTags);
-  const tags = useScopedProspectTags(all);
+  const tags = useScopedProspectTags(useAllTags());
   const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);
   const [open, setOpen] = useState<Open | null>(null);
   const close = () => setOpen(null);

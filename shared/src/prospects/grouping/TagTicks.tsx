@@ -31,7 +31,7 @@ export const TagTicks = ({ tags, isTicked, onToggle, most }: TagTicksProps) => (
         ))}
       </ControlGroup>
     ) : (
-      <p className={styles.none}>还没有标签，可以在下方新建</p>
+      <p className={styles.none}>暂无标签</p>
     )}
   </ScrollBox>
 );

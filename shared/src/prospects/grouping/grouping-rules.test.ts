@@ -39,12 +39,12 @@ it.each([
 
 test('a changed or deleted tag reaches the companies that have it and no others', () => {
   const companies = [{ id: 1, tags: [tag(1), tag(2)] }, { id: 2, tags: [tag(2)] }, { id: 3 }];
-  const renamed = changeOnCompanies(companies, 'tags', 1, { name: '老客户' });
+  const renamed = changeOnCompanies(companies, { field: 'tags', id: 1, change: { name: '老客户' } });
   expect(renamed[0]?.tags?.map(({ name }) => name)).toEqual(['老客户', '2']);
   expect([renamed[1], renamed[2]]).toEqual([companies[1], companies[2]]);
   expect(renamed[1]).toBe(companies[1]);
-  expect(changeOnCompanies(companies, 'tags', 1, null)[0]?.tags).toEqual([tag(2)]);
-  expect(changeOnCompanies(companies, 'tags', 5, null)).toBe(companies);
+  expect(changeOnCompanies(companies, { field: 'tags', id: 1, change: null })[0]?.tags).toEqual([tag(2)]);
+  expect(changeOnCompanies(companies, { field: 'tags', id: 5, change: null })).toBe(companies);
 });
 
 it.each([

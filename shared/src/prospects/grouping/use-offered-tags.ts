@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import type { ProspectTag } from '../data/tag';
 import { filterCompanyAssignableTags, sortTagsForDisplay } from '../rules/tags';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { useCustomerContext } from '../store/store';
+import { useAllTags } from './use-all-tags';
 
 interface OfferedTags {
   /** All of this owner's, saved filters too. */
@@ -13,10 +13,7 @@ interface OfferedTags {
 
 /** The tags for companies of this owner. */
 export function useOfferedTags(owner: string | null | undefined): OfferedTags {
-  const scoped = useScopedProspectTags(
-    useCustomerContext((state) => state.tags),
-    owner,
-  );
+  const scoped = useScopedProspectTags(useAllTags(), owner);
   return useMemo(
     () => ({ scoped, offered: sortTagsForDisplay(filterCompanyAssignableTags(scoped)) }),
     [scoped],
