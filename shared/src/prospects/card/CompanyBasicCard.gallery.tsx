@@ -1,38 +1,17 @@
 import type { GalleryEntry } from '@/design/gallery-entry';
 import type { ProspectCompany } from '../data/company';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
-import { exampleCompanies, Stage } from './example-lists';
+import { exampleCompanies, reachable, Stage } from '../examples/example-lists';
 import { CompanyBasicCard } from './CompanyBasicCard';
 import { CompanyGeneratingSkeletonCard } from './CompanyGeneratingSkeletonCard';
 import type { CompanyBasicCardProps } from './props';
 
-const [plain, full] = exampleCompanies(2, {
+const [plain] = exampleCompanies(1, {
   tags: [
     { id: 1, name: '已寄样', color: '2E9D63' },
     { id: 2, name: '广交会认识' },
   ],
-}) as [ProspectCompany, ProspectCompany];
-const reachable: ProspectCompany = {
-  ...full,
-  acquisition_role: 'extra',
-  outreach_agent: { id: 3, name: '欧洲灯具开发' },
-  sea_groups: [{ id: 1, name: '欧洲' }],
-  trade_presence: [{ data_source: '全球', total: 1284 }],
-  key_contact: [
-    {
-      name: 'Marisol Ortega',
-      title: 'Jefa de compras',
-      email: 'm@casa.example',
-      email_status: 'valid',
-      phone: '+34 600 555 010',
-      whatsapp: '+34 600 555 010',
-      linkedin: 'https://people.example/marisol',
-    },
-    { name: 'Iker', title: 'Ventas', email: 'i@casa.example' },
-    { name: 'Nuria Benet', title: 'Dirección general', phone: '+34 600 555 011' },
-    { name: 'Somebody Else' },
-  ],
-};
+}) as [ProspectCompany];
 const nothing = () => undefined;
 
 const at = (width: number, height: number, ...rows: Partial<CompanyBasicCardProps>[]) => (

@@ -3,7 +3,7 @@ import type { GalleryEntry } from '@/design/gallery-entry';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import type { CustomerContextValue } from '../store/store';
 import { CompanyCardList } from './CompanyCardList';
-import { exampleCompanies, Stage } from '../card/example-lists';
+import { exampleCompanies, Stage } from '../examples/example-lists';
 import type { CompanyCardListProps } from './props';
 
 interface Place {

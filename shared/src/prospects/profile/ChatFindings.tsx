@@ -50,7 +50,7 @@ export function ChatFindings({ company, selectedChatId, hideAiAnalysis, ...actio
               返回 AI 分析列表
             </button>
           ) : null}
-          <h3>AI 分析</h3>
+          <h3 className={styles.title}>AI 分析</h3>
           {isScoped ? (
             <OneChat link={selected} onOpenReport={actions.onOpenReport} />
           ) : (

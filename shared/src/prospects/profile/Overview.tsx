@@ -7,7 +7,7 @@ import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
 import { resolveCompanyWebsiteDisplay } from '../rules/display';
 import { CountryFlag } from './CountryFlag';
-import { companyKeywords, countryName, customerType, generalEmail, orDash, socialEntries } from './overview';
+import { countryName, customerType, orDash, socialEntries, textsOf } from './overview';
 import styles from './profile.module.css';
 
 const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; children: ReactNode }) => (
@@ -19,7 +19,17 @@ const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; chi
     <dd>{children}</dd>
   </div>
 );
-const copyable = (text: string) => (text === '-' ? text : <CopyableText text={text} />);
+const known = (text: string) => text !== '-';
+/** Each can be copied by itself. */
+const copyable = (texts: readonly string[]) =>
+  texts.length
+    ? texts.map((text, at) => (
+        // oxlint-disable-next-line react/no-array-index-key -- the same may stand there twice
+        <span key={at} className={styles.copyable}>
+          <CopyableText text={text} />
+        </span>
+      ))
+    : '-';
 
 /** Who the company is and how it can be reached: two columns where there is room. */
 export function Overview({ company }: { company: ProspectCompany }) {
@@ -66,12 +76,12 @@ export function Overview({ company }: { company: ProspectCompany }) {
         </dl>
         <dl>
           <Line label="公司电话" Icon={Phone}>
-            {copyable(orDash(company.phone))}
+            {copyable([orDash(company.phone)].filter(known))}
           </Line>
           <Line label="公司通用邮箱" Icon={Mail}>
-            {copyable(generalEmail(company))}
+            {copyable(textsOf(company.email_addresses).filter(known))}
           </Line>
-          <Line label="公司标签">{companyKeywords(company)}</Line>
+          <Line label="公司标签">{orDash(textsOf(company.key_words).join(', '))}</Line>
           <Line label="社媒平台">
             {links.length
               ? links.map(({ label, text }, at) => (

@@ -8,13 +8,9 @@ export const isHttpUrlString = (text: string): boolean => /^https?:\/\//i.test(t
 /** "-" where nothing is known: the overview has the same lines for every company. */
 export const orDash = (text: string | null | undefined): string => text?.trim() || '-';
 
-const joined = (texts: readonly string[] | null | undefined): string =>
-  orDash(
-    texts
-      ?.map((text) => text.trim())
-      .filter(Boolean)
-      .join(', '),
-  );
+/** Without blanks and empty ones. */
+export const textsOf = (texts: readonly string[] | null | undefined): string[] =>
+  texts?.map((text) => text.trim()).filter(Boolean) ?? [];
 
 export function customerType(prospect_type: string | null | undefined): string {
   const type = prospect_type?.toLowerCase() ?? '';
@@ -35,6 +31,3 @@ export function socialEntries(company: ProspectCompany) {
     plain: entries.filter(({ text }) => !isHttpUrlString(text)),
   };
 }
-
-export const generalEmail = ({ email_addresses }: ProspectCompany): string => joined(email_addresses);
-export const companyKeywords = ({ key_words }: ProspectCompany): string => joined(key_words);

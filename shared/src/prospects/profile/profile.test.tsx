@@ -1,15 +1,21 @@
 import { act, render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { chatContext } from '@/conversation/chat-context';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore } from '../store/store';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
+import CompanyBasicDetailPage from './CompanyBasicDetailPage';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import { nextEditRequest } from './edit-request';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
-import { countryName, customerType, generalEmail, socialEntries } from './overview';
+import { countryName, customerType, socialEntries } from './overview';
 import type { ChatComposerRequest, CompanyBasicDetailProps } from './props';
 
 const service = testService({ as: 'complete' });
@@ -39,7 +45,6 @@ it('overview values: what is not known reads "-"', () => {
     customerType(''),
   ]).toEqual(['进口商', '出口商', 'x', '-']);
   expect([countryName(' US '), countryName('xk'), countryName(null)]).toEqual(['美国', 'xk', '-']);
-  expect(generalEmail({ id: 1, email_addresses: [' a@b.example ', ''] })).toBe('a@b.example');
   const { links, plain } = socialEntries({
     id: 1,
     facebook: 'HTTPS://x.example',
@@ -171,4 +176,32 @@ it('a refresh that fails leaves what is known', async () => {
   expect(await screen.findByText('邮箱验证说明')).toBeTruthy();
   act(() => store.getState().patchCompany(company.id, { industry: '新产业' }));
   expect(screen.getByText('新产业')).toBeTruthy();
+});
+
+it('a phone shows the company as a page, and leads every question to the chat', async () => {
+  startRouter(NAVIGATION_ROUTES.CUSTOMER_COMPANY_DETAIL);
+  const { store, find } = await signedIn();
+  const company = find(({ key_contact, company_empty }) => !key_contact?.length && !company_empty);
+  act(() => store.getState().openCompanyDetailFromChat(company.id, 42));
+  let chat: ReturnType<typeof chatContext.useStoreApi> | undefined;
+  const Page = () => {
+    const known = chatContext.useStoreApi();
+    useEffect(() => void (chat = known), [known]);
+    return (
+      <CustomerProvider store={store}>
+        <CompanyBasicDetailPage />
+      </CustomerProvider>
+    );
+  };
+  render(<Page />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: /^挖掘联系人/ }));
+  expect(chat?.getState().peekPendingComposerIntent()).toMatchObject({
+    autoSend: true,
+    targetConversationId: 42,
+    presetChatInput: '请帮我挖掘该公司的关键联系人',
+  });
+  await waitFor(() => expect(navigation.getCurrentRoute()).toContain(NAVIGATION_ROUTES.CHAT));
+  await user.click(screen.getByRole('button', { name: '返回' }));
+  expect(store.getState()).toMatchObject({ selectedCompanyId: null, companyDetailChatId: null });
+  expect(screen.getByText('未找到潜客信息')).toBeTruthy();
 });

@@ -6,6 +6,7 @@ import { createChatStore } from '@/conversation/create-chat-store';
 import { AuthProvider } from '@/core/auth';
 import { CreditProvider, type CreditState } from '@/credit/store';
 import { NavigationProvider, type NavigationContextValue } from '@/navigation/navigation-context';
+import { SharingProvider } from '@/team/sharing/store';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore, type CustomerContextValue } from '../store/store';
 
@@ -43,6 +44,32 @@ export const exampleCompanies = (count: number, more: Partial<ProspectCompany> =
     ...more,
   }));
 
+/** Somebody has found out everything about this one. */
+export const reachable: ProspectCompany = {
+  ...(exampleCompanies(2)[1] as ProspectCompany),
+  tags: [
+    { id: 1, name: '已寄样', color: '2E9D63' },
+    { id: 2, name: '广交会认识' },
+  ],
+  acquisition_role: 'extra',
+  outreach_agent: { id: 3, name: '欧洲灯具开发' },
+  sea_groups: [{ id: 1, name: '欧洲' }],
+  trade_presence: [{ data_source: '全球', total: 1284 }],
+  key_contact: [
+    {
+      name: 'Marisol Ortega',
+      title: 'Jefa de compras',
+      email: 'm@casa.example',
+      email_status: 'valid',
+      phone: '+34 600 555 010',
+      whatsapp: '+34 600 555 010',
+      linkedin: 'https://people.example/marisol',
+    },
+    { name: 'Iker', title: 'Ventas', email: 'i@casa.example' },
+    { name: 'Nuria Benet', title: 'Dirección general', phone: '+34 600 555 011' },
+    { name: 'Somebody Else' },
+  ],
+};
 /** Only what a list reads of the stores further out. */
 const navigation = createStore(
   () =>
@@ -76,11 +103,13 @@ export const Stage = ({ state = {}, width = 1160, height = 620, children }: Stag
     <CreditProvider store={credit}>
       <chatContext.Provider store={chat}>
         <NavigationProvider store={navigation}>
-          <CustomerProvider>
-            <WithState state={state}>
-              <div style={{ width, height, border: '1px solid var(--c-border-1)' }}>{children}</div>
-            </WithState>
-          </CustomerProvider>
+          <SharingProvider>
+            <CustomerProvider>
+              <WithState state={state}>
+                <div style={{ width, height, border: '1px solid var(--c-border-1)' }}>{children}</div>
+              </WithState>
+            </CustomerProvider>
+          </SharingProvider>
         </NavigationProvider>
       </chatContext.Provider>
     </CreditProvider>

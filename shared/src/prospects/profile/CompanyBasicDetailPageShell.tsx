@@ -1,0 +1,72 @@
+import { Undo2 } from 'lucide-react';
+import { useState } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatId } from '@/conversation/types';
+import { EmptyNotice } from '@/design/controls/loading';
+import { GeneralMobileHeader } from '@/design/controls/phone';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { useCustomerContext } from '../store/store';
+import { useCompany } from '../store/use-company';
+import { CompanyBasicDetail } from './CompanyBasicDetail';
+import styles from './page.module.css';
+import type { ChatComposerRequest } from './props';
+
+interface ShellProps {
+  /** Where "back" leads when nothing was open before. */
+  closeFallbackRoute: string;
+}
+
+/** A profile as a page of its own, for phones. The screen that leads here has said which company it is about. */
+export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) {
+  const companyId = useCustomerContext((state) => state.selectedCompanyId) ?? 0;
+  const setCompanyId = useCustomerContext((state) => state.setSelectedCompanyId);
+  const openedFrom = useCustomerContext((state) => state.companyDetailChatId);
+  const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
+  const company = useCompany(companyId, undefined);
+  const chat = chatContext.useStoreApi();
+  const [chatId, setChatId] = useState<ChatId | null>(openedFrom);
+  const [seen, setSeen] = useState(openedFrom);
+  if (seen !== openedFrom) {
+    setSeen(openedFrom);
+    if (openedFrom !== null) setChatId(openedFrom);
+  }
+
+  function goBack() {
+    setCompanyId(null);
+    setChatId(null);
+    setOpenedFrom(null);
+    if (navigation.canGoBack()) navigation.goBack();
+    else navigation.navigate(closeFallbackRoute);
+  }
+  /** Always leads to the chat: words that are sent at once would otherwise be sent, and paid for, at its next opening. */
+  function openComposer({ presetMessage, ...request }: ChatComposerRequest) {
+    chat
+      .getState()
+      .enqueueComposerIntent({ ...request, ...(presetMessage && { presetChatInput: presetMessage }) });
+    navigation.navigate(NAVIGATION_ROUTES.CHAT);
+  }
+  const title = company?.display_name?.trim() || company?.domain?.trim() || '潜客详情';
+  return (
+    <div className={styles.page}>
+      <GeneralMobileHeader
+        title={title}
+        minHeight={45}
+        zIndex={11}
+        backIcon={<Undo2 size={20} aria-hidden />}
+        onBackPress={goBack}
+      />
+      {company ? (
+        <CompanyBasicDetail
+          company={company}
+          selectedChatId={chatId}
+          onOpenChatFactsTab={setChatId}
+          onBackToChatFactsList={chatId === null ? undefined : () => setChatId(null)}
+          onOpenChatComposer={openComposer}
+        />
+      ) : (
+        <EmptyNotice text="未找到潜客信息" />
+      )}
+    </div>
+  );
+}
