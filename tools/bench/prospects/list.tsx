@@ -3,7 +3,7 @@ import { createRoot, type Root } from 'react-dom/client';
 import { ThemeProvider } from '@/design/theme/theme-context';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { CompanyCardList } from '@/prospects/list/CompanyCardList';
-import { exampleCompanies, Stage } from '@/prospects/card/example-lists';
+import { exampleCompanies, Stage } from '@/prospects/examples/example-lists';
 import '../../../renderer/page-styles';
 
 declare global {
