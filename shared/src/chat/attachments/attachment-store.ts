@@ -8,6 +8,10 @@ import { release, type ComposerAttachment } from './attachment';
 /** The files that wait in a composer. They upload as soon as they are picked, also while nobody looks. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
+  /** Whose files these are; those of the other chats wait until their chat is shown again. */
+  chat: string;
+  waiting: Readonly<Record<string, ComposerAttachment[]>>;
+  show(chat: string): void;
   /** Opens the file dialog. */
   pick(): Promise<void>;
   pickImages(source: 'gallery' | 'camera'): Promise<void>;
@@ -20,7 +24,7 @@ export interface AttachmentState {
   /** Takes the finished ones out for a message, or only those with these keys. */
   take(keys?: readonly string[]): ComposerAttachment[];
   /** Puts them back in front when their message was refused. */
-  giveBack(attachments: readonly ComposerAttachment[]): void;
+  giveBack(attachments: readonly ComposerAttachment[], chat: string): void;
 }
 /** Whose files they are, at the moment when they are picked. */
 export type AttachmentOwner = () => { userId: string | undefined; chatId: number };
@@ -32,6 +36,14 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
     afterFirstScreen(uploads);
     return {
       attachments: [],
+      chat: '',
+      waiting: {},
+      show(next) {
+        const { attachments, chat, waiting } = get();
+        if (next === chat) return;
+        const { [next]: shown = [], ...others } = waiting;
+        set({ chat: next, attachments: shown, waiting: { ...others, [chat]: attachments } });
+      },
       pick: async () => (await uploads()).pick(),
       pickImages: async (source) => (await uploads()).pickImages(source),
       addFiles: async (files) => (await uploads()).addFiles(files),
@@ -52,7 +64,12 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
         set({ attachments: attachments.filter((entry) => !goes(entry)) });
         return attachments.filter(goes);
       },
-      giveBack: (returned) => set(({ attachments }) => ({ attachments: [...returned, ...attachments] })),
+      giveBack: (returned, own) =>
+        set(({ attachments, chat, waiting }) =>
+          own === chat
+            ? { attachments: [...returned, ...attachments] }
+            : { waiting: { ...waiting, [own]: [...returned, ...(waiting[own] ?? [])] } },
+        ),
     };
   });
   return store;

@@ -27,12 +27,15 @@ export function createUploads(
   { getState, setState }: StoreApi<AttachmentState>,
   owner: AttachmentOwner,
 ): Uploads {
-  const change = (localUri: string, fields: Partial<ComposerAttachment>) =>
-    setState(({ attachments }) => ({
-      attachments: attachments.map((entry) =>
-        entry.localUri === localUri ? { ...entry, ...fields } : entry,
-      ),
+  /** Also while another chat is shown. */
+  function change(localUri: string, fields: Partial<ComposerAttachment>): void {
+    const changed = (list: ComposerAttachment[]) =>
+      list.map((entry) => (entry.localUri === localUri ? { ...entry, ...fields } : entry));
+    setState(({ attachments, waiting }) => ({
+      attachments: changed(attachments),
+      waiting: Object.fromEntries(Object.entries(waiting).map(([chat, list]) => [chat, changed(list)])),
     }));
+  }
 
   async function send({ localUri, key, file, mime_type, displayName }: ComposerAttachment): Promise<boolean> {
     const path = key.slice(ATTACHMENT_BUCKET.length + 1);

@@ -3,6 +3,7 @@ import type { AuthContextValue } from '@/core/auth';
 import type { CreditState } from '@/credit/store';
 import { showGlobalToast } from '@/design/theme';
 import { openLoginGate } from '@/routing/login-gate';
+import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
@@ -62,6 +63,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     userId: auth.getState().authData?.userId,
     chatId: navigation.getState().selectedConversationId,
   }));
+  const showFiles = () => attachments.getState().show(draftKey(navigation.getState().selectedConversation));
+  showFiles();
+  navigation.subscribe(showFiles);
   const places = { chat, navigation, attachments };
   followUser(auth);
   let returned: ReturnedDraft | null = null;
@@ -105,8 +109,12 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     store.setState({ isCreating: true });
     setCreatingNewChat(true);
     const created = await createChat(navigation);
-    if (created) moveToChat(stores, created, from, message);
-    else {
+    if (created) {
+      // What has been picked meanwhile goes on in the same box, like the text.
+      if (navigation.getState().selectedConversationId === from)
+        attachments.setState({ chat: draftKey(created) });
+      moveToChat(stores, created, from, message);
+    } else {
       chat.getState().setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
       forgetSend(draft.text);
       giveBackDraft(places, draft);

@@ -128,6 +128,9 @@ test('files travel once they have arrived; a failed one stays, is named and can 
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
   await uploaded('好.pdf');
   expect(notices()).toEqual(['不支持的文件格式 包.zip', '网络异常，附件上传失败，请重试。 坏.pdf']);
+  await openChat(page, 101);
+  expect(screen.queryByText('好.pdf')).toBeNull();
+  await openChat(page, SAVED);
 
   act(() => setReferencedFiles([REPORT]));
   const text = question();

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { inFrontOf } from '@/navigation/drafts';
+import { draftKey, inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
@@ -45,11 +45,11 @@ export function takeDraft(
   return draft;
 }
 
-/** Puts everything back, the text into its own chat and in front of what has been written there since. */
+/** Puts everything back, text and uploads into their own chat and in front of what has been written there since. */
 export function giveBackDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
   const { chat: writtenIn, text, references, quotes } = draft;
   navigation.getState().setChatInput((typed) => inFrontOf(text, typed), writtenIn);
-  attachments.getState().giveBack(draft.attachments);
+  attachments.getState().giveBack(draft.attachments, draftKey(writtenIn));
   const isBack = (file: FileReference) => references.some((other) => isSameReference(other, file));
   if (references.length)
     setReferencedFiles([...references, ...getReferencedFiles().filter((file) => !isBack(file))]);
