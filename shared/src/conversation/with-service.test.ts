@@ -3,6 +3,8 @@ import { testService } from '../../../service/testing';
 import { ACCOUNTS } from '../../../service/account/seed';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
+// Fetched with the first answer; here it would arrive between two ticks of the played clock.
+import './stream/connection';
 import { findComposerInterrupt } from './interrupts';
 import { IDLE_STREAM_STATE } from './stream-state';
 
