@@ -61,6 +61,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           <CompanyRow
             company={entry.company}
             setting={setting}
+            isTourStep={!layout.isPhone && entry.sectionKey === 'current' && entry.index === 0}
             blockReason={mode.isOn ? selectionBlockReason?.(entry.company) : undefined}
             {...rowSpace(entry, { isDense: layout.isDense, isGenerating })}
           />

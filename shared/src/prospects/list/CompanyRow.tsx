@@ -46,6 +46,8 @@ interface CompanyRowProps {
   setting: RowSetting;
   /** Why the screen that shows the list does not let it be ticked. */
   blockReason: string | undefined;
+  /** The first-use tour may stop here; whether it is under way is the tour's to know. */
+  isTourStep: boolean;
   /** In px. */
   above: number;
   below: number;
@@ -111,6 +113,7 @@ export const CompanyRow = memo(function CompanyRow(props: CompanyRowProps) {
           selectedChatId={setting.selectedChatId}
           {...(isLive && {
             ...tabs,
+            enableWalkitQuoteStep: props.isTourStep,
             onOpenDetail: isTrash ? undefined : setting.onOpenDetail,
             onQuoteFollowUp: setting.onQuoteFollowUp,
             onOpenChatComposer: setting.onOpenChatComposer,

@@ -1,5 +1,12 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
-import { useCallback, useLayoutEffect, useRef, type ReactNode, type RefObject } from 'react';
+import {
+  useCallback,
+  useLayoutEffect,
+  useRef,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+} from 'react';
 import type { CompanyListEntry } from './entries';
 import styles from './rows.module.css';
 
@@ -18,6 +25,24 @@ function learnHeight(arrangement: string, list: HTMLElement | null): void {
   const heights = rows.map(({ offsetHeight }) => offsetHeight).toSorted((a, b) => a - b);
   const middle = heights[heights.length >> 1];
   if (middle) usualHeights.set(arrangement, middle);
+}
+
+const ROW = '[role=listitem]';
+/** What a row has one of: its box to tick, and the row itself. */
+const TARGETS = ['input[type=checkbox]', '[role=button]'];
+
+/** Up and down lead from row to row, past what stands in them. */
+function moveByRow(event: KeyboardEvent<HTMLElement>): void {
+  const isDown = event.key === 'ArrowDown';
+  if ((!isDown && event.key !== 'ArrowUp') || event.defaultPrevented) return;
+  const here = (event.target as Element).closest(ROW);
+  const target = TARGETS.find((kind) => here?.querySelector(kind) === event.target);
+  if (!here || !target) return;
+  event.preventDefault();
+  const step = isDown ? 'nextElementSibling' : 'previousElementSibling';
+  let next = here[step];
+  while (next && !next.querySelector(target)) next = next[step];
+  next?.querySelector<HTMLElement>(target)?.focus();
 }
 
 interface ListEntriesProps {
@@ -53,11 +78,14 @@ export function ListEntries({ entries, arrangement, scroller, draw }: ListEntrie
   const above = isLong ? (first?.start ?? 0) : 0;
   const below = isLong && last ? virtual.getTotalSize() - last.end : 0;
   return (
+    // The rows are the controls; the list only passes the focus on.
+    // oxlint-disable-next-line jsx-a11y/interactive-supports-focus, jsx-a11y/no-noninteractive-element-interactions
     <div
       ref={list}
       className={styles.entries}
       role="list"
       aria-label="潜客"
+      onKeyDown={moveByRow}
       style={{ paddingTop: above, paddingBottom: below }}
     >
       {entries.slice(from, to).map((entry, at) => (

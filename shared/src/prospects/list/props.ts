@@ -57,7 +57,7 @@ interface ListQuery extends FilterSources {
   onSearchQueryChange?: ((text: string) => void) | undefined;
   advancedFilter?: ProspectAdvancedFilter;
   onAdvancedFilterChange?: ((filter: ProspectAdvancedFilter) => void) | undefined;
-  /** Names search and filter in force: another one leads back to the first page. */
+  /** Names what narrows the list: another one leads back to the first page. Without it: search and filter. */
   listFilterKey?: string;
 }
 

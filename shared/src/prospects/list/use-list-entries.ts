@@ -27,8 +27,9 @@ const isPast = ({ is_latest_acquisition_round }: ProspectCompany) => is_latest_a
 
 /** Sorts the companies, sets some apart, takes the page on show and says what is drawn in which order. */
 export function useListEntries(props: CompanyCardListProps, state: ListState) {
-  const { companies, trashMode = false, inChatCard = false, listFilterKey: filterKey = '' } = props;
+  const { companies, trashMode = false, inChatCard = false } = props;
   const { layout, isGenerating, isReady } = state;
+  const filterKey = props.listFilterKey ?? `${props.searchQuery}|${JSON.stringify(props.advancedFilter)}`;
   const order = useCustomerContext((store) => store.companyListSortMode);
   const sorted = useMemo(
     () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
