@@ -1,10 +1,64 @@
+import { Bot } from 'lucide-react';
+import { ControlGroup } from '@/design/controls/group';
+import { Spinner } from '@/design/controls/loading';
+import { Loaded } from '@/design/screen';
+import { showGlobalToast } from '@/design/theme';
+import { poolEmailSelectionBlock } from '../rules/pool-gate';
 import type { MoveProps } from './CompanyMoveToGroupModal';
 import styles from './dialogs.module.css';
+import type { OutreachPoolEntry } from './props';
+import { useJoinPool } from './use-join-pool';
+import { useOutreachPoolsOfDialog } from './use-outreach-pools';
 
 /** The assistants' pools, one of which the company can join. */
-export const MoveToPool = (_: MoveProps) => (
-  <section>
-    <h3 className={styles.title}>智能触达池</h3>
-    <p className={styles.none}>加入触达池还在准备中，暂时不能使用。</p>
-  </section>
-);
+export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
+  const pools = useOutreachPoolsOfDialog();
+  const joinPool = useJoinPool();
+  const block = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
+
+  const join = async ({ id, name }: OutreachPoolEntry) => {
+    const { ok } = await joinPool({ id, name }, [company.id]);
+    if (!ok) return;
+    onMoved({ outreach_agent: { id, name } });
+    onClose();
+  };
+  return (
+    <section>
+      <h3 className={styles.title}>智能触达池</h3>
+      {block ? <p className={styles.none}>{block}，不可加入触达池</p> : null}
+      <Loaded
+        reading={pools}
+        name="触达池"
+        loadingText="加载分组…"
+        empty={<p className={styles.none}>暂无触达池</p>}
+      >
+        {(known) => (
+          <ControlGroup role="group" label="智能触达池">
+            {known.map((pool) => {
+              const isHere = company.outreach_agent?.id === pool.id;
+              const joining = `enrol ${pool.id}`;
+              return (
+                <button
+                  key={pool.id}
+                  type="button"
+                  className={styles.row}
+                  title={pool.name}
+                  data-current={isHere || undefined}
+                  disabled={running !== null || block !== undefined}
+                  onClick={() =>
+                    isHere ? showGlobalToast('已在该分组') : void run(joining, () => join(pool))
+                  }
+                >
+                  <Bot size={16} aria-hidden />
+                  <span>{pool.name}</span>
+                  {isHere ? <small className={styles.badge}>已在</small> : null}
+                  {running === joining ? <Spinner size={14} /> : null}
+                </button>
+              );
+            })}
+          </ControlGroup>
+        )}
+      </Loaded>
+    </section>
+  );
+}

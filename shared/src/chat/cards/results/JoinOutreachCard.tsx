@@ -1,11 +1,11 @@
 import { Building2, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import { OutreachProspectJoinModal } from '@/prospects/slots';
 import { useCustomerContext } from '@/prospects/store/store';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
 import { joinHint } from './join-hint';
-import { OutreachProspectJoin } from './slots';
 
 interface Props {
   cardId: number;
@@ -39,7 +39,7 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
         }}
       />
       {isOpen === null ? null : (
-        <OutreachProspectJoin
+        <OutreachProspectJoinModal
           visible={isOpen}
           agentId={agentId}
           companies={companies}

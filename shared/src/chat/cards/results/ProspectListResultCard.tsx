@@ -7,7 +7,7 @@ import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
 import { prospectListText } from './card-texts';
-import { OutreachProspectJoin, ProspectListTour } from './slots';
+import { ProspectListTour } from './slots';
 
 const nothingToHear = () => () => {};
 
@@ -63,7 +63,6 @@ export function ProspectListResultCard({ chatId, ...props }: Props & { chatId?: 
 function ProspectListCard({ card, onPress }: Props) {
   const text = prospectListText(card, useFoundCount(card.id));
   const agentId = useOutreachAgent();
-  if (agentId && OutreachProspectJoin.filled)
-    return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
+  if (agentId) return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
   return <CardFrame kind="prospects" icon={Building2} text={text} onPress={onPress} />;
 }

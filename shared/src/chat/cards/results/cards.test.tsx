@@ -2,11 +2,11 @@ import { fireEvent, render, screen } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { AuthProvider } from '@/core/auth';
+import { OutreachProspectJoinModal } from '@/prospects/slots';
 import { CustomerProvider } from '@/prospects/store/store';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
 import { testService } from '../../../../../service/testing';
 import { companyText, prospectListText, reportText } from './card-texts';
-import { OutreachProspectJoin } from './slots';
 import { ProspectListResultCard } from './ProspectListResultCard';
 
 const service = testService({ as: 'complete' });
@@ -36,7 +36,7 @@ test.each([
 test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined);
   service.faults.add({ path: '/prospect/companies', status: 500 });
-  OutreachProspectJoin.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
+  OutreachProspectJoinModal.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
   const selectedConversation = { id: 1, agent_id: 4, agent_type: 'linkedin_outreach' };
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
   const open = vi.fn<() => void>();

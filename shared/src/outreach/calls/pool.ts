@@ -1,0 +1,62 @@
+import { apiCall, jsonRequest, readAllPages, readList, wholeList, type ApiResult } from '@/core/http';
+import type { Query } from '@/core/http';
+import { readData } from '@/agents/calls/read-data';
+import type { PoolAddRow } from '../enrolment/types';
+import type { OutreachPoolMember } from '../model/member';
+
+const pathOf = (agentId: number) => `/agents/${agentId}/outreach-pool`;
+
+export interface OutreachPoolPage {
+  items: OutreachPoolMember[];
+  /** How many fit the query, on all pages. */
+  total: number;
+}
+
+/** One page of an assistant's pool. */
+export const getOutreachPool = async (
+  agentId: number,
+  query: Query = {},
+): Promise<ApiResult<OutreachPoolPage>> =>
+  readList(
+    await apiCall<{ data?: Partial<OutreachPoolPage> | null }>(
+      pathOf(agentId),
+      {},
+      { page: 1, page_size: 20, ...query },
+    ),
+    ({ data }) => ({ items: data?.items, total: Number(data?.total) || 0 }),
+  );
+
+/** Asks for companies to join. Those that another assistant follows stay there, unless the policy is to move them. */
+export const addOutreachPoolMembers = async (
+  agentId: number,
+  company_basic_ids: readonly number[],
+  move_policy: 'reject' | 'move' = 'reject',
+): Promise<ApiResult<PoolAddRow[]>> =>
+  readData<PoolAddRow[]>(
+    await apiCall(`${pathOf(agentId)}/members`, jsonRequest('POST', { company_basic_ids, move_policy })),
+    '加入触达池失败',
+    (rows) => (Array.isArray(rows) ? rows : undefined),
+  );
+
+export const removeOutreachPoolMembers = (
+  agentId: number,
+  company_basic_ids: readonly number[],
+): Promise<ApiResult> => apiCall(`${pathOf(agentId)}/members`, jsonRequest('DELETE', { company_basic_ids }));
+
+const POOL_ID_PAGE_SIZE = 200;
+const MOST_IDS = 50 * POOL_ID_PAGE_SIZE;
+
+/** Every company of a pool, by id: all of them or a failure. */
+export async function loadAllPoolCompanyIds(agentId: number): Promise<ApiResult<number[]>> {
+  const read = await readAllPages(
+    (page) => getOutreachPool(agentId, { page, page_size: POOL_ID_PAGE_SIZE }),
+    ({ items, total }) => ({
+      items: items.map(({ company_basic_id }) => ({ id: company_basic_id })),
+      total: Math.min(total, MOST_IDS),
+      size: POOL_ID_PAGE_SIZE,
+    }),
+  );
+  const list = wholeList(read);
+  if (list.error !== undefined) return list;
+  return { data: list.data.map(({ id }) => id).filter((id) => id > 0), status: list.status };
+}

@@ -1,0 +1,98 @@
+import { beforeEach, expect, it, test, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { poolOf } from '../../../../service/outreach/pool/members';
+import type { ProspectCompany } from '../../../../service/prospects/records';
+import { companiesOf } from '../../../../service/prospects/seed';
+import { testService } from '../../../../service/testing';
+import { loadAllPoolCompanyIds } from '../calls/pool';
+import { enrollAndStartOutreach } from './enrol';
+import { rejectionNote } from './pool-rows';
+import { outcomeOfStart } from './start';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const ASSISTANT = 21;
+const START = '/mission/workflows/batch';
+const inPool = () => poolOf(service.world, ASSISTANT).map(({ company_basic_id }) => company_basic_id);
+const mine = () => companiesOf(service.world, ACCOUNTS.complete.user_id);
+/** Companies that nobody follows, all with somebody to write to. */
+function free(count: number): ProspectCompany[] {
+  inPool();
+  const [model] = mine().filter(({ key_contact: [first] }) => first?.email.includes('@'));
+  return mine()
+    .filter((company) => !company.outreach_agent_id && !company.deleted_at)
+    .slice(0, count)
+    .map((company) => Object.assign(company, { key_contact: structuredClone(model!.key_contact) }));
+}
+
+it('companies join and are started; asked twice, each is asked for once', async () => {
+  const [one] = free(1);
+  const result = await enrollAndStartOutreach(ASSISTANT, [one!.id, one!.id, -1, 'x']);
+  expect(result).toEqual({
+    ok: true,
+    enrolled: true,
+    startedCompanyIds: [one!.id],
+    failedCompanyIds: [],
+    message: '已加入触达池并启动',
+    tone: 'success',
+  });
+  expect(service.sent(`POST ${START}`)).toMatchObject([{ company_basic_ids: [one!.id] }]);
+});
+
+it('a part that cannot be started leaves the pool again, but for whoever was there before', async () => {
+  const ids = free(24).map(({ id }) => id);
+  const before = inPool()[0]!;
+  const others = mine().filter((company) => company.outreach_agent_id === 22);
+  service.faults.add({ path: START, status: 500, times: 1 });
+  const result = await enrollAndStartOutreach(ASSISTANT, [before, ...ids, others[0]!.id]);
+  expect(result).toMatchObject({ ok: true, enrolled: true, tone: 'warning' });
+  expect(result.message).toBe(
+    '部分启动成功（5/25）。失败原因：服务暂时不可用，请稍后重试。启动失败的公司已移出触达池。1 家已在其他触达池，未加入触达池',
+  );
+  expect(result.startedCompanyIds).toEqual(ids.slice(19));
+  expect(inPool()).toEqual(expect.arrayContaining([before, ...ids.slice(19)]));
+  expect(inPool().filter((id) => ids.slice(0, 19).includes(id))).toEqual([]);
+});
+
+it('says so when nobody was started, and when those could not be taken out again', async () => {
+  const [one, two] = free(2);
+  service.faults.add({ path: START, status: 500, times: 2 });
+  const first = await enrollAndStartOutreach(ASSISTANT, [one!.id]);
+  expect(first).toMatchObject({ ok: false, enrolled: true, tone: 'error' });
+  expect(first.message).toBe('启动失败，未加入触达池：服务暂时不可用，请稍后重试');
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'DELETE', status: 403 });
+  const second = await enrollAndStartOutreach(ASSISTANT, [two!.id]);
+  expect(second.message).toBe(
+    '启动失败：服务暂时不可用，请稍后重试。已尝试移出触达池，但移出失败：没有权限执行此操作',
+  );
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', offline: true });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
+});
+
+test.each([
+  ['left out of an answer', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
+  ['left out, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],
+  ['accepted as one batch', 202, { batch_id: 'b' }, []],
+  ['no word of anybody', 200, {}, [1, 2, 3]],
+  ['told twice', 207, { items: [1, 1, 2, 3].map((id, at) => ({ company_basic_id: id, ok: at > 0 })) }, [1]],
+])('%s', (_, status, data, failedIds) => {
+  expect(outcomeOfStart([1, 2, 3], { data, status }).failedIds).toEqual(failedIds);
+});
+
+const row = (action: string, detail?: string) => ({ company_basic_id: 1, action, ...(detail && { detail }) });
+it('tells each reason apart for which companies may not join', () => {
+  const rows = [row('rejected'), row('rejected', 'no_key_contact'), row('rejected', 'in_other_pool')];
+  expect(rejectionNote([...rows, row('rejected', 'no_key_contact_email'), row('added')])).toBe(
+    '2 家没有关键联系人，未加入触达池；1 家关键联系人没有邮箱（未解锁也算），未加入触达池；1 家已在其他触达池，未加入触达池',
+  );
+  expect(rejectionNote([row('added'), row('unchanged')])).toBeUndefined();
+});
+
+it('a whole pool is read, or nothing', async () => {
+  free(45).forEach((company) => (company.outreach_agent_id = null));
+  const { data } = await loadAllPoolCompanyIds(ASSISTANT);
+  expect(data).toHaveLength(inPool().length);
+  service.faults.add({ path: '/agents/:id/outreach-pool', status: 500 });
+  expect(await loadAllPoolCompanyIds(ASSISTANT)).toMatchObject({ status: 500 });
+});

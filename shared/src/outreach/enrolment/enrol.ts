@@ -1,0 +1,82 @@
+import { toUserMessage } from '@/core/errors';
+import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
+import { companyIds } from './company-ids';
+import { enrollCompanyIdsToStart, newlyEnrolledCompanyIds, rejectionNote } from './pool-rows';
+import { startOutreachForCompanies } from './start';
+import { START_FAILED } from './start-failures';
+import type { OutreachEnrollResult, OutreachStartResult } from './types';
+
+/** Two sentences, whether or not the first one has its full stop. */
+export const joinSentences = (first: string, second: string | undefined): string =>
+  second ? `${first}${first.endsWith('。') ? '' : '。'}${second}` : first;
+
+/** Takes companies out again whose outreach has not begun; gives why that failed. */
+async function rollBack(agentId: number, ids: readonly number[]): Promise<string | undefined> {
+  if (!ids.length) return undefined;
+  const answer = await removeOutreachPoolMembers(agentId, ids);
+  if (answer.error === undefined) return undefined;
+  return toUserMessage(answer, { fallback: '移出触达池失败' }).message || '移出触达池失败';
+}
+
+function whatHappened(
+  { startedCompanyIds, failedCompanyIds, warning, error = START_FAILED }: OutreachStartResult,
+  rollBackError: string | undefined,
+): Pick<OutreachEnrollResult, 'message' | 'tone'> {
+  if (!startedCompanyIds.length) {
+    const message = rollBackError
+      ? `启动失败：${error}。已尝试移出触达池，但移出失败：${rollBackError}`
+      : `启动失败，未加入触达池：${error}`;
+    return { message, tone: 'error' };
+  }
+  if (failedCompanyIds.length) {
+    const after = rollBackError
+      ? `失败公司移出触达池时出错：${rollBackError}`
+      : '启动失败的公司已移出触达池。';
+    return { message: joinSentences(warning ?? '部分启动成功', after), tone: 'warning' };
+  }
+  const count = startedCompanyIds.length;
+  return { message: `已加入触达池并启动${count === 1 ? '' : `（${count}）`}`, tone: 'success' };
+}
+
+/**
+ * Puts companies into an assistant's pool and has it begin with them. One whose outreach cannot begin does not stay
+ * there, unless it was there before.
+ */
+export async function enrollAndStartOutreach(
+  agentId: number,
+  given: readonly unknown[],
+): Promise<OutreachEnrollResult> {
+  const ids = companyIds(given);
+  const refused = (message: string): OutreachEnrollResult => ({
+    ok: false,
+    enrolled: false,
+    startedCompanyIds: [],
+    failedCompanyIds: ids,
+    message,
+    tone: 'error',
+  });
+  if (!ids.length) return refused('没有可加入的潜客');
+  const added = await addOutreachPoolMembers(agentId, ids);
+  if (added.error !== undefined)
+    return refused(toUserMessage(added, { fallback: '加入触达池失败' }).message || '加入触达池失败');
+  const note = rejectionNote(added.data);
+  const toStart = enrollCompanyIdsToStart(added.data);
+  if (!toStart.length) return refused(note ?? '没有可加入的潜客');
+
+  const started = await startOutreachForCompanies(agentId, toStart);
+  const { startedCompanyIds, failedCompanyIds } = started;
+  const isNew = newlyEnrolledCompanyIds(added.data);
+  const rollBackError = await rollBack(
+    agentId,
+    failedCompanyIds.filter((id) => isNew.has(id)),
+  );
+  const { message, tone } = whatHappened(started, rollBackError);
+  return {
+    ok: startedCompanyIds.length > 0,
+    enrolled: true,
+    startedCompanyIds,
+    failedCompanyIds,
+    message: joinSentences(message, note),
+    tone,
+  };
+}

@@ -1,0 +1,32 @@
+import { companyIds } from './company-ids';
+import type { PoolAddRow } from './types';
+
+/** What the service says of companies that were to join a pool. */
+
+type Rows = readonly PoolAddRow[];
+const idsWhere = (rows: Rows, fits: (row: PoolAddRow) => boolean): number[] =>
+  companyIds(rows.filter(fits).map(({ company_basic_id }) => company_basic_id));
+
+/** Those that were not in the pool before. */
+export const newlyEnrolledCompanyIds = (rows: Rows): Set<number> =>
+  new Set(idsWhere(rows, ({ action }) => !action || action === 'added' || action === 'moved'));
+
+/** Those that are in the pool now, also from before. */
+export const enrollCompanyIdsToStart = (rows: Rows): number[] =>
+  idsWhere(rows, ({ action, detail }) => action !== 'rejected' && detail !== 'no_key_contact');
+
+/** Who was turned away, by reason; nothing when all may stay. */
+export function rejectionNote(rows: Rows): string | undefined {
+  const count = (fits: (row: PoolAddRow) => boolean) => rows.filter(fits).length;
+  const noContact = count(
+    ({ action, detail }) => detail === 'no_key_contact' || (action === 'rejected' && !detail),
+  );
+  const noEmail = count(({ detail }) => detail === 'no_key_contact_email');
+  const elsewhere = count(({ action }) => action === 'rejected') - noContact - noEmail;
+  const parts = [
+    noContact > 0 && `${noContact} 家没有关键联系人，未加入触达池`,
+    noEmail > 0 && `${noEmail} 家关键联系人没有邮箱（未解锁也算），未加入触达池`,
+    elsewhere > 0 && `${elsewhere} 家已在其他触达池，未加入触达池`,
+  ].filter(Boolean);
+  return parts.join('；') || undefined;
+}

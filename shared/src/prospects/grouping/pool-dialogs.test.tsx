@@ -1,0 +1,106 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState, type ReactNode } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { companiesOf } from '../../../../service/prospects/seed';
+import { testService } from '../../../../service/testing';
+import type { ProspectCompany } from '../data/company';
+import { useCustomerContext } from '../store/store';
+import { BatchCompanyAddToGroupModal } from './BatchCompanyAddToGroupModal';
+import { CompanyMoveToGroupModal } from './CompanyMoveToGroupModal';
+import type { OutreachPoolSuccess } from './props';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+
+/** Four companies: two to write to, one without anybody, one whose people have no address. */
+let ids: number[];
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const mine = companiesOf(service.world, ACCOUNTS.complete.user_id);
+  const model = mine.find(({ key_contact: [first] }) => first?.email.includes('@'))!;
+  const four = mine.filter((company) => !company.outreach_agent_id && !company.deleted_at).slice(0, 4);
+  const people = [1, 1, 0, 1].map((count) => structuredClone(model.key_contact.slice(0, count)));
+  people[3]![0]!.email = '-';
+  four.forEach((company, at) =>
+    Object.assign(company, { key_contact: people[at], email_addresses: at > 1 ? [] : ['a@b.example'] }),
+  );
+  ids = four.map(({ id }) => id);
+});
+
+type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
+function Four({ draw }: { draw: Draw }) {
+  const companies = useCustomerContext((state) => state.companies).filter(({ id }) => ids.includes(id));
+  const [isOpen, setOpen] = useState(true);
+  return (
+    <>
+      <output>
+        {ids.map((id) => companies.find((one) => one.id === id)?.outreach_agent?.name ?? '-').join(' ')}
+      </output>
+      {isOpen && companies.length === 4 ? draw(companies, () => setOpen(false)) : null}
+      <ToastComponent />
+    </>
+  );
+}
+async function open(draw: Draw) {
+  const { container } = render(<Four draw={draw} />, { wrapper: ClientStores });
+  const dialog = within(await screen.findByRole('dialog'));
+  return { dialog, pools: () => container.querySelector('output')?.textContent };
+}
+const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+
+test('of several companies only those with an address join; whoever is not started stays out, and can try again', async () => {
+  const onJoined = vi.fn<OutreachPoolSuccess>();
+  service.faults.add({ path: '/agents', status: 500, times: 2 });
+  const { dialog, pools } = await open((_, onClose) => (
+    <BatchCompanyAddToGroupModal
+      visible
+      section="outreach"
+      companyIds={ids}
+      onClose={onClose}
+      onOutreachPoolSuccess={onJoined}
+    />
+  ));
+  await user.click(await dialog.findByText('重试'));
+  const hint = '1 家关键联系人没有邮箱（含未解锁），1 家没有关键联系人，不可加入';
+  expect(dialog.getByText(hint)).toBeTruthy();
+  await user.click(await dialog.findByLabelText('Luna'));
+  const items = [{ company_basic_id: ids[0], ok: true }];
+  service.faults.add({ path: '/mission/workflows/batch', body: { items }, times: 1 });
+  await user.click(dialog.getByText('确认加入'));
+  const partly = `部分启动成功（1/2）。失败原因：启动失败。启动失败的公司已移出触达池。${hint}`;
+  expect(await screen.findByText(partly)).toBeTruthy();
+  expect(pools()).toBe('Luna - - -');
+  expect(onJoined).not.toHaveBeenCalled();
+  await user.click(dialog.getByText('确认加入'));
+  await isClosed();
+  expect(pools()).toBe('Luna Luna - -');
+  expect(onJoined).toHaveBeenCalledWith(expect.objectContaining({ id: 21 }), 2, ids.slice(0, 2));
+});
+
+test.each([
+  [0, '已加入触达池并启动'],
+  [3, null],
+])('company %i joins at once, or the dialog says why it cannot', async (at, notice) => {
+  const { dialog } = await open((companies, onClose) => (
+    <CompanyMoveToGroupModal
+      visible
+      section="outreach"
+      company={companies.find(({ id }) => id === ids[at])!}
+      onClose={onClose}
+      onMoved={() => {}}
+    />
+  ));
+  const luna = await dialog.findByRole<HTMLButtonElement>('button', { name: /Luna/ });
+  expect(luna.disabled).toBe(notice === null);
+  if (notice === null) {
+    expect(dialog.getByText('关键联系人没有邮箱，不可加入触达池')).toBeTruthy();
+    return;
+  }
+  await user.click(luna);
+  await isClosed();
+  expect(await screen.findByText(notice)).toBeTruthy();
+});

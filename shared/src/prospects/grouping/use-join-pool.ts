@@ -1,0 +1,43 @@
+import { useCallback } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { enrollAndStartOutreach, joinSentences } from '@/outreach/enrolment/enrol';
+import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
+import { OUTREACH_POOL_REFRESH_EVENT } from '@/outreach/events';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import type { CompanyOutreachAgent, ProspectCompany } from '../data/company';
+import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
+import { mergeOutreachPoolIntoCompanies } from '../rules/memberships';
+import { useCustomerStore } from '../store/store';
+
+/** A refusal has reasons to be read. */
+const REFUSAL_STAYS_MS = 9000;
+
+/**
+ * Puts companies into an assistant's pool and has it begin with them. Says what happened, with `hint` behind it, and
+ * marks those that have joined in every list.
+ */
+export function useJoinPool() {
+  const store = useCustomerStore();
+  return useCallback(
+    async (
+      pool: CompanyOutreachAgent,
+      ids: readonly number[],
+      hint?: string,
+    ): Promise<OutreachEnrollResult> => {
+      const result = await enrollAndStartOutreach(pool.id, ids);
+      if (result.ok) {
+        const mark = (companies: readonly ProspectCompany[]) =>
+          mergeOutreachPoolIntoCompanies(companies, result.startedCompanyIds, pool);
+        const { setCompanies, setChatCardCompanies } = store.getState();
+        setCompanies(mark);
+        setChatCardCompanies(mark);
+        emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: pool.id });
+      }
+      if (result.enrolled) triggerProspectGroupCountsChanged();
+      const text = joinSentences(result.message, hint);
+      showGlobalToast(text, result.tone, result.tone === 'success' ? undefined : REFUSAL_STAYS_MS);
+      return result;
+    },
+    [store],
+  );
+}

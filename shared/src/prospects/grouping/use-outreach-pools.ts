@@ -1,0 +1,28 @@
+import { useEffect } from 'react';
+import { listAgents } from '@/agents/calls/agents';
+import { OUTREACH_AGENT } from '@/agents/model/record';
+import type { ApiResult } from '@/core/http';
+import { useReading, type Reading } from '@/core/reading';
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { OutreachPoolEntry } from './props';
+
+async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
+  const answer = await listAgents({ agent_type: OUTREACH_AGENT });
+  if (answer.error !== undefined) return answer;
+  const pools = answer.data.items.map(({ id, name, outreach_pool }) => ({
+    id,
+    name,
+    ...(outreach_pool?.total !== undefined && { memberCount: outreach_pool.total }),
+  }));
+  return { data: pools, status: answer.status };
+}
+
+/** The assistants' pools, for the dialogs in which companies join one. A failure is also told in a notice. */
+export function useOutreachPoolsOfDialog(): Reading<OutreachPoolEntry[]> {
+  const pools = useReading(['outreach-pools'], listPools);
+  const { failure } = pools;
+  useEffect(() => {
+    if (failure) showGlobalErrorNotice(failure, { fallback: '加载触达池失败' });
+  }, [failure]);
+  return pools;
+}
