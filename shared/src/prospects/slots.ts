@@ -57,8 +57,10 @@ export const EmailVerificationGuideModal = defineSlot<EmailVerificationGuideModa
 );
 /** The chat's cards fill it: they know customs records. */
 export const TradeRecords = defineSlot<TradeRecordsProps>('customs records of a company');
-/** The reports' reader fills it. */
-export const PhoneReport = defineSlot<PhoneReportProps>('report on a phone');
+export const PhoneReport = defineSlot<PhoneReportProps>(
+  'report on a phone',
+  lazyPart(async () => (await import('./profile/PhoneReport')).PhoneReport),
+);
 
 export const CompanyTagAssignmentModal = defineSlot<CompanyTagAssignmentModalProps>(
   'tags of a company',

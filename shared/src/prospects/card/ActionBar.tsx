@@ -16,6 +16,8 @@ export const RestoreButton = ({ card: { lifecycle } }: { card: CardActions }) =>
 
 export const RowMenu = ({ card }: { card: CardActions }) => (
   <CompanyCardMenu
+    open={card.isMenuOpen}
+    onOpenChange={card.setIsMenuOpen}
     showOwnerActions={card.hasOwnerActions}
     inSeaGroup={card.isInSeaGroup}
     inOutreachPool={card.isInPool}

@@ -57,6 +57,12 @@ function Card(props: CompanyBasicCardProps) {
             'aria-expanded': card.isUnfolded || undefined,
             'aria-description': selectionMode ? selectionBlockReason : undefined,
             'data-dense': isDense || undefined,
+            onContextMenu(event) {
+              // What is marked is to be copied.
+              if (window.getSelection()?.toString() || !(card.hasOwnerActions || card.lifecycle)) return;
+              event.preventDefault();
+              card.setIsMenuOpen(true);
+            },
           }}
           onPress={(event) => (isOnControl(event) ? undefined : card.press())}
         >

@@ -9,7 +9,6 @@ import {
   Undo2,
   UsersRound,
 } from 'lucide-react';
-import { useState } from 'react';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
@@ -17,6 +16,8 @@ import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
 
 export interface CompanyCardMenuProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
   showOwnerActions?: boolean;
   inSeaGroup?: boolean;
   inOutreachPool?: boolean;
@@ -67,15 +68,14 @@ function entriesOf(props: CompanyCardMenuProps): MenuAction[] {
 
 /** "更多操作" of a company; nothing at all where nothing may be done. */
 export function CompanyCardMenu(props: CompanyCardMenuProps) {
-  const [open, setOpen] = useState(false);
   if (!props.showOwnerActions && !props.lifecycleAction) return null;
   const actions = entriesOf(props);
   return (
     <ActionMenu
       name="更多操作"
       actions={actions}
-      open={open}
-      onOpenChange={setOpen}
+      open={props.open}
+      onOpenChange={props.onOpenChange}
       placement="bottom-end"
       offset={4}
       width={actions.some(({ disabled, label }) => disabled && label.length > 8) ? 290 : 168}

@@ -27,6 +27,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const canExport = useCreditContext(({ account }) => mayExport(account));
   const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   const [isUnfolded, setIsUnfolded] = useState(false);
+  const [isMenuOpen, setIsMenuOpen] = useState(false);
   const isBusy = useRef(false);
 
   const values = rowValues(company);
@@ -112,6 +113,8 @@ export function useCardActions(props: CompanyBasicCardProps) {
     isDeleted,
     isUnfolded: isUnfolded && !opensProfile,
     isPhone,
+    isMenuOpen,
+    setIsMenuOpen,
     hasOwnerActions: !readOnly && !isDeleted && isOwnCompany(company, userId),
     isInSeaGroup: !!company.sea_groups?.length,
     isInPool: !!pool,

@@ -112,6 +112,7 @@ function Profile(props: CompanyBasicDetailProps) {
       {report ? (
         <PhoneReport
           file={report}
+          isShared={readOnly}
           loadReportMarkdown={props.loadReportMarkdown}
           onClose={() => setReport(null)}
         />

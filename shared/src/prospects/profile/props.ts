@@ -84,6 +84,8 @@ export interface TradeRecordsProps {
 /** A report over the page of a phone. */
 export interface PhoneReportProps {
   file: CompanyReportFile;
+  /** It came with a shared chat. */
+  isShared: boolean;
   loadReportMarkdown?: ((key: string) => Promise<string>) | undefined;
   onClose: () => void;
 }

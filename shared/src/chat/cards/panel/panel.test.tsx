@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen, waitFor, within } from '@testing-librar
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
 import { navigationContext } from '@/navigation/navigation-context';
+// What the client fetches when it is first shown would take its time in the middle of a test.
+import '@/prospects/profile/CompanyDetailScopedContent';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import type { MessageRowProps } from '../../window/chat-view';

@@ -1,0 +1,17 @@
+import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileSheet';
+import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
+import type { PhoneReportProps } from './props';
+
+/** A report about the company, from below. Whoever brings its text along has no chat to lead back to. */
+export const PhoneReport = ({ file, isShared, loadReportMarkdown, onClose }: PhoneReportProps) => (
+  <ReportPreviewMobileSheet visible onClose={onClose}>
+    <ReportPreviewSidebar
+      explicitReportKey={file.key ?? ''}
+      loadReportMarkdown={loadReportMarkdown}
+      sourceChatId={loadReportMarkdown || isShared ? null : file.chat_id}
+      mode={isShared ? 'sharing' : 'normal'}
+      hideResizeHandle
+      onClose={onClose}
+    />
+  </ReportPreviewMobileSheet>
+);
