@@ -1,6 +1,35 @@
-import { PendingDialog } from '../pending/PendingDialog';
+import { GeneralModal } from '@/design/controls/modal';
 import type { EmailVerificationGuideModalProps } from '../profile/props';
+import { EMAIL_VERIFICATION_GUIDE_ITEMS, EMAIL_VERIFICATION_TIMELINESS_HINT } from './email-status';
+import styles from './status.module.css';
+import { StatusMark } from './StatusMark';
 
-export const EmailVerificationGuideModal = (props: EmailVerificationGuideModalProps) => (
-  <PendingDialog title="邮箱验证说明" {...props} />
+/** Explains what the verification of an address can find out. */
+export const EmailVerificationGuideModal = ({ visible, onClose }: EmailVerificationGuideModalProps) => (
+  <GeneralModal
+    visible={visible}
+    onClose={onClose}
+    title="邮箱验证说明"
+    titleCenter
+    width={480}
+    maxWidth="92%"
+    singleButton
+    confirmText="知道了"
+    onConfirm={onClose}
+    formContent={
+      <div className={styles.guide}>
+        <p>{EMAIL_VERIFICATION_TIMELINESS_HINT}</p>
+        <dl>
+          {EMAIL_VERIFICATION_GUIDE_ITEMS.map(({ status, description }) => (
+            <div key={status}>
+              <dt>
+                <StatusMark status={status} />
+              </dt>
+              <dd>{description}</dd>
+            </div>
+          ))}
+        </dl>
+      </div>
+    }
+  />
 );

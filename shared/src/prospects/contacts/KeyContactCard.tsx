@@ -1,44 +1,49 @@
-import { Link2, Mail, Phone } from 'lucide-react';
-import { IconButton } from '@/design/controls/button';
+import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
-import { CopyableText } from '@/design/controls/text';
 import type { KeyContactCardProps } from '../profile/props';
+import { channelText } from '../rules/contact-badges';
+import { Channel } from './Channel';
+import { formatLinkedinDisplayUrl } from './channels';
 import styles from './contacts.module.css';
+import { EmailChannel } from './EmailChannel';
+import { LinkedInMark } from './LinkedInMark';
+import { PhoneChannel } from './PhoneChannel';
+import { useContactActions } from './use-contact-actions';
 
-const known = (text: string | undefined): string => (text === '-' ? '' : (text ?? ''));
-
-/** Somebody at a company, with the ways to reach them that are known. */
-export function KeyContactCard({ contact, surfaceBackground }: KeyContactCardProps) {
+/** Somebody at a company, with the ways to reach them and what can be found out about each. */
+export function KeyContactCard(props: KeyContactCardProps) {
+  const { contact, surfaceBackground, canUnlock } = props;
   const open = useOpenExternalUrl();
-  const { name, title, linkedin, email_status, email_locked } = contact;
-  const email = email_locked ? '' : known(contact.email);
-  const phone = known(contact.phone_raw) || known(contact.phone);
+  const actions = useContactActions(props);
+  const linkedin = channelText(contact.linkedin);
   return (
-    <article className={styles.person} style={{ background: surfaceBackground }}>
-      <div className={styles.who}>
-        <span className={styles.face} aria-hidden>
-          {name.charAt(0)}
-        </span>
-        <div>
-          <strong>{name}</strong>
-          <p>{title}</p>
-        </div>
-        {linkedin ? (
-          <IconButton Icon={Link2} label={`${name} 的职业主页`} onClick={() => open(linkedin)} />
-        ) : null}
-      </div>
-      {email ? (
-        <p className={styles.way}>
-          <Mail size={13} aria-hidden />
-          <CopyableText text={email} />
-          {email_status === 'valid' ? <span className={styles.valid}>已验证</span> : null}
-        </p>
-      ) : null}
-      {phone ? (
-        <p className={styles.way}>
-          <Phone size={13} aria-hidden />
-          <CopyableText text={phone} />
-        </p>
+    <article className={styles.card} style={{ background: surfaceBackground }} aria-label={contact.name}>
+      <header>
+        <strong>{contact.name}</strong>
+        <p>{/^unknown$/i.test(contact.title) ? 'Department unknown' : contact.title}</p>
+      </header>
+      <section>
+        <EmailChannel {...props} actions={actions} />
+      </section>
+      <section>
+        <PhoneChannel contact={contact} canUnlock={canUnlock} actions={actions} />
+      </section>
+      {linkedin ? (
+        <section>
+          <Channel
+            Icon={LinkedInMark}
+            deed={
+              <Button size="small" className={styles.deed} onClick={() => open(linkedin)}>
+                查看领英主页
+              </Button>
+            }
+          >
+            <button type="button" className={styles.page} onClick={() => open(linkedin)}>
+              领英主页
+              <span className={styles.where}>{formatLinkedinDisplayUrl(linkedin)}</span>
+            </button>
+          </Channel>
+        </section>
       ) : null}
     </article>
   );

@@ -13,14 +13,15 @@ export interface ContactChannelBadge {
 const VERIFIED_KINDS: readonly ContactChannelBadge['kind'][] = ['email-verified', 'whatsapp'];
 
 /** "-" stands for none. */
-const channel = (value: string | undefined): string => (value?.trim() === '-' ? '' : (value?.trim() ?? ''));
+export const channelText = (value: string | null | undefined): string =>
+  value?.trim() === '-' ? '' : (value?.trim() ?? '');
 
 export function contactChannelBadges(contact: ProspectKeyContact | null | undefined): ContactChannelBadge[] {
   if (!contact) return [];
-  const email = channel(contact.email);
-  const phone = channel(contact.phone);
+  const email = channelText(contact.email);
+  const phone = channelText(contact.phone);
   const hasWhatsapp =
-    channel(contact.whatsapp) !== '' || contact.whatsapp_status?.trim().toLowerCase() === 'valid';
+    channelText(contact.whatsapp) !== '' || contact.whatsapp_status?.trim().toLowerCase() === 'valid';
   const badges: (ContactChannelBadge | false)[] = [
     email !== '' &&
       contact.email_status === 'valid' && {
@@ -41,9 +42,9 @@ export function contactChannelBadges(contact: ProspectKeyContact | null | undefi
       kind: 'phone',
       label: '电话',
       tone: 'neutral',
-      tooltip: `有电话：${channel(contact.phone_raw) || phone}`,
+      tooltip: `有电话：${channelText(contact.phone_raw) || phone}`,
     },
-    channel(contact.linkedin) !== '' && {
+    channelText(contact.linkedin) !== '' && {
       kind: 'linkedin',
       label: '领英',
       tone: 'linkedin',
@@ -76,9 +77,9 @@ export function prospectCardEmailStats(
   contacts: readonly ProspectKeyContact[],
   email_addresses: readonly string[] | null | undefined,
 ): ProspectCardEmailStats {
-  const reachable = contacts.filter(({ email }) => channel(email));
+  const reachable = contacts.filter(({ email }) => channelText(email));
   return {
-    emailCount: reachable.length + (email_addresses ?? []).filter(channel).length,
+    emailCount: reachable.length + (email_addresses ?? []).filter(channelText).length,
     verifiedEmailCount: reachable.filter(({ email_status }) => email_status === 'valid').length,
   };
 }

@@ -1,0 +1,30 @@
+import type { ProspectKeyContact } from '../data/key-contact';
+import { channelText } from '../rules/contact-badges';
+import type { ContactWhatsappState } from '../rules/contact-channels';
+import { formatPhoneForDisplay } from '../rules/phone';
+
+/** What the card of a contact shows of phone and WhatsApp; "-" stands for none. */
+export function phoneOf(contact: ProspectKeyContact): { phone: string; shownPhone: string } {
+  const phone = channelText(contact.phone);
+  // Without "+" nobody knows whether a number begins with a country's code.
+  const formatted = phone.startsWith('+') ? formatPhoneForDisplay(phone) : phone;
+  return { phone, shownPhone: channelText(contact.phone_raw) || formatted };
+}
+
+/** Nothing when nobody has asked yet. Whoever has an account written down counts as confirmed. */
+export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappState | undefined {
+  const status = contact.whatsapp_status?.trim().toLowerCase();
+  if (channelText(contact.whatsapp) || status === 'valid') return 'confirmed';
+  return status ? (status === 'invalid' ? 'not_registered' : 'unknown') : undefined;
+}
+
+/** The chat with a number; a link is one already. */
+export const whatsappAddress = (value: string): string =>
+  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${value.replace(/\D/g, '')}` : value;
+
+/** A found address may hold signs that would add receivers or text to the mail. */
+export const mailAddress = (email: string): string =>
+  `mailto:${email.split('@').map(encodeURIComponent).join('@')}`;
+
+export const formatLinkedinDisplayUrl = (address: string): string =>
+  address.replace(/^https?:\/\//i, '').replace(/\/$/, '');

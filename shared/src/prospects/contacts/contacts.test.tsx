@@ -1,0 +1,174 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { useCreditContext } from '@/credit/store';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
+import { useCustomerContext } from '../store/store';
+import { mailAddress, phoneOf, whatsappAddress, whatsappStateOf } from './channels';
+import { formatEmailVerifiedAt } from './email-status';
+import { KeyContactCard } from './KeyContactCard';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const ann: ProspectKeyContact = {
+  name: 'Ann',
+  title: '',
+  email: '',
+  email_status: 'unknown',
+  email_locked: false,
+};
+
+it.each([
+  [{ phone: '4155552671' }, '4155552671'],
+  [{ phone: '+14155552671' }, '+1 (415) 555-2671'],
+  [{ phone: '+14155552671', phone_raw: '415 555 2671' }, '415 555 2671'],
+  [{ phone_raw: '415 555 2671' }, ''],
+  [{ phone: '-' }, ''],
+])('the number of %j reads "%s"', (more, shown) => {
+  const { phone, shownPhone } = phoneOf({ ...ann, ...more });
+  expect(phone && shownPhone).toBe(shown);
+});
+
+it.each([
+  [{}, undefined],
+  [{ whatsapp: '+1 415', whatsapp_status: 'invalid' }, 'confirmed'],
+  [{ whatsapp_status: ' VALID' }, 'confirmed'],
+  [{ whatsapp_status: 'INVALID' }, 'not_registered'],
+  [{ whatsapp_status: 'later' }, 'unknown'],
+])('the account of %j is %s', (more, state) => expect(whatsappStateOf({ ...ann, ...more })).toBe(state));
+
+it('addresses that open say no more than whom to reach', () => {
+  expect(mailAddress('a.b@c.example')).toBe('mailto:a.b@c.example');
+  expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
+  expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
+  expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
+});
+
+it('the time of a verification is local, and text that is no time stays', () => {
+  vi.stubEnv('TZ', 'Asia/Shanghai');
+  expect(formatEmailVerifiedAt('2025-03-07T01:02:03.456789')).toBe('2025-3-7 09:02');
+  expect(formatEmailVerifiedAt('2025-03-07T09:02:03+08:00')).toBe('2025-3-7 09:02');
+  expect(formatEmailVerifiedAt('last week')).toBe('last week');
+  vi.unstubAllEnvs();
+});
+
+const COMPANY = 9021;
+const user = userEvent.setup({ delay: null });
+afterEach(() => void vi.useRealTimers());
+
+/** One person of a company that is read again when the card asks for it, with the user's points. */
+function Person({ name }: { name: string }) {
+  const company = useCustomerContext(({ companies }) => companies.find(({ id }) => id === COMPANY));
+  const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
+  const contact = normalizeCompanyKeyContactList(company?.key_contact).find((one) => one.name === name);
+  return (
+    <>
+      <output>{useCreditContext(({ credit }) => credit)}</output>
+      {contact ? (
+        <KeyContactCard
+          contact={contact}
+          surfaceBackground=""
+          companyBasicId={COMPANY}
+          canUnlock
+          onUnlocked={() => void refresh(COMPANY)}
+          onOpenEmailVerificationGuide={() => undefined}
+        />
+      ) : null}
+      <ToastComponent />
+    </>
+  );
+}
+async function show(name: string) {
+  const view = render(<Person name={name} />, { wrapper: ClientStores });
+  await screen.findByText(name);
+  const points = () => Number(view.container.querySelector('output')?.textContent);
+  await waitFor(() => expect(points()).toBeGreaterThan(0));
+  return { ...view, points };
+}
+const press = async (name: RegExp) => user.click(await screen.findByRole('button', { name }));
+const orders = () => service.sent(`POST /prospect/companies/${COMPANY}/contact-phone`);
+
+test('an address is looked for and verified, and the points follow', async () => {
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
+  expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 10));
+  await press(/^重新验证/);
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 11));
+});
+
+test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {
+  const { points } = await show('Alex Morgan 7');
+  const before = points();
+  const key_contact = [{ contact_uid: 's7', name: 'Alex Morgan 7', email: '' }];
+  service.faults.add({
+    path: '/prospect/companies/:id/unlock-contact',
+    body: { data: { id: COMPANY, key_contact } },
+    times: 1,
+  });
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect((await screen.findByText('未找到邮箱')).closest('article')).toBeNull();
+  await press(/^使用其他付费数据源搜索邮箱/);
+  await waitFor(() => expect(screen.getByRole('article').textContent).toContain('未找到邮箱'));
+  expect(points()).toBe(before);
+});
+
+test('a number is ordered once, however often it is asked for, and costs what the answer says', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { points, unmount } = await show('Alex Morgan 5');
+  const before = points();
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  for (let asked = 2; asked <= 5; asked += 1) {
+    await act(() => vi.advanceTimersByTimeAsync(4000));
+    await waitFor(() => expect(orders()).toHaveLength(asked));
+  }
+  expect(await screen.findByText('手机号仍在获取中，请稍后再看')).toBeTruthy();
+  await act(() => vi.advanceTimersByTimeAsync(9000));
+  expect(orders()).toHaveLength(5);
+
+  await press(/^获取手机号/);
+  await waitFor(() => expect(orders()).toHaveLength(6));
+  const [first, ...later] = orders() as { request_id?: string }[];
+  expect(first?.request_id).toBeUndefined();
+  expect(new Set(later.map(({ request_id }) => request_id)).size).toBe(1);
+  expect(later[0]?.request_id).toBeTruthy();
+
+  service.clock.advance(7000);
+  await act(() => vi.advanceTimersByTimeAsync(4000));
+  expect(await screen.findByText('手机号已更新，扣 50 小鱼干')).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 50));
+  expect(await screen.findByRole('button', { name: '复制手机号' })).toBeTruthy();
+  unmount();
+});
+
+test('a card that was left asks no more; a refusal says why', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const { unmount } = await show('Alex Morgan 5');
+  await press(/^获取手机号/);
+  await screen.findByText('正在获取手机号，稍等一下');
+  unmount();
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(orders()).toHaveLength(1);
+
+  await show('Alex Morgan 6');
+  await press(/^获取手机号/);
+  expect(await screen.findByText('该联系人没有公开直拨数据，可以换下一位')).toBeTruthy();
+  service.faults.add({ path: '/prospect/companies/:id/contact-phone', status: 402, code: 40001, times: 1 });
+  await press(/^获取手机号/);
+  expect(await screen.findByText('小鱼干不足，充值后再获取手机号')).toBeTruthy();
+});
+
+test('whether WhatsApp knows a number is told in the card', async () => {
+  await show('Alex Morgan 7');
+  await press(/^验证 WhatsApp/);
+  expect(await screen.findByText('这个号码未注册 WhatsApp')).toBeTruthy();
+  expect(await screen.findByText(/^该号码未注册 WhatsApp · /)).toBeTruthy();
+});

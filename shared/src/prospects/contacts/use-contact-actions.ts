@@ -1,0 +1,75 @@
+import { useToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import {
+  checkProspectContactWhatsapp,
+  unlockProspectContact,
+  verifyProspectContactEmail,
+} from '../data/calls/contacts';
+import { normalizeCompanyKeyContactList } from '../data/key-contact';
+import { channelText } from '../rules/contact-badges';
+import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-channels';
+import { usePhoneReveal } from './use-phone-reveal';
+import { useWork, type ContactAction, type ContactWorkOptions } from './use-work';
+
+const WHATSAPP_NEWS = {
+  confirmed: '已确认这个号码注册了 WhatsApp',
+  not_registered: '这个号码未注册 WhatsApp',
+  unknown: '校验完成，未确认',
+};
+
+/** The four things that a card can do for its contact, each once at a time. */
+export function useContactActions(options: ContactWorkOptions) {
+  const { contact, companyBasicId, onUnlocked } = options;
+  const { name, person_id: personId, contact_uid } = contact;
+  const email = channelText(contact.email);
+  const work = useWork(options);
+  const toast = useToast();
+
+  async function search() {
+    const answer = await work.during('search', () =>
+      unlockProspectContact(companyBasicId, { name, personId }),
+    );
+    if (!answer) return;
+    onUnlocked();
+    if (answer.error !== undefined)
+      return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
+    emitCrossPlatformEvent('credit_done', {});
+    const found = normalizeCompanyKeyContactList(answer.data.key_contact).find((person) =>
+      contact_uid ? person.contact_uid === contact_uid : person.name === name,
+    );
+    if (found && !channelText(found.email)) toast.info('未找到邮箱');
+    else toast.success('联系人邮箱已解锁');
+  }
+
+  async function verify() {
+    const answer = await work.during('verify', () =>
+      verifyProspectContactEmail(companyBasicId, { name, email, personId }),
+    );
+    if (!answer) return;
+    if (answer.error !== undefined)
+      return toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
+    emitCrossPlatformEvent('credit_done', {});
+    onUnlocked();
+    toast.success('邮箱验证已更新');
+  }
+
+  async function check() {
+    const answer = await work.during('check', () =>
+      checkProspectContactWhatsapp(companyBasicId, { name, email, phone: channelText(contact.phone) }),
+    );
+    if (!answer) return;
+    if (answer.error !== undefined)
+      return toast.error(contactChannelErrorText(answer.errorCode, answer.error || '校验失败，请稍后重试'));
+    onUnlocked();
+    toast.success(WHATSAPP_NEWS[contactWhatsappState(answer.data.has_whatsapp)]);
+  }
+
+  return {
+    isBusy: (action: ContactAction) => work.busy.includes(action),
+    search,
+    verify,
+    reveal: usePhoneReveal(options, work),
+    check,
+  };
+}
+export type ContactActions = ReturnType<typeof useContactActions>;

@@ -1,0 +1,79 @@
+import { useEffect, useRef } from 'react';
+import { useCreditStore } from '@/credit/store';
+import { useToast } from '@/design/theme';
+import { revealProspectContactPhone } from '../data/calls/contacts';
+import { channelText } from '../rules/contact-badges';
+import { contactChannelErrorText } from '../rules/contact-channels';
+import type { ContactWork, ContactWorkOptions } from './use-work';
+
+const REASK_AFTER_MS = 4000;
+const MOST_REASKS = 4;
+
+/**
+ * Orders somebody's number and asks for it until it is there, at most five times. One order costs once: every further press
+ * goes on with it.
+ */
+export function usePhoneReveal(
+  { contact, companyBasicId, onUnlocked }: ContactWorkOptions,
+  { during, phoneRequest, currentRequest, notePhoneRequest }: ContactWork,
+): () => Promise<void> {
+  const credit = useCreditStore();
+  const toast = useToast();
+  const reasks = useRef<{ count: number; next?: ReturnType<typeof setTimeout> | undefined }>({ count: 0 });
+  const isShown = useRef(false);
+  useEffect(() => {
+    isShown.current = true;
+    const { current } = reasks;
+    return () => {
+      isShown.current = false;
+      clearTimeout(current.next);
+      current.next = undefined;
+    };
+  }, []);
+
+  async function reveal() {
+    const { current } = reasks;
+    clearTimeout(current.next);
+    current.next = undefined;
+    const answer = await during('reveal', () =>
+      revealProspectContactPhone(companyBasicId, {
+        name: contact.name,
+        email: channelText(contact.email),
+        requestId: currentRequest(),
+      }),
+    );
+    if (!answer) return;
+    if (answer.error !== undefined) {
+      const isRefused = answer.errorCode !== undefined || (answer.status >= 400 && answer.status < 500);
+      if (isRefused) notePhoneRequest(undefined);
+      return toast.error(contactChannelErrorText(answer.errorCode, answer.error || '获取失败，请稍后重试'));
+    }
+    const { status, request_id, charged, points_charged } = answer.data;
+    const isPending = status === 'pending';
+    notePhoneRequest(isPending ? (request_id ?? currentRequest()) : undefined);
+    if (isPending && request_id && current.count < MOST_REASKS) {
+      if (!isShown.current) return;
+      current.count += 1;
+      current.next = setTimeout(() => void latest.current(), REASK_AFTER_MS);
+      return toast.success('正在获取手机号，稍等一下');
+    }
+    current.count = 0;
+    onUnlocked();
+    if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
+    if (charged) void credit.getState().refreshCredit();
+    const points = charged ? (points_charged ?? 0) : 0;
+    toast.success(points > 0 ? `手机号已更新，扣 ${points} 小鱼干` : '手机号已更新');
+  }
+
+  /** A question that was put off is about the contact as it is by then. */
+  const latest = useRef(reveal);
+  const hasPhone = channelText(contact.phone) !== '';
+  useEffect(() => {
+    latest.current = reveal;
+    // The number came with the company, after the last question: the order is over, and it has been paid for.
+    if (!hasPhone || !phoneRequest || reasks.current.next) return;
+    notePhoneRequest(undefined);
+    void credit.getState().refreshCredit();
+  });
+  return reveal;
+}

@@ -1,0 +1,44 @@
+import { useStore } from 'zustand';
+import type { KeyContactCardProps } from '../profile/props';
+import { defineKept } from '../store/kept';
+
+export type ContactAction = 'search' | 'verify' | 'reveal' | 'check';
+
+/** What is under way for somebody, also when the card has been left: it may cost points. */
+interface Work {
+  busy: readonly ContactAction[];
+  /** The order of a number that has not come yet. Asking with it goes on with the order, without it begins another. */
+  phoneRequest?: string | undefined;
+}
+const useAllWork = defineKept<Work>();
+const NOTHING: Work = { busy: [] };
+
+export type ContactWorkOptions = Pick<
+  KeyContactCardProps,
+  'contact' | 'companyBasicId' | 'canUnlock' | 'onUnlocked'
+>;
+
+export function useWork({ contact, companyBasicId, canUnlock }: ContactWorkOptions) {
+  const all = useAllWork();
+  const key = `${companyBasicId} ${contact.contact_uid ?? `${contact.name} ${contact.email}`}`;
+  const { busy, phoneRequest } = useStore(all, (work) => work[key]) ?? NOTHING;
+  const now = () => all.getState()[key] ?? NOTHING;
+  const note = (part: Partial<Work>) => all.setState({ [key]: { ...now(), ...part } });
+
+  return {
+    busy,
+    phoneRequest,
+    /** Newer than what was last drawn. */
+    currentRequest: () => now().phoneRequest,
+    notePhoneRequest: (id: string | undefined) => note({ phoneRequest: id }),
+    /** Nothing when the action is not allowed or already runs. */
+    async during<Answer>(action: ContactAction, call: () => Promise<Answer>): Promise<Answer | undefined> {
+      if (!canUnlock || now().busy.includes(action)) return undefined;
+      note({ busy: [...now().busy, action] });
+      const answer = await call();
+      note({ busy: now().busy.filter((other) => other !== action) });
+      return answer;
+    },
+  };
+}
+export type ContactWork = ReturnType<typeof useWork>;
