@@ -13,9 +13,10 @@ test('from a question to buyers, a company, its customs records and the next bat
   await expect(tab(page, '波兰灯具进口商')).toHaveAttribute('aria-selected', 'true', { timeout: 20_000 });
   const companies = panel(page).getByRole('list', { name: '潜客' });
   await expect(companies.getByRole('listitem').first()).toBeVisible();
-  const first = companies.getByRole('listitem').first().getByRole('button').first();
-  const name = (await first.locator('span span').first().textContent())!;
+  const first = companies.getByRole('article').first().getByRole('button').first();
+  const name = (await first.getAttribute('aria-label'))!;
   await first.click();
+  await companies.getByRole('button', { name: '在标签中打开' }).click();
   await expect(panel(page).getByRole('heading', { name, exact: true })).toBeVisible();
   await expect(panel(page).getByText('公司概况')).toBeVisible();
 
@@ -76,7 +77,7 @@ test('in a narrow window results open over the chat, and a closed list begins wh
   await page.getByRole('button', { name: /西班牙灯具进口商 已完成/ }).click();
   const sheet = page.getByRole('dialog', { name: '打开的结果' });
   await expect.poll(() => scroller.evaluate((box) => box.scrollTop)).toBe(200);
-  await sheet.getByRole('listitem').nth(5).getByRole('button').first().click();
+  await sheet.getByRole('article').nth(5).getByRole('button').first().click();
   await sheet.getByRole('button', { name: '追问' }).click();
   await expect(sheet).toHaveCount(0);
 });

@@ -10,7 +10,11 @@ import type {
   CustomerTagManageModalProps,
 } from './grouping/props';
 import type { ProspectImportModalProps } from './import/props';
-import type { ChatCardScopedCompanyListProps, CompanyCardListProps } from './list/props';
+import type {
+  ChatCardScopedCompanyListProps,
+  CompanyCardListProps,
+  SharingScopedCompanyListProps,
+} from './list/props';
 import type { OutreachProspectJoinModalProps } from './pool/props';
 import type {
   CompanyBasicDetailProps,
@@ -34,6 +38,10 @@ export const CompanyCardList = defineSlot<CompanyCardListProps>(
 export const ChatCardScopedCompanyList = defineSlot<ChatCardScopedCompanyListProps>(
   'companies of a chat card',
   lazyPart(async () => (await import('./list/ChatCardScopedCompanyList')).ChatCardScopedCompanyList),
+);
+export const SharingScopedCompanyList = defineSlot<SharingScopedCompanyListProps>(
+  'companies of a shared chat',
+  lazyPart(async () => (await import('./list/SharingScopedCompanyList')).SharingScopedCompanyList),
 );
 export const CompanyBasicDetail = defineSlot<CompanyBasicDetailProps>(
   'company profile',

@@ -31,14 +31,8 @@ export function changeEverywhere(
   store: Pick<StoreApi<CustomerContextValue>, 'setState'>,
   change: LabelChange,
 ): void {
-  store.setState(({ companies, chatCardCompanies, cardLists }) => ({
+  store.setState(({ companies, chatCardCompanies }) => ({
     companies: changeOnCompanies(companies, change),
     chatCardCompanies: changeOnCompanies(chatCardCompanies, change),
-    cardLists: Object.fromEntries(
-      Object.entries(cardLists).map(([card, list]) => [
-        card,
-        { ...list, companies: changeOnCompanies(list.companies, change) },
-      ]),
-    ),
   }));
 }

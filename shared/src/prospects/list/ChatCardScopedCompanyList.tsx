@@ -1,12 +1,86 @@
-import { useEffect } from 'react';
-import { useCustomerContext } from '../store/store';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { LoadingComponent } from '@/design/controls/loading';
+import { applyProspectAdvancedFilter } from '../filter/apply';
+import { applyProspectTextSearch } from '../filter/search';
+import { companiesOfCard } from '../store/by-id';
+import { useCustomerContext, useCustomerStore } from '../store/store';
+import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
+import { changeLifecycle } from './change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { ChatCardScopedCompanyListProps } from './props';
+import { useMoreCustomers } from './use-more-customers';
 
-/** The companies that one answer found, read when its card is shown. */
-export function ChatCardScopedCompanyList({ chatCardId, ...list }: ChatCardScopedCompanyListProps) {
-  const companies = useCustomerContext((state) => state.chatCardCompanies);
-  const refresh = useCustomerContext((state) => state.refreshCompanies);
-  useEffect(() => void refresh({ chat_card_id: chatCardId, lifecycle: 'all' }), [refresh, chatCardId]);
-  return <CompanyCardList {...list} inChatCard companies={companies} />;
+/** The companies that one answer has found, and those that it still finds. Another card brings its own search. */
+export const ChatCardScopedCompanyList = (props: ChatCardScopedCompanyListProps) => (
+  <CardList key={props.chatCardId} {...props} />
+);
+
+function CardList({
+  chatCardId,
+  isSending = false,
+  searchQuery: givenSearch = '',
+  onSearchQueryChange,
+  advancedFilter: givenFilter,
+  onAdvancedFilterChange,
+  availableTags,
+  onTrashCompanies,
+  onRestoreCompanies,
+  ...list
+}: ChatCardScopedCompanyListProps) {
+  const store = useCustomerStore();
+  const found = useCustomerContext((state) => state.chatCardCompanies);
+  const isRead = useCustomerContext((state) => state.chatCardId === chatCardId);
+  const storeTags = useCustomerContext((state) => state.tags);
+
+  const [own, setOwn] = useState(() => readChatCardListQuery(store, chatCardId));
+  const searchQuery = onSearchQueryChange ? givenSearch : own.searchQuery;
+  const advancedFilter = (onAdvancedFilterChange && givenFilter) || own.advancedFilter;
+  const isRemembered = !onSearchQueryChange || !onAdvancedFilterChange;
+  useEffect(() => {
+    if (isRemembered) writeChatCardListQuery(store, chatCardId, { searchQuery, advancedFilter });
+  }, [isRemembered, store, chatCardId, searchQuery, advancedFilter]);
+
+  // What an answer has found since the list was asked for is there once it is complete.
+  const isAnswering = useStreamState(
+    list.selectedChatId ?? -1,
+    (state) => state.isGenerating || state.isReconnecting,
+  );
+  useEffect(
+    () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
+    [store, chatCardId, isAnswering],
+  );
+
+  const ofCard = useMemo(() => companiesOfCard(found, chatCardId), [found, chatCardId]);
+  const wanted = useDeferredValue(searchQuery);
+  const shown = useMemo(
+    () => applyProspectTextSearch(applyProspectAdvancedFilter(ofCard, advancedFilter), wanted),
+    [ofCard, advancedFilter, wanted],
+  );
+  const askForMore = useMoreCustomers(list.selectedChatId, isSending);
+  const change = (kind: 'trash' | 'restore') => async (ids: readonly number[]) =>
+    !!(await changeLifecycle(store, kind, ids))?.size;
+
+  if (!isRead) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  return (
+    <CompanyCardList
+      {...list}
+      inChatCard
+      companies={shown}
+      filterOptionCompanies={ofCard}
+      availableTags={availableTags?.length ? availableTags : storeTags}
+      searchQuery={searchQuery}
+      onSearchQueryChange={
+        onSearchQueryChange ?? ((text) => setOwn((now) => ({ ...now, searchQuery: text })))
+      }
+      advancedFilter={advancedFilter}
+      onAdvancedFilterChange={
+        onAdvancedFilterChange ?? ((filter) => setOwn((now) => ({ ...now, advancedFilter: filter })))
+      }
+      listFilterKey={`${chatCardId}|${searchQuery}|${JSON.stringify(advancedFilter)}`}
+      onTrashCompanies={onTrashCompanies ?? change('trash')}
+      onRestoreCompanies={onRestoreCompanies ?? change('restore')}
+      onRequestMoreCustomers={askForMore}
+    />
+  );
 }

@@ -51,6 +51,13 @@ export function CompanyCardList(props: CompanyCardListProps) {
 
   const isNarrowed = isNarrowedBy(props);
   const isEmpty = !list.sorted.length;
+  const { scroller } = props;
+  const hasRows = isMeasured && !isEmpty;
+  // A long list has its height only after the first drawing.
+  useEffect(() => {
+    if (hasRows) return scroller?.(pages.scroller.current);
+    return undefined;
+  }, [hasRows, scroller, pages.scroller]);
   const askForMore =
     isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
 

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ReactNode, RefCallback } from 'react';
 import type { ChatId } from '@/conversation/types';
 import type { CompanyBasicCardProps } from '../card/props';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
@@ -49,6 +49,8 @@ interface ListPlaces {
   emptyText?: string | undefined;
   /** In place of any text. */
   emptyContent?: ReactNode;
+  /** Given the element that scrolls once it holds companies, for whoever remembers how far. */
+  scroller?: RefCallback<HTMLElement> | undefined;
 }
 
 /** The list never narrows its companies: whoever shows it does, locally or at the service. */
@@ -107,10 +109,18 @@ export interface ChatCardScopedCompanyListProps extends Pick<
   | 'onSearchQueryChange'
   | 'onSelectionModeChange'
   | 'onTrashCompanies'
+  | 'scroller'
   | 'searchQuery'
   | 'selectedChatId'
   | 'selectionMode'
 > {
   chatCardId: number;
   isSending?: boolean;
+}
+
+export interface SharingScopedCompanyListProps extends Pick<
+  CompanyCardListProps,
+  'companies' | 'onOpenDetail'
+> {
+  chatId?: ChatId | null;
 }

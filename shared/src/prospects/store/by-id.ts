@@ -23,3 +23,7 @@ export const activeCompanies = once((companies: Companies): Companies =>
     ? companies.filter(({ is_deleted }) => !is_deleted)
     : companies,
 );
+
+/** Those that one answer has found: its list in memory also holds companies that were opened from elsewhere. */
+export const companiesOfCard = (companies: Companies, cardId: number): Companies =>
+  companies.filter(({ chat_card_ids }) => chat_card_ids?.includes(cardId));

@@ -9,10 +9,10 @@ import {
 import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
-import { createListLoad, type ListLoad } from './list-load';
+import { createListLoad } from './list-load';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
-import { companiesById } from './by-id';
-import type { CardList, CustomerContextValue } from './store';
+import { activeCompanies, companiesOfCard } from './by-id';
+import type { CustomerContextValue } from './store';
 
 type Loads = Pick<
   CustomerContextValue,
@@ -24,7 +24,6 @@ type Loads = Pick<
   | 'exportSelectedCompanies'
   | 'refreshTags'
 > & {
-  loadCardList(cardId: number): Promise<void>;
   /** The assistant has found companies: what is on show is read again, after what is under way. */
   refreshQuietly(): void;
   /** Ends all loads. */
@@ -48,35 +47,23 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
   });
   const card = createListLoad({
     read: () => get().chatCardCompanies,
-    write: ({ companies, bootstrapping, loadingMore, failed }) =>
-      set({
+    write: ({ companies, bootstrapping, loadingMore, failed, complete }) =>
+      set(({ chatCardId, cardCounts }) => ({
         chatCardCompanies: companies,
         chatCardCompaniesBootstrapping: bootstrapping,
         chatCardCompaniesLoadingMore: loadingMore,
         chatCardCompaniesFailed: failed,
-      }),
+        ...(complete &&
+          chatCardId !== null && {
+            cardCounts: {
+              ...cardCounts,
+              [chatCardId]: activeCompanies(companiesOfCard(companies, chatCardId)).length,
+            },
+          }),
+      })),
   });
   /** What the card's list was last asked for. */
   let cardScope: ProspectListScope | undefined;
-
-  /** The lists beside chats, each with a load of its own. */
-  const panels = new Map<number, ListLoad>();
-  const panelOf = (cardId: number): ListLoad => {
-    const known = panels.get(cardId);
-    if (known) return known;
-    const load = createListLoad({
-      read: () => get().cardLists[cardId]?.companies ?? [],
-      write({ companies, loadingMore, bootstrapping, failed }) {
-        const { cardLists } = get();
-        // A list that was forgotten meanwhile stays so.
-        if (!cardLists[cardId]) return;
-        const phase = failed ? 'failed' : loadingMore || bootstrapping ? 'loading' : 'ready';
-        set({ cardLists: { ...cardLists, [cardId]: { phase, companies } } });
-      },
-    });
-    panels.set(cardId, load);
-    return load;
-  };
 
   /**
    * Reads companies one by one and lays them into the lists in one update. What was changed here meanwhile is newer than its
@@ -95,22 +82,15 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
     };
     await Promise.all(Array.from({ length: AT_A_TIME }, readOn));
 
-    const { companies, chatCardCompanies, cardLists } = get();
+    const { companies, chatCardCompanies } = get();
     const isOld = ({ id }: ProspectCompany) =>
       isChangedSince(before.companies, companies, id) ||
       isChangedSince(before.chatCardCompanies, chatCardCompanies, id);
     const fresh = found.filter((company) => !isOld(company));
     const old = found.filter(isOld).map(({ id }) => id);
-    const known = ({ companies: list }: CardList) => fresh.filter(({ id }) => companiesById(list).has(id));
     set({
       companies: mergeCompaniesForIncrementalDisplay(companies, fresh),
       chatCardCompanies: mergeCompaniesForIncrementalDisplay(chatCardCompanies, fresh),
-      cardLists: Object.fromEntries(
-        Object.entries(cardLists).map(([cardId, list]) => [
-          cardId,
-          { ...list, companies: mergeCompaniesForIncrementalDisplay(list.companies, known(list)) },
-        ]),
-      ),
     });
     return old.length ? [...fresh, ...(await refreshAll(old))] : fresh;
   }
@@ -120,6 +100,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       if (scope.chat_card_id === undefined) return main.load(scope, { isEmpty: reset });
       const isOther = JSON.stringify(scope) !== JSON.stringify(cardScope);
       cardScope = scope;
+      if (isOther) set({ chatCardId: scope.chat_card_id });
       return card.load(scope, { isEmpty: isOther, isBootstrapping: true });
     },
     cancelCompaniesRefresh: main.stop,
@@ -128,7 +109,8 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       if (cardScope) card.loadLater(cardScope);
     },
     stop() {
-      for (const load of [main, card, ...panels.values()]) load.stop();
+      main.stop();
+      card.stop();
     },
     refreshSpecificCompany: async (id) => (await refreshAll([id]))[0] ?? null,
     async markCompanyAsRead(id) {
@@ -167,12 +149,6 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
       if (answer.error === undefined) set({ tags: answer.data });
       else console.error('refreshTags failed:', answer.error);
       return get().tags;
-    },
-    async loadCardList(cardId) {
-      const companies = await panelOf(cardId).load({ chat_card_id: cardId, lifecycle: 'all' });
-      const { cardLists, cardCounts } = get();
-      if (cardLists[cardId]?.phase === 'ready')
-        set({ cardCounts: { ...cardCounts, [cardId]: companies.length } });
     },
   };
   return loads;

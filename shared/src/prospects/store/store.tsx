@@ -11,12 +11,6 @@ import type { Companies } from './by-id';
 
 type ChatId = number | string;
 
-/** One list of prospects that an answer produced. A failed load keeps what was there. */
-export interface CardList {
-  phase: 'loading' | 'ready' | 'failed';
-  companies: Companies;
-}
-
 /** The companies that one answer found, as the prospect page shows them. */
 export interface SelectedChatCard {
   chatCardId: number;
@@ -39,8 +33,10 @@ export interface CustomerContextValue {
   /** Every page has come at least once: nothing is missing but what is new. */
   companiesComplete: boolean;
 
-  /** The companies of the chat card that was loaded last. */
+  /** The companies of the chat card that was loaded last, among others: take those of `companiesOfCard`. */
   chatCardCompanies: Companies;
+  /** Which card that is. */
+  chatCardId: number | null;
   setChatCardCompanies(change: Change<Companies>): void;
   chatCardCompaniesBootstrapping: boolean;
   chatCardCompaniesLoadingMore: boolean;
@@ -91,13 +87,8 @@ export interface CustomerContextValue {
   /** How far the prospect page was scrolled. */
   prospectListScrollOffsetRef: { current: number };
 
-  /** Lists of chat cards as the panel beside a chat reads them, by the card's id. */
-  cardLists: Readonly<Record<number, CardList>>;
-  /** How many companies each list held when it was last read; known also once the list is forgotten. */
+  /** How many companies each card had found when its list was last read. */
   cardCounts: Readonly<Record<number, number>>;
-  refreshCardList(cardId: number): Promise<void>;
-  /** Forgets every list but this one: the chats that found them are left, and they are read again on return. */
-  keepOnlyCardList(cardId: number | undefined): void;
 }
 
 const customers = defineAccountStore<CustomerContextValue>(
@@ -113,6 +104,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       companiesFailed: false,
       companiesComplete: false,
       chatCardCompanies: [],
+      chatCardId: null,
       setChatCardCompanies: (change) =>
         set(({ chatCardCompanies }) => ({ chatCardCompanies: changed(change, chatCardCompanies) })),
       chatCardCompaniesBootstrapping: false,
@@ -127,17 +119,8 @@ const customers = defineAccountStore<CustomerContextValue>(
           list.some((company) => company.id === id)
             ? list.map((company) => (company.id === id ? { ...company, ...part } : company))
             : list;
-        const { companies, chatCardCompanies, cardLists } = get();
-        set({
-          companies: patched(companies),
-          chatCardCompanies: patched(chatCardCompanies),
-          cardLists: Object.fromEntries(
-            Object.entries(cardLists).map(([card, list]) => [
-              card,
-              { ...list, companies: patched(list.companies) },
-            ]),
-          ),
-        });
+        const { companies, chatCardCompanies } = get();
+        set({ companies: patched(companies), chatCardCompanies: patched(chatCardCompanies) });
       },
       markCompanyAsRead: async (id) => (await loads()).markCompanyAsRead(id),
       batchAddTagsToCompanies: async (...asked) => (await loads()).batchAddTagsToCompanies(...asked),
@@ -177,17 +160,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       setCompanyListSortMode: (companyListSortMode) => set({ companyListSortMode }),
       prospectListScrollOffsetRef: { current: 0 },
 
-      cardLists: {},
       cardCounts: {},
-      async refreshCardList(cardId) {
-        const companies = get().cardLists[cardId]?.companies ?? [];
-        set({ cardLists: { ...get().cardLists, [cardId]: { phase: 'loading', companies } } });
-        await (await loads()).loadCardList(cardId);
-      },
-      keepOnlyCardList(cardId) {
-        const kept = cardId === undefined ? undefined : get().cardLists[cardId];
-        set({ cardLists: cardId !== undefined && kept ? { [cardId]: kept } : {} });
-      },
     }));
     return {
       store,

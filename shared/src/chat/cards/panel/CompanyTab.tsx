@@ -1,6 +1,5 @@
 import type { CompanyReportFile, ProspectCompany } from '@/prospects/data/company';
 import { CompanyDetailScopedContent } from '@/prospects/slots';
-import { useCustomerContext } from '@/prospects/store/store';
 import { useCompany } from '@/prospects/store/use-company';
 import type { ComposerRequest } from '../../window/slots';
 import { useKeptScroll } from './kept-scroll';
@@ -18,14 +17,7 @@ interface CompanyTabProps {
 /** A company in the panel: until it is known, by the name of its tab. */
 export function CompanyTab({ tab, chatId, shared, onOpenComposer, onOpenReport }: CompanyTabProps) {
   const { companyId } = tab;
-  const listed = useCustomerContext(({ cardLists }) => {
-    for (const { companies } of Object.values(cardLists)) {
-      const found = companies.find(({ id }) => id === companyId);
-      if (found) return found;
-    }
-    return undefined;
-  });
-  const own = useCompany(companyId, listed);
+  const own = useCompany(companyId, undefined);
   const company = shared ? shared.find(({ id }) => id === companyId) : own;
   const scroller = useKeptScroll();
   return (

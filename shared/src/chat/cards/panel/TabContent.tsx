@@ -1,5 +1,3 @@
-import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
-import { normalizeChatId } from '@/routing/chat-link';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
@@ -7,8 +5,8 @@ import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
 import { CompanyTab } from './CompanyTab';
 import type { PanelTab } from './panel-tab';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
-import { ProspectListContent } from './slots';
-import { companyTab, reportTab, unnamedReport } from './tabs';
+import { ProspectListTab } from './ProspectListTab';
+import { companyReportTab, unnamedReport } from './tabs';
 import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 interface Props {
@@ -32,15 +30,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
   };
   switch (tab.kind) {
     case 'prospects':
-      return (
-        <ProspectListContent
-          {...place}
-          cardId={tab.cardId}
-          onOpenCompany={(company, options) =>
-            open(companyTab(company.id, company.display_name || company.domain || undefined, options))
-          }
-        />
-      );
+      return <ProspectListTab {...place} cardId={tab.cardId} onOpen={open} />;
     case 'company':
     case 'analysis':
       return (
@@ -50,20 +40,7 @@ export function TabContent({ tab, window, sidebar }: Props) {
           chatId={chatId}
           shared={shared}
           onOpenComposer={place.onOpenComposer}
-          onOpenReport={(file) => {
-            const name = getCompanyChatFileDisplayName(file);
-            const sourceChatId = normalizeChatId(file.chat_id);
-            const { companyId } = tab;
-            open(
-              reportTab({
-                reportKey: file.key ?? '',
-                name,
-                companyId,
-                fileId: String(file.id),
-                sourceChatId,
-              }),
-            );
-          }}
+          onOpenReport={(file) => open(companyReportTab(tab.companyId, file))}
         />
       );
     case 'customs':

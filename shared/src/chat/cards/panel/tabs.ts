@@ -1,6 +1,9 @@
 import type { MessageId, TendataMessageAction } from '@/conversation/types';
+import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
+import type { CompanyReportFile } from '@/prospects/data/company';
 import { nextEditRequest } from '@/prospects/profile/edit-request';
 import { normalizeReportFileKey } from '@/reports/report-key';
+import { normalizeChatId } from '@/routing/chat-link';
 import { getReportLabel } from '../results/card-texts';
 import type { PanelTab } from './panel-tab';
 import {
@@ -88,3 +91,13 @@ export function reportTab(report: {
     ...(sourceChatId && { sourceChatId }),
   };
 }
+
+/** A report among the findings of a company. */
+export const companyReportTab = (companyId: number, file: CompanyReportFile): PanelTab =>
+  reportTab({
+    reportKey: file.key ?? '',
+    name: getCompanyChatFileDisplayName(file),
+    companyId,
+    fileId: String(file.id),
+    sourceChatId: normalizeChatId(file.chat_id),
+  });

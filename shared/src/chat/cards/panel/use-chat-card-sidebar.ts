@@ -59,13 +59,6 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     else void enter(chatId, { keepTabs: Date.now() < keepTabsUntil.current, hasRoom });
   }, [dispatch, enter, chatId, disabled, keepTabsUntil, hasRoom]);
 
-  const keepOnlyCardList = useCustomerContext((customers) => customers.keepOnlyCardList);
-  useEffect(() => {
-    if (!isLive || disabled) return;
-    // Of all that the answers found, the list in the panel alone waits for the user's return.
-    return () => keepOnlyCardList(store.getState().tabs.find((tab) => tab.kind === 'prospects')?.cardId);
-  }, [isLive, disabled, chatId, store, keepOnlyCardList]);
-
   const focusWish = useFocusWish();
   const open = useCallback(
     (tab: PanelTab, cause: 'press' | 'answer' | 'records' = 'press') => {
@@ -85,9 +78,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     readMessages: source.feed.read,
     onlyKnownCompanies: !isLive,
     findCompany: (id) =>
-      (
-        shared ?? Object.values(customers?.getState().cardLists ?? {}).flatMap(({ companies }) => companies)
-      ).find((company) => company.id === id),
+      (shared ?? customers?.getState().chatCardCompanies ?? []).find((company) => company.id === id),
     open,
     onCard(card) {
       if (isLive) recordChatCardOnConversation(navigation, chatId, card);

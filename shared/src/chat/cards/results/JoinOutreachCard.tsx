@@ -1,7 +1,8 @@
 import { Building2, UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { fetchAllProspectCompanies } from '@/prospects/data/pages';
 import { OutreachProspectJoinModal } from '@/prospects/slots';
-import { useCustomerContext } from '@/prospects/store/store';
 import type { CardText } from './card-texts';
 import { CardFrame } from './CardFrame';
 import styles from './cards.module.css';
@@ -15,12 +16,13 @@ interface Props {
 
 /** In an outreach assistant's chat a list of prospects is there to be written to. */
 export function JoinOutreachCard({ cardId, agentId, text }: Props) {
-  const list = useCustomerContext((state) => state.cardLists[cardId]);
-  const refresh = useCustomerContext((state) => state.refreshCardList);
   const [isOpen, setOpen] = useState<boolean | null>(null);
-  const phase = list?.phase ?? 'loading';
-  const companies =
-    phase === 'failed' ? [] : (list?.companies ?? []).filter((company) => !company.is_deleted);
+  const { data, isLoading, failure } = useReading(
+    isOpen ? ['companies-of-card', cardId] : null,
+    (signal) => fetchAllProspectCompanies({ chat_card_id: cardId, lifecycle: 'active' }, { signal }),
+    { keepsPrevious: true },
+  );
+  const companies = failure ? [] : (data ?? []);
   return (
     <>
       <CardFrame
@@ -33,18 +35,15 @@ export function JoinOutreachCard({ cardId, agentId, text }: Props) {
             选择潜客加入触达池
           </span>
         }
-        onPress={() => {
-          setOpen(true);
-          void refresh(cardId);
-        }}
+        onPress={() => setOpen(true)}
       />
       {isOpen === null ? null : (
         <OutreachProspectJoinModal
           visible={isOpen}
           agentId={agentId}
           companies={companies}
-          loading={phase === 'loading'}
-          hint={joinHint(text.title, phase, companies.length)}
+          loading={isLoading}
+          hint={joinHint(text.title, failure !== null, companies.length)}
           onClose={() => setOpen(false)}
         />
       )}

@@ -1,0 +1,64 @@
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
+import { getCompanyChatLinkId } from '@/prospects/data/chat-links';
+import type { ProspectCompany } from '@/prospects/data/company';
+import type { SharingScopedCompanyListProps } from '@/prospects/list/props';
+import { ChatCardScopedCompanyList, SharingScopedCompanyList } from '@/prospects/slots';
+import { useCustomerStore } from '@/prospects/store/store';
+import { useSharingContext } from '@/team/sharing/store';
+import type { ComposerRequest } from '../../window/slots';
+import { useKeptScroll } from './kept-scroll';
+import type { PanelTab } from './panel-tab';
+import { analysisTab, companyReportTab, companyTab } from './tabs';
+
+interface ProspectListTabProps {
+  cardId: number;
+  chatId: number;
+  /** The companies that a shared chat brings with it; nothing may be changed there. */
+  shared: readonly ProspectCompany[] | null;
+  onOpen(tab: PanelTab): void;
+  onOpenComposer(request: ComposerRequest): void;
+}
+
+/** The companies that one answer has found. */
+export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer }: ProspectListTabProps) {
+  const customers = useCustomerStore();
+  const scroller = useKeptScroll();
+  const openCompany = (company: ProspectCompany, options?: { edit?: boolean }) =>
+    onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
+  if (shared) return <SharedList companies={shared} chatId={chatId} onOpenDetail={openCompany} />;
+
+  const ask = (companies: readonly ProspectCompany[]) =>
+    onOpenComposer({
+      quotes: companies.map(buildCompanyBasicQuote),
+      targetConversationId: chatId,
+      forceNewChat: false,
+    });
+  return (
+    <ChatCardScopedCompanyList
+      chatCardId={cardId}
+      selectedChatId={chatId}
+      scroller={scroller}
+      onOpenDetail={openCompany}
+      onOpenChatFactsTab={(companyId, factsChatId) => {
+        const { chatCardCompanies } = customers.getState();
+        const chats = chatCardCompanies.find(({ id }) => id === companyId)?.chats;
+        const link = chats?.find((one) => getCompanyChatLinkId(one) === String(factsChatId));
+        onOpen(analysisTab(companyId, String(factsChatId), link?.chat?.name ?? undefined));
+      }}
+      onOpenReportPreviewTab={(companyId, file) => onOpen(companyReportTab(companyId, file))}
+      onOpenChatComposer={onOpenComposer}
+      onQuoteFollowUp={(company) => ask([company])}
+      onBatchQuoteFollowUp={ask}
+    />
+  );
+}
+
+/** Companies that could not be read are no empty list. */
+function SharedList(list: SharingScopedCompanyListProps) {
+  const hasFailed = useSharingContext((state) => state.sharingCompaniesFailed);
+  const refresh = useSharingContext((state) => state.refreshSharingCompanies);
+  if (list.companies.length) return <SharingScopedCompanyList {...list} />;
+  if (hasFailed) return <LoadFailure fills text="潜客列表加载失败" onRetry={refresh} />;
+  return <EmptyNotice text="这个列表里还没有潜客" />;
+}

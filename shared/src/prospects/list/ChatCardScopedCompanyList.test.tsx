@@ -1,0 +1,71 @@
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
+import { chatContext, type ChatContextValue } from '@/conversation/chat-context';
+import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { getGlobalRouter } from '@/routing/router';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { ChatCardScopedCompanyList } from './ChatCardScopedCompanyList';
+
+testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const [CARD, CHAT] = [103, 101];
+const stores = {} as { chat: StoreApi<ChatContextValue>; shell: StoreApi<NavigationContextValue> };
+function Card({ id = CARD }: { id?: number }) {
+  const [chat, shell] = [chatContext.useStoreApi(), navigationContext.useStoreApi()];
+  useEffect(() => void Object.assign(stores, { chat, shell }), [chat, shell]);
+  return id ? <ChatCardScopedCompanyList chatCardId={id} selectedChatId={CHAT} /> : null;
+}
+const search = () => screen.findByRole<HTMLInputElement>('textbox', { name: '搜索公司' });
+
+it('a card has its own search, which is there again when its list is, for this user alone', async () => {
+  const { rerender, unmount } = render(<Card />, { wrapper: ClientStores });
+  await user.type(await search(), 'GmbH');
+  rerender(<Card id={104} />);
+  expect((await search()).value).toBe('');
+  rerender(<Card id={0} />);
+  rerender(<Card />);
+  expect((await search()).value).toBe('GmbH');
+  unmount();
+  render(<Card />, { wrapper: ClientStores });
+  expect((await search()).value).toBe('');
+});
+
+it.each([
+  { when: 'the chat is idle', route: '/chat', open: CHAT, sent: true, box: '你好' },
+  { when: 'it is answering', route: '/chat', open: CHAT, busy: true, box: '你好\n帮我获取更多客户' },
+  { when: 'another page is in front', route: '/bgcheck', open: CHAT, asked: true, box: '你好' },
+  { when: 'another chat is open', route: '/chat', open: 102, asked: true, box: '你好' },
+])('more customers are asked for where the card was found when $when', async (given) => {
+  startRouter(`#${given.route}`);
+  render(<Card />, { wrapper: ClientStores });
+  await screen.findAllByRole('button', { name: '获取更多客户' });
+  const { chat, shell } = stores;
+  const sent: string[] = [];
+  const { remove } = subscribeCrossPlatformEvent('sendPrebuildPrompt', ({ prompt }) => sent.push(prompt));
+  act(() => {
+    shell.setState({ selectedConversationId: given.open });
+    shell.getState().setChatInput('你好');
+    const { getSSEStreamState } = chat.getState();
+    chat.setState({
+      getSSEStreamState: (id) => ({ ...getSSEStreamState(id), isReconnecting: given.busy === true }),
+    });
+  });
+  await user.click(screen.getAllByRole('button', { name: '获取更多客户' })[0]!);
+  remove();
+  expect(sent).toEqual(given.sent ? ['帮我获取更多客户'] : []);
+  expect(shell.getState().chatInput).toBe(given.box);
+  expect(chat.getState().peekPendingComposerIntent()).toEqual(
+    given.asked
+      ? { targetConversationId: CHAT, presetChatInput: '帮我获取更多客户', autoSend: true, quotes: [] }
+      : null,
+  );
+  expect(getGlobalRouter()?.getCurrentRoute()).toMatch(/^\/chat/);
+});

@@ -1,0 +1,51 @@
+import type { StoreApi } from 'zustand';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { updateProspectLifecycle } from '../data/calls/companies';
+import type { ProspectCompany } from '../data/company';
+import type { CustomerContextValue } from '../store/store';
+
+type Kind = 'trash' | 'restore';
+
+const WORDS = {
+  trash: {
+    failed: '移入回收站失败',
+    some: '已移入',
+    all: (count: number) => `已将 ${count} 条潜客移入回收站`,
+  },
+  restore: { failed: '恢复潜客失败', some: '已恢复', all: (count: number) => `已恢复 ${count} 条潜客` },
+};
+
+/**
+ * Moves companies into the recycle bin or back, corrects every list in memory and tells the user. Gives those that are now
+ * where they were to go; nothing when that could not be asked for.
+ */
+export async function changeLifecycle(
+  store: StoreApi<CustomerContextValue>,
+  kind: Kind,
+  ids: readonly number[],
+): Promise<ReadonlySet<number> | null> {
+  const answer = await updateProspectLifecycle(kind, ids);
+  const { failed, some, all } = WORDS[kind];
+  if (answer.error !== undefined) {
+    showGlobalErrorNotice(answer, { fallback: failed });
+    return null;
+  }
+  const { updated_ids, updated_count, failed_count } = answer.data;
+  const updated = new Set(updated_ids);
+  const mark = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
+    companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));
+  const { setCompanies, setChatCardCompanies, clearSelectedCompanies } = store.getState();
+  if (kind === 'trash') {
+    setCompanies((companies) => companies.filter(({ id }) => !updated.has(id)));
+    // Beside the chat it stays in sight, and can be brought back.
+    setChatCardCompanies(mark({ is_deleted: true }));
+  } else {
+    const back = mark({ is_deleted: false, deleted_at: null });
+    setCompanies(back);
+    setChatCardCompanies(back);
+  }
+  clearSelectedCompanies();
+  if (failed_count > 0) showGlobalToast(`${some} ${updated_count} 条，${failed_count} 条未处理`, 'warning');
+  else showGlobalToast(all(updated_count), 'success');
+  return updated;
+}

@@ -1,0 +1,34 @@
+import { chatContext } from '@/conversation/chat-context';
+import type { ChatId } from '@/conversation/types';
+import { navigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+
+export const GET_MORE_CUSTOMERS_PROMPT = '帮我获取更多客户';
+
+/** Asks the chat that has found these companies for the next batch. */
+export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSending: boolean): () => void {
+  const shell = navigationContext.useStoreApi();
+  const chat = chatContext.useStoreApi();
+  return () => {
+    const { selectedConversationId: openId, setChatInput } = shell.getState();
+    const chatId = cardChatId ?? openId;
+    const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(Number(chatId));
+    // Sent into a running answer it would cut that one off.
+    const mustWait = isSending || isGenerating || isReconnecting;
+    const isInFront = navigation.getCurrentRoute().startsWith(NAVIGATION_ROUTES.CHAT);
+    if (!isInFront || String(chatId) !== String(openId)) {
+      chat.getState().enqueueComposerIntent({
+        targetConversationId: chatId,
+        presetChatInput: GET_MORE_CUSTOMERS_PROMPT,
+        autoSend: !mustWait,
+      });
+      navigation.navigate(NAVIGATION_ROUTES.CHAT);
+    } else if (mustWait) {
+      setChatInput((typed) =>
+        typed.trim() ? `${typed.trimEnd()}\n${GET_MORE_CUSTOMERS_PROMPT}` : GET_MORE_CUSTOMERS_PROMPT,
+      );
+    } else emitCrossPlatformEvent('sendPrebuildPrompt', { prompt: GET_MORE_CUSTOMERS_PROMPT });
+  };
+}
