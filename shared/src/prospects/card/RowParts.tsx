@@ -68,7 +68,9 @@ export function SelectionBox({
 export const Name = ({ card: { company, values, isDeleted } }: { card: CardActions }) => (
   <>
     <CountryFlag code={company.country_code} />
-    <strong className={styles.name}>{values.name}</strong>
+    <strong className={styles.name} title={values.name}>
+      {values.name}
+    </strong>
     {isDeleted ? <span className={styles.inBin}>已在回收站</span> : null}
   </>
 );

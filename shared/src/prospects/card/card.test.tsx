@@ -90,7 +90,7 @@ it('a tick redraws the row of its company alone', async () => {
 it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
   const onOpenChatComposer = vi.fn<NonNullable<CompanyBasicCardProps['onOpenChatComposer']>>();
   const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
-  await show((companies) => [
+  const store = await show((companies) => [
     {
       company: own(companies, (company) => !!company.sea_groups?.length && !!company.outreach_agent),
       onOpenChatComposer,
@@ -104,6 +104,10 @@ it('an own company can be asked about, leaves its group at once, and says why it
   const menu = within(screen.getByRole('menu', { name: '更多操作' }));
   expect(menu.getByRole('menuitem', { name: '添加到触达池' }).getAttribute('aria-disabled')).toBe('true');
   await user.click(menu.getByRole('menuitem', { name: '退出公海' }));
+  const id = onOpenChatComposer.mock.calls[0]?.[0].quotes[0]?.id;
+  await waitFor(() =>
+    expect(store.getState().companies.find((company) => company.id === id)?.sea_groups).toEqual([]),
+  );
   // None of these presses opened the row.
   expect(onOpenDetail).not.toHaveBeenCalled();
 });
