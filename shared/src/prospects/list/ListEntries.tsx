@@ -69,7 +69,15 @@ export function ListEntries({ entries, arrangement, scroller, draw }: ListEntrie
       entries[index]?.type === 'company' ? (usualHeights.get(arrangement) ?? FIRST_GUESS) : HEADER_HEIGHT,
     overscan: 6,
   });
-  useLayoutEffect(() => virtual.measure(), [virtual, arrangement]);
+  // All rows are laid out anew only for another guess: there may be thousands.
+  const guess = usualHeights.get(arrangement) ?? FIRST_GUESS;
+  const laidOutWith = useRef(guess);
+  useLayoutEffect(() => {
+    const known = usualHeights.get(arrangement) ?? FIRST_GUESS;
+    if (laidOutWith.current === known) return;
+    laidOutWith.current = known;
+    virtual.measure();
+  }, [virtual, arrangement, isLong]);
 
   const near = virtual.getVirtualItems();
   const [first, last] = [near[0], near.at(-1)];

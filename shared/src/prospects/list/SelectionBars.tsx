@@ -103,6 +103,17 @@ export function BatchBar({ actions, onRun, onClear }: ActionsProps & { onClear: 
   );
 }
 
+const IN_PHONE_ORDER: readonly BatchAction[] = [
+  'restore',
+  'trash',
+  'tag',
+  'joinGroup',
+  'leaveGroup',
+  'joinPool',
+  'quote',
+  'export',
+];
+
 /** Phones have all of it in one line that scrolls sideways. */
 export function PhoneSelectionBar({ actions, onRun, ...all }: ActionsProps & AllProps) {
   const count = useTickedCount();
@@ -111,7 +122,7 @@ export function PhoneSelectionBar({ actions, onRun, ...all }: ActionsProps & All
       <TickAll {...all} />
       <i />
       <span aria-live="polite">{`已选择 ${count}`}</span>
-      {actions.map((action) => (
+      {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count} onClick={() => onRun(action)}>
           {action === 'tag' ? '标记为' : LABELS[action]}
         </Button>
