@@ -87,7 +87,8 @@ it('a list that comes and goes leaves the ticks of another one; leaving the mode
   const page = show({});
   await user.click(within(page.container).getByRole('button', { name: '批量操作' }));
   await user.click(within(page.container).getByRole('checkbox', { name: `选择 ${one.display_name}` }));
-  await user.click(within(page.container).getByRole('button', { name: '退出批量' }));
+  await user.keyboard('{Escape}');
+  expect(within(page.container).queryByRole('checkbox')).toBeNull();
   expect(ticked()).toEqual([]);
 });
 

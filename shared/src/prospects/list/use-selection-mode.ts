@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import type { StoreApi } from 'zustand';
+import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
 import type { ProspectCompany } from '../data/company';
 import { useCustomerStore, type CustomerContextValue } from '../store/store';
@@ -47,6 +48,7 @@ export function useSelectionMode(
     } else if (onSelectionModeChange) onSelectionModeChange(on);
     else setOwn(on);
   };
+  useOverlay({ open: isOn && !isLocked, kind: 'dialog', onEscape: () => request(false) });
   return { isOn, isLocked, request };
 }
 
