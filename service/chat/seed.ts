@@ -152,7 +152,6 @@ const OTHERS: Partial<Record<AccountName, Row[]>> = {
   many: [
     ['德国照明市场全书', '全书已写好，共六十章，可以按目录查阅。', 2 * HOUR, { report_count: 1 }],
     ['展会拜访记录', '记录已整理成一份报告，没有分章。', 1 * DAY, { report_count: 1 }],
-    ['已删除的报告', '报告已写好。', 2 * DAY, { report_count: 1 }],
   ],
 };
 

@@ -1,32 +1,6 @@
 import { escapeHtml } from '../core/answers';
+import { partsOf, type Part, type Run } from './document-parts';
 import { zip } from './zip';
-
-interface Line {
-  text: string;
-  /** 1 to 3 for headings, 0 for everything else. */
-  level: number;
-}
-
-/** Markdown as the lines of a plain document. */
-function linesOf(markdown: string): Line[] {
-  return markdown
-    .split('\n')
-    .filter((line) => !/^\s*\|?[\s:|-]+\|[\s:|-]*$/.test(line) && line.trim() !== '---')
-    .map((line) => {
-      const level = Math.min(3, /^#+/.exec(line)?.[0].length ?? 0);
-      const text = line
-        .replace(/^#+\s*|^>\s?/, '')
-        .replace(/^\|(.*)\|\s*$/, (_row, cells: string) =>
-          cells
-            .split('|')
-            .map((cell) => cell.trim())
-            .join('    '),
-        )
-        .replace(/^(\s*)[-*]\s+/, '$1• ')
-        .replaceAll(/\*\*|`/g, '');
-      return { text, level };
-    });
-}
 
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const OFFICE = 'http://schemas.openxmlformats.org';
@@ -46,12 +20,39 @@ const packed = (kind: string, main: string, files: { name: string; content: stri
 const part = (name: string, type: string) =>
   `<Override PartName="/${name}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`;
 
-export function docx(markdown: string): Uint8Array {
-  const paragraphs = linesOf(markdown).map(({ text, level }) => {
-    const look = level ? `<w:rPr><w:b/><w:sz w:val="${40 - level * 4}"/></w:rPr>` : '';
-    return `<w:p><w:r>${look}<w:t xml:space="preserve">${escapeHtml(text)}</w:t></w:r></w:p>`;
+const HALF_POINTS = [21, 36, 30, 26, 24, 22, 22];
+
+const runs = (list: Run[], size: number, bold = false) =>
+  list
+    .map((run) => {
+      const look = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
+      return `<w:r><w:rPr>${look}</w:rPr><w:t xml:space="preserve">${escapeHtml(run.text)}</w:t></w:r>`;
+    })
+    .join('');
+
+function word({ level, inset, rows, mark, text }: Part): string {
+  if (!rows) {
+    const style = level ? `<w:keepNext/><w:outlineLvl w:val="${level - 1}"/>` : '';
+    const place = `${style}<w:spacing w:before="${level ? 240 : 0}" w:after="100"/><w:ind w:left="${inset * 360}"/>`;
+    return `<w:p><w:pPr>${place}</w:pPr>${runs([{ text: mark }, ...text], HALF_POINTS[level] ?? 21, level > 0)}</w:p>`;
+  }
+  const edges = ['top', 'left', 'bottom', 'right', 'insideH', 'insideV']
+    .map((edge) => `<w:${edge} w:val="single" w:sz="4" w:color="CCCCCC"/>`)
+    .join('');
+  const lines = rows.map((cells, row) => {
+    const boxes = cells.map(
+      (cell) => `<w:tc><w:tcPr/><w:p>${runs(cell.text, HALF_POINTS[0]!, row === 0)}</w:p></w:tc>`,
+    );
+    return `<w:tr>${boxes.join('')}</w:tr>`;
   });
-  const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main"><w:body>${paragraphs.join('')}</w:body></w:document>`;
+  const look = `<w:tblPr><w:tblW w:w="5000" w:type="pct"/><w:tblBorders>${edges}</w:tblBorders></w:tblPr>`;
+  return `<w:tbl>${look}${lines.join('')}</w:tbl><w:p/>`;
+}
+
+/** A Word document with its headings, lists and tables. */
+export function docx(markdown: string): Uint8Array {
+  const body = partsOf(markdown).map(word).join('');
+  const content = `${XML}<w:document xmlns:w="${OFFICE}/wordprocessingml/2006/main"><w:body>${body}</w:body></w:document>`;
   return packed(part('word/document.xml', 'wordprocessingml.document.main'), 'word/document.xml', [
     { name: 'word/document.xml', content },
   ]);
@@ -89,54 +90,119 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
   );
 }
 
-const WIDTH = 46;
-const PAGE_LINES = 44;
+/** In points; A4 with its margins. */
+const [LEFT, TOP, WIDTH, BOTTOM] = [56, 786, 483, 60];
+const SIZES = [10.5, 18, 15, 13, 12, 11, 11];
 
-/** Breaks a line for the page; Latin letters are half as wide as Chinese ones. */
-function wrapped({ text, level }: Line): Line[] {
-  const rows = [''];
+/** Latin letters are half as wide as Chinese ones. */
+const widthOf = (sign: string): number => (sign.charCodeAt(0) < 0x2e80 ? 0.5 : 1);
+
+/** Breaks a text into lines; each keeps which of its words are bold. */
+function wrapped(text: Run[], size: number, room: number): Run[][] {
+  const lines: Run[][] = [[]];
   let width = 0;
-  for (const sign of text) {
-    const size = sign.charCodeAt(0) < 0x2e80 ? 0.5 : 1;
-    if (width + size > WIDTH - level * 4) {
-      rows.push('');
-      width = 0;
+  for (const { text: words, bold = false } of text)
+    for (const sign of words) {
+      width += widthOf(sign) * size;
+      if (width > room || sign === '\n') {
+        lines.push([]);
+        width = widthOf(sign) * size;
+      }
+      const line = lines.at(-1)!;
+      const last = line.at(-1);
+      if (last?.bold === bold) last.text += sign;
+      else line.push({ text: sign, bold });
     }
-    rows[rows.length - 1] += sign;
-    width += size;
-  }
-  return rows.map((row) => ({ text: row, level }));
+  return lines;
 }
 
-/** Text of a PDF in UTF-16, which is what its font is told to read. */
-const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
+/** Letters that no standard font has lose their marks. */
+const simple = (sign: string): string =>
+  sign >= 'Ā' && sign <= 'ɏ' ? (sign.normalize('NFD')[0] ?? '').replace('ł', 'l').replace('Ł', 'L') : sign;
+
+/** A text in the two fonts of the page: Latin letters in one byte, Chinese ones in UTF-16. */
+const drawn = (text: string, size: number): string =>
+  (
+    Array.from(text, simple)
+      .join('')
+      .match(/[\u0020-\u00ff]+|[^\u0000-\u00ff]+/g) ?? []
+  )
+    .map((part) =>
+      part <= '\u0100'
+        ? `/F2 ${size} Tf <${Buffer.from(part, 'latin1').toString('hex')}> Tj`
+        : `/F1 ${size} Tf <${Buffer.from(part, 'utf16le').swap16().toString('hex')}> Tj`,
+    )
+    .join(' ');
+
+/** The drawing orders of each page. */
+function pagesOf(markdown: string): string[] {
+  const pages: string[][] = [[]];
+  let y = TOP;
+  const need = (height: number) => {
+    if (y - height >= BOTTOM) return;
+    pages.push([]);
+    y = TOP;
+  };
+  const write = (line: Run[], x: number, size: number, bold: boolean) => {
+    const words = line.map((run) => `${run.bold || bold ? '2 Tr 0.35 w' : '0 Tr'} ${drawn(run.text, size)}`);
+    pages.at(-1)!.push(`BT ${x} ${y - size} Td ${words.join(' ')} ET`);
+  };
+  for (const { level, inset, rows, mark, text } of partsOf(markdown)) {
+    const size = SIZES[level] ?? 10.5;
+    const step = size * 1.6;
+    if (rows) {
+      const column = WIDTH / (rows[0]?.length || 1);
+      rows.forEach((cells, row) => {
+        const texts = cells.map((cell) => wrapped(cell.text, size, column - 10));
+        const height = Math.max(...texts.map((lines) => lines.length)) * step + 5;
+        need(height);
+        const top = y;
+        texts.forEach((lines, at) => {
+          lines.forEach((line, index) => {
+            y = top - 4 - index * step;
+            write(line, LEFT + at * column + 5, size, row === 0);
+          });
+        });
+        y = top - height;
+        pages.at(-1)!.push(`0.8 G 0.5 w ${LEFT} ${y} ${WIDTH} ${height} re S 0 G`);
+      });
+      y -= 10;
+      continue;
+    }
+    const x = LEFT + inset * 16;
+    const lines = wrapped([{ text: mark }, ...text], size, WIDTH - inset * 16);
+    if (level) y -= size * 0.6;
+    // A heading stays with what follows.
+    need(step * (level ? 3 : 1));
+    for (const line of lines) {
+      need(step);
+      write(line, x, size, level > 0);
+      y -= step;
+    }
+    y -= 4;
+  }
+  return pages.map((orders) => orders.join('\n'));
+}
 
 /** A plain PDF; readers bring the Chinese font themselves. */
 export function pdf(markdown: string): Uint8Array {
-  const lines = linesOf(markdown).flatMap(wrapped);
-  const pages = Array.from({ length: Math.ceil(lines.length / PAGE_LINES) || 1 }, (_, page) =>
-    lines.slice(page * PAGE_LINES, (page + 1) * PAGE_LINES),
-  );
+  const pages = pagesOf(markdown);
   const objects = [
     '<</Type/Catalog/Pages 2 0 R>>',
     `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, page) => `${5 + page * 2} 0 R`).join(' ')}]>>`,
     '<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/UniGB-UTF16-H/DescendantFonts[4 0 R]>>',
     '<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 4>>/DW 1000/W[1 95 500]/FontDescriptor<</Type/FontDescriptor/FontName/STSong-Light/Flags 4/FontBBox[-25 -254 1000 880]/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 880/StemV 93>>>>',
   ];
-  pages.forEach((page, index) => {
-    const text = page.map(
-      ({ text: row, level }) => `/F1 ${level ? 18 - level * 2 : 10.5} Tf<${hex(row)}>Tj T*`,
-    );
-    const content = `BT 56 790 Td 16.5 TL\n${text.join('\n')}\nET`;
+  pages.forEach((content, index) => {
     objects.push(
-      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R>>>>/Contents ${6 + index * 2} 0 R>>`,
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F1 3 0 R/F2<</Type/Font/Subtype/Type1/BaseFont/Helvetica/Encoding/WinAnsiEncoding>>>>>>/Contents ${6 + index * 2} 0 R>>`,
       `<</Length ${content.length}>>stream\n${content}\nendstream`,
     );
   });
   let file = '%PDF-1.4\n';
   const places = objects.map((object, index) => {
     const place = file.length;
-    file += `${index + 1} 0 obj${object}endobj\n`;
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
     return `${String(place).padStart(10, '0')} 00000 n \n`;
   });
   const table = `xref\n0 ${places.length + 1}\n0000000000 65535 f \n${places.join('')}`;

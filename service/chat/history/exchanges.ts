@@ -309,10 +309,6 @@ const PLANS: Record<number, Plan> = {
   ],
   140: () => [{ ask: '写一份德国照明市场全书' }],
   141: () => [{ ask: '把展会拜访记录整理成报告', script: writePlainReport }],
-  142: (latest) => [
-    { ask: '写一份波兰灯具市场报告', later: { report_key: 'reports/u-many/deleted.md' } },
-    { ask: '写好了吗？', say: latest },
-  ],
 };
 
 /** The chat of the complete account that has been going on for long. */

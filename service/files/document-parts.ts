@@ -1,0 +1,66 @@
+import { marked, type Token, type Tokens } from 'marked';
+
+export interface Run {
+  text: string;
+  bold?: boolean;
+}
+/** A paragraph, heading, list entry or table of a document. */
+export interface Part {
+  /** 1 to 6 for headings, 0 for everything else. */
+  level: number;
+  /** How far it is set in: lists and quotes. */
+  inset: number;
+  /** The bullet or number before it. */
+  mark: string;
+  text: Run[];
+  rows?: { text: Run[] }[][];
+}
+
+const plain = (text: string): string =>
+  text.replaceAll('&amp;', '&').replaceAll('&lt;', '<').replaceAll('&gt;', '>').replaceAll('&quot;', '"');
+
+const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
+  tokens.flatMap((token) => {
+    if (token.type === 'br') return [{ text: '\n', bold }];
+    const inner = 'tokens' in token ? token.tokens : undefined;
+    if (inner?.length) return runsOf(inner, bold || token.type === 'strong');
+    return [{ text: plain('text' in token ? String(token['text']) : token.raw), bold }];
+  });
+
+function read(tokens: Token[], inset: number): Part[] {
+  return tokens.flatMap((token): Part[] => {
+    const common = { level: 0, inset, mark: '' };
+    switch (token.type) {
+      case 'space':
+      case 'hr':
+        return [];
+      case 'heading':
+        return [{ ...common, level: (token as Tokens.Heading).depth, text: runsOf(token.tokens) }];
+      case 'blockquote':
+        return read(token.tokens ?? [], inset + 1);
+      case 'list': {
+        const { items, ordered, start } = token as Tokens.List;
+        return items.flatMap((item, at) => {
+          const [first, ...rest] = read(item.tokens, inset + 1);
+          const mark = ordered ? `${Number(start || 1) + at}. ` : '• ';
+          return first ? [{ ...first, mark }, ...rest] : [];
+        });
+      }
+      case 'table': {
+        const { header, rows } = token as Tokens.Table;
+        const cells = [header, ...rows].map((row) => row.map((cell) => ({ text: runsOf(cell.tokens) })));
+        return [{ ...common, text: [], rows: cells }];
+      }
+      default: {
+        const inner = 'tokens' in token ? token.tokens : undefined;
+        return [
+          { ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(String(token.raw)).trim() }] },
+        ];
+      }
+    }
+  });
+}
+
+/** Markdown as the parts of a document; what stands before the text for the converter is none. */
+export const partsOf = (markdown: string): Part[] =>
+  read(marked.lexer(markdown.replace(/^---\n[\s\S]*?\n---\n/, '')), 0);
