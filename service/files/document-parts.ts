@@ -42,7 +42,7 @@ function read(tokens: Token[], inset: number): Part[] {
         const { items, ordered, start } = token as Tokens.List;
         return items.flatMap((item, at) => {
           const [first, ...rest] = read(item.tokens, inset + 1);
-          const mark = ordered ? `${Number(start || 1) + at}. ` : '• ';
+          const mark = ordered ? `${(start || 1) + at}. ` : '• ';
           return first ? [{ ...first, mark }, ...rest] : [];
         });
       }
@@ -53,9 +53,7 @@ function read(tokens: Token[], inset: number): Part[] {
       }
       default: {
         const inner = 'tokens' in token ? token.tokens : undefined;
-        return [
-          { ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(String(token.raw)).trim() }] },
-        ];
+        return [{ ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(token.raw).trim() }] }];
       }
     }
   });

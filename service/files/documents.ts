@@ -125,12 +125,12 @@ const drawn = (text: string, size: number): string =>
   (
     Array.from(text, simple)
       .join('')
-      .match(/[\u0020-\u00ff]+|[^\u0000-\u00ff]+/g) ?? []
+      .match(/[ -ÿ]+|[^ -ÿ]+/g) ?? []
   )
-    .map((part) =>
-      part <= '\u0100'
-        ? `/F2 ${size} Tf <${Buffer.from(part, 'latin1').toString('hex')}> Tj`
-        : `/F1 ${size} Tf <${Buffer.from(part, 'utf16le').swap16().toString('hex')}> Tj`,
+    .map((words) =>
+      words <= 'Ā'
+        ? `/F2 ${size} Tf <${Buffer.from(words, 'latin1').toString('hex')}> Tj`
+        : `/F1 ${size} Tf <${Buffer.from(words, 'utf16le').swap16().toString('hex')}> Tj`,
     )
     .join(' ');
 
