@@ -21,6 +21,7 @@ test('companies join a pool, are started once, and are planned ten seconds later
   );
   const taken = all.find((company) => company.outreach_agent_id === 22);
   const nobody = all.find((company) => !company.key_contact.length && !company.deleted_at);
+  Object.assign(nobody!, { email_addresses: [] });
   const company_basic_ids = [free?.id, taken?.id, nobody?.id];
 
   const { data: rows } = await read('POST', '/agents/21/outreach-pool/members', {

@@ -19,6 +19,21 @@ export interface KeyContact {
   whatsapp_checked_at?: string;
 }
 
+/** Somebody of whom nothing is known. */
+export const NOBODY: KeyContact = {
+  contact_uid: '',
+  person_id: '',
+  name: '',
+  title: '',
+  email: '',
+  email_status: 'unknown',
+  email_locked: false,
+  has_email: true,
+  linkedin: null,
+  phone: null,
+  whatsapp: null,
+};
+
 /** A foreign company that was found for a user. `show.ts` makes of it what the client reads. */
 export interface ProspectCompany {
   id: number;

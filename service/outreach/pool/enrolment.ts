@@ -20,8 +20,8 @@ function add(call: Call, agent: AgentRecord, company_basic_id: number) {
   const company = findCompany(call.world, agent, company_basic_id);
   const refuse = (detail: string) => ({ company_basic_id, action: 'rejected', detail });
   if (!company) return refuse('not_found');
-  if (!company.key_contact.length) return refuse('no_key_contact');
-  if (!reachableContacts(company).length) return refuse('no_key_contact_email');
+  if (!reachableContacts(company).length)
+    return refuse(company.key_contact.length ? 'no_key_contact_email' : 'no_key_contact');
   const other = company.outreach_agent_id;
   if (
     other === agent.id &&
@@ -44,9 +44,8 @@ function start(call: Call, agent: AgentRecord | undefined, company_basic_id: num
   const company = agent && findCompany(call.world, agent, company_basic_id);
   const member = agent && memberOf(call.world, agent.id, company_basic_id);
   if (!company || !member || member.left) return fail('company_access_denied');
-  if (!company.key_contact.length) return fail('no_contacts');
   if (!reachableContacts(company).some(({ email_status }) => email_status !== 'invalid'))
-    return fail('no_contact_email');
+    return fail(company.key_contact.length ? 'no_contact_email' : 'no_contacts');
   member.started_at ??= call.world.time();
   return { company_basic_id, ok: true };
 }

@@ -1,4 +1,4 @@
-import type { ProspectCompany } from '../../prospects/records';
+import { NOBODY, type KeyContact, type ProspectCompany } from '../../prospects/records';
 
 /** How many companies the seeded assistants of the account "complete" follow. The first has one from the start. */
 const POOLS = [
@@ -30,7 +30,16 @@ export function fillPools(companies: readonly ProspectCompany[]): void {
 }
 
 /** An address that is not yet unlocked counts as none. */
-export const reachableContacts = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) =>
+const peopleToWriteTo = ({ key_contact }: Pick<ProspectCompany, 'key_contact'>) =>
   key_contact.filter(({ email, email_locked }) => email.includes('@') && !email_locked);
 
-const canBeWrittenTo = (company: ProspectCompany) => reachableContacts(company).length > 0;
+const canBeWrittenTo = (company: ProspectCompany) => peopleToWriteTo(company).length > 0;
+
+/** Whom mails go to: people there, or whoever reads the company's own address. */
+export function reachableContacts(
+  company: Pick<ProspectCompany, 'key_contact' | 'email_addresses'>,
+): KeyContact[] {
+  const people = peopleToWriteTo(company);
+  const email = company.email_addresses.find((address) => address.includes('@'));
+  return people.length || !email ? people : [{ ...NOBODY, contact_uid: 'company', email }];
+}

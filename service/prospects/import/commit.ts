@@ -1,6 +1,6 @@
 import { accounts, accountOf } from '../../account/seed';
 import type { World } from '../../core/world';
-import type { KeyContact, ProspectCompany } from '../records';
+import { NOBODY, type KeyContact, type ProspectCompany } from '../records';
 import { companies, companiesOf } from '../seed';
 import { sameKey, type ImportRow } from './recognise';
 
@@ -34,17 +34,11 @@ const isEmpty = (value: unknown) =>
 
 const peopleOf = (world: World, { key_contacts = [] }: ImportRow): KeyContact[] =>
   key_contacts.map(({ name = '', title = '', email = '' }) => ({
+    ...NOBODY,
     contact_uid: `u${world.nextId('contact')}`,
-    person_id: '',
     name,
     title,
     email,
-    email_status: 'unknown',
-    email_locked: false,
-    has_email: true,
-    linkedin: null,
-    phone: null,
-    whatsapp: null,
   }));
 
 /** All that a row tells, as fields of a company. */

@@ -1,13 +1,4 @@
-/** What an import has brought into the prospects. */
-export interface ProspectImportCommitResult {
-  created: number;
-  filled: number;
-  skipped: number;
-  /** Points. */
-  charged?: number | null;
-  remaining_count?: number | null;
-  all_imported?: boolean | null;
-}
+import type { ProspectImportCommitResult } from '../data/import-job';
 
 export interface ProspectImportModalProps {
   visible: boolean;

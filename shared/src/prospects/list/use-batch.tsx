@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useCreditContext } from '@/credit/store';
 import { useToast } from '@/design/theme';
-import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ProspectCompany } from '../data/company';
 import type { GroupSection } from '../grouping/props';
 import { mergeOutreachPoolIntoCompanies, mergeSeaGroupIntoCompanies } from '../rules/memberships';
 import { mayExport } from '../rules/rights';
+import { useIsOwnScope } from '../rules/use-own-scope';
 import { BatchCompanyAddToGroupModal, BatchCompanyTagAddModal } from '../slots';
 import { useCustomerStore } from '../store/store';
 import { leaveGroups } from './leave-groups';
@@ -15,12 +15,6 @@ import type { useLifecycle } from './use-lifecycle';
 import type { SelectionMode } from './use-selection-mode';
 
 type Change = (companies: readonly ProspectCompany[]) => readonly ProspectCompany[];
-
-/** Whether the companies on show are the user's own, as far as the choice in the shell goes. */
-const useIsOwnScope = (): boolean =>
-  useNavigationContext(
-    ({ selectedOrgMemberUserId: member, userInfo }) => !member || member === userInfo?.user_id,
-  );
 
 /** What can be done with all ticked companies at once. A deed that succeeds ends the choosing. */
 export function useBatch(

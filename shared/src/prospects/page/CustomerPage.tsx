@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo, useState } from 'react';
 import { GeneralSideSheet } from '@/design/controls/sheet';
 import type { ProspectCompany } from '../data/company';
 import { applyProspectTextSearch } from '../filter/search';
+import { useProspectImport } from '../import/use-prospect-import';
 import { CompanyBasicDetail, CompanyCardList } from '../slots';
 import { useCustomerContext } from '../store/store';
 
@@ -9,6 +10,7 @@ import { useCustomerContext } from '../store/store';
 export default function CustomerPage() {
   const companies = useCustomerContext((state) => state.companies);
   const [search, setSearch] = useState('');
+  const { openImport, importDialog } = useProspectImport();
   const [open, setOpen] = useState<ProspectCompany | null>(null);
   const [isOpen, setIsOpen] = useState(false);
   const [all, wanted] = [useDeferredValue(companies), useDeferredValue(search)];
@@ -27,11 +29,13 @@ export default function CustomerPage() {
         companies={shown}
         searchQuery={search}
         onSearchQueryChange={setSearch}
+        onOpenImport={openImport}
         onOpenDetail={(company) => {
           setOpen(company);
           setIsOpen(true);
         }}
       />
+      {importDialog}
       <GeneralSideSheet visible={isOpen} onClose={() => setIsOpen(false)} accessibilityLabel="潜客资料">
         {open ? <CompanyBasicDetail key={open.id} company={open} /> : null}
       </GeneralSideSheet>

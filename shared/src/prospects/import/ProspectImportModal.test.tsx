@@ -1,0 +1,98 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useCreditContext } from '@/credit/store';
+import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { balanceOf } from '../../../../service/credit/ledger';
+import { testService } from '../../../../service/testing';
+import { ProspectImportModal } from './ProspectImportModal';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const points = () => balanceOf(service.world, ACCOUNTS.complete.user_id);
+const Balance = () => <output>{useCreditContext(({ credit }) => credit)}</output>;
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+
+function open() {
+  const onClose = vi.fn<() => void>();
+  render(
+    <>
+      <Balance />
+      <ProspectImportModal visible onClose={onClose} />
+    </>,
+    { wrapper: ClientStores },
+  );
+  return { onClose };
+}
+
+/** The service does what it is asked, but nobody hears of it. */
+function loseNextAnswer(path: string) {
+  const reach = globalThis.fetch;
+  globalThis.fetch = async (...request) => {
+    const answer = await reach(...request);
+    if (!(request[0] as string).endsWith(path)) return answer;
+    globalThis.fetch = reach;
+    throw new TypeError('Failed to fetch');
+  };
+}
+
+test('an upload is imported in two parts; one whose answer was lost is tried again, not paid again', async () => {
+  open();
+  const before = points();
+  await waitFor(() => expect(screen.getByText(String(before))).toBeTruthy());
+  await press('去导入 广交会名片.xlsx');
+  await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
+  await press('导入 17 条潜客');
+  loseNextAnswer('/prospect/companies/import/commit');
+  await press('确认导入');
+  expect((await screen.findByRole('alert')).textContent).toBe('网络错误，请稍后重试');
+
+  await press('导入 17 条潜客');
+  await press('确认导入');
+  await screen.findByText('本次导入完成');
+  await waitFor(() => expect(screen.getByText(String(before - 17))).toBeTruthy());
+
+  await press('继续导入剩余 1 家');
+  expect(await screen.findByText('已处理 17 / 共 18 · 已选 1 家')).toBeTruthy();
+  await press('导入 1 条潜客');
+  await press('确认导入');
+  expect(await screen.findByText('这个任务的公司已经全部导入，可以随时回来查看。')).toBeTruthy();
+  expect(points()).toBe(before - 18);
+});
+
+test('uploads that could not be read are no empty list; leaving a choice is asked about', async () => {
+  service.faults.add({ path: '/prospect/companies/import/jobs', status: 500, times: 1 });
+  const { onClose } = open();
+  await screen.findByText('导入记录加载失败');
+  await press('重试');
+  await press('去导入 老客户.csv');
+  await screen.findByText('已处理 6 / 共 10 · 已选 4 家');
+  await press('关闭导入潜客弹窗');
+  await press('继续编辑');
+  expect(onClose).not.toHaveBeenCalled();
+  await press('关闭导入潜客弹窗');
+  await press('退出导入');
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+test('files are read by the service, and one that is no workbook says so', async () => {
+  open();
+  const choose = vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (
+    this: HTMLInputElement,
+  ) {
+    Object.defineProperty(this, 'files', { value: [new File(['no zip'], '名单.xlsx')] });
+    this.dispatchEvent(new Event('change'));
+  });
+  await press('选择文件');
+  choose.mockRestore();
+  await screen.findByText('已选择 1 个文件');
+  await press('开始解析');
+  await screen.findByText('已提交，等待解析');
+  service.clock.advance(10_000);
+  await screen.findByText('解析失败，请检查文件内容后重新上传', undefined, { timeout: 4000 });
+  await press('重新选择文件');
+  expect(screen.getByRole('button', { name: '移除 名单.xlsx' })).toBeTruthy();
+});

@@ -1,0 +1,130 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { ChevronRight } from 'lucide-react';
+import { memo, useCallback, useLayoutEffect, useRef, type Ref } from 'react';
+import { Checkbox } from '@/design/controls/checkbox';
+import { RowList } from '@/design/screen';
+import type { ProspectImportCompany } from '../data/import-job';
+import styles from './preview.module.css';
+import { PreviewDetails } from './PreviewDetails';
+import { domainOf, importRowBadgeLabel, metaOf, valueOrDash } from './rows';
+
+const ROW_HEIGHT = 65;
+/** Until it is known how many there is room for. */
+const AT_FIRST = 12;
+
+interface ProspectImportPreviewListProps {
+  /** All of the upload. */
+  companies: readonly ProspectImportCompany[];
+  /** Which of them are shown. */
+  sourceIndexes: readonly number[];
+  selectedIndexes: ReadonlySet<number>;
+  expandedIndex: number | null;
+  /** These two stay the same functions, so that a press redraws one row. */
+  onToggleSelected: (index: number) => void;
+  onToggleExpanded: (index: number) => void;
+}
+
+/** What was found in the files; only the rows near the window are drawn. */
+export function ProspectImportPreviewList(props: ProspectImportPreviewListProps) {
+  const { companies, sourceIndexes, selectedIndexes, expandedIndex } = props;
+  const scroller = useRef<HTMLDivElement>(null);
+  const virtual = useVirtualizer({
+    count: sourceIndexes.length,
+    getScrollElement: () => scroller.current,
+    // The same function for the same rows: another one makes it lay out all of them anew.
+    getItemKey: useCallback((at: number) => sourceIndexes[at] ?? at, [sourceIndexes]),
+    estimateSize: () => ROW_HEIGHT,
+    overscan: 12,
+  });
+  // What another search has found begins at the top.
+  useLayoutEffect(() => {
+    if (scroller.current) scroller.current.scrollTop = 0;
+  }, [sourceIndexes]);
+  const near = virtual.getVirtualItems();
+  const [first, last] = [near[0], near.at(-1)];
+  const from = first?.index ?? 0;
+  const shown = sourceIndexes.slice(from, last ? last.index + 1 : AT_FIRST);
+  return (
+    <div ref={scroller} className={styles.list}>
+      {sourceIndexes.length ? null : <p className={styles.none}>当前搜索条件下没有匹配的公司</p>}
+      <RowList label="识别到的公司">
+        <li aria-hidden style={{ height: first?.start ?? 0 }} />
+        {shown.map((index, at) => (
+          <PreviewRow
+            key={index}
+            ref={virtual.measureElement}
+            at={from + at}
+            index={index}
+            company={companies[index] ?? {}}
+            isSelected={selectedIndexes.has(index)}
+            isExpanded={expandedIndex === index}
+            onToggleSelected={props.onToggleSelected}
+            onToggleExpanded={props.onToggleExpanded}
+          />
+        ))}
+        <li aria-hidden style={{ height: last ? virtual.getTotalSize() - last.end : 0 }} />
+      </RowList>
+    </div>
+  );
+}
+
+interface PreviewRowProps extends Pick<
+  ProspectImportPreviewListProps,
+  'onToggleSelected' | 'onToggleExpanded'
+> {
+  ref: Ref<HTMLLIElement>;
+  /** Its place among those shown. */
+  at: number;
+  index: number;
+  company: ProspectImportCompany;
+  isSelected: boolean;
+  isExpanded: boolean;
+}
+
+const PreviewRow = memo(function PreviewRow(props: PreviewRowProps) {
+  const { ref, at, index, company, isSelected, isExpanded, onToggleSelected, onToggleExpanded } = props;
+  const name = valueOrDash(company.display_name);
+  const badge = importRowBadgeLabel(company);
+  return (
+    <li ref={ref} data-index={at} className={styles.row}>
+      {badge ? (
+        <span
+          className={styles.badge}
+          data-testid={`prospect-import-row-${company.imported ? 'imported' : 'skipped'}`}
+        >
+          {badge}
+        </span>
+      ) : (
+        <Checkbox
+          hidesLabel
+          className={styles.tick}
+          label={`选择 ${name}`}
+          checked={isSelected}
+          onChange={() => onToggleSelected(index)}
+        />
+      )}
+      <button
+        type="button"
+        className={styles.open}
+        aria-label={`展开 ${name} 的导入预览`}
+        aria-expanded={isExpanded}
+        onClick={() => onToggleExpanded(index)}
+      >
+        <span>
+          <strong>{name}</strong>
+          <small>{metaOf(company)}</small>
+        </span>
+        <span>
+          <small>域名 / 官网</small>
+          <span>{domainOf(company)}</span>
+        </span>
+        <span>
+          <small>关键联系人</small>
+          <span>{company.key_contacts?.length || '-'}</span>
+        </span>
+        <ChevronRight size={16} aria-hidden />
+      </button>
+      {isExpanded ? <PreviewDetails company={company} /> : null}
+    </li>
+  );
+});

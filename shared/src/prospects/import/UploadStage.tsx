@@ -1,0 +1,105 @@
+import { FileSpreadsheet, Upload, X } from 'lucide-react';
+import { Button, IconButton } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { pickFiles } from '@/platform/files';
+import { startProspectCompanyImport } from '../data/calls/import';
+import {
+  addImportFiles,
+  formatProspectImportFileSize,
+  PROSPECT_IMPORT_ACCEPT,
+  PROSPECT_IMPORT_MAX_FILES,
+  totalSizeOf,
+  validateProspectImportFiles,
+  type ChosenFiles,
+} from './files';
+import styles from './import.module.css';
+import type { OpenedJob } from './jobs';
+import { Problem } from './Problem';
+import { RecentJobs } from './RecentJobs';
+
+interface UploadStageProps {
+  chosen: ChosenFiles;
+  onChoose: (chosen: ChosenFiles) => void;
+  isUploading: boolean;
+  /** Does the work while nothing else can be done. */
+  run: (work: () => Promise<void>) => Promise<void>;
+  onStarted: (jobId: string) => void;
+  onOpened: (job: Exclude<OpenedJob, { message: string }>) => void;
+}
+
+const ACCEPTED = 202;
+
+export function UploadStage(props: UploadStageProps) {
+  const { chosen, onChoose, isUploading, run, onStarted, onOpened } = props;
+  const { files, message } = chosen;
+
+  const pick = async () => {
+    const picked = await pickFiles({
+      accept: PROSPECT_IMPORT_ACCEPT,
+      multiple: true,
+      maxFiles: PROSPECT_IMPORT_MAX_FILES,
+    });
+    if (!picked.canceled) onChoose(addImportFiles(files, picked.files));
+  };
+  const remove = (file: File) => {
+    const rest = files.filter((other) => other !== file);
+    onChoose({ files: rest, message: rest.length ? validateProspectImportFiles(rest) : undefined });
+  };
+  const start = async () => {
+    const problem = validateProspectImportFiles(files);
+    onChoose({ files, message: problem });
+    if (problem) return;
+    const answer = await startProspectCompanyImport(files);
+    if (answer.error === undefined && answer.status === ACCEPTED) return onStarted(answer.data.job_id);
+    onChoose({ files, message: answer.error?.trim() || '提交解析失败，请稍后重试' });
+  };
+
+  return (
+    <>
+      <div className={styles.body}>
+        <section className={styles.choose}>
+          <Upload size={28} strokeWidth={1.4} aria-hidden />
+          <strong>点击选择文件</strong>
+          <p>支持 xlsx、xlsm、csv、tsv、json，最多 {PROSPECT_IMPORT_MAX_FILES} 个文件，合计不超过 64 MB</p>
+          <Button disabled={isUploading} onClick={() => void pick()}>
+            选择文件
+          </Button>
+          <p>表头可使用中文或英文，AI 会自动识别公司名称、域名、联系方式等字段。</p>
+        </section>
+        {files.length ? (
+          <section>
+            <h3>
+              已选择 {files.length} 个文件<small>{formatProspectImportFileSize(totalSizeOf(files))}</small>
+            </h3>
+            <ul className={styles.files}>
+              {files.map((file) => (
+                <li key={`${file.name} ${file.size} ${file.lastModified}`}>
+                  <FileSpreadsheet size={20} strokeWidth={1.6} aria-hidden />
+                  <div className={styles.fileText}>
+                    <strong title={file.name}>{file.name}</strong>
+                  </div>
+                  <small>{formatProspectImportFileSize(file.size)}</small>
+                  <IconButton
+                    Icon={X}
+                    label={`移除 ${file.name}`}
+                    disabled={isUploading}
+                    onClick={() => remove(file)}
+                  />
+                </li>
+              ))}
+            </ul>
+          </section>
+        ) : null}
+        <RecentJobs onOpened={onOpened} />
+      </div>
+      <Problem text={message} />
+      <footer className={styles.foot}>
+        <p className={styles.hint}>解析在后台进行；关掉弹窗也可以稍后在「最近导入」里查看结果。</p>
+        <Button tone="primary" disabled={!files.length || isUploading} onClick={() => void run(start)}>
+          {isUploading ? <Spinner size={14} /> : null}
+          开始解析
+        </Button>
+      </footer>
+    </>
+  );
+}

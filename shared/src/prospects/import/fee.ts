@@ -1,0 +1,52 @@
+import type { ProspectImportCommitPreview, ProspectImportCommitResult } from '../data/import-job';
+
+/** What an import costs and what it has done, in figures and words. */
+
+export interface ProspectImportFee {
+  selected: number;
+  created: number;
+  filled: number;
+  skipped: number;
+  points: number;
+  balance: number;
+  /** What is missing. */
+  shortage: number;
+  /** What is left. */
+  after: number;
+  affordable: boolean;
+}
+
+const positive = (count: number | null | undefined): number => Math.max(count ?? 0, 0);
+
+/** One point for each new company, unless the service says otherwise. */
+export function importFeeSummary(preview: ProspectImportCommitPreview, selected: number): ProspectImportFee {
+  const created = positive(preview.created);
+  const points = positive(preview.points ?? created);
+  const balance = positive(preview.balance);
+  const shortage = Math.max(points - balance, 0);
+  return {
+    selected,
+    created,
+    filled: positive(preview.filled),
+    skipped: positive(preview.skipped),
+    points,
+    balance,
+    shortage,
+    after: Math.max(balance - points, 0),
+    affordable: preview.affordable !== false && shortage === 0,
+  };
+}
+
+export function importBatchResultText(result: ProspectImportCommitResult): string {
+  const { created = 0, filled = 0, skipped = 0, charged } = result;
+  const done = `新增 ${created} · 更新 ${filled} · 跳过 ${skipped}`;
+  return typeof charged === 'number' ? `${done} · 本次扣 ${charged} 小鱼干` : done;
+}
+
+/** What can be done after an import, or why something was left out. */
+export function afterImportHint(result: ProspectImportCommitResult, remaining: number | null): string {
+  if (remaining === 0 || result.all_imported) return '这个任务的公司已经全部导入，可以随时回来查看。';
+  return remaining === null
+    ? '跳过可能包含重复且无可补充、同事已占用或无有效公司名的记录。'
+    : `这个任务还剩 ${remaining} 家没导入，可以继续勾选后提交；已导入的不会再选、也不会重复扣费。`;
+}

@@ -1,0 +1,49 @@
+/** Which files can be imported, and what is said of the others. */
+
+const EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
+export const PROSPECT_IMPORT_ACCEPT = EXTENSIONS.map((extension) => `.${extension}`).join(',');
+export const PROSPECT_IMPORT_MAX_FILES = 50;
+const PROSPECT_IMPORT_MAX_TOTAL_BYTES = 64 * 1024 * 1024;
+const TOO_MANY = `最多上传 ${PROSPECT_IMPORT_MAX_FILES} 个文件`;
+
+const isSupportedProspectImportFile = ({ name }: File): boolean => {
+  const [extension, ...before] = name.trim().toLowerCase().split('.').toReversed();
+  return before.length > 0 && EXTENSIONS.includes(extension ?? '');
+};
+const isSameFile = (a: File, b: File): boolean =>
+  a.name === b.name && a.size === b.size && a.lastModified === b.lastModified;
+
+export const totalSizeOf = (files: readonly File[]): number =>
+  files.reduce((total, { size }) => total + size, 0);
+
+/** Why these cannot be imported; nothing when they can. */
+export function validateProspectImportFiles(files: readonly File[]): string | undefined {
+  if (!files.length) return '请选择要导入的文件';
+  if (files.length > PROSPECT_IMPORT_MAX_FILES) return TOO_MANY;
+  if (!files.every(isSupportedProspectImportFile)) return '仅支持 xlsx、xlsm、csv、tsv、json 文件';
+  if (files.some(({ size }) => size === 0)) return '文件内容不能为空';
+  if (totalSizeOf(files) > PROSPECT_IMPORT_MAX_TOTAL_BYTES) return '单次上传文件总大小不能超过 64 MB';
+  return undefined;
+}
+
+export interface ChosenFiles {
+  files: readonly File[];
+  message: string | undefined;
+}
+
+/** Puts picked files behind those chosen before; each file counts once. */
+export function addImportFiles(known: readonly File[], picked: readonly File[]): ChosenFiles {
+  const supported = picked.filter(isSupportedProspectImportFile);
+  const all = [...known];
+  for (const file of supported) if (!all.some((other) => isSameFile(other, file))) all.push(file);
+  const files = all.slice(0, PROSPECT_IMPORT_MAX_FILES);
+  if (supported.length < picked.length)
+    return { files, message: '已忽略不支持的文件，仅支持 xlsx、xlsm、csv、tsv、json' };
+  return { files, message: all.length > files.length ? TOO_MANY : validateProspectImportFiles(files) };
+}
+
+export function formatProspectImportFileSize(bytes: number): string {
+  if (bytes < 1024) return `${bytes} B`;
+  const kilobytes = bytes / 1024;
+  return kilobytes < 1024 ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / 1024).toFixed(1)} MB`;
+}

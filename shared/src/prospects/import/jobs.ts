@@ -1,0 +1,96 @@
+import { formatUtcToLocal } from '@/platform/time';
+import type {
+  ProspectImportCommitResult,
+  ProspectImportCompany,
+  ProspectImportJob,
+  ProspectImportPreview,
+} from '../data/import-job';
+
+/** How uploads of the last days stand, and what opening one leads to. */
+
+export interface ProspectImportJobView {
+  tone: 'parsing' | 'failed' | 'expired' | 'imported' | 'partial' | 'ready';
+  label: string;
+  hint?: string;
+  canOpen: boolean;
+}
+
+const closed = (
+  tone: ProspectImportJobView['tone'],
+  label: string,
+  hint?: string,
+): ProspectImportJobView => ({
+  tone,
+  label,
+  ...(hint && { hint }),
+  canOpen: false,
+});
+const EXPIRED = '任务已过期，请重新上传';
+
+const entityCount = (count: number | null | undefined): number =>
+  typeof count === 'number' && Number.isFinite(count) ? Math.max(count, 0) : 0;
+
+export function importJobView(job: ProspectImportJob): ProspectImportJobView {
+  const { state = 'failed', remaining_count: remaining } = job;
+  if (state === 'queued' || state === 'running') return closed('parsing', '解析中');
+  if (state === 'failed') return closed('failed', '失败', '解析失败，可以重新上传这份文件');
+  if (state === 'expired') return closed('expired', '已过期', EXPIRED);
+  const imported = Math.max(job.imported_count ?? 0, 0);
+  // Older uploads were all imported without anybody counting.
+  const isUncounted = state === 'committed' && !imported && (remaining ?? null) === null;
+  const open = { hint: `共识别到 ${entityCount(job.entity_count)} 家公司`, canOpen: true };
+  if (isUncounted || state === 'all_imported' || remaining === 0)
+    return { tone: 'imported', label: '已全部导入', ...open };
+  if (imported > 0 || state === 'partial') return { tone: 'partial', label: '部分导入', ...open };
+  if (state === 'done' || state === 'empty') return { tone: 'ready', label: '待导入', ...open };
+  return closed('failed', '失败', '这个任务的状态读不出来，请重新上传');
+}
+
+export function importJobFilesLabel(files: readonly string[] | null | undefined): string {
+  const names = (files ?? []).map((name) => name.trim()).filter(Boolean);
+  const [first = '未命名文件'] = names;
+  return names.length > 1 ? `${first} 等 ${names.length} 个` : first;
+}
+
+/** "3 月 7 日 09:05" in local time; nothing where the time cannot be read. */
+export function formatImportJobTime(time: string | null | undefined): string {
+  const [month, day, minute] = formatUtcToLocal(time, 'mm dd hh:MM').split(' ');
+  return minute ? `${Number(month)} 月 ${Number(day)} 日 ${minute}` : '';
+}
+
+/** Companies to choose from, as a job holds them now. */
+export interface ImportRows {
+  jobId: string;
+  companies: readonly ProspectImportCompany[];
+  /** How many of the job are not imported yet, where the service has counted. */
+  remaining: number | null;
+}
+
+export const rowsOfPreview = (jobId: string, preview: ProspectImportPreview): ImportRows => ({
+  jobId,
+  companies: preview.companies ?? [],
+  remaining: preview.remaining_count ?? null,
+});
+
+export type OpenedJob = { rows: ImportRows } | { result: ProspectImportCommitResult } | { message: string };
+
+/** Where an upload that was opened again leads. */
+export function openedJob(job: ProspectImportJob, preview: ProspectImportPreview): OpenedJob {
+  switch (preview.state) {
+    case 'done':
+    case 'empty':
+    case 'partial':
+    case 'all_imported':
+      return { rows: rowsOfPreview(job.job_id, preview) };
+    case 'committed': {
+      const result = preview.summary ?? job.commit_summary;
+      return result ? { result } : { message: '这次导入的提交结果读不到，请稍后再试' };
+    }
+    case 'failed':
+      return { message: '这次解析失败了，请重新上传文件' };
+    case 'expired':
+      return { message: EXPIRED };
+    default:
+      return { message: '这个任务还在解析，稍后再来看' };
+  }
+}

@@ -1,0 +1,38 @@
+import { useState, type ReactNode } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import type { ProspectImportCommitResult } from '../data/import-job';
+import { useIsOwnScope } from '../rules/use-own-scope';
+import { ProspectImportModal } from '../slots';
+import { useCustomerStore } from '../store/store';
+
+interface ProspectImport {
+  /** Nothing while another member's companies are on show. */
+  openImport: (() => void) | undefined;
+  importDialog: ReactNode;
+}
+
+/** The way into an import for a page that lists the main prospects; afterwards the list is read again. */
+export function useProspectImport(): ProspectImport {
+  const store = useCustomerStore();
+  const isAllowed = useIsOwnScope();
+  const [isOpen, setOpen] = useState(false);
+
+  const tell = async ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
+    if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');
+    await store.getState().refreshCompanies();
+    showGlobalToast(
+      `已新增 ${created} 家、补全 ${filled} 家、跳过 ${skipped} 家；如列表未展示，请调整当前筛选`,
+      'success',
+    );
+  };
+  return {
+    openImport: isAllowed ? () => setOpen(true) : undefined,
+    importDialog: (
+      <ProspectImportModal
+        visible={isOpen && isAllowed}
+        onClose={() => setOpen(false)}
+        onImported={(result) => void tell(result)}
+      />
+    ),
+  };
+}
