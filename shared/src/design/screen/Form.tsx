@@ -6,12 +6,14 @@ interface FormProps {
   buttons: ReactNode;
   /** Why it could not be sent; what was typed stays. */
   failure?: string | undefined;
+  /** For long forms: failure and buttons stay in view while the fields scroll. */
+  keepsFoot?: boolean;
   onSubmit: () => unknown;
   children: ReactNode;
 }
 
 /** Fields below each other and the buttons at the end. Enter in a field of one line sends. */
-export const Form = ({ buttons, failure, onSubmit, children }: FormProps) => (
+export const Form = ({ buttons, failure, keepsFoot, onSubmit, children }: FormProps) => (
   <form
     className={styles.form}
     noValidate
@@ -21,11 +23,13 @@ export const Form = ({ buttons, failure, onSubmit, children }: FormProps) => (
     }}
   >
     {children}
-    {failure ? (
-      <p className={styles.failure} role="alert">
-        {failure}
-      </p>
-    ) : null}
-    <div className={styles.buttons}>{buttons}</div>
+    <div className={styles.foot} data-kept={keepsFoot}>
+      {failure ? (
+        <p className={styles.failure} role="alert">
+          {failure}
+        </p>
+      ) : null}
+      <div className={styles.buttons}>{buttons}</div>
+    </div>
   </form>
 );

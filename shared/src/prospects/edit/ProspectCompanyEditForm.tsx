@@ -1,10 +1,51 @@
+import { useRef } from 'react';
 import { Button } from '@/design/controls/button';
-import { EmptyNotice } from '@/design/controls/loading';
+import { Spinner } from '@/design/controls/loading';
+import { Form, Section } from '@/design/screen';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
+import { CompanyFields } from './CompanyFields';
+import styles from './edit.module.css';
+import { ProspectKeyContactEditor } from './ProspectKeyContactEditor';
+import { useEditForm } from './use-edit-form';
 
-/** Stands where companies will be changed, and says that they cannot be yet. */
-export const ProspectCompanyEditForm = ({ onCancel }: ProspectCompanyEditFormProps) => (
-  <EmptyNotice text="编辑潜客资料还在准备中">
-    <Button onClick={onCancel}>返回</Button>
-  </EmptyNotice>
-);
+/** A company and its people as the user corrects them by hand. What was typed stays until it is saved or cancelled. */
+export function ProspectCompanyEditForm(props: ProspectCompanyEditFormProps) {
+  const { form, work, save, cancel } = useEditForm(props);
+  const box = useRef<HTMLDivElement>(null);
+  const { now, errors, banner, isSaving } = form;
+  async function submit() {
+    if (await save()) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+  }
+  return (
+    <div ref={box} className={styles.edit}>
+      <h2>编辑潜客资料</h2>
+      <Form
+        keepsFoot
+        failure={banner}
+        onSubmit={submit}
+        buttons={
+          <>
+            <Button disabled={isSaving} onClick={cancel}>
+              取消
+            </Button>
+            <Button
+              type="submit"
+              tone="primary"
+              className={styles.save}
+              disabled={isSaving}
+              aria-label="保存"
+              aria-busy={isSaving}
+            >
+              {isSaving ? <Spinner size={16} color="currentColor" /> : '保存'}
+            </Button>
+          </>
+        }
+      >
+        <Section title="公司概况">
+          <CompanyFields draft={now.company} errors={errors} work={work} />
+        </Section>
+        <ProspectKeyContactEditor contacts={now.contacts} errors={errors} work={work} />
+      </Form>
+    </div>
+  );
+}

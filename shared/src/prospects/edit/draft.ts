@@ -1,33 +1,89 @@
-import type { RawContact } from '../data/company';
-import type { EmailStatus } from '../data/key-contact';
+import type { ProspectCompany, RawContact } from '../data/company';
+import { channelText } from '../rules/contact-badges';
+import { resolveCompanyWebsiteDisplay } from '../rules/display';
 
+/** Fields that are written and sent as they are. */
+export const PLAIN_FIELDS = [
+  'prospect_type',
+  'country_code',
+  'employees',
+  'industry',
+  'location',
+  'phone',
+  'facebook',
+  'linkedin',
+  'instagram',
+  'whatsapp',
+] as const;
+export type CompanyField =
+  | (typeof PLAIN_FIELDS)[number]
+  | 'display_name'
+  | 'website'
+  | 'email_addresses'
+  | 'key_words';
+/** A company in the form: text by field, lists on one line. */
+export type CompanyEditDraft = Readonly<Record<CompanyField, string>>;
+
+export const CONTACT_FIELDS = ['name', 'title', 'email', 'linkedin', 'whatsapp', 'phone'] as const;
+export type ContactField = (typeof CONTACT_FIELDS)[number];
 /** A person in the form. */
-export interface KeyContactDraft {
+export interface KeyContactDraft extends Readonly<Record<ContactField, string>> {
   /** Names the draft while the form is open; never sent. */
   clientKey: string;
   contactUid?: string | undefined;
-  name: string;
-  title: string;
-  email: string;
-  linkedin: string;
-  whatsapp: string;
-  phone: string;
   /** Shown beside the fields; never sent. */
-  emailStatus: EmailStatus;
+  emailStatus: string;
   emailVerifiedAt: string;
   whatsappStatus: string;
   whatsappCheckedAt: string;
 }
 
-/**
- * The people to send: `newest` with nothing but the user's own changes in it. People found while the form was open stay, and so
- * do numbers paid for meanwhile. Nothing when the user has changed nobody.
- *
- * @param drafted what the drafts were made from
- * @param newest what is stored at the time of sending
- */
-export type ContactMerge = (
-  drafted: readonly RawContact[],
-  drafts: readonly KeyContactDraft[],
-  newest: readonly RawContact[],
-) => RawContact[] | undefined;
+export interface CompanyDrafts {
+  company: CompanyEditDraft;
+  contacts: readonly KeyContactDraft[];
+}
+
+export const parseListInput = (typed: string): string[] =>
+  typed
+    .split(/[,，、;；\n]/)
+    .map((entry) => entry.trim())
+    .filter(Boolean);
+
+const listText = (entries: readonly string[] | null | undefined) =>
+  (entries ?? []).filter(channelText).join(', ');
+
+/** What "-" or "unreachable" stands for is nothing that anybody wants to correct by hand. */
+export const companyEditDraftFromCompany = (company: ProspectCompany): CompanyEditDraft => ({
+  ...(Object.fromEntries(PLAIN_FIELDS.map((name) => [name, channelText(company[name])])) as Record<
+    (typeof PLAIN_FIELDS)[number],
+    string
+  >),
+  display_name: company.display_name?.trim() ?? '',
+  website: channelText(resolveCompanyWebsiteDisplay(company.website_url, company.domain).label),
+  email_addresses: listText(company.email_addresses),
+  key_words: listText(company.key_words),
+});
+
+/** What is stored of somebody under a field; two of them have a second name. */
+export const storedText = (contact: RawContact, field: ContactField): string => {
+  const other = field === 'name' ? contact.full_name : field === 'title' ? contact.role : undefined;
+  return (contact[field]?.trim() || other?.trim()) ?? '';
+};
+
+export function keyContactDraftFromContact(contact: RawContact, position: number): KeyContactDraft {
+  const texts = CONTACT_FIELDS.map((field) => [field, channelText(storedText(contact, field))]);
+  return {
+    ...(Object.fromEntries(texts) as Record<ContactField, string>),
+    clientKey: contact.contact_uid || `existing-${position}`,
+    contactUid: contact.contact_uid?.trim() || undefined,
+    emailStatus: contact.email_status ?? 'unknown',
+    emailVerifiedAt: contact.email_verified_at?.trim() ?? '',
+    whatsappStatus: contact.whatsapp_status?.trim() ?? '',
+    whatsappCheckedAt: contact.whatsapp_checked_at?.trim() ?? '',
+  };
+}
+
+export const draftsOf = (company: ProspectCompany): CompanyDrafts => ({
+  company: companyEditDraftFromCompany(company),
+  contacts: (company.key_contact ?? []).map(keyContactDraftFromContact),
+});

@@ -1,0 +1,123 @@
+import { Trash2 } from 'lucide-react';
+import { memo, useEffect, useRef } from 'react';
+import ink from '../contacts/status.module.css';
+import type { EditErrors } from './check';
+import { WHATSAPP_EXAMPLE } from './CompanyFields';
+import type { ContactField, KeyContactDraft } from './draft';
+import styles from './edit.module.css';
+import { EditField } from './EditField';
+import type { FormWork } from './use-edit-form';
+
+const FIELDS: readonly { name: ContactField; label: string; placeholder?: string }[] = [
+  { name: 'name', label: '姓名' },
+  { name: 'title', label: '职位' },
+  { name: 'email', label: '邮箱', placeholder: 'jane@acme.com' },
+  { name: 'phone', label: '手机号' },
+  { name: 'linkedin', label: 'LinkedIn', placeholder: 'https://www.linkedin.com/in/…' },
+  { name: 'whatsapp', label: 'WhatsApp', placeholder: WHATSAPP_EXAMPLE },
+];
+
+interface Props {
+  draft: KeyContactDraft;
+  position: number;
+  errors: EditErrors;
+  work: FormWork;
+  /** Its removal waits for a second press. */
+  isAsked: boolean;
+  onAsk: (clientKey: string | undefined) => void;
+  /** It was asked for just now, and gets the focus. */
+  isAdded: boolean;
+}
+
+/** One of up to hundreds of fields is typed in at a time: only its card redraws. */
+export const ContactCard = memo(function ContactCard(props: Props) {
+  const { draft, position, errors, work, isAsked, onAsk, isAdded } = props;
+  const number = position + 1;
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (isAdded) card.current?.querySelector('input')?.focus();
+  }, [isAdded]);
+  return (
+    <article ref={card} className={styles.person} aria-label={`联系人 ${number}`}>
+      <header>
+        <h4>联系人 {number}</h4>
+        {isAsked ? (
+          <>
+            <button
+              type="button"
+              className={styles.remove}
+              aria-label={`确认删除联系人 ${number}`}
+              onClick={() => {
+                onAsk(undefined);
+                work.removeContact(position);
+              }}
+            >
+              确认删除
+            </button>
+            <button type="button" onClick={() => onAsk(undefined)}>
+              取消
+            </button>
+          </>
+        ) : (
+          <button
+            type="button"
+            className={styles.remove}
+            aria-label={`删除联系人 ${number}`}
+            onClick={() => onAsk(draft.clientKey)}
+          >
+            <Trash2 size={14} aria-hidden />
+            删除
+          </button>
+        )}
+      </header>
+      <div className={styles.fields}>
+        {FIELDS.map(({ name, ...shown }) => (
+          <EditField
+            key={name}
+            {...shown}
+            value={draft[name]}
+            error={errors[`contacts.${draft.clientKey}.${name}`]}
+            onChange={(text) => work.changeContact(position, name, text)}
+          />
+        ))}
+      </div>
+      <p className={styles.states}>
+        <State name="邮箱" status={draft.emailStatus} time={draft.emailVerifiedAt} labels={EMAIL} />
+        <State
+          name="WhatsApp"
+          status={draft.whatsappStatus}
+          time={draft.whatsappCheckedAt}
+          labels={WHATSAPP}
+        />
+      </p>
+    </article>
+  );
+});
+
+type Labels = readonly [valid: string, invalid: string, other: string];
+const EMAIL: Labels = ['验证有效', '无效邮箱', '未验证'];
+const WHATSAPP: Labels = ['已确认 WhatsApp', '该号码未注册 WhatsApp', '校验未确认'];
+
+/** As it is stored, to the minute. */
+const formatCheckedAt = (time: string): string => time.replace('T', ' ').slice(0, 16);
+
+function State({
+  name,
+  status,
+  time,
+  labels,
+}: {
+  name: string;
+  status: string;
+  time: string;
+  labels: Labels;
+}) {
+  const [valid, invalid, other] = labels;
+  const label = status === 'valid' ? valid : status === 'invalid' ? invalid : other;
+  return (
+    <span className={`${styles.state} ${ink.ink}`} data-status={status}>
+      {name}：{label}
+      {time ? ` · ${formatCheckedAt(time)}` : null}
+    </span>
+  );
+}

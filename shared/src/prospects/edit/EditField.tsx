@@ -1,0 +1,37 @@
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import styles from './edit.module.css';
+
+interface EditFieldProps {
+  label: string;
+  value: string;
+  error?: string | undefined;
+  placeholder?: string | undefined;
+  /** Below the field, where nothing is wrong with it. */
+  hint?: string | undefined;
+  required?: boolean | undefined;
+  onChange: (text: string) => void;
+  onLeave?: (() => void) | undefined;
+}
+
+export const EditField = ({
+  label,
+  value,
+  error,
+  placeholder,
+  hint,
+  required = false,
+  onChange,
+  onLeave,
+}: EditFieldProps) => (
+  <div className={styles.field} onBlur={onLeave}>
+    <GeneralFormField label={label} required={required} hasError={Boolean(error)} errorText={error}>
+      <GeneralTextInput
+        value={value}
+        onChangeText={onChange}
+        hasError={Boolean(error)}
+        {...(placeholder && { placeholder })}
+      />
+    </GeneralFormField>
+    {hint && !error ? <p>{hint}</p> : null}
+  </div>
+);

@@ -1,0 +1,126 @@
+import {
+  CONTACT_FIELDS,
+  parseListInput,
+  type CompanyDrafts,
+  type CompanyEditDraft,
+  type KeyContactDraft,
+} from './draft';
+
+/** What is wrong, by field: "website", "email_addresses.1", "contacts.{clientKey}.email", or "contacts" for all of them. */
+export type EditErrors = Readonly<Record<string, string>>;
+
+export const COMPANY_EDIT_MAX_CONTACTS = 50;
+const COMPANY_EDIT_NAME_MAX = 500;
+const EMAIL_RE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+const MALFORMED_EMAIL = '邮箱格式不对';
+const MALFORMED_WHATSAPP = 'WhatsApp 填号码或 wa.me 链接';
+
+export const isHttpUrl = (address: string): boolean => /^https?:\/\/[^\s.]\S*\.\S*$/i.test(address);
+
+/** A number, or a link that opens a chat with one. */
+export const isWhatsappValue = (value: string): boolean =>
+  /^https?:\/\//i.test(value)
+    ? /^https?:\/\/wa\.me\/\d{6,}$/i.test(value)
+    : value.replace(/\D/g, '').length >= 7;
+
+/** What is wrong with the address of a site. */
+export function normalizeWebsiteAddress(typed: string): string | undefined {
+  const address = typed.trim();
+  if (/\s/.test(address)) return '官网地址里不能有空格';
+  const authority = address.replace(/^https?:\/\//i, '').replace(/[/?#].*$/, '');
+  if (!authority) return '官网格式不对，检查一下域名';
+  const host = authority.replace(/^.*@/, '').replace(/:.*$/, '');
+  return /^[^.].*\..*[^.]$/.test(host) ? undefined : '官网要填完整域名，例如 www.acme.com';
+}
+
+export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
+  const errors: Record<string, string> = {};
+  const name = draft.display_name.trim();
+  if (!name) errors['display_name'] = '公司名称不能为空';
+  else if (name.length > COMPANY_EDIT_NAME_MAX)
+    errors['display_name'] = `公司名称最多 ${COMPANY_EDIT_NAME_MAX} 个字`;
+  const site = draft.website.trim() ? normalizeWebsiteAddress(draft.website) : undefined;
+  if (site) errors['website'] = site;
+  for (const [index, email] of parseListInput(draft.email_addresses).entries())
+    if (!EMAIL_RE.test(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;
+  const pages = { facebook: 'Facebook', linkedin: 'LinkedIn', instagram: 'Instagram' } as const;
+  for (const [field, platform] of Object.entries(pages)) {
+    const page = draft[field as keyof typeof pages].trim();
+    if (page && !isHttpUrl(page)) errors[field] = `${platform} 要填完整链接（https:// 开头）`;
+  }
+  const whatsapp = draft.whatsapp.trim();
+  if (whatsapp && !isWhatsappValue(whatsapp)) errors['whatsapp'] = MALFORMED_WHATSAPP;
+  return errors;
+}
+
+/** What nobody shares with somebody else, and what makes two of them the same. */
+const CHANNELS = [
+  {
+    field: 'email',
+    name: '邮箱',
+    isValid: (value: string) => EMAIL_RE.test(value),
+    malformed: MALFORMED_EMAIL,
+    sameAs: (value: string) => value.toLowerCase(),
+  },
+  {
+    field: 'linkedin',
+    name: ' LinkedIn ',
+    isValid: isHttpUrl,
+    malformed: 'LinkedIn 要填完整链接（https:// 开头）',
+    sameAs: (value: string) => value.toLowerCase().replace(/\/+$/, ''),
+  },
+  {
+    field: 'whatsapp',
+    name: ' WhatsApp ',
+    isValid: isWhatsappValue,
+    malformed: MALFORMED_WHATSAPP,
+    sameAs: (value: string) => value.replace(/\D/g, ''),
+  },
+] as const;
+
+export function validateKeyContactDrafts(drafts: readonly KeyContactDraft[]): EditErrors {
+  const errors: Record<string, string> = {};
+  if (drafts.length > COMPANY_EDIT_MAX_CONTACTS)
+    errors['contacts'] = `最多 ${COMPANY_EDIT_MAX_CONTACTS} 个联系人`;
+  const used = new Set<string>();
+  for (const draft of drafts) {
+    const place = `contacts.${draft.clientKey}`;
+    if (!draft.name.trim() && !draft.email.trim()) errors[`${place}.name`] = '至少填姓名或邮箱';
+    for (const { field, name, isValid, malformed, sameAs } of CHANNELS) {
+      const value = draft[field].trim();
+      if (!value) continue;
+      const mark = `${field} ${sameAs(value)}`;
+      if (!isValid(value)) errors[`${place}.${field}`] = malformed;
+      else if (used.has(mark)) errors[`${place}.${field}`] = `这个${name}在别的联系人上已经用过`;
+      else used.add(mark);
+    }
+  }
+  return errors;
+}
+
+const allErrors = ({ company, contacts }: CompanyDrafts): EditErrors => ({
+  ...validateCompanyEditDraft(company),
+  ...validateKeyContactDrafts(contacts),
+});
+
+const textsOf = ({ company, contacts }: CompanyDrafts): EditErrors => ({
+  ...company,
+  ...Object.fromEntries(
+    contacts.flatMap((draft) =>
+      CONTACT_FIELDS.map((field) => [`contacts.${draft.clientKey}.${field}`, draft[field]]),
+    ),
+  ),
+});
+
+/** What keeps the form from being sent: a missing name, and what the user has made wrong. What was stored so may stay. */
+export function findEditErrors(first: CompanyDrafts, now: CompanyDrafts): EditErrors {
+  const [before, firstTexts, texts] = [allErrors(first), textsOf(first), textsOf(now)];
+  const stored = new Set(parseListInput(first.company.email_addresses));
+  const emails = parseListInput(now.company.email_addresses);
+  const isStored = ([key, message]: [string, string]): boolean => {
+    const [, at] = /^email_addresses\.(\d+)$/.exec(key) ?? [];
+    if (at !== undefined) return stored.has(emails[Number(at)] ?? '');
+    return key !== 'display_name' && before[key] === message && firstTexts[key] === texts[key];
+  };
+  return Object.fromEntries(Object.entries(allErrors(now)).filter((error) => !isStored(error)));
+}

@@ -1,0 +1,124 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { companiesOf } from '../../../../service/prospects/seed';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { testService } from '../../../../service/testing';
+import { useCustomerContext } from '../store/store';
+import { ProspectCompanyEditForm } from './ProspectCompanyEditForm';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup({ delay: null });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const COMPANY = 9021;
+const PATH = `PATCH /prospect/companies/${COMPANY}`;
+const stored = () => companiesOf(service.world, ACCOUNTS.complete.user_id).find(({ id }) => id === COMPANY)!;
+
+const [onCancel, onSaved] = [vi.fn(), vi.fn()];
+function Opened({ isOpen }: { isOpen: boolean }) {
+  const company = useCustomerContext(({ companies }) => companies.find(({ id }) => id === COMPANY));
+  return (
+    <>
+      {company && isOpen ? (
+        <ProspectCompanyEditForm company={company} onCancel={onCancel} onSaved={onSaved} />
+      ) : null}
+      <ToastComponent />
+    </>
+  );
+}
+async function open() {
+  vi.clearAllMocks();
+  const { rerender } = render(<Opened isOpen />, { wrapper: ClientStores });
+  await screen.findByText('编辑潜客资料');
+  return (isOpen: boolean) => rerender(<Opened isOpen={isOpen} />);
+}
+const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name });
+const save = () => user.click(screen.getByRole('button', { name: '保存' }));
+
+test('without a change nothing is sent; what was typed outlives the screen until it is cancelled', async () => {
+  const show = await open();
+  await save();
+  expect(onCancel).toHaveBeenCalledTimes(1);
+  await user.type(field('地址'), '!');
+  const { value } = field('地址');
+  show(false);
+  show(true);
+  expect(field('地址').value).toBe(value);
+  await user.click(screen.getByRole('button', { name: '取消' }));
+  expect(field('地址').value).toBe(value.slice(0, -1));
+  expect(service.sent(PATH)).toEqual([]);
+});
+
+test('people found while the form was open survive a change to another one', async () => {
+  await open();
+  const somebody = stored().key_contact[0]!;
+  stored().key_contact.push({ ...somebody, contact_uid: 'late', name: 'Late Comer' });
+  somebody.phone = '+49 1';
+  await user.type(within(screen.getByRole('article', { name: '联系人 1' })).getByLabelText('职位'), ' II');
+  await user.click(screen.getByRole('button', { name: '删除联系人 2' }));
+  await user.click(screen.getByRole('button', { name: '确认删除联系人 2' }));
+  await user.click(screen.getByRole('button', { name: '新增联系人' }));
+  await user.keyboard('Eve');
+  await save();
+  await waitFor(() => expect(onSaved).toHaveBeenCalledTimes(1));
+  expect(stored().key_contact.map(({ name }) => name.replace('Alex Morgan ', ''))).toEqual([
+    '5',
+    '7',
+    '8',
+    'Eve',
+    'Late Comer',
+  ]);
+  expect(stored().key_contact[0]).toMatchObject({ phone: '+49 1', title: 'Category Buyer II' });
+});
+
+test('a refused save tells where, and what is typed while one runs keeps the form open', async () => {
+  await open();
+  await user.clear(field('公司名称'));
+  await user.tab();
+  expect(await screen.findByText('公司名称不能为空')).toBeTruthy();
+  await save();
+  expect(screen.getByText('有字段没填对，检查标红的地方再保存')).toBeTruthy();
+  expect(document.activeElement).toBe(field('公司名称'));
+  await user.type(field('公司名称'), 'Acme');
+  expect(screen.queryByRole('alert')).toBeNull();
+
+  const refusal = {
+    code: 400,
+    error: 'x',
+    details: { fields: [{ field: 'website_url', message: '打不开' }] },
+  };
+  service.faults.add({
+    path: '/prospect/companies/:id',
+    method: 'PATCH',
+    status: 400,
+    body: refusal,
+    times: 1,
+  });
+  await save();
+  expect(await screen.findByText('打不开')).toBeTruthy();
+
+  await user.click(screen.getByRole('button', { name: '新增联系人' }));
+  await user.keyboard('Eve');
+  const { fetch } = globalThis;
+  let answerNow: (() => void) | undefined;
+  const typed = new Promise<void>((resolve) => (answerNow = resolve));
+  const held = vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) => {
+    if (init?.method === 'PATCH') await typed;
+    return fetch(input, init);
+  });
+  await save();
+  await user.type(field('公司名称'), ' Ltd');
+  expect(screen.getByRole('button', { name: '取消' })).toHaveProperty('disabled', true);
+  answerNow?.();
+  await screen.findByText(/保存期间输入的内容还没有保存/);
+  held.mockRestore();
+  expect(onSaved).not.toHaveBeenCalled();
+  expect([stored().display_name, field('公司名称').value]).toEqual(['Acme', 'Acme Ltd']);
+  await save();
+  await waitFor(() => expect(onSaved).toHaveBeenCalledTimes(1));
+  expect(service.sent(PATH).at(-1)).toEqual({ fields: { display_name: 'Acme Ltd' } });
+  expect(stored().key_contact.filter(({ name }) => name === 'Eve')).toHaveLength(1);
+});

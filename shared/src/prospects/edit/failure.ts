@@ -1,0 +1,24 @@
+import type { ProspectFieldErrors } from '../data/calls/field-errors';
+import type { EditErrors } from './check';
+
+export const CHECK_MARKED_FIELDS = '有字段没填对，检查标红的地方再保存';
+
+/** Why a company was not saved. Status 0: no answer came. */
+export function companyEditErrorText(status: number, namesFields: boolean, error?: string): string {
+  if (status === 404) return '这条潜客不存在或没有权限编辑';
+  if (namesFields) return CHECK_MARKED_FIELDS;
+  if (status === 400) return '保存没通过校验，检查一下填写的内容';
+  if (status === 0) return '网络不太好，这次没保存，再试一次';
+  return error || '保存失败，请稍后重试';
+}
+
+/** Fields that have another name here than at the service. */
+const SHOWN_AS: Readonly<Record<string, string>> = {
+  website_url: 'website',
+  key_contact: 'contacts',
+  email_addresses: 'email_addresses.0',
+};
+export const shownErrors = (errors: ProspectFieldErrors | undefined): EditErrors =>
+  Object.fromEntries(
+    Object.entries(errors ?? {}).map(([field, message]) => [SHOWN_AS[field] ?? field, message]),
+  );

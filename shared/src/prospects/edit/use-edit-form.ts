@@ -1,0 +1,151 @@
+import { useMemo } from 'react';
+import { useStore, type StoreApi } from 'zustand';
+import { isUserReadableText } from '@/core/errors';
+import { useToast } from '@/design/theme';
+import { updateProspectCompany } from '../data/calls/companies';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectCompanyEditFormProps } from '../profile/props';
+import { defineKept } from '../store/kept';
+import { useCustomerStore } from '../store/store';
+import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
+import {
+  draftsOf,
+  keyContactDraftFromContact,
+  type CompanyDrafts,
+  type CompanyField,
+  type ContactField,
+} from './draft';
+import { CHECK_MARKED_FIELDS, companyEditErrorText, shownErrors } from './failure';
+import { buildCompanyEditPayload } from './payload';
+import { afterSave } from './after-save';
+
+export interface EditForm {
+  /** As first shown; what differs from it was changed by the user. */
+  first: CompanyDrafts;
+  now: CompanyDrafts;
+  errors: EditErrors;
+  banner?: string | undefined;
+  isSaving: boolean;
+}
+/** Forms with something typed in them, by company, until they are saved or cancelled; their screens come and go. */
+const useForms = defineKept<EditForm>();
+
+const without = (errors: EditErrors, field: string): EditErrors => {
+  const left = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
+  return left.length === Object.keys(errors).length ? errors : Object.fromEntries(left);
+};
+
+/** Until something is typed, the form shows the company as it is. */
+const untouched = (company: ProspectCompany): EditForm => {
+  const drafts = draftsOf(company);
+  return { first: drafts, now: drafts, errors: {}, isSaving: false };
+};
+
+/** What the user does in the form of one company. It stays the same while they type, so that only what was typed in redraws. */
+function formWork(forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>, company: ProspectCompany) {
+  const current = () => forms.getState()[company.id] ?? untouched(company);
+  const write = (part: Partial<EditForm>) => forms.setState({ [company.id]: { ...current(), ...part } });
+  const writeContacts = (change: (all: CompanyDrafts['contacts']) => CompanyDrafts['contacts']) => {
+    const { now } = current();
+    write({ now: { ...now, contacts: change(now.contacts) } });
+  };
+  return {
+    current,
+    write,
+    changeField(field: CompanyField, text: string) {
+      const { now, errors } = current();
+      write({
+        now: { ...now, company: { ...now.company, [field]: text } },
+        errors: without(errors, field),
+        banner: undefined,
+      });
+    },
+    leaveField(field: CompanyField) {
+      const { first, now, errors } = current();
+      const others = without(errors, field);
+      const found = findEditErrors(first, now);
+      const own = Object.entries(found).filter(([key]) => without({ [key]: '' }, field)[key] === undefined);
+      if (others !== errors || own.length) write({ errors: { ...others, ...Object.fromEntries(own) } });
+    },
+    changeContact(position: number, field: ContactField, text: string) {
+      const { now, errors } = current();
+      const place = `contacts.${now.contacts[position]?.clientKey ?? ''}.${field}`;
+      write({ errors: without(errors, place), banner: undefined });
+      writeContacts((all) => all.map((draft, at) => (at === position ? { ...draft, [field]: text } : draft)));
+    },
+    removeContact: (position: number) => writeContacts((all) => all.filter((_, at) => at !== position)),
+    /** Gives the name of the new draft. */
+    addContact(): string | undefined {
+      const { length } = current().now.contacts;
+      if (length >= COMPANY_EDIT_MAX_CONTACTS) return undefined;
+      const clientKey = `new-${Date.now()}-${length}`;
+      writeContacts((all) => [...all, { ...keyContactDraftFromContact({}, length), clientKey }]);
+      return clientKey;
+    },
+  };
+}
+export type FormWork = ReturnType<typeof formWork>;
+
+export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditFormProps) {
+  const { id } = company;
+  const forms = useForms();
+  const customers = useCustomerStore();
+  const toast = useToast();
+  const kept = useStore(forms, (all) => all[id]);
+  const form = useMemo(() => kept ?? untouched(company), [kept, company]);
+  const work = useMemo(() => formWork(forms, company), [forms, company]);
+
+  function close(leave: () => void) {
+    forms.setState({ [id]: undefined });
+    leave();
+  }
+
+  /** Tells whether the fields have to be looked at. */
+  async function save(): Promise<boolean> {
+    const sent = work.current();
+    if (sent.isSaving) return false;
+    const errors = findEditErrors(sent.first, sent.now);
+    if (Object.keys(errors).length) {
+      work.write({ errors, banner: CHECK_MARKED_FIELDS });
+      return true;
+    }
+    const { fields, changedCount } = buildCompanyEditPayload(sent.first, sent.now, company);
+    if (!changedCount) {
+      close(onCancel);
+      return false;
+    }
+    const write = (part: Partial<EditForm>) =>
+      forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
+    write({ isSaving: true, banner: undefined });
+    if (fields.key_contact) {
+      // The list of people is stored as it is sent: it has to be made from the newest one.
+      const newest = await customers.getState().refreshSpecificCompany(id);
+      Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest ?? company).fields);
+    }
+    const answer = await updateProspectCompany(id, fields);
+    const later = forms.getState()[id] ?? sent;
+    if (answer.error !== undefined) {
+      const { status, error, fieldErrors } = answer;
+      write({
+        isSaving: false,
+        errors: { ...later.errors, ...shownErrors(fieldErrors) },
+        banner: companyEditErrorText(
+          status,
+          fieldErrors !== undefined,
+          isUserReadableText(error) ? error : undefined,
+        ),
+      });
+      return fieldErrors !== undefined;
+    }
+    customers.getState().patchCompany(id, answer.data);
+    if (later.now === sent.now) {
+      close(onSaved);
+      return false;
+    }
+    write({ isSaving: false, ...afterSave(sent.now, later.now, answer.data) });
+    toast.success('已保存；保存期间输入的内容还没有保存');
+    return false;
+  }
+
+  return { form, work, save, cancel: () => close(onCancel) };
+}
