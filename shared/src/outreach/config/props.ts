@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import type { OutreachAccountOption } from '../accounts/props';
 import type { OutreachExecutionMode } from '../model/form';
-
-/** Sections by the name under which a field that lacks something is found. */
-export type OutreachSectionKey = 'channels' | 'prospects' | 'targeting' | 'content' | 'schedule';
+import type { OutreachSectionKey } from '../model/form-fields';
 
 export interface OutreachConfigSidebarProps {
   open: boolean;

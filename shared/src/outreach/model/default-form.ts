@@ -1,7 +1,9 @@
-import { deepPatch } from '@/agents/model/deep-patch';
+import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
+import { isRecord } from '@/prospects/data/read-record';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
 import type { OutreachAssistant } from './assistant';
+import { resolveOutreachEmailAuthoringMode } from './authoring-mode';
 import { buildDefaultOutreachEmailSteps } from './email-sequence';
 import type {
   OutreachForm,
@@ -9,6 +11,7 @@ import type {
   OutreachScheduleSettings,
   StoredOutreachPromptSlots,
 } from './form';
+import { legacyTemplateSteps, normalizeEmailDesignerSteps } from './stored-email-steps';
 
 export const DEFAULT_OUTREACH_AVATAR_ID = 'outreach_avatar_01';
 
@@ -47,10 +50,45 @@ export const buildDefaultOutreachPromptSlots = (): OutreachPromptSlots => ({
   copy_policy: { talking_hooks: [], send_preferences: [], send_prohibitions: [] },
 });
 
-/** Completes what an assistant holds. An empty list, an empty text and a null stay: they are the user's. */
-export const mergeOutreachPromptSlots = (
+/** What the user can empty or leave unset; anywhere else null says nothing. */
+const EMPTIABLE = new Set(['pool_capacity', 'linkedin_account_id', 'email_account_id']);
+
+function complete(usual: Record<string, unknown>, stored: Record<string, unknown>): Record<string, unknown> {
+  const whole = { ...usual };
+  for (const [name, value] of Object.entries(stored)) {
+    const known = usual[name];
+    if (value === undefined || (value === null && !EMPTIABLE.has(name))) continue;
+    if (isRecord(known)) whole[name] = isRecord(value) ? complete(known, value) : known;
+    else if (!Array.isArray(known) || Array.isArray(value)) whole[name] = value;
+  }
+  return whole;
+}
+
+/**
+ * Completes what an assistant or a form holds. What is there stays as it is, also half-typed: an empty list, an empty text,
+ * an emptied capacity. How the mails are written is found out before a default could hide it.
+ */
+export function mergeOutreachPromptSlots(
   slots: StoredOutreachPromptSlots | null | undefined,
-): OutreachPromptSlots => deepPatch(buildDefaultOutreachPromptSlots(), slots ?? {});
+): OutreachPromptSlots {
+  const stored = slots ?? {};
+  const whole = complete(
+    { ...buildDefaultOutreachPromptSlots() },
+    { ...stored },
+  ) as unknown as OutreachPromptSlots;
+  const designer = stored.email?.email_designer;
+  const steps = designer?.steps?.length ? designer.steps : legacyTemplateSteps(stored);
+  const authoring_mode = resolveOutreachEmailAuthoringMode({ ...designer, steps });
+  return { ...whole, email: { ...whole.email, email_designer: { authoring_mode, steps } } };
+}
+
+/** The same with every mail tidied up, for what comes from the service or goes there. */
+function tidyPromptSlots(stored: StoredOutreachPromptSlots | null | undefined): OutreachPromptSlots {
+  const slots = mergeOutreachPromptSlots(stored);
+  const { email_designer } = slots.email;
+  const steps = normalizeEmailDesignerSteps(email_designer.steps);
+  return { ...slots, email: { ...slots.email, email_designer: { ...email_designer, steps } } };
+}
 
 export const buildDefaultOutreachForm = (): OutreachForm => ({
   name: '',
@@ -63,11 +101,28 @@ export const agentToOutreachForm = (agent: OutreachAssistant): OutreachForm => (
   name: agent.name,
   avatar_url: resolveOutreachAvatarId(agent),
   description: agent.description ?? '',
-  prompt_slots: mergeOutreachPromptSlots(agent.prompt_slots),
+  prompt_slots: tidyPromptSlots(agent.prompt_slots),
 });
 
 export const buildDefaultOutreachScheduleSettings = (): OutreachScheduleSettings => ({
   enabled: true,
   notify_on_complete: true,
   notification: { ...SILENT_NOTIFICATION },
+});
+
+/** The form as it is saved. The lists of older assistants are only read: the sequence has taken their place. */
+export function prepareOutreachFormForPersist({
+  name,
+  avatar_url,
+  description,
+  prompt_slots,
+}: OutreachForm): OutreachForm {
+  const slots = tidyPromptSlots(prompt_slots);
+  const { first_email_templates: _first, follow_up_email_templates: _others, ...email } = slots.email;
+  return { name: name.trim(), avatar_url, description, prompt_slots: { ...slots, email } };
+}
+
+export const outreachFormToCreateRequest = (form: OutreachForm): AgentCreateRequest<OutreachPromptSlots> => ({
+  agent_type: OUTREACH_AGENT,
+  ...prepareOutreachFormForPersist(form),
 });

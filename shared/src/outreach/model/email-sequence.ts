@@ -56,3 +56,35 @@ export const buildDefaultOutreachEmailSteps = (): OutreachEmailStep[] => [
     ['正文不超过 100 词', '不用施压或逼单话术', '样品资料不附加前置条件'],
   ),
 ];
+
+export const OUTREACH_EMAIL_TONE_OPTIONS: readonly { value: OutreachEmailTone; label: string }[] = [
+  { value: 'professional', label: '专业正式' },
+  { value: 'friendly', label: '友好轻松' },
+  { value: 'caring', label: '亲切关怀' },
+  { value: 'concise', label: '简洁高效' },
+];
+
+/** What each mail of the usual sequence is for. */
+export const OUTREACH_RECOMMENDED_EMAIL_FLOW: readonly Pick<OutreachEmailStep, 'title' | 'goal'>[] =
+  buildDefaultOutreachEmailSteps().map(({ title, goal }) => ({ title, goal }));
+
+const NEW_STEP_POINTS = [
+  '补充本阶段沟通目标与关键信息',
+  '给出客户可行动的下一步建议',
+  '引导客户回复或继续沟通',
+];
+export const DEFAULT_EMAIL_CONSTRAINTS: readonly string[] = [
+  '邮件长度不超过150词',
+  '避免使用过于销售化的语言',
+];
+
+/** Where somebody begins who writes the mails himself. */
+export const buildUnconfiguredTemplateEmailSteps = (): OutreachEmailStep[] => [
+  step(1, '介绍身份和产品', 'professional', [], []),
+];
+
+/** A mail that the user adds as number n. */
+export const buildBlankEmailDesignerStep = (n: number): OutreachEmailStep => ({
+  ...step(n, '补充信息并推进下一步沟通', 'friendly', [...NEW_STEP_POINTS], [...DEFAULT_EMAIL_CONSTRAINTS]),
+  id: `email-step-${Date.now()}`,
+});

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import {
+  convertOutreachEmailStepsToAuthoringMode,
+  resolveOutreachEmailAuthoringMode,
+  resolveTemplateModeEntrySteps,
+} from './authoring-mode';
+import { buildDefaultOutreachEmailSteps, buildUnconfiguredTemplateEmailSteps } from './email-sequence';
+import { formatEmailSourceTemplate, parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
+
+const written = (source_template: string) => ({
+  ...buildUnconfiguredTemplateEmailSteps()[0]!,
+  source_template,
+});
+
+test.each([
+  [{ authoring_mode: ' Template ', steps: [{ notes: 'x' }] }, 'template'],
+  [{ steps: [{ source_template: 'Hi' }, {}] }, 'template'],
+  [[{ source_template: 'Hi' }, { constraints: ['x'] }], 'points'],
+  [[{ source_template: ' ' }], 'points'],
+  [null, 'points'],
+])('%j is written as %s', (designer, mode) => expect(resolveOutreachEmailAuthoringMode(designer)).toBe(mode));
+
+test('whoever begins to write himself finds his own mails, else one empty one', () => {
+  const [first, ...others] = buildDefaultOutreachEmailSteps();
+  expect(resolveTemplateModeEntrySteps([first!, ...others])).toMatchObject([
+    { title: '第 1 封', content_points: [] },
+  ]);
+  const mixed = resolveTemplateModeEntrySteps([{ ...first!, source_template: '\n\n  Hi \n' }, ...others]);
+  expect(mixed.map(({ source_template }) => source_template)).toEqual(['Hi ', undefined, undefined]);
+  expect(mixed[0]?.content_points).toEqual(first?.content_points);
+});
+
+test('a written mail becomes points, at most four; points that were there stay', () => {
+  const mail = written('Subject: Hi\r\n\r\n1\n  a\n\n\n2\n\n3\n\n4\n\n5'.replaceAll('\r', ''));
+  const [points, kept] = convertOutreachEmailStepsToAuthoringMode([mail, { ...mail, notes: 'x' }], 'points');
+  expect(points).toMatchObject({
+    content_points: ['1 a', '2', '3', '4'],
+    constraints: [{}, {}].map(() => expect.any(String)),
+  });
+  expect(points?.source_template).toBe(mail.source_template);
+  expect(kept?.content_points).toEqual([]);
+});
+
+test.each([
+  ['Hi', '', 'Subject: Hi', { subject: 'Hi', body: '' }],
+  ['', ' text ', 'text', { subject: '', body: 'text' }],
+  ['Hi', '<p>a</p>\nb', 'Subject: Hi\n\n<p>a</p>\nb', { subject: 'Hi', body: '<p>a</p>\nb' }],
+  ['', '', '', { subject: '', body: '' }],
+])('subject "%s" and text "%s" are kept in one text and read again', (subject, body, text, parts) => {
+  expect(formatEmailSourceTemplate(subject, body)).toBe(text);
+  expect(parseEmailSourceTemplate(text)).toEqual(parts);
+});
+test('older texts come with other line ends and letters', () => {
+  expect(parseEmailSourceTemplate('\n\nSUBJECT:Hi\r\n\r\n\r\nBody\r\n')).toEqual({
+    subject: 'Hi',
+    body: 'Body',
+  });
+  expect(storedSourceTemplate(' \n ')).toBeUndefined();
+});

@@ -1,0 +1,26 @@
+import type { StoredOutreachPromptSlots } from './form';
+
+export const OUTREACH_CHANNEL_OPTIONS: readonly { value: string; label: string; enabled: boolean }[] = [
+  { value: 'email', label: '邮件触达', enabled: true },
+  { value: 'linkedin', label: 'LinkedIn', enabled: false },
+  { value: 'whatsapp', label: 'WhatsApp', enabled: false },
+  { value: 'facebook', label: 'Facebook', enabled: false },
+  { value: 'instagram', label: 'Instagram', enabled: false },
+];
+export const RELEASED_OUTREACH_CHANNELS: readonly string[] = OUTREACH_CHANNEL_OPTIONS.filter(
+  ({ enabled }) => enabled,
+).map(({ value }) => value);
+
+/** The released ones among those chosen. An empty list is the user's own; a record without one goes by its accounts. */
+export function normalizeOutreachChannels(
+  stored: readonly string[] | null | undefined,
+  { schedule }: StoredOutreachPromptSlots,
+): string[] {
+  if (stored && !stored.length) return [];
+  const wanted = stored ?? [
+    schedule?.email_account_id ? 'email' : '',
+    schedule?.linkedin_account_id ? 'linkedin' : '',
+  ];
+  const released = RELEASED_OUTREACH_CHANNELS.filter((channel) => wanted.includes(channel));
+  return released.length ? released : [...RELEASED_OUTREACH_CHANNELS];
+}

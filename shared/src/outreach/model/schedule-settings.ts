@@ -1,0 +1,48 @@
+import {
+  SILENT_NOTIFICATION,
+  type AgentSchedule,
+  type AgentScheduleUpdate,
+  type RunNotification,
+} from '@/agents/model/schedule';
+import { mergeOutreachPromptSlots } from './default-form';
+import type { OutreachForm, OutreachScheduleSettings } from './form';
+import { buildOutreachScheduleCron } from './work-hours';
+
+/** No mail and no WeCom message without an address. */
+export function sanitizeOutreachNotification(notification: RunNotification): RunNotification {
+  const notify_email = notification.notify_email?.trim() || null;
+  const notify_wecom_webhook_url = notification.notify_wecom_webhook_url?.trim() || null;
+  return {
+    ...notification,
+    notify_email,
+    notify_email_enabled: notification.notify_email_enabled && !!notify_email,
+    notify_wecom_webhook_url,
+    notify_wecom_enabled: notification.notify_wecom_enabled && !!notify_wecom_webhook_url,
+  };
+}
+
+export const agentScheduleToOutreachSettings = ({
+  enabled,
+  notify_on_complete,
+  notification,
+}: AgentSchedule): OutreachScheduleSettings => ({
+  enabled,
+  notify_on_complete,
+  notification: sanitizeOutreachNotification({ ...SILENT_NOTIFICATION, ...notification }),
+});
+
+/** The timetable that follows from a form: it begins with the working hours. */
+export function buildOutreachScheduleUpdate(
+  form: Pick<OutreachForm, 'prompt_slots'>,
+  settings: Pick<OutreachScheduleSettings, 'notification'>,
+): AgentScheduleUpdate {
+  const { schedule } = mergeOutreachPromptSlots(form.prompt_slots);
+  const notification = sanitizeOutreachNotification(settings.notification);
+  return {
+    schedule_cron: buildOutreachScheduleCron(schedule.work_hours, schedule.workdays),
+    timezone: schedule.timezone.trim() || 'Asia/Shanghai',
+    enabled: schedule.enabled,
+    notify_on_complete: notification.notify_email_enabled || notification.notify_wecom_enabled,
+    notification,
+  };
+}

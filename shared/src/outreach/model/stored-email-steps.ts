@@ -1,0 +1,72 @@
+import { isRecord, text } from '@/prospects/data/read-record';
+import { buildDefaultOutreachEmailSteps, OUTREACH_EMAIL_TONE_OPTIONS } from './email-sequence';
+import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
+import type { StoredOutreachPromptSlots } from './form';
+import { normalizeStringList } from './string-list';
+
+const textOf = (value: unknown): string => text(value) ?? '';
+
+/** An attachment without its file cannot be sent. */
+function readAttachments(stored: unknown, step: number): OutreachEmailAttachment[] {
+  if (!Array.isArray(stored)) return [];
+  return stored
+    .filter(isRecord)
+    .map(({ id, kind, name, file_key, url, size, mime_type }, at) => ({
+      id: textOf(id) || `attachment-${step}-${at + 1}`,
+      kind: kind === 'constraint' ? ('constraint' as const) : ('content' as const),
+      name: textOf(name),
+      file_key: textOf(file_key),
+      ...(url ? { url: textOf(url) } : {}),
+      ...(typeof size === 'number' ? { size } : {}),
+      ...(mime_type ? { mime_type: textOf(mime_type) } : {}),
+    }))
+    .filter(({ name, file_key }) => name && file_key);
+}
+
+/** Completes the mails of a record, in their order. */
+export const normalizeEmailDesignerSteps = (steps: readonly unknown[]): OutreachEmailStep[] =>
+  steps.map((value, at) => {
+    const stored = isRecord(value) ? value : {};
+    const number = at + 1;
+    return {
+      id: textOf(stored['id']) || `email-step-${number}`,
+      title: textOf(stored['title']) || `第 ${number} 封`,
+      goal: textOf(stored['goal']),
+      tone:
+        OUTREACH_EMAIL_TONE_OPTIONS.find((tone) => tone.value === stored['tone'])?.value ?? 'professional',
+      content_points: normalizeStringList(stored['content_points']),
+      constraints: normalizeStringList(stored['constraints']),
+      notes: textOf(stored['notes']),
+      attachments: readAttachments(stored['attachments'], number),
+      ...(stored['source_template'] ? { source_template: textOf(stored['source_template']) } : {}),
+    };
+  });
+
+/** Older assistants keep whole mails in two lists: the first one, and those that follow. */
+export function legacyTemplateSteps(slots: StoredOutreachPromptSlots): OutreachEmailStep[] {
+  const { first_email_templates, follow_up_email_templates } = slots.email ?? {};
+  const usual = buildDefaultOutreachEmailSteps();
+  const texts = [...(first_email_templates ?? []), ...(follow_up_email_templates ?? [])]
+    .map((template) => textOf(template).trim())
+    .filter(Boolean);
+  if (!texts.length) return usual;
+  return texts.map((source_template, at) => ({
+    id: `legacy-email-step-${at + 1}`,
+    title: `第 ${at + 1} 封`,
+    goal: usual[at]?.goal ?? '跟进与补充信息',
+    tone: usual[at]?.tone ?? 'friendly',
+    content_points: [],
+    constraints: [],
+    notes: '',
+    attachments: [],
+    source_template,
+  }));
+}
+
+/** The mails that an assistant sends, wherever its record keeps them. */
+export function resolveOutreachEmailDesignerSteps(slots: StoredOutreachPromptSlots): OutreachEmailStep[] {
+  const steps: unknown = slots.email?.email_designer?.steps;
+  return Array.isArray(steps) && steps.length
+    ? normalizeEmailDesignerSteps(steps)
+    : legacyTemplateSteps(slots);
+}

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest';
+import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from './schedule-settings';
+import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from './default-form';
+import { formatOutreachTimezoneLabel } from './timezones';
+import { buildOutreachScheduleCron, buildOutreachWorkHours, parseOutreachWorkHours } from './work-hours';
+
+test.each([
+  ['9:00-17:30', { start: '09:00', end: '17:30', durationHours: 8.5 }],
+  ['22:00-06:00', { start: '22:00', end: '06:00', durationHours: 8 }],
+  ['09:00-09:00', { start: '09:00', end: '09:00', durationHours: 24 }],
+  ['09:00 - 18:00', null],
+  ['24:00-08:00', null],
+  ['9:5-10:00', null],
+  [null, null],
+])('working hours %s', (text, hours) => expect(parseOutreachWorkHours(text)).toEqual(hours));
+
+test.each([
+  ['20:30', 8, '20:30-04:30'],
+  ['09:00', 24, '09:00-09:00'],
+  ['9', 7.5, '09:00-16:30'],
+  ['early', 8, '09:00-17:00'],
+])('from %s for %d hours', (start, hours, text) => expect(buildOutreachWorkHours(start, hours)).toBe(text));
+
+test.each([
+  ['09:30-18:00', [5, 1, 2, 3, 3], '30 9 * * 1-3,5'],
+  ['22:00-06:00', [6, 0, 7], '0 22 * * 0,6'],
+  ['whenever', [], '0 9 * * 1-5'],
+  ['09:00-10:00', [0, 1, 2, 3, 4, 5, 6], '0 9 * * 0-6'],
+])('%s on %j is the timetable %s', (hours, days, cron) =>
+  expect(buildOutreachScheduleCron(hours, days)).toBe(cron),
+);
+
+test('a saved schedule sends no notice to nowhere, and keeps webhooks and secrets', () => {
+  const settings = buildDefaultOutreachScheduleSettings();
+  const notification = {
+    ...settings.notification,
+    notify_email_enabled: true,
+    notify_email: ' ',
+    notify_feishu_enabled: true,
+    notify_feishu_secret: 's',
+  };
+  const update = buildOutreachScheduleUpdate(buildDefaultOutreachForm(), { notification });
+  expect(update).toMatchObject({
+    schedule_cron: '0 9 * * 1-5',
+    timezone: 'Asia/Shanghai',
+    notify_on_complete: false,
+    notification: { notify_email_enabled: false, notify_email: null, notify_feishu_secret: 's' },
+  });
+  expect(agentScheduleToOutreachSettings(update).notification).toEqual(update.notification);
+});
+
+test.each([
+  ['Asia/Shanghai', 'UTC+8（北京/上海）'],
+  ['UTC', 'UTC'],
+  ['Europe/Zurich', 'Europe/Zurich'],
+])('the zone %s reads %s', (zone, label) => expect(formatOutreachTimezoneLabel(zone)).toBe(label));

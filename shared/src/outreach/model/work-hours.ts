@@ -1,0 +1,55 @@
+import { parseWorkHoursRange } from '../work-schedule';
+
+const DAY = 24 * 60;
+const DEFAULT_HOURS = '09:00-17:00';
+const DEFAULT_DAYS = [1, 2, 3, 4, 5];
+
+const clock = (minutes: number) =>
+  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+
+export interface OutreachWorkHours {
+  start: string;
+  end: string;
+  /** More than 0, at most 24. An end that is not after the start is on the next day. */
+  durationHours: number;
+}
+
+/** Reads the form that is stored, which has no blanks inside. */
+export function parseOutreachWorkHours(text: string | null | undefined): OutreachWorkHours | null {
+  const hours = /\s/.test(text?.trim() ?? '') ? null : parseWorkHoursRange(text);
+  if (!hours) return null;
+  const { start, end } = hours;
+  return {
+    start: clock(start),
+    end: clock(end),
+    durationHours: (end > start ? end - start : end - start + DAY) / 60,
+  };
+}
+
+export function buildOutreachWorkHours(start: string, durationHours: number): string {
+  const [hour = Number.NaN, minute = 0] = start.split(':').map((part) => (part.trim() ? Number(part) : NaN));
+  if (!Number.isInteger(hour) || !Number.isInteger(minute)) return DEFAULT_HOURS;
+  const begin = hour * 60 + minute;
+  return `${clock(begin)}-${clock((begin + Math.round(durationHours * 60)) % DAY)}`;
+}
+
+/** "1-3,5"; 0 is Sunday. */
+export function formatCronDays(weekdays: readonly number[]): string {
+  const runs: number[][] = [];
+  for (let day = 0; day <= 6; day += 1) {
+    if (!weekdays.includes(day)) continue;
+    const run = runs.at(-1);
+    if (run?.at(-1) === day - 1) run.push(day);
+    else runs.push([day]);
+  }
+  return runs.map((run) => (run.length > 1 ? `${run[0]}-${run.at(-1)}` : run[0])).join(',') || '1-5';
+}
+
+/** When the assistant begins its day; how long it works stands in its hours. */
+export function buildOutreachScheduleCron(
+  workHours: string | null | undefined,
+  workdays: readonly number[] | null | undefined,
+): string {
+  const [hour, minute] = (parseOutreachWorkHours(workHours)?.start ?? '09:00').split(':').map(Number);
+  return `${minute} ${hour} * * ${formatCronDays(workdays ?? DEFAULT_DAYS)}`;
+}
