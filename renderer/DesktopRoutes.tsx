@@ -10,10 +10,8 @@ import { redirectOf } from './redirect-of';
 import { RouteProviders } from './RouteProviders';
 import { useArrivingSession } from '@/shell/sign-in/web-handoff/arriving-session';
 import { Platform } from '@/platform/platform';
+import { WaitingArea } from '@/platform/waiting';
 import { ScreenErrorBoundary } from './ScreenErrorBoundary';
-import styles from './app.module.css';
-
-const Loading = () => <div className={styles.centre}>加载中...</div>;
 
 function findRoute(path: string): RouteEntry | undefined {
   const route = routeOf(path);
@@ -25,7 +23,7 @@ function RoutePage({ route, path }: { route: RouteEntry; path: string }) {
   // Suspense stands inside the layout: a screen that still loads never takes the stores down with it.
   const screen = (
     <ScreenErrorBoundary route={path}>
-      <Suspense fallback={<Loading />}>
+      <Suspense fallback={<WaitingArea />}>
         <Screen />
       </Suspense>
     </ScreenErrorBoundary>
@@ -52,7 +50,7 @@ export function DesktopRoutes() {
     else if (!route) navigation.navigate('/404', { replace: true });
   }, [redirect, route]);
 
-  if (!route) return <Loading />;
+  if (!route) return <WaitingArea />;
   return (
     <ScreenErrorBoundary route={current}>
       <SimpleAuthGuard requireAuth={route.requiresAuth} isAuthenticated={isAuthenticated} loading={loading}>

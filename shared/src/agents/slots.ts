@@ -19,10 +19,12 @@ import type {
 export const CreateAgentView = defineSlot<CreateAgentViewProps>(
   'agent editor',
   lazyPart(async () => (await import('./editor/CreateAgentView')).CreateAgentView),
+  'fills',
 );
 export const AgentEditorSidebar = defineSlot<AgentEditorSidebarProps>(
   'agent editor beside a chat',
   lazyPart(async () => (await import('./editor/AgentEditorSidebar')).AgentEditorSidebar),
+  'fills',
 );
 export const AgentSellerSection = defineSlot<AgentSellerSectionProps>(
   'seller',

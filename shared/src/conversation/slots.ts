@@ -28,4 +28,8 @@ export interface EmbeddedChatProps {
  * A conversation beside other things: the whole chat without header and panel. It becomes the selected chat, so there
  * is one at a time; text that was being written in another chat waits there.
  */
-export const EmbeddedChat = defineSlot<EmbeddedChatProps>('a conversation beside other things');
+export const EmbeddedChat = defineSlot<EmbeddedChatProps>(
+  'a conversation beside other things',
+  undefined,
+  'fills',
+);

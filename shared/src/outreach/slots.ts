@@ -56,10 +56,12 @@ export const OutreachAgentStatusControl = defineSlot<OutreachAgentStatusControlP
 export const OutreachConfigSidebar = defineSlot<OutreachConfigSidebarProps>(
   'settings of an assistant',
   lazyPart(async () => (await import('./config/OutreachConfigSidebar')).OutreachConfigSidebar),
+  'fills',
 );
 export const OutreachTaskConfigForm = defineSlot<OutreachTaskConfigFormProps>(
   'form of an assistant',
   lazyPart(async () => (await import('./config/OutreachTaskConfigForm')).OutreachTaskConfigForm),
+  'fills',
 );
 export const OutreachCoreFieldsV2 = defineSlot<OutreachCoreFieldsV2Props>(
   'core fields of an assistant',

@@ -1,9 +1,11 @@
 import { createElement, Suspense, useSyncExternalStore, type ComponentType } from 'react';
+import { WaitingArea } from './waiting';
 
 /**
  * A place in one domain's screen that another domain fills later. The owner of the place defines it with the
  * properties it gives and with what stands there until then: nothing, or a `lazyPart`. The other domain fills it in its
- * `fill-slots.ts`, with a `lazyPart` too. A slot costs nothing until it is drawn.
+ * `fill-slots.ts`, with a `lazyPart` too. A slot costs nothing until it is drawn. One that fills a page or a panel
+ * shows there that its code is being fetched.
  */
 export interface Slot<Props extends object> {
   (props: Props): React.ReactNode;
@@ -16,6 +18,7 @@ const nothing = () => null;
 export function defineSlot<Props extends object>(
   name: string,
   placeholder: ComponentType<Props> = nothing,
+  size: 'fills' | 'fits' = 'fits',
 ): Slot<Props> {
   let current = placeholder;
   const listeners = new Set<() => void>();
@@ -25,7 +28,11 @@ export function defineSlot<Props extends object>(
   };
   const Place = (props: Props) => {
     const component = useSyncExternalStore(subscribe, () => current);
-    return createElement(Suspense, null, createElement(component, props));
+    return createElement(
+      Suspense,
+      { fallback: size === 'fills' ? <WaitingArea /> : null },
+      createElement(component, props),
+    );
   };
   Place.displayName = `Slot(${name})`;
   return Object.defineProperties(Place, {

@@ -34,22 +34,27 @@ import type {
 export const CompanyCardList = defineSlot<CompanyCardListProps>(
   'company list',
   lazyPart(async () => (await import('./list/CompanyCardList')).CompanyCardList),
+  'fills',
 );
 export const ChatCardScopedCompanyList = defineSlot<ChatCardScopedCompanyListProps>(
   'companies of a chat card',
   lazyPart(async () => (await import('./list/ChatCardScopedCompanyList')).ChatCardScopedCompanyList),
+  'fills',
 );
 export const SharingScopedCompanyList = defineSlot<SharingScopedCompanyListProps>(
   'companies of a shared chat',
   lazyPart(async () => (await import('./list/SharingScopedCompanyList')).SharingScopedCompanyList),
+  'fills',
 );
 export const CompanyBasicDetail = defineSlot<CompanyBasicDetailProps>(
   'company profile',
   lazyPart(async () => (await import('./profile/CompanyBasicDetail')).CompanyBasicDetail),
+  'fills',
 );
 export const CompanyDetailScopedContent = defineSlot<CompanyDetailScopedContentProps>(
   'company profile in a tab',
   lazyPart(async () => (await import('./profile/CompanyDetailScopedContent')).CompanyDetailScopedContent),
+  'fills',
 );
 export const ProspectCompanyEditForm = defineSlot<ProspectCompanyEditFormProps>(
   'company form',
@@ -68,6 +73,7 @@ export const TradeRecords = defineSlot<TradeRecordsProps>('customs records of a 
 export const PhoneReport = defineSlot<PhoneReportProps>(
   'report on a phone',
   lazyPart(async () => (await import('./profile/PhoneReport')).PhoneReport),
+  'fills',
 );
 
 export const CompanyTagAssignmentModal = defineSlot<CompanyTagAssignmentModalProps>(

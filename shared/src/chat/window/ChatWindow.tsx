@@ -187,7 +187,6 @@ export function ChatWindow(props: ChatWindowProps) {
               variant={isLive ? 'normal' : known.isCasePreview ? 'casePreview' : 'sharing'}
               conversation={props.selectedConvo}
               isAgentChat={known.agentId !== null}
-              isOwn={flags.ownChat}
               isFavoriteView={known.isFavoriteView}
               hasMessages={phase === 'ready'}
               sharedCompanies={sharedCompanies}

@@ -38,7 +38,7 @@ export function MessageArea(props: MessageAreaProps) {
   if (phase === 'empty') return children;
   const { above, below, left } = flags.room;
   return (
-    <Suspense>
+    <Suspense fallback={<LoadingMessages />}>
       <MessageList
         key={key}
         place={key}

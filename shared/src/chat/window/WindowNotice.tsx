@@ -1,7 +1,7 @@
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import styles from './window.module.css';
 
-/** Shown only where loading takes long enough to be noticed. */
+/** Comes in softly, so that a chat that is nearly there does not flicker. */
 export const LoadingMessages = () => (
   <div className={styles.loading}>
     <LoadingComponent isModal={false} displayText="加载消息中..." />

@@ -159,7 +159,7 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   const user = userEvent.setup();
   await draw('/chat/101');
   await user.click(await screen.findByLabelText('分享对话'));
-  expect(bar().getByRole('checkbox').getAttribute('aria-checked')).toBe('true');
+  expect(bar().getByRole('checkbox')).toHaveProperty('checked', true);
   await user.click(bar().getByRole('checkbox'));
   expect(bar().getByText('创建分享链接')).toHaveProperty('disabled', true);
   await user.click(bar().getByRole('checkbox'));
@@ -179,22 +179,6 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   await user.click(screen.getByText('复制链接'));
   await waitFor(() => expect(link.selectionEnd).toBe(link.value.length));
   expect(screen.getByText(/请手动复制/)).toBeTruthy();
-});
-
-test('a chat keeps its name when the service refuses a new one', async () => {
-  const user = userEvent.setup();
-  await draw('/chat/102');
-  const rename = async (name: string) => {
-    await user.click(await screen.findByTitle('重命名'));
-    await user.clear(screen.getByLabelText('对话名称'));
-    await user.type(screen.getByLabelText('对话名称'), `${name}{Enter}`);
-  };
-  service.faults.add({ path: '/chats/:id', method: 'PATCH', times: 1 });
-  await rename('不行');
-  await waitFor(() => expect(screen.getByTitle('重命名').textContent).toBe('Nordwind Leuchten 背景调查'));
-  await rename('北风照明');
-  await waitFor(() => expect(screen.getByTitle('重命名').textContent).toBe('北风照明'));
-  expect(shell.getState().selectedConversationId).toBe(102);
 });
 
 test('a request for a missing chat opens a new one and sends itself there, once', async () => {

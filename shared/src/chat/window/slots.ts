@@ -95,6 +95,7 @@ export interface AgentLandingProps {
 export const AgentLanding = defineSlot<AgentLandingProps>(
   "landing of an agent's chat",
   lazyPart(async () => (await import('./landing/PlainAgentLanding')).PlainAgentLanding),
+  'fills',
 );
 
 /** Cards and gifts that float over a chat. */

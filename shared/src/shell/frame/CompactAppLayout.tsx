@@ -2,6 +2,7 @@ import { Suspense, useEffect, useRef, type ReactNode } from 'react';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
+import { WaitingArea } from '@/platform/waiting';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { ProfileSettingsModal } from '../slots';
 import { usesSidebarFrame } from './frame-of-route';
@@ -35,7 +36,7 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
   }, [screen]);
   if (isPhone)
     return (
-      <Suspense>
+      <Suspense fallback={<WaitingArea />}>
         <PhoneFrame {...actions}>{children}</PhoneFrame>
         <ProfileDialog />
       </Suspense>

@@ -9,4 +9,5 @@ export interface AgentEditorProps {
 export const AgentEditor = defineSlot<AgentEditorProps>(
   'agent editor',
   lazyPart(async () => (await import('./contents/PlainAgentEditor')).PlainAgentEditor),
+  'fills',
 );

@@ -48,7 +48,6 @@ test('opens its chat beside other things, and text that was being written elsewh
   show(102);
   expect((await box()).value).toBe('');
   expect(shell.getState().selectedConversation?.name).toBe('Nordwind Leuchten 背景调查');
-  expect(screen.queryByTitle('重命名')).toBeNull();
   show(101);
   await waitFor(async () => expect((await box()).value).toBe('写到一半'));
 

@@ -8,13 +8,11 @@ import { FavoriteMenu } from './FavoriteMenu';
 import { HeaderAction } from './HeaderAction';
 import { HomeLink } from './HomeLink';
 import styles from './header.module.css';
-import { TitleEditor } from './TitleEditor';
 
 export interface ChatDesktopHeaderProps {
   variant: 'normal' | 'sharing' | 'casePreview';
   conversation: ChatConversation | null;
   isAgentChat: boolean;
-  isOwn: boolean;
   isFavoriteView: boolean;
   hasMessages: boolean;
   sharedCompanies: number;
@@ -25,22 +23,17 @@ export interface ChatDesktopHeaderProps {
 
 /** The strip over the messages: which chat this is, and what can be done with the whole of it. */
 export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesktopHeaderProps) {
-  const { variant, conversation, isAgentChat, isOwn } = props;
+  const { variant, conversation, isAgentChat } = props;
   const details = [conversation?.inquirer_company_name, conversation?.inquirer_country].filter(Boolean);
-  const title = chatTitle(conversation, isAgentChat);
   return (
     <header className={`${styles.header} draggable-header`} data-variant={variant}>
       {variant === 'sharing' ? (
         <HomeLink />
       ) : (
         <>
-          <span className={styles.side} />
+          {variant === 'casePreview' ? <span className={styles.side} /> : null}
           <div className={styles.middle}>
-            {variant === 'normal' && isOwn && !isAgentChat && (conversation?.id ?? 0) > 0 ? (
-              <TitleEditor key={conversation?.id} chatId={conversation?.id ?? 0} title={title} />
-            ) : (
-              <h1 className={styles.title}>{title}</h1>
-            )}
+            <h1 className={styles.title}>{chatTitle(conversation, isAgentChat)}</h1>
             {details.length ? (
               <p className={styles.details}>
                 {details.map((detail) => (
@@ -51,7 +44,7 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
           </div>
         </>
       )}
-      <div className={styles.side} data-end>
+      <div className={styles.side}>
         {variant === 'normal' ? <Actions {...props} /> : null}
         {variant !== 'normal' ? (
           <HeaderAction
@@ -72,7 +65,7 @@ function Actions({ isFavoriteView, hasMessages, isAgentChat, panel, onShare }: C
   if (isFavoriteView) return <FavoriteMenu />;
   return (
     <>
-      {hasMessages ? <HeaderAction name="分享对话" icon={Share2} size={18} onPress={onShare} /> : null}
+      {hasMessages ? <HeaderAction name="分享对话" icon={Share2} size={20} onPress={onShare} /> : null}
       {panel.prospects ? (
         <HeaderAction name="潜客列表" icon={Building2} onPress={panel.toggleProspects}>
           <CountBadge count={panel.prospects.count} />

@@ -18,7 +18,7 @@ export function HeaderAction({
   name,
   hint = name,
   icon: Icon,
-  size = 20,
+  size = 24,
   onPress,
   children,
 }: HeaderActionProps) {

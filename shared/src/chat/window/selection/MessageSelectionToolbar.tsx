@@ -1,6 +1,7 @@
-import { Image, Link, SquareCheck, Square } from 'lucide-react';
+import { Image, Link } from 'lucide-react';
 import { Suspense, useState } from 'react';
 import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
 import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -93,16 +94,12 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
     <div className={styles.bar} role="toolbar" aria-label="选择消息" data-phone={isPhone || undefined}>
       {isPhone ? null : (
         <>
-          <Button
-            tone="quiet"
-            role="checkbox"
-            aria-checked={hasAll}
+          <Checkbox
+            label="全选"
+            checked={hasAll}
             className={styles.all}
-            Icon={hasAll ? SquareCheck : Square}
-            onClick={() => setSelectedMessages(hasAll ? [] : all)}
-          >
-            全选
-          </Button>
+            onChange={() => setSelectedMessages(hasAll ? [] : all)}
+          />
           <span className={styles.count}>
             {picked.length} / {all.length}
           </span>
