@@ -140,9 +140,11 @@ it('companies leave their groups one group after the other; one that refuses kee
     store.getState().companies.find(({ sea_groups }) => sea_groups?.[0]?.id === id);
   const [stays, leaves] = [inGroup(1), inGroup(2)] as [ProspectCompany, ProspectCompany];
   service.faults.add({ path: '/prospect/sea-groups/1/members/remove', status: 500 });
-  show({});
+  const { change } = show({});
   await press('批量操作');
   act(() => store.getState().setSelectedCompanyIds([stays.id, leaves.id]));
+  // A search that hides them changes nothing about what is ticked.
+  change({ companies: [] });
   await pressInBar('退出公海');
   const groupsOf = ({ id }: ProspectCompany) =>
     store.getState().companies.find((company) => company.id === id)?.sea_groups;

@@ -32,9 +32,11 @@ export function useBatch(
   const leave = () => mode.request(false);
 
   const ticked = () => store.getState().selectedCompanyIds;
+  /** In the order of the list; those that a later search hides come last. */
   const tickedCompanies = () => {
-    const chosen = new Set(ticked());
-    return companies.filter(({ id }) => chosen.has(id));
+    const { companies: all, chatCardCompanies } = store.getState();
+    const missing = new Set(ticked());
+    return [...companies, ...all, ...chatCardCompanies].filter(({ id }) => missing.delete(id));
   };
   const changeBoth = (change: Change) => {
     const { setCompanies, setChatCardCompanies } = store.getState();
