@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { useResponsive } from '@/design/theme';
@@ -49,6 +49,12 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
     if (stage.at === 'upload' || stage.at === 'result') onClose();
     else setLeaving(true);
   };
+
+  const place = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // The button that led here has gone with its stage.
+    if (document.activeElement === document.body) place.current?.focus();
+  }, [stage.at]);
 
   const uploadAgain = () => setStage({ at: 'upload' });
   const preview = (rows: ImportRows) => setStage({ at: 'preview', rows });
@@ -139,7 +145,16 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
               </ol>
               <IconButton Icon={X} label="关闭导入潜客弹窗" disabled={isBusy} onClick={askToClose} />
             </header>
-            {draw()}
+            <div
+              ref={place}
+              className={styles.stage}
+              role="group"
+              aria-label={STEP_LABELS[STEP_OF[stage.at]]}
+              tabIndex={-1}
+              data-sw-ring="none"
+            >
+              {draw()}
+            </div>
           </div>
         }
       />

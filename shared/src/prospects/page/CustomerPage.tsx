@@ -1,8 +1,11 @@
-import { useDeferredValue, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { GeneralSideSheet } from '@/design/controls/sheet';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ProspectCompany } from '../data/company';
+import { CUSTOMER_REFRESH_COMPANIES_EVENT } from '../events';
 import { applyProspectTextSearch } from '../filter/search';
 import { useProspectImport } from '../import/use-prospect-import';
+import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
 import { CompanyBasicDetail, CompanyCardList } from '../slots';
 import { useCustomerContext } from '../store/store';
 
@@ -13,6 +16,14 @@ export default function CustomerPage() {
   const { openImport, importDialog } = useProspectImport();
   const [open, setOpen] = useState<ProspectCompany | null>(null);
   const [isOpen, setIsOpen] = useState(false);
+  // Joining a group or a pool may end another membership.
+  useEffect(
+    () =>
+      subscribeProspectGroupCountsChanged(() =>
+        emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANIES_EVENT, undefined),
+      ),
+    [],
+  );
   const [all, wanted] = [useDeferredValue(companies), useDeferredValue(search)];
   const shown = useMemo(
     () =>
