@@ -1,28 +1,20 @@
 import { useEffect } from 'react';
-import { createStore, useStore, type StoreApi } from 'zustand';
-import { useCustomerStore } from '../store/store';
+import { useStore } from 'zustand';
+import { defineKept } from '../store/kept';
 
 interface Editing {
   isOpen: boolean;
   /** The last press that has been answered. */
   answered: number | undefined;
 }
-type EditingById = Readonly<Record<number, Editing>>;
-
-/** By the user's own store: gone with it. */
-const known = new WeakMap<object, StoreApi<EditingById>>();
-function editingOf(customers: object): StoreApi<EditingById> {
-  let store = known.get(customers);
-  if (!store) known.set(customers, (store = createStore<EditingById>(() => ({}))));
-  return store;
-}
+const useAllEditing = defineKept<Editing>();
 
 /**
  * Whether a company shows its form. A form that was opened stays so until it is saved or left, also while its tab is not in
  * front; a press opens it once and not again when its tab comes back.
  */
 export function useEditing(companyId: number, request: number | undefined) {
-  const store = editingOf(useCustomerStore());
+  const store = useAllEditing();
   const editing = useStore(store, (all) => all[companyId]);
   const isAsked = request !== undefined && request !== editing?.answered;
   useEffect(() => {
