@@ -11,7 +11,7 @@ export interface SchedulePromptSlots {
   schedule?: OutreachSchedule | null;
 }
 
-const DEFAULT_TIMEZONE = 'Asia/Shanghai';
+export const DEFAULT_TIMEZONE = 'Asia/Shanghai';
 const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
 const WEEKDAYS = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
@@ -27,23 +27,49 @@ export function parseWorkHoursRange(text: string | null | undefined): { start: n
   return { start: fromHour * 60 + fromMinute, end: toHour * 60 + toMinute };
 }
 
-/** Weekday (Sunday 0) and minutes since midnight in a zone; null when the zone is unknown. */
-export function getZonedParts(moment: Date, timeZone: string): { weekday: number; minutes: number } | null {
+/** Making one takes as long as a hundred readings. */
+const clocks = new Map<string, Intl.DateTimeFormat>();
+function clockOf(timeZone: string): Intl.DateTimeFormat {
+  const known = clocks.get(timeZone);
+  if (known) return known;
+  const clock = new Intl.DateTimeFormat('en-US', {
+    timeZone,
+    weekday: 'short',
+    month: '2-digit',
+    day: '2-digit',
+    hour: '2-digit',
+    minute: '2-digit',
+    hourCycle: 'h23',
+  });
+  clocks.set(timeZone, clock);
+  return clock;
+}
+
+export interface ZonedParts {
+  /** Sunday is 0. */
+  weekday: number;
+  /** Since midnight. */
+  minutes: number;
+  /** "03-07". */
+  date: string;
+  /** "09:05". */
+  time: string;
+}
+/** What calendar and clock show in a zone; null when the zone or the moment is unknown. */
+export function getZonedParts(moment: Date, timeZone: string): ZonedParts | null {
   try {
     const parts = Object.fromEntries(
-      new Intl.DateTimeFormat('en-US', {
-        timeZone,
-        weekday: 'short',
-        hour: '2-digit',
-        minute: '2-digit',
-        hour12: false,
-      })
+      clockOf(timeZone)
         .formatToParts(moment)
         .map(({ type, value }) => [type, value]),
     );
-    // Midnight may be written as 24.
-    const minutes = (Number(parts['hour']) % 24) * 60 + Number(parts['minute']);
-    return { weekday: WEEKDAYS.indexOf(parts['weekday'] ?? ''), minutes };
+    const { weekday = '', month, day, hour, minute } = parts;
+    return {
+      weekday: WEEKDAYS.indexOf(weekday),
+      minutes: Number(hour) * 60 + Number(minute),
+      date: `${month}-${day}`,
+      time: `${hour}:${minute}`,
+    };
   } catch {
     return null;
   }

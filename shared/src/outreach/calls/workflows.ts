@@ -1,15 +1,71 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import type { WorkflowStartAnswer, WorkflowStartRequest } from '../enrolment/types';
 
+/** Decisions of the user about what an assistant plans for one company. Their answers stand in the body itself. */
+
+type Id = string | number;
+const pathOf = (workflow: Id, deed: string) => `/mission/workflows/${encodeURIComponent(workflow)}/${deed}`;
+const stepPathOf = (workflow: Id, step: string, deed: string) =>
+  pathOf(workflow, `steps/${encodeURIComponent(step)}/${deed}`);
+const signal = <Answer = unknown>(path: string, body: object): Promise<ApiResult<Answer>> =>
+  apiCall(path, jsonRequest('POST', body));
+
+interface Resuming {
+  /** The company's outreach is paused: it goes on with this. */
+  resume_if_paused?: boolean;
+}
+const resuming = ({ resume_if_paused }: Resuming) => (resume_if_paused ? { resume_if_paused } : {});
+
 /** Starts the outreach to companies of a pool. What became of each stands in the answer. */
 export const batchStartOutreachWorkflow = (
   request: WorkflowStartRequest,
-): Promise<ApiResult<WorkflowStartAnswer>> =>
-  apiCall('/mission/workflows/batch', jsonRequest('POST', request));
+): Promise<ApiResult<WorkflowStartAnswer>> => signal('/mission/workflows/batch', request);
+
+export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<ApiResult> =>
+  signal(pathOf(workflow, 'confirm-plan'), { reason: reason.trim() || 'user confirmed plan' });
+export const signalOutreachConfirmComplete = (workflow: Id, reason = ''): Promise<ApiResult> =>
+  signal(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
+
+export interface StepApproval extends Resuming {
+  /** Texts that take the place of the planned ones. */
+  edited_params?: Record<string, string>;
+  send_immediately?: boolean;
+}
+export const signalOutreachApproveStep = (
+  workflow: Id,
+  step: string,
+  { edited_params, send_immediately, ...paused }: StepApproval = {},
+): Promise<ApiResult> =>
+  signal(stepPathOf(workflow, step, 'approve'), {
+    ...(edited_params ? { edited_params } : {}),
+    ...resuming(paused),
+    ...(send_immediately ? { send_immediately } : {}),
+  });
+export const signalOutreachRejectStep = (workflow: Id, step: string, reason = ''): Promise<ApiResult> =>
+  signal(stepPathOf(workflow, step, 'reject'), { reason: reason.trim() || 'user cancelled step' });
+
+export const signalOutreachSendStepNow = (
+  workflow: Id,
+  step: string,
+  options: Resuming = {},
+): Promise<ApiResult<{ executed?: boolean; already_done?: boolean } | null>> =>
+  signal(stepPathOf(workflow, step, 'send-now'), resuming(options));
+
+export interface CardSent {
+  workflow_id?: Id;
+  step_keys?: unknown;
+  promoted_count?: unknown;
+  executed?: boolean;
+}
+export const signalOutreachSendCardNow = (
+  workflow: Id,
+  { step_keys, ...options }: Resuming & { step_keys?: readonly string[] } = {},
+): Promise<ApiResult<CardSent | null>> =>
+  signal(pathOf(workflow, 'send-now'), { ...(step_keys?.length ? { step_keys } : {}), ...resuming(options) });
 
 /** Tries a step again that has failed. */
-export const retryOutreachFailedStep = (workflowId: string | number, stepKey: string): Promise<ApiResult> =>
-  apiCall(`/mission/workflows/${encodeURIComponent(workflowId)}/steps/${encodeURIComponent(stepKey)}/retry`, {
+export const retryOutreachFailedStep = (workflow: Id, step: string): Promise<ApiResult> =>
+  apiCall(stepPathOf(workflow, step, 'retry'), {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
   });

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { getOutreachPool } from '../calls/pool';
+import type { OutreachPlanCard } from '../model/plan';
+import { approvePlanApprovalCard, approvePlanApprovalStep, sendPlanApprovalCardNow } from './approve';
+
+const service = testService({ as: 'complete' });
+
+async function planWith(agentId: number, waiting: number): Promise<OutreachPlanCard> {
+  const { data } = await getOutreachPool(agentId, { page_size: 200 });
+  const plans = (data as { items: { plan?: OutreachPlanCard | null }[] }).items.map(({ plan }) => plan);
+  return plans.find((plan) => plan?.kind === 'step' && (plan.steps?.length ?? 0) >= waiting)!;
+}
+const approvals = (card: OutreachPlanCard) =>
+  card.steps!.flatMap(({ step_key }) =>
+    service.sent(`POST /mission/workflows/${card.workflow_id}/steps/${step_key}/approve`),
+  );
+
+test('every waiting mail is approved in turn, as it was edited; only the first to each person goes out at once', async () => {
+  const card = await planWith(21, 3);
+  const [first, second] = card.steps!;
+  await approvePlanApprovalCard(
+    card,
+    {
+      [first!.step_key!]: { body: first!.full_text!, subject: ' ' },
+      [second!.step_key!]: { body: ' <p>New</p>' },
+    },
+    { sendImmediately: true },
+  );
+  expect(approvals(card).slice(0, 3)).toEqual([
+    { send_immediately: true },
+    { edited_params: { body: '<p>New</p>' }, send_immediately: true },
+    {},
+  ]);
+});
+
+test.each(['  ', '<p>&nbsp;</p>'])(
+  'a mail whose text was taken out ("%s") is not approved, nor any other',
+  async (body) => {
+    const card = await planWith(21, 3);
+    const approving = approvePlanApprovalCard(card, { [card.steps![2]!.step_key!]: { body } });
+    await expect(approving).rejects.toMatchObject({ name: 'WorkflowNotReadyError', reason: 'empty_text' });
+    expect(approvals(card)).toEqual([]);
+  },
+);
+
+test('a picture alone is a text', async () => {
+  const card = await planWith(21, 1);
+  await approvePlanApprovalStep(card.workflow_id!, card.steps![0]!, {
+    body: '<img src="https://a.example/b.png">',
+  });
+  expect(approvals(card)).toHaveLength(1);
+});
+
+test('a refusal says what is missing; a failure is another error', async () => {
+  const card = await planWith(23, 1);
+  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({
+    name: 'WorkflowNotReadyError',
+    reason: 'paused_mailbox',
+    retryable: false,
+    message: '尚未绑定可用发信邮箱，请先绑定发信邮箱',
+  });
+  service.faults.add({ path: '/mission/*', offline: true });
+  await expect(sendPlanApprovalCardNow(card)).rejects.toMatchObject({ name: 'Error' });
+  await expect(approvePlanApprovalCard({ steps: [] })).rejects.toThrow('没有可批准的步骤');
+  await expect(approvePlanApprovalStep('w', { step_key: ' ' })).rejects.toThrow('缺少步骤标识');
+});

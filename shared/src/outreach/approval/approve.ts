@@ -1,0 +1,133 @@
+import { toUserMessage } from '@/core/errors';
+import type { ApiResult, FailedResult } from '@/core/http';
+import {
+  signalOutreachApproveStep,
+  signalOutreachConfirmComplete,
+  signalOutreachConfirmPlan,
+  signalOutreachRejectStep,
+  signalOutreachSendCardNow,
+  signalOutreachSendStepNow,
+} from '../calls/workflows';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
+import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
+import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
+
+/**
+ * The user's decisions about a plan. They throw: a `WorkflowNotReadyError` is shown as a warning (with the offer to bind a
+ * mailbox when its reason is "paused_mailbox"), any other error as an error. Nothing is read again here.
+ */
+
+interface ApproveOptions {
+  resumeIfPaused?: boolean;
+  sendImmediately?: boolean;
+}
+
+const failed = (answer: FailedResult, fallback: string): Error =>
+  new Error(toUserMessage(answer, { fallback }).message || fallback);
+
+function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
+  if (answer.error === undefined) return answer.data;
+  const notReady = parseWorkflowNotReadyPayload(answer.data);
+  throw notReady ? new WorkflowNotReadyError(notReady) : failed(answer, fallback);
+}
+function keyOf(key: string | undefined): string {
+  const trimmed = key?.trim();
+  if (!trimmed) throw new Error('缺少步骤标识');
+  return trimmed;
+}
+function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): void {
+  if (isEmptied(step, edit))
+    throw new WorkflowNotReadyError({
+      message: '正文是空的，请填写后再批准',
+      reason: 'empty_text',
+      retryable: false,
+    });
+}
+
+export async function approvePlanApprovalStep(
+  workflowId: string,
+  step: OutreachPlanStep,
+  edit?: PlanStepEdit,
+  { resumeIfPaused = false, sendImmediately = false }: ApproveOptions = {},
+): Promise<void> {
+  const key = keyOf(step.step_key);
+  mustHaveText(step, edit);
+  const edited_params = buildEditedParams(step, edit);
+  const answer = await signalOutreachApproveStep(workflowId, key, {
+    ...(edited_params ? { edited_params } : {}),
+    resume_if_paused: resumeIfPaused,
+    send_immediately: sendImmediately,
+  });
+  dataOf(answer, '批准步骤失败');
+}
+
+export async function sendPlanApprovalStepNow(
+  workflowId: string,
+  stepKey: string,
+): Promise<{ executed: boolean; alreadyDone: boolean }> {
+  const sent = dataOf(await signalOutreachSendStepNow(workflowId, keyOf(stepKey)), '立即发送失败');
+  return { executed: sent?.executed === true, alreadyDone: sent?.already_done === true };
+}
+
+export async function cancelPlanApprovalStep(
+  workflowId: string,
+  stepKey: string,
+  reason = 'user cancelled step from product UI',
+): Promise<void> {
+  dataOf(await signalOutreachRejectStep(workflowId, keyOf(stepKey), reason), '取消步骤失败');
+}
+
+export interface CardSentNow {
+  workflowId: string;
+  stepKeys: string[];
+  promotedCount: number;
+  executed: boolean;
+}
+export async function sendPlanApprovalCardNow({ workflow_id = '' }: OutreachPlanCard): Promise<CardSentNow> {
+  const sent = dataOf(await signalOutreachSendCardNow(workflow_id), '立即发送失败') ?? {};
+  return {
+    workflowId: String(sent.workflow_id ?? workflow_id),
+    stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
+    promotedCount: Number(sent.promoted_count) || 0,
+    executed: sent.executed === true,
+  };
+}
+
+/**
+ * Confirms a plan or an end, or approves every step that waits: one after the other, until one is refused. Those before it
+ * stay approved.
+ */
+export async function approvePlanApprovalCard(
+  card: OutreachPlanCard,
+  edits: Partial<Record<string, PlanStepEdit>> = {},
+  {
+    immediateStepKeys = [],
+    sendImmediately,
+    resumeIfPaused,
+  }: ApproveOptions & { immediateStepKeys?: readonly string[] } = {},
+): Promise<void> {
+  const { kind, workflow_id = '', step_key } = card;
+  if (kind === 'plan' || kind === 'exit') {
+    const answer = await (kind === 'plan' ? signalOutreachConfirmPlan : signalOutreachConfirmComplete)(
+      workflow_id,
+    );
+    if (answer.error !== undefined) throw failed(answer, kind === 'plan' ? '批准计划失败' : '确认结束失败');
+    return;
+  }
+  const awaiting = awaitingApprovalSteps(card);
+  const steps = (awaiting.length || !step_key ? awaiting : [{ step_key }]).filter((step) => step.step_key);
+  if (!steps.length) throw new Error('没有可批准的步骤');
+  const editOf = ({ step_key: key = '' }: OutreachPlanStep) => edits[key];
+  // An emptied text is found before anything has gone out.
+  for (const step of steps) mustHaveText(step, editOf(step));
+  const atOnce = new Set([
+    ...immediateStepKeys,
+    ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
+  ]);
+  for (const step of steps)
+    await approvePlanApprovalStep(workflow_id, step, editOf(step), {
+      ...(resumeIfPaused ? { resumeIfPaused } : {}),
+      sendImmediately: atOnce.has(step.step_key?.trim() ?? ''),
+    });
+}

@@ -1,0 +1,79 @@
+import { isRecord } from '@/prospects/data/read-record';
+
+/** The mailbox is missing: whoever asked can be offered to bind one. */
+export const PAUSED_MAILBOX_SLUG = 'paused_mailbox';
+const PAUSE_SLUGS = ['paused_company', 'paused_agent', PAUSED_MAILBOX_SLUG, 'waiting_pool_fill'];
+
+/** The service's numbers for a decision that cannot be taken now; two of them name their reason. */
+const REASON_OF_CODE = new Map<unknown, string | null>([
+  [62054, null],
+  [62055, null],
+  [62056, 'insufficient_points'],
+  [62057, 'approval_not_applied'],
+  [62058, null],
+]);
+
+const NOT_READY = '任务还没就绪，请稍后重试';
+const ENDED = '任务已结束，请联系运营重启任务';
+const TEXTS = new Map([
+  ['insufficient_points', '小鱼干不足，请充值'],
+  ['approval_not_applied', '批准尚未生效，请稍后再试'],
+  ['paused_company', '该公司触达已暂停，请先恢复后再批准'],
+  ['paused_agent', '助手已暂停工作，请先开启助手工作'],
+  [PAUSED_MAILBOX_SLUG, '尚未绑定可用发信邮箱，请先绑定发信邮箱'],
+  ['waiting_pool_fill', '这家公司还在等待确认入池'],
+  ['mission_ended', ENDED],
+  ['awaiting_confirmation', '请先确认计划后再批准文案'],
+  ['workflow_ended', ENDED],
+  ['workflow_state_unknown', '审批系统暂时不可用，请稍后重试'],
+]);
+/** Words that tell a refusal by themselves, without its number. */
+const WORDS = [
+  'workflow_not_ready',
+  'insufficient_points',
+  'approval_not_applied',
+  'mission_ended',
+  'awaiting_confirmation',
+  ...PAUSE_SLUGS,
+];
+const FINAL = ['workflow_ended', 'insufficient_points', 'mission_ended', ...PAUSE_SLUGS];
+
+export interface WorkflowNotReadyPayload {
+  message: string;
+  reason: string | null;
+  /** The same may work later, without anything being done about it. */
+  retryable: boolean;
+}
+
+/** A decision that the user can take once something else is in order: shown as a warning. */
+export class WorkflowNotReadyError extends Error {
+  override readonly name = 'WorkflowNotReadyError';
+  readonly reason: string | null;
+  readonly retryable: boolean;
+
+  constructor({ message, reason, retryable }: WorkflowNotReadyPayload) {
+    super(message);
+    this.reason = reason;
+    this.retryable = retryable;
+  }
+}
+export const isWorkflowNotReadyError = (error: unknown): error is WorkflowNotReadyError =>
+  error instanceof WorkflowNotReadyError || (isRecord(error) && error['name'] === 'WorkflowNotReadyError');
+
+const filled = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+/** Reads why the service does not take a decision; null when it failed for another cause. */
+export function parseWorkflowNotReadyPayload(body: unknown): WorkflowNotReadyPayload | null {
+  if (!isRecord(body)) return null;
+  const { code, error } = body;
+  const details = isRecord(body['details']) ? body['details'] : {};
+  const word = filled(details['error']);
+  if (!WORDS.includes(word) && !REASON_OF_CODE.has(code)) return null;
+  const reason = filled(details['reason']) || (REASON_OF_CODE.get(code) ?? (word || null));
+  const { retryable } = details;
+  return {
+    message: filled(error) || (TEXTS.get(reason ?? '') ?? NOT_READY),
+    reason,
+    retryable: typeof retryable === 'boolean' ? retryable : !FINAL.includes(reason ?? ''),
+  };
+}

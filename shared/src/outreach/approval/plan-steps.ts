@@ -1,0 +1,63 @@
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
+
+const MAX_CONTACTS = 3;
+
+export const hasStatus = ({ status }: OutreachPlanStep, wanted: string): boolean =>
+  status?.trim().toUpperCase() === wanted;
+export const isAwaitingApproval = (step: OutreachPlanStep): boolean => hasStatus(step, 'AWAITING_APPROVAL');
+export const awaitingApprovalSteps = (card: OutreachPlanCard | null | undefined): OutreachPlanStep[] =>
+  (card?.steps ?? []).filter(isAwaitingApproval);
+export const isEmailStep = ({ action }: OutreachPlanStep): boolean => /mail/i.test(action ?? '');
+
+/** Whom a step goes to, without the address behind the name. */
+export function contactLabelOf({ contact_name }: OutreachPlanStep): string {
+  const name = contact_name?.trim() ?? '';
+  const bare = name.replace(/<[^>]*>/g, '').replace(/\([^()]*@[^()]*\)/g, '');
+  return bare.trim() || name;
+}
+export const contactLabels = (steps: readonly OutreachPlanStep[]): string[] => [
+  ...new Set(steps.map(contactLabelOf).filter(Boolean)),
+];
+export const formatContactSummary = (labels: readonly string[]): string =>
+  labels.slice(0, MAX_CONTACTS).join('、') + (labels.length > MAX_CONTACTS ? ` 等 ${labels.length} 人` : '');
+
+/** Steps without a time that can be read come after all others. */
+const timeOf = ({ scheduled_at }: OutreachPlanStep): number => {
+  const time = Date.parse(scheduled_at ?? '');
+  return Number.isNaN(time) ? Number.POSITIVE_INFINITY : time;
+};
+
+/** Of all mails to one person, the first one: by time, then as they stand in the list. */
+export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
+  const firsts = new Map<string, string>();
+  for (const step of steps.toSorted((a, b) => timeOf(a) - timeOf(b) || 0)) {
+    const key = step.step_key?.trim();
+    if (!key) continue;
+    const contact = step.contact_id?.trim();
+    const label = contactLabelOf(step);
+    const person = contact ? `cid:${contact}` : label ? `name:${label}` : `step:${key}`;
+    if (!firsts.has(person)) firsts.set(person, key);
+  }
+  return [...firsts.values()];
+}
+export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[]): string[] =>
+  pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
+
+export function formatApproveClock(time: string | null | undefined, zone = DEFAULT_TIMEZONE): string | null {
+  const parts = time ? getZonedParts(new Date(time), zone) : null;
+  return parts && `${parts.date} ${parts.time}`;
+}
+
+/** The earliest planned time, as the plan's own zone reads it. */
+export function earliestOf(
+  steps: readonly OutreachPlanStep[],
+  timezone: string | null | undefined,
+  now: Date,
+): { clock: string; isPast: boolean } | null {
+  const time = Math.min(...steps.map(timeOf));
+  const zone = timezone?.trim() || DEFAULT_TIMEZONE;
+  const clock = Number.isFinite(time) ? formatApproveClock(new Date(time).toISOString(), zone) : null;
+  const place = zone === DEFAULT_TIMEZONE ? '北京时间' : '当地时间';
+  return clock ? { clock: `${clock}（${place}）`, isPast: time < now.getTime() } : null;
+}

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import type { OutreachPlanStep } from '../model/plan';
+import { buildApproveAllConfirm } from './approve-all';
+import { parseWorkflowNotReadyPayload } from './not-ready';
+import { contactLabelOf, formatContactSummary, pickFirstEmailKeysPerRecipient } from './plan-steps';
+import { groupPoolBatchSendNowTargets, summarizeSendablePendingEmails } from './send-now';
+import { buildEditedParams } from './step-edit';
+
+const NOW = new Date('2025-03-07T02:00:00Z');
+const mail = (step_key: string, contact_name: string, more: OutreachPlanStep = {}): OutreachPlanStep => ({
+  step_key,
+  contact_name,
+  action: 'email.send_mail',
+  status: 'awaiting_approval',
+  ...more,
+});
+
+test.each([
+  [{ code: 62056 }, { reason: 'insufficient_points', message: '小鱼干不足，请充值', retryable: false }],
+  [{ code: 62055 }, { reason: null, message: '任务还没就绪，请稍后重试', retryable: true }],
+  [
+    { error: ' 先绑邮箱 ', details: { error: 'paused_mailbox' } },
+    { reason: 'paused_mailbox', message: '先绑邮箱', retryable: false },
+  ],
+  [
+    { code: 62054, details: { error: 'x', reason: 'workflow_ended', retryable: true } },
+    { reason: 'workflow_ended', message: '任务已结束，请联系运营重启任务', retryable: true },
+  ],
+  [{ details: { error: 'workflow_ended' } }, null],
+  ['down', null],
+])('the refusal %j', (body, payload) => expect(parseWorkflowNotReadyPayload(body)).toEqual(payload));
+
+test('the first mail to each person is the earliest; whoever has no name stands alone', () => {
+  const steps = [
+    mail('late', 'A', { contact_id: '1', scheduled_at: '2025-03-09T00:00:00Z' }),
+    mail('early', 'B', { contact_id: '1', scheduled_at: '2025-03-08T00:00:00Z' }),
+    mail('untimed', 'C'),
+    mail('timed', 'C', { scheduled_at: '2025-03-10T00:00:00Z' }),
+    mail('x', ''),
+    mail('y', ''),
+    mail(' ', 'D'),
+  ];
+  expect(pickFirstEmailKeysPerRecipient(steps)).toEqual(['early', 'timed', 'x', 'y']);
+});
+
+test.each([
+  ['Ann <a@b.example>', 'Ann'],
+  ['Ann (a@b.example)', 'Ann'],
+  ['Ann (Sales)', 'Ann (Sales)'],
+  ['<a@b.example>', '<a@b.example>'],
+])('%s reads %s', (contact_name, label) => expect(contactLabelOf({ contact_name })).toBe(label));
+
+const other = { status: 'AWAITING_APPROVAL', action: 'linkedin.like' };
+test.each([
+  [[mail('1', 'A'), mail('2', 'B')], '2 封邮件 · 收件人 A、B', 2],
+  [[mail('1', ''), mail('2', ''), other], '2 封邮件、1 项其他待审批', 2],
+  [[other, other], '2 项待审批内容', 0],
+  [['A', 'B', 'C', 'D', 'E'].map((name) => mail(name, name)), '5 封邮件 · 收件人 A、B、C 等 5 人', 5],
+])('%j: %s', (steps, summary, immediateCount) =>
+  expect(buildApproveAllConfirm({ steps })).toMatchObject({ summary, immediateCount, needsConfirm: true }),
+);
+
+test('times are those of the plan, and tell what has passed', () => {
+  const steps = [mail('1', 'A', { scheduled_at: '2025-03-07T01:05:00Z' }), mail('2', 'A')];
+  expect(buildApproveAllConfirm({ steps, now: NOW })).toMatchObject({
+    timing: '计划发送时间 03-07 09:05（北京时间）已过，批准后将尽快发送',
+    hasFollowUpEmails: true,
+  });
+  const all_steps = steps.map((step) => ({ ...step, status: 'PENDING' }));
+  const card = { all_steps, timezone: 'America/New_York' };
+  expect(summarizeSendablePendingEmails(card, new Date('2025-03-01')).timing).toBe(
+    '原定最早 03-06 20:05（当地时间）发送，将提前立即发出',
+  );
+  const members = [
+    { company_basic_id: 1, plan: card, pool_status: 'paused' },
+    { company_basic_id: 2, plan: { steps: all_steps.map((step) => ({ ...step, send_immediately: true })) } },
+  ];
+  expect(groupPoolBatchSendNowTargets(members)).toMatchObject({
+    pausedCount: 1,
+    estimatedFirstEmailCount: 1,
+    totalSendableEmailCount: 2,
+    skippedMembers: [members[1]],
+  });
+  expect(formatContactSummary([])).toBe('');
+});
+
+test.each([
+  ['email.send_mail', 'body'],
+  ['linkedin.send_invite_with_note', 'note'],
+  ['linkedin.comment', 'comment'],
+  ['linkedin.send_message', 'text'],
+])('an edited text of %s is its %s', (action, field) =>
+  expect(buildEditedParams({ action, preview_text: 'old' }, { body: 'new' })).toEqual({ [field]: 'new' }),
+);

@@ -1,0 +1,69 @@
+import type { OutreachPoolMember } from '../model/member';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import {
+  contactLabels,
+  earliestOf,
+  formatContactSummary,
+  hasStatus,
+  isEmailStep,
+  pickFirstEmailKeysPerRecipient,
+} from './plan-steps';
+
+/** What goes out when a plan's approved mails are sent at once: the first one to each person. */
+export interface SendablePendingEmails {
+  totalPendingEmailCount: number;
+  sendableCount: number;
+  firstStepKeys: string[];
+  firstContacts: string[];
+  contactSummary: string;
+  timing: string | null;
+  hasFollowUpEmails: boolean;
+}
+
+export function summarizeSendablePendingEmails(
+  plan: OutreachPlanCard | readonly OutreachPlanStep[] | null | undefined,
+  now = new Date(),
+): SendablePendingEmails {
+  const isList = (value: typeof plan): value is readonly OutreachPlanStep[] => Array.isArray(value);
+  const card = isList(plan) ? { all_steps: plan } : (plan ?? {});
+  const steps = card.all_steps?.length ? card.all_steps : ('steps' in card && card.steps) || [];
+  const pending = steps.filter((step) => hasStatus(step, 'PENDING') && isEmailStep(step));
+  const sendable = pending.filter(({ step_key, send_immediately }) => step_key?.trim() && !send_immediately);
+  const firstStepKeys = pickFirstEmailKeysPerRecipient(sendable);
+  const firsts = sendable.filter(({ step_key }) => firstStepKeys.includes(step_key?.trim() ?? ''));
+  const firstContacts = contactLabels(firsts);
+  const first = earliestOf(firsts, 'timezone' in card ? card.timezone : null, now);
+  return {
+    totalPendingEmailCount: pending.length,
+    sendableCount: sendable.length,
+    firstStepKeys,
+    firstContacts,
+    contactSummary: formatContactSummary(firstContacts),
+    timing:
+      first &&
+      (first.isPast
+        ? `原定发送时间 ${first.clock}已过，将提前立即发出`
+        : `原定最早 ${first.clock}发送，将提前立即发出`),
+    hasFollowUpEmails: sendable.length > firstStepKeys.length,
+  };
+}
+
+export const isMemberPausedForSendNow = ({ pool_status, plan }: OutreachPoolMember): boolean =>
+  pool_status?.toLowerCase() === 'paused' || plan?.mission_status?.toUpperCase() === 'PAUSED';
+
+/** Several companies at once: who has something to send, and who would first have to go on. */
+export function groupPoolBatchSendNowTargets(members: readonly OutreachPoolMember[]) {
+  const mails = members.map((member) => ({ member, ...summarizeSendablePendingEmails(member.plan) }));
+  const sendable = mails.filter(({ firstStepKeys }) => firstStepKeys.length);
+  const sendableMembers = sendable.map(({ member }) => member);
+  const pausedMembers = sendableMembers.filter(isMemberPausedForSendNow);
+  return {
+    sendableMembers,
+    skippedMembers: mails.filter(({ firstStepKeys }) => !firstStepKeys.length).map(({ member }) => member),
+    pausedMembers,
+    pausedCount: pausedMembers.length,
+    estimatedFirstEmailCount: sendable.reduce((sum, { firstStepKeys }) => sum + firstStepKeys.length, 0),
+    totalSendableEmailCount: sendable.reduce((sum, { sendableCount }) => sum + sendableCount, 0),
+    hasFollowUpEmails: sendable.some(({ hasFollowUpEmails }) => hasFollowUpEmails),
+  };
+}

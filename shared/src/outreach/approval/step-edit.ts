@@ -1,0 +1,40 @@
+import { htmlToDisplayText } from '@/design/mail-html';
+import type { OutreachPlanStep } from '../model/plan';
+import { isEmailStep } from './plan-steps';
+
+/** What the user typed into a step's editor; a missing text is unchanged. */
+export interface PlanStepEdit {
+  subject?: string;
+  body?: string;
+}
+
+const plannedText = ({ full_text, preview_text }: OutreachPlanStep): string =>
+  (full_text || preview_text || '').trim();
+
+/** The service knows the text by another name in each kind of message. */
+function textFieldOf(step: OutreachPlanStep): string {
+  if (isEmailStep(step)) return 'body';
+  const action = step.action?.toLowerCase() ?? '';
+  if (action.includes('invite')) return 'note';
+  return action.includes('comment') ? 'comment' : 'text';
+}
+
+/** The texts that were changed. An emptied one is none: an approval cannot clear a text. */
+export function buildEditedParams(
+  step: OutreachPlanStep,
+  { subject, body }: PlanStepEdit = {},
+): Record<string, string> | undefined {
+  const text = body?.trim();
+  const title = subject?.trim();
+  const edited = {
+    ...(text && text !== plannedText(step) ? { [textFieldOf(step)]: text } : {}),
+    ...(title && title !== step.subject?.trim() ? { subject: title } : {}),
+  };
+  return Object.keys(edited).length ? edited : undefined;
+}
+
+/** The user has taken everything out of the text: neither nothing nor the old text may go out now. */
+export function isEmptied(step: OutreachPlanStep, { body }: PlanStepEdit = {}): boolean {
+  if (body === undefined || body.trim() === plannedText(step)) return false;
+  return !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
+}

@@ -1,0 +1,35 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import type { OutreachPoolBatch, OutreachPoolBatchRequest, PoolFillStatus } from '../model/pool-batch';
+
+const batchPath = (agentId: number) => `/agents/${agentId}/outreach-pool/batch`;
+const fillPath = (agentId: number) => `/agents/${agentId}/reviews/generate`;
+
+/** Hands over one action for many companies; the service works on it by itself. */
+export const acceptOutreachPoolBatch = async (
+  agentId: number,
+  { company_tag_ids, ...request }: OutreachPoolBatchRequest,
+): Promise<ApiResult<OutreachPoolBatch>> =>
+  readData<OutreachPoolBatch>(
+    await apiCall(
+      batchPath(agentId),
+      jsonRequest('POST', { ...request, ...(company_tag_ids?.length ? { company_tag_ids } : {}) }),
+    ),
+    '批量操作受理失败',
+    (batch) => (batch.batch_id ? batch : undefined),
+  );
+export const listOutreachPoolBatches = async (
+  agentId: number,
+): Promise<ApiResult<{ items: OutreachPoolBatch[] }>> =>
+  readList(
+    await apiCall<{ data?: { batches?: OutreachPoolBatch[] } | null }>(batchPath(agentId)),
+    ({ data }) => ({ items: data?.batches ?? [] }),
+  );
+
+const readFill = (answer: ApiResult) =>
+  readData<PoolFillStatus>(answer, '补池推荐失败', (fill) => (fill.status ? fill : undefined));
+/** Has the service look for companies that fit into a pool. */
+export const generatePoolFillReview = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
+  readFill(await apiCall(fillPath(agentId), jsonRequest('POST', {})));
+export const getPoolFillGenerateStatus = async (agentId: number): Promise<ApiResult<PoolFillStatus>> =>
+  readFill(await apiCall(`${fillPath(agentId)}/status`));

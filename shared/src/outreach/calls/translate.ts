@@ -1,0 +1,18 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+
+const FAILED = '翻译失败，请稍后重试';
+
+/** Each text in the other language, at the same place. */
+export const translateOutreachTexts = async (
+  texts: readonly string[],
+  target_lang = 'zh',
+): Promise<ApiResult<{ translations: string[] }>> =>
+  readData<{ translations: string[] }>(
+    await apiCall('/outreach/translate', jsonRequest('POST', { texts, target_lang })),
+    FAILED,
+    ({ translations }) =>
+      Array.isArray(translations) && translations.length === texts.length
+        ? { translations: translations.map((text: unknown) => (typeof text === 'string' ? text : '')) }
+        : undefined,
+  );

@@ -1,0 +1,41 @@
+import type { OutreachPoolBatch, OutreachPoolBatchItem, PoolBatchAction } from '../model/pool-batch';
+
+export interface BatchItemCounts {
+  succeeded: number;
+  failed: number;
+  notReady: number;
+  pending: number;
+}
+/** How a batch stands, or stood when it was last heard of. */
+export interface OutreachPoolBatchResult extends Omit<BatchItemCounts, 'pending'> {
+  /** Empty: the service has not accepted it. */
+  batchId: string;
+  action: PoolBatchAction;
+  total: number;
+  items: OutreachPoolBatchItem[];
+  /** False: the service may still be at work on it. */
+  finished: boolean;
+  error?: string;
+}
+
+function stateOf({ item_status, ok }: OutreachPoolBatchItem): keyof BatchItemCounts {
+  if (item_status === 'not_ready') return 'notReady';
+  if (item_status === 'succeeded' || ok === true) return 'succeeded';
+  return item_status === 'failed' || ok === false ? 'failed' : 'pending';
+}
+export function summarizeBatchItems(items: readonly OutreachPoolBatchItem[]): BatchItemCounts {
+  const counts = { succeeded: 0, failed: 0, notReady: 0, pending: 0 };
+  for (const item of items) counts[stateOf(item)] += 1;
+  return counts;
+}
+
+export const totalOf = ({ total, items }: Pick<OutreachPoolBatch, 'total' | 'items'>, expected = 0): number =>
+  total || expected || items.length;
+
+/** Nothing of it is left to do. */
+export const isSettled = ({ items }: OutreachPoolBatch): boolean =>
+  items.length > 0 && summarizeBatchItems(items).pending === 0;
+export function isBatchOver(batch: OutreachPoolBatch, expected: number): boolean {
+  if (batch.status === 'completed' || batch.status === 'failed') return true;
+  return isSettled(batch) && batch.items.length >= totalOf(batch, expected);
+}

@@ -1,0 +1,104 @@
+import type { ApiResult } from '@/core/http';
+import { toUserMessage } from '@/core/errors';
+import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
+import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
+import {
+  isBatchOver,
+  isSettled,
+  summarizeBatchItems,
+  totalOf,
+  type OutreachPoolBatchResult,
+} from './batch-counts';
+import { poll } from './poll';
+
+const DEFAULT_POLL_MS = 1500;
+const MAX_POLLS = 400;
+/** A batch that the list has lost so many times in a row is gone. */
+const MOST_MISSES = 5;
+
+export interface PoolBatchOptions {
+  /** Aborting it ends the following, not the work of the service. */
+  signal?: AbortSignal;
+  onProgress?: (batch: OutreachPoolBatch) => void;
+  intervalMs?: number;
+}
+/** The batch as last seen, and how often the list has missed it since. */
+interface Sight {
+  batch: OutreachPoolBatch;
+  misses: number;
+}
+
+/** Rejects with an "AbortError" when it is aborted; everything else is a result. */
+export async function pollOutreachPoolBatch(
+  agentId: number,
+  accepted: OutreachPoolBatch,
+  expected: number,
+  { signal, onProgress, intervalMs = DEFAULT_POLL_MS }: PoolBatchOptions = {},
+): Promise<OutreachPoolBatchResult> {
+  let sight: Sight = { batch: accepted, misses: 0 };
+  let isFirst = true;
+  async function look(): Promise<ApiResult<Sight>> {
+    // Short work is over when it is accepted.
+    if (!isFirst) {
+      const list = await listOutreachPoolBatches(agentId);
+      if (list.error !== undefined) return list;
+      const found = list.data.items.find(({ batch_id }) => batch_id === accepted.batch_id);
+      sight = found ? { batch: found, misses: 0 } : { ...sight, misses: sight.misses + 1 };
+    }
+    isFirst = false;
+    if (!sight.misses) onProgress?.(sight.batch);
+    return { data: sight, status: 200 };
+  }
+  const isLost = ({ batch, misses }: Sight) => misses >= MOST_MISSES || (misses > 0 && isSettled(batch));
+  const run = await poll({
+    ask: look,
+    ended: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
+    every: intervalMs,
+    atMost: MAX_POLLS + 1,
+    failuresAllowed: 0,
+    ...(signal ? { signal } : {}),
+  });
+  if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
+
+  const { batch, misses } = sight;
+  const { pending, ...counts } = summarizeBatchItems(batch.items);
+  const result = {
+    batchId: batch.batch_id,
+    action: batch.action,
+    total: totalOf(batch, expected),
+    ...counts,
+    items: batch.items,
+    finished: run.end === 'done',
+  };
+  if (run.end === 'failed') {
+    const error = toUserMessage(run.failure, { fallback: '查询批量进度失败' }).message;
+    return { ...result, error: error || '查询批量进度失败' };
+  }
+  if (run.end === 'timeout') return { ...result, error: '批量操作超时，请稍后刷新查看' };
+  if (pending && misses)
+    return { ...result, failed: counts.failed + pending, error: '批量进度已中断，请刷新后确认结果' };
+  return batch.status === 'failed' ? { ...result, error: batch.error || '批量操作失败' } : result;
+}
+
+/** Has the service do one thing with many companies of one assistant, and waits for the end. */
+export async function runOutreachPoolBatch(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  options: PoolBatchOptions = {},
+): Promise<OutreachPoolBatchResult> {
+  const total = request.company_basic_ids.length;
+  const accepted = await acceptOutreachPoolBatch(agentId, request);
+  if (accepted.error === undefined) return pollOutreachPoolBatch(agentId, accepted.data, total, options);
+  const fallback = '批量操作受理失败';
+  return {
+    batchId: '',
+    action: request.action,
+    total,
+    succeeded: 0,
+    failed: total,
+    notReady: 0,
+    items: [],
+    finished: true,
+    error: toUserMessage(accepted, { fallback }).message || fallback,
+  };
+}

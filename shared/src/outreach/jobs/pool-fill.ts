@@ -1,0 +1,57 @@
+import { toUserMessage } from '@/core/errors';
+import type { FailedResult } from '@/core/http';
+import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
+import type { PoolFillStatus } from '../model/pool-batch';
+import { poll } from './poll';
+
+const POLL_MS = 2000;
+const MAX_POLLS = 480;
+const MAX_CONSECUTIVE_FAILURES = 5;
+const DEFAULT_FAILURE = '补池推荐失败';
+
+export interface OutreachPoolFillResult {
+  status: 'done' | 'failed' | 'timeout';
+  /** Why the service did not look for companies; empty when it did. */
+  skippedReason: string;
+  recommendedCount: number;
+  /** There unless it is done. */
+  error?: string;
+}
+
+const isOver = ({ status }: PoolFillStatus) => status === 'done' || status === 'failed';
+
+function toResult(fill: PoolFillStatus, status: OutreachPoolFillResult['status']): OutreachPoolFillResult {
+  const usual = status === 'timeout' ? '补池推荐超时，请稍后刷新查看' : DEFAULT_FAILURE;
+  return {
+    status,
+    skippedReason: fill.skipped_reason?.trim() ?? '',
+    recommendedCount: Number(fill.recommended_count) || 0,
+    ...(status === 'done' ? {} : { error: fill.error?.description?.trim() || usual }),
+  };
+}
+const ofFailure = (failure: FailedResult): OutreachPoolFillResult => ({
+  ...toResult({ status: 'failed' }, 'failed'),
+  error: toUserMessage(failure, { fallback: DEFAULT_FAILURE }).message || DEFAULT_FAILURE,
+});
+const ofEnd = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
+
+/** Follows a search for companies that is already under way. */
+export async function pollPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
+  const run = await poll({
+    ask: () => getPoolFillGenerateStatus(agentId),
+    ended: isOver,
+    every: POLL_MS,
+    atMost: MAX_POLLS,
+    failuresAllowed: MAX_CONSECUTIVE_FAILURES - 1,
+  });
+  if (run.end === 'done') return ofEnd(run.answer);
+  if (run.end === 'failed') return ofFailure(run.failure);
+  return toResult(run.last ?? { status: 'in_progress' }, 'timeout');
+}
+
+/** Has the service look for companies that fit into a pool, and waits for them. */
+export async function runPoolFillGenerate(agentId: number): Promise<OutreachPoolFillResult> {
+  const started = await generatePoolFillReview(agentId);
+  if (started.error !== undefined) return ofFailure(started);
+  return isOver(started.data) ? ofEnd(started.data) : pollPoolFillGenerate(agentId);
+}
