@@ -1,0 +1,55 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { ChatMessage } from '@/conversation/types';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { ReportPreviewSidebar } from './ReportPreviewSidebar';
+
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+beforeEach(() => {
+  notice.mockClear();
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+const KEY = 'reports/u-complete/check--1105.md';
+const CONTENT = { path: '/background-check/reports/content', method: 'GET' as const };
+
+test('what is known of a report stays in view until the whole text is there, and a failure offers to try again', async () => {
+  service.faults.add({ ...CONTENT, times: 1 });
+  const [onCache, onTitle] = [vi.fn(), vi.fn()];
+  const message: ChatMessage = {
+    id: 5,
+    type: 'SYSTEM',
+    message: '',
+    report_key: KEY,
+    report_preview_markdown: '# 开头\n\n先写好的部分',
+  };
+  render(
+    <ReportPreviewSidebar message={message} onCacheReportMarkdown={onCache} onReportTitleChange={onTitle} />,
+    { wrapper: ClientStores },
+  );
+  expect(screen.getByText('先写好的部分')).toBeTruthy();
+  fireEvent.click(await screen.findByRole('button', { name: '重试' }));
+  expect(await screen.findByRole('heading', { name: '一、公司概况' })).toBeTruthy();
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(onCache).toHaveBeenCalledTimes(1);
+  expect(onTitle.mock.calls.flat()).toEqual(['开头', 'Oriel Trading FZE 背景调查报告']);
+});
+
+test('a report is saved once however often it is pressed, and what cannot be saved is told', async () => {
+  render(<ReportPreviewSidebar explicitReportKey={KEY} />, { wrapper: ClientStores });
+  const save = await screen.findByRole('button', { name: '导出为 PDF' });
+  service.faults.add({ path: '/files/md-to-pdf', method: 'POST', times: 1 });
+  fireEvent.click(save);
+  fireEvent.click(save);
+  expect(screen.getByRole('button', { name: '导出为 Word' })).toHaveProperty('disabled', true);
+  await waitFor(() =>
+    expect(notice.mock.lastCall?.[0]).toMatchObject({
+      type: 'error',
+      text1: '导出 PDF 失败，请稍后再试',
+    }),
+  );
+  expect(service.sent('POST /files/md-to-pdf')).toHaveLength(1);
+  await waitFor(() => expect(save).toHaveProperty('disabled', false));
+});
