@@ -5,6 +5,7 @@ import { useToast } from '@/design/theme';
 import { updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
+import { once } from '../store/by-id';
 import { defineKept } from '../store/kept';
 import { useCustomerStore } from '../store/store';
 import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
@@ -36,10 +37,10 @@ const without = (errors: EditErrors, field: string): EditErrors => {
 };
 
 /** Until something is typed, the form shows the company as it is. */
-const untouched = (company: ProspectCompany): EditForm => {
+const untouched = once((company: ProspectCompany): EditForm => {
   const drafts = draftsOf(company);
   return { first: drafts, now: drafts, errors: {}, isSaving: false };
-};
+});
 
 /** What the user does in the form of one company. It stays the same while they type, so that only what was typed in redraws. */
 function formWork(forms: StoreApi<Readonly<Record<string, EditForm | undefined>>>, company: ProspectCompany) {
@@ -92,7 +93,7 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
   const customers = useCustomerStore();
   const toast = useToast();
   const kept = useStore(forms, (all) => all[id]);
-  const form = useMemo(() => kept ?? untouched(company), [kept, company]);
+  const form = kept ?? untouched(company);
   const work = useMemo(() => formWork(forms, company), [forms, company]);
 
   function close(leave: () => void) {
