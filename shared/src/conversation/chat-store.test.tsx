@@ -141,8 +141,8 @@ test('a failed stop leaves the answer running', async () => {
 const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });
 test('requests for the composer: the later one wins, the quotes of all add up', () => {
   const { chat, store } = begin();
-  chat.setComposerQuotes([quote(1, '甲')]);
-  chat.enqueueComposerIntent({ quotes: [quote(2, '乙')], autoSend: true });
+  chat.setComposerQuotes([quote(3, '丙')]);
+  chat.enqueueComposerIntent({ quotes: [quote(1, '甲'), quote(2, '乙')], autoSend: true });
   chat.enqueueComposerIntent({ quotes: [quote(1, '甲方')], presetChatInput: '背调' });
   expect(store.getState().composerIntentVersion).toBe(2);
   expect(chat.consumePendingComposerIntent()).toEqual({

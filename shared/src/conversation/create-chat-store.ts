@@ -29,8 +29,8 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     setComposerQuotes: (quotes) => set({ composerQuotes: changed(quotes, get().composerQuotes) }),
 
     enqueueComposerIntent(next) {
-      const earlier = mergeComposerQuotes(get().composerQuotes, intent?.quotes ?? []);
-      intent = { ...next, quotes: mergeComposerQuotes(earlier, next.quotes ?? []) };
+      // What waits in the composer stays with its own chat.
+      intent = { ...next, quotes: mergeComposerQuotes(intent?.quotes ?? [], next.quotes ?? []) };
       set({ composerIntentVersion: get().composerIntentVersion + 1 });
     },
     peekPendingComposerIntent: () => intent,

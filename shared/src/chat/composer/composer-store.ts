@@ -9,10 +9,11 @@ import { isNewChat } from '@/navigation/new-chat';
 import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { setReferencedFiles } from '../references/file-reference-draft';
 import { isSlash } from '../references/slash';
 import { createChat, moveToChat } from './create-chat';
 import { filesOf, forgetDraft, giveBackDraft, takeDraft, type Draft } from './draft';
+import { createEnclosures } from './enclosures';
+import { keepForUser } from './keep-for-user';
 import { membershipOf } from './membership';
 import { forgetSend, shouldSkipDuplicateSend } from './recent-sends';
 import { followReturned, type ReturnedDraft } from './returned-draft';
@@ -63,11 +64,16 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     userId: auth.getState().authData?.userId,
     chatId: navigation.getState().selectedConversationId,
   }));
-  const showFiles = () => attachments.getState().show(draftKey(navigation.getState().selectedConversation));
-  showFiles();
-  navigation.subscribe(showFiles);
-  const places = { chat, navigation, attachments };
-  followUser(auth);
+  const openChatKey = () => draftKey(navigation.getState().selectedConversation);
+  const enclosures = createEnclosures(chat, openChatKey());
+  const showEnclosed = () => {
+    attachments.getState().show(openChatKey());
+    enclosures.show(openChatKey());
+  };
+  showEnclosed();
+  navigation.subscribe(showEnclosed);
+  const places = { chat, navigation, attachments, enclosures };
+  keepForUser(places, auth);
   let returned: ReturnedDraft | null = null;
 
   const { setChatInput } = navigation.getState();
@@ -111,8 +117,10 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     const created = await createChat(navigation);
     if (created) {
       // What has been picked meanwhile goes on in the same box, like the text.
-      if (navigation.getState().selectedConversationId === from)
+      if (navigation.getState().selectedConversationId === from) {
         attachments.setState({ chat: draftKey(created) });
+        enclosures.moveTo(draftKey(created));
+      }
       moveToChat(stores, created, from, message);
     } else {
       chat.getState().setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
@@ -200,16 +208,6 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       return isGenerating || isReconnecting;
     },
   });
-}
-
-/** The files that wait are kept for the window, not for a user: whoever comes next finds none of them. */
-function followUser(auth: StoreApi<AuthContextValue>): void {
-  let owner = auth.getState().authData?.userId;
-  auth.subscribe(({ authData }) => {
-    if (owner && authData && authData.userId !== owner) setReferencedFiles([]);
-    owner = authData?.userId ?? owner;
-  });
-  window.addEventListener('UzoLogout', () => setReferencedFiles([]));
 }
 
 const composers = new WeakMap<StoreApi<NavigationContextValue>, ComposerStore>();

@@ -98,6 +98,31 @@ test('while a chat is being made the others can be written in, and a restart bri
   await waitFor(() => expect(again.composer.text()).toBe(text));
 });
 
+test('what goes along with a text belongs to its chat, and is there again after a restart', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  drop(pdf('报价.pdf'));
+  await uploaded('报价.pdf');
+  act(() => {
+    setReferencedFiles([REPORT]);
+    page.stores.chat.getState().setComposerQuotes([QUOTE]);
+  });
+  const all = ['报价.pdf', '报告.md', 'Muster GmbH'];
+  await openChat(page, 101);
+  for (const name of all) expect(screen.queryByText(name)).toBeNull();
+
+  cleanup();
+  const again = await openComposer();
+  await openChat(again, SAVED);
+  for (const name of all) expect(await screen.findByText(name)).toBeTruthy();
+  submit(again, question());
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
+  expect(service.sent(`POST /chats/${SAVED}/messages`)[0]).toMatchObject({
+    files: [{ origin_file_name: '报价.pdf' }, { file_id: 7 }],
+    quotes: [QUOTE],
+  });
+});
+
 test('a refused message comes back to be changed; sent from either place, it stands once', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);

@@ -2,27 +2,26 @@ import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
+import type { ChatMessage, ChatMessageFile, FileReference } from '@/conversation/types';
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import { isSameReference } from '../references/file-reference';
 import { getReferencedFiles, setReferencedFiles } from '../references/file-reference-draft';
+import type { Enclosed, Enclosures } from './enclosures';
 
 /** All that one message takes out of the composer, kept until the service has accepted it. */
-export interface Draft {
+export interface Draft extends Enclosed {
   /** Where it was written. */
   chat: ChatConversation | null;
   text: string;
   attachments: ComposerAttachment[];
-  references: FileReference[];
-  quotes: ComposerQuote[];
 }
 export interface DraftPlaces {
   chat: StoreApi<ChatContextValue>;
   navigation: StoreApi<NavigationContextValue>;
   attachments: StoreApi<AttachmentState>;
+  enclosures: Enclosures;
 }
 
 export function takeDraft(
@@ -45,15 +44,12 @@ export function takeDraft(
   return draft;
 }
 
-/** Puts everything back, text and uploads into their own chat and in front of what has been written there since. */
-export function giveBackDraft({ chat, navigation, attachments }: DraftPlaces, draft: Draft): void {
-  const { chat: writtenIn, text, references, quotes } = draft;
+/** Puts everything back into its own chat, in front of what has been written there since. */
+export function giveBackDraft({ navigation, attachments, enclosures }: DraftPlaces, draft: Draft): void {
+  const { chat: writtenIn, text } = draft;
   navigation.getState().setChatInput((typed) => inFrontOf(text, typed), writtenIn);
   attachments.getState().giveBack(draft.attachments, draftKey(writtenIn));
-  const isBack = (file: FileReference) => references.some((other) => isSameReference(other, file));
-  if (references.length)
-    setReferencedFiles([...references, ...getReferencedFiles().filter((file) => !isBack(file))]);
-  if (quotes.length) chat.getState().setComposerQuotes((now) => mergeComposerQuotes(quotes, now));
+  enclosures.giveBack(draft, draftKey(writtenIn));
 }
 
 /** Takes out again what was given back, once it has been sent another way. */

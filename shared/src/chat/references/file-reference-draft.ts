@@ -3,7 +3,7 @@ import type { FileReference } from '@/conversation/types';
 const KEY = 'vostrel:file-references';
 const CHANGED = 'vostrel:file-references-changed';
 
-/** Files of the library that wait for the next message. One draft for the whole window, whatever chat is shown. */
+/** Files of the library that wait for the next message of the chat in view; the composer keeps those of the others. */
 export interface FileReferenceDraft {
   target: { kind: 'new' } | { kind: 'current' | 'existing'; chatId: string; name: string };
   files: FileReference[];
@@ -12,6 +12,8 @@ export interface FileReferenceDraft {
 
 const NO_FILES: FileReference[] = [];
 let inMemory: FileReferenceDraft | null = null;
+/** Left by another screen for a chat that it opens next. */
+let handedOver: FileReferenceDraft | null = null;
 /** The last text read and what it said, so that an unchanged draft stays the same record. */
 let known: { text: string; draft: FileReferenceDraft | null } | null = null;
 
@@ -39,7 +41,13 @@ export function getPendingFileReferences(): FileReferenceDraft | null {
   return known.draft;
 }
 
+/** For other screens: the files go to the chat that the draft names, once it is opened. */
 export function setPendingFileReferences(draft: FileReferenceDraft | null): void {
+  handedOver = draft;
+  write(draft);
+}
+
+function write(draft: FileReferenceDraft | null): void {
   inMemory = draft;
   try {
     if (draft) sessionStorage.setItem(KEY, JSON.stringify(draft));
@@ -61,12 +69,22 @@ export const getReferencedFiles = (): FileReference[] => getPendingFileReference
 /** Replaces the files; where they were meant to go stays. */
 export function setReferencedFiles(files: FileReference[]): void {
   const target = getPendingFileReferences()?.target ?? { kind: 'new' };
-  setPendingFileReferences(files.length ? { target, files, createdAt: new Date().toISOString() } : null);
+  handedOver = null;
+  write(files.length ? { target, files, createdAt: new Date().toISOString() } : null);
 }
 
 export function removeReferencedFileAt(index: number): FileReference[] {
   const draft = getPendingFileReferences();
   const files = draft?.files.filter((_, at) => at !== index) ?? [];
-  if (draft) setPendingFileReferences(files.length ? { ...draft, files } : null);
+  if (draft) write(files.length ? { ...draft, files } : null);
+  return files;
+}
+
+/** What another screen has left for this chat; it no longer counts to the one in view. */
+export function takeHandedOver(chat: string): FileReference[] {
+  if (!handedOver) return [];
+  const { target, files } = handedOver;
+  if (target.kind === 'new' ? !chat.startsWith('new') : target.chatId !== chat) return [];
+  setReferencedFiles([]);
   return files;
 }

@@ -3,7 +3,6 @@ import { useMemo } from 'react';
 import { useToast } from '@/design/theme';
 import { chatContext } from '@/conversation/chat-context';
 import { whenAccepted } from '@/conversation/when-accepted';
-import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage } from '@/conversation/types';
 import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/conversation/results/actions';
@@ -37,9 +36,9 @@ function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }
 
   const quotes = targets.map(buildQuoteFromActionCompany);
   const ask = (presetChatInput: string, autoSend: boolean, about = quotes) => {
-    const { setComposerQuotes, enqueueComposerIntent } = chat.getState();
-    if (about.length) setComposerQuotes((current) => mergeComposerQuotes(current, about));
-    enqueueComposerIntent({ quotes: about, presetChatInput, reuseCurrentConversation: true, autoSend });
+    chat
+      .getState()
+      .enqueueComposerIntent({ quotes: about, presetChatInput, reuseCurrentConversation: true, autoSend });
   };
   const findContacts = () => {
     whenAccepted(chat.getState(), chatId, FIND_CONTACTS, () => toast.success('挖掘联系人任务已开始'));

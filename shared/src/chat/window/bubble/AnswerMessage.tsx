@@ -11,6 +11,7 @@ import { filesOf, isReferencedMessageFile } from './files/references';
 import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTime } from './MessageTime';
+import { StatusPress } from './phone-text/StatusPress';
 import { listOf, textOf } from './text-of';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
@@ -42,7 +43,9 @@ export function AnswerMessage(row: MessageRowProps) {
       data-type={message.type}
     >
       {showsThinking(message) ? (
-        <ThinkingSection message={message} isArriving={isArriving} before={time} />
+        <StatusPress message={message}>
+          <ThinkingSection message={message} isArriving={isArriving} before={time} />
+        </StatusPress>
       ) : (
         <div className={styles.head}>{time}</div>
       )}

@@ -5,7 +5,7 @@ import { useCrossPlatformEvent } from '@/platform/events';
 import { inFrontOf } from '@/navigation/drafts';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
-import { setPendingFileReferences } from '../../references/file-reference-draft';
+import { setReferencedFiles } from '../../references/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf, isForEmbedded, type ChatChoice } from './intents';
@@ -54,18 +54,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
       setChatInput((typed) => (typed === former ? presetChatInput : inFrontOf(presetChatInput, typed)));
     }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
-    if (files) {
-      const chatId = choice.kind === 'select' ? String(choice.chatId) : '';
-      setPendingFileReferences(
-        files.length
-          ? {
-              target: { kind: 'current', chatId, name: '' },
-              files,
-              createdAt: new Date().toISOString(),
-            }
-          : null,
-      );
-    }
+    if (files) setReferencedFiles(files);
     const extras = extrasOf(intent, choice);
     if (extras) applyComposerExtras(extras);
   }, [chat, navigation, toast, isActive, embeddedChatId, knowsChats, version]);
@@ -85,9 +74,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
   const openComposer = useCallback(
     (request: ComposerRequest) => {
       const { quotes = [], targetConversationId, forceNewChat, presetMessage, autoSend } = request;
-      const { setComposerQuotes, enqueueComposerIntent } = chat.getState();
-      if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
-      enqueueComposerIntent({
+      chat.getState().enqueueComposerIntent({
         quotes,
         ...(targetConversationId === undefined ? {} : { targetConversationId }),
         ...(forceNewChat === undefined ? {} : { forceNewChat }),

@@ -3,6 +3,7 @@ import {
   Copy,
   RotateCcw,
   Share2,
+  TextSelect,
   ThumbsDown,
   ThumbsUp,
   Trash2,
@@ -16,6 +17,7 @@ import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
+import { MarkdownSelectionModal } from '../phone-text/MarkdownSelectionModal';
 import { usePickingActions, usePickingMode } from '../picking/use-picking';
 import styles from './actions.module.css';
 import { DeleteDialog } from './DeleteDialog';
@@ -29,6 +31,7 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
   favourite: { name: '收藏', icon: Bookmark },
   like: { name: '有帮助', icon: ThumbsUp },
   dislike: { name: '没有帮助', icon: ThumbsDown },
+  select: { name: '选择文字', icon: TextSelect },
   share: { name: '分享', icon: Share2 },
   delete: { name: '删除', icon: Trash2 },
 };
@@ -47,7 +50,7 @@ export const MessageToolbar = memo(function MessageToolbar({
   const isPhone = useScreenFlag(isNativePhone);
   const isPicking = usePickingMode() !== null;
   const { startPicking } = usePickingActions();
-  const [dialog, setDialog] = useState<'dislike' | 'delete' | null>(null);
+  const [dialog, setDialog] = useState<'dislike' | 'delete' | 'select' | null>(null);
   const { composerInterrupt, ownChat, mode } = view;
   const situation = { isArriving, isPicking, composerInterrupt, ownChat, mode, isPhone };
   if (!getMessageToolbarVisible(message, situation)) return null;
@@ -59,6 +62,7 @@ export const MessageToolbar = memo(function MessageToolbar({
     favourite: () => startPicking('favourite', message),
     like: () => giveFeedback(scope(), { type: 'LIKE', tag: 'OTHER' }),
     dislike: () => setDialog('dislike'),
+    select: () => setDialog('select'),
     share: () => startPicking('share', message),
     delete: () => setDialog('delete'),
   };
@@ -86,6 +90,7 @@ export const MessageToolbar = memo(function MessageToolbar({
         );
       })}
       {dialog === 'dislike' ? <DislikeForm scope={scope} onClose={close} /> : null}
+      <MarkdownSelectionModal visible={dialog === 'select'} content={message.message} onClose={close} />
       {dialog === 'delete' ? <DeleteDialog scope={scope} onClose={close} /> : null}
     </ControlGroup>
   );

@@ -24,13 +24,15 @@ const same = (one: MessageId | null, other: MessageId): boolean => String(one) =
 const COPIED_NOTICE_MS = 2000;
 
 /** The text as it is stored, with its formatted form for mail and text programs. */
-export async function copyMessageText({ type, message }: ChatMessage): Promise<void> {
-  const text = textOf(message);
+export const copyMessageText = ({ type, message }: ChatMessage): Promise<void> =>
+  copyText(textOf(message), type === 'SYSTEM');
+
+export async function copyText(text: string, isFormatted = false): Promise<void> {
   if (!text) {
     showGlobalToast('无可复制内容', 'error');
     return;
   }
-  const html = type === 'SYSTEM' ? await formatted(text) : '';
+  const html = isFormatted ? await formatted(text) : '';
   const isCopied = await copyTextCrossPlatform(text, html).catch((error: unknown) => {
     console.error('Failed to copy text', error);
     return false;

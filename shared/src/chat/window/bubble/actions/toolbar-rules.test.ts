@@ -29,6 +29,8 @@ test.each<[string, Partial<ChatMessage>, Partial<ToolbarSituation>, string]>([
     're-edit copy favourite share delete',
   ],
   ["a colleague's chat", {}, { ownChat: false }, 'copy share'],
+  ['a phone', {}, { isPhone: true }, 're-edit copy like dislike select share delete'],
+  ["a colleague's chat on a phone", {}, { isPhone: true, ownChat: false }, 'copy select share'],
   ['a shared chat', {}, { mode: 'sharing' }, 'copy'],
   ['an answer that is arriving', {}, { isArriving: true }, ''],
   ['messages being picked', {}, { isPicking: true }, ''],

@@ -2,7 +2,15 @@ import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { listOf, textOf } from '../text-of';
 
-export type ToolbarAction = 're-edit' | 'copy' | 'favourite' | 'like' | 'dislike' | 'share' | 'delete';
+export type ToolbarAction =
+  | 're-edit'
+  | 'copy'
+  | 'favourite'
+  | 'like'
+  | 'dislike'
+  | 'select'
+  | 'share'
+  | 'delete';
 
 export interface ToolbarSituation {
   /** The answer is still being written. */
@@ -42,6 +50,8 @@ export function toolbarActions(message: ChatMessage, situation: ToolbarSituation
     favourite: isMine && isKnown && !situation.isPhone,
     like: isMine && isKnown && type === 'SYSTEM',
     dislike: isMine && isKnown && type === 'SYSTEM',
+    select:
+      situation.isPhone && situation.mode === 'normal' && type === 'SYSTEM' && textOf(message.message) !== '',
     share: situation.mode === 'normal' && isKnown && type !== 'VIOLATION' && type !== 'ERROR',
     delete: isMine,
   };

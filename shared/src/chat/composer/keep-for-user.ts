@@ -1,0 +1,49 @@
+import type { StoreApi } from 'zustand/vanilla';
+import type { AuthContextValue } from '@/core/auth';
+import { draftKey } from '@/navigation/drafts';
+import { afterFirstScreen } from '@/platform/later-part';
+import { setReferencedFiles, takeHandedOver } from '../references/file-reference-draft';
+import type { DraftPlaces } from './draft';
+
+/** Pages without a composer's stores lie between two of them: the former must not write on. */
+let leaveFormer: (() => void) | undefined;
+
+/** What goes along with a user's texts stays on the device for this user; whoever comes next finds none of it. */
+export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue>): void {
+  leaveFormer?.();
+  let owner: string | undefined;
+  let hasEnded = false;
+  let stop: (() => void) | undefined;
+
+  function begin(userId: string): void {
+    owner = userId;
+    // The window's own copy does not say whose chat it was; the device knows.
+    setReferencedFiles(takeHandedOver(draftKey(places.navigation.getState().selectedConversation)));
+    afterFirstScreen(async () => {
+      const { keepEnclosures } = await import('./kept-enclosures');
+      if (hasEnded) return;
+      stop = await keepEnclosures(places, userId);
+      // Signed out meanwhile.
+      if (hasEnded) stop();
+    });
+  }
+  function leave(): void {
+    hasEnded = true;
+    stop?.();
+    unsubscribe();
+    window.removeEventListener('UzoLogout', end, { capture: true });
+  }
+  function end(): void {
+    leave();
+    setReferencedFiles([]);
+  }
+  const follow = ({ authData }: AuthContextValue) => {
+    if (authData && owner === undefined) begin(authData.userId);
+    else if (authData && authData.userId !== owner) end();
+  };
+  const unsubscribe = auth.subscribe(follow);
+  // Before others empty what there is to keep.
+  window.addEventListener('UzoLogout', end, { capture: true });
+  leaveFormer = leave;
+  follow(auth.getState());
+}
