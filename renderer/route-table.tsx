@@ -39,7 +39,12 @@ const ROWS: readonly Row[] = [
     () => import('@/chat/window/ChatPage'),
   ],
   ['CUSTOMER', '客户', { section: 'customer' }, () => import('@/prospects/page/CustomerPage')],
-  ['CUSTOMER_CHAT_CARD', '潜客列表', { section: 'customer', frame: 'window' }],
+  [
+    'CUSTOMER_CHAT_CARD',
+    '潜客列表',
+    { section: 'customer', frame: 'window' },
+    () => import('@/prospects/page/ChatCardPage'),
+  ],
   ['CUSTOMER_TAG_MANAGE_MODAL', '管理标签', {}, () => import('@/prospects/grouping/CustomerTagManagePage')],
   ['CUSTOMER_COMPANY_DETAIL', '潜客详情', {}, () => import('@/prospects/profile/CompanyBasicDetailPage')],
   [

@@ -5,3 +5,4 @@ export { useFocusTrap, useReturnFocus } from './focus';
 export { tabStops } from './tab-stops';
 export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';
+export { useFocusWish, type FocusWish } from './useFocusWish';

@@ -4,6 +4,7 @@ import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { ApiResult } from '@/core/http';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
@@ -17,9 +18,17 @@ async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
   return { data: pools, status: answer.status };
 }
 
-/** The assistants' pools, for the dialogs in which companies join one. A failure is also told in a notice. */
-export function useOutreachPoolsOfDialog(): Reading<OutreachPoolEntry[]> {
+/** The assistants' pools, the same for all screens that show them, and read again whenever companies join or leave. */
+export function useOutreachPools(): Reading<OutreachPoolEntry[]> {
   const pools = useReading(['outreach-pools'], listPools);
+  const { retry } = pools;
+  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  return pools;
+}
+
+/** For dialogs in which companies join one: a failure is also told in a notice. */
+export function useOutreachPoolsOfDialog(): Reading<OutreachPoolEntry[]> {
+  const pools = useOutreachPools();
   const { failure } = pools;
   useEffect(() => {
     if (failure) showGlobalErrorNotice(failure, { fallback: '加载触达池失败' });

@@ -62,7 +62,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   const select = () => mode.request(true);
   return (
     <header className={styles.head}>
-      {hasTitle ? <h1>潜客管理</h1> : null}
+      {hasTitle ? <h1>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
       {mode.isOn && isPhone && list.companies.length && !readOnly ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />

@@ -1,55 +1,208 @@
-import { useDeferredValue, useEffect, useMemo, useState } from 'react';
-import { GeneralSideSheet } from '@/design/controls/sheet';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { useState } from 'react';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { Button } from '@/design/controls/button';
+import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { GeneralMobileHeader } from '@/design/controls/phone';
+import { useOverlay } from '@/design/overlay';
+import { useScreenFlag } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { ProspectCompany } from '../data/company';
-import { CUSTOMER_REFRESH_COMPANIES_EVENT } from '../events';
+import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { applyProspectTextSearch } from '../filter/search';
+import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
+import { CustomerProspectTagBar } from '../filter/tag-bar/CustomerProspectTagBar';
+import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
 import { useProspectImport } from '../import/use-prospect-import';
-import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
-import { CompanyBasicDetail, CompanyCardList } from '../slots';
-import { useCustomerContext } from '../store/store';
+import { changeLifecycle } from '../list/change-lifecycle';
+import { CompanyCardList } from '../list/CompanyCardList';
+import type { CompanyCardListProps } from '../list/props';
+import { useChatComposer } from '../profile/use-chat-composer';
+import { useScopedProspectTags } from '../rules/use-scoped-tags';
+import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../slots';
+import { useCustomerContext, useCustomerStore } from '../store/store';
+import { useDetailPanel } from './detail/use-detail-panel';
+import { usePublishedNav } from './nav/use-published-nav';
+import styles from './page.module.css';
+import { PageFrame } from './PageFrame';
+import { useBin } from './use-bin';
+import { useFreshList } from './use-fresh-list';
+import { useGroups } from './use-groups';
+import { useMemberScope } from './use-member-scope';
+import { useNarrowing } from './use-narrowing';
 
-/** All companies that were found for the user. */
+/** All companies that were found for the user: to narrow, sort, open, hand on and throw away. */
 export default function CustomerPage() {
-  const companies = useCustomerContext((state) => state.companies);
-  const [search, setSearch] = useState('');
+  const store = useCustomerStore();
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const { member, isOwn, companies } = useMemberScope();
+  const tags = useScopedProspectTags(
+    useCustomerContext((state) => state.tags),
+    member,
+  );
+  const groups = useGroups(member);
+  const list = useNarrowing({ companies, ofGroup: groups.companies, tags });
+  const bin = useBin();
+  const panel = useDetailPanel(null);
+  const openComposer = useChatComposer();
+  const [isSelecting, setIsSelecting] = useState(false);
+  const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
-  const [open, setOpen] = useState<ProspectCompany | null>(null);
-  const [isOpen, setIsOpen] = useState(false);
-  // Joining a group or a pool may end another membership.
-  useEffect(
-    () =>
-      subscribeProspectGroupCountsChanged(() =>
-        emitCrossPlatformEvent(CUSTOMER_REFRESH_COMPANIES_EVENT, undefined),
-      ),
-    [],
-  );
-  const [all, wanted] = [useDeferredValue(companies), useDeferredValue(search)];
-  const shown = useMemo(
-    () =>
-      applyProspectTextSearch(
-        all.filter(({ is_deleted }) => !is_deleted),
-        wanted,
-      ),
-    [all, wanted],
-  );
+  useFreshList();
+
+  const mayManage = member === null;
+  usePublishedNav({
+    groups,
+    allCount: list.counts.all,
+    activeFilterTagId: list.tagId,
+    onSelectFilter: list.chooseTag,
+    onPressManage: mayManage ? () => setDialog('groups') : undefined,
+    onPressAddSeaGroup: mayManage ? () => setDialog('new group') : undefined,
+  });
+
+  const showBin = (isOpen: boolean) => {
+    setIsSelecting(false);
+    store.getState().clearSelectedCompanies();
+    list.setSearch('');
+    bin.setIsOpen(isOpen);
+    // What was restored comes back with it.
+    if (!isOpen) void store.getState().refreshCompanies();
+  };
+  useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
+  const trash = async (ids: readonly number[]) => {
+    const gone = await changeLifecycle(store, 'trash', ids);
+    if (!gone) return false;
+    panel.closeCompanies(gone);
+    groups.onMoved(gone);
+    return gone.size > 0;
+  };
+  const restore = async (ids: readonly number[]) => {
+    const back = await changeLifecycle(store, 'restore', ids);
+    if (!back) return false;
+    bin.onRestored(back);
+    groups.onMoved(new Set());
+    return back.size > 0;
+  };
+  const ask = (about: readonly ProspectCompany[]) =>
+    openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
+
+  const { seaGroups, pools, chosen } = groups;
+  const emptyText = resolveProspectGroupEmptyText({
+    seaGroups,
+    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
+    outreachPools: pools,
+    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
+  });
+  const inMode: CompanyCardListProps = bin.isOpen
+    ? {
+        trashMode: true,
+        companies: applyProspectTextSearch(bin.companies, list.search),
+        filterOptionCompanies: bin.companies,
+        availableTags: [],
+        seaGroups: [],
+        advancedFilter: EMPTY_PROSPECT_ADVANCED_FILTER,
+        emptyContent: bin.instead,
+        onCloseTrash: () => showBin(false),
+        onRestoreCompanies: restore,
+      }
+    : {
+        companies: list.shown,
+        filterOptionCompanies: list.optionCompanies,
+        availableTags: tags,
+        seaGroups,
+        advancedFilter: list.filter,
+        onAdvancedFilterChange: list.changeFilter,
+        emptyText,
+        emptyContent: groups.retry ? (
+          <EmptyNotice text={emptyText ?? ''}>
+            <Button size="small" onClick={() => void groups.retry?.()}>
+              重试
+            </Button>
+          </EmptyNotice>
+        ) : null,
+        hideLoadMoreIndicator: emptyText !== undefined,
+        onOpenImport: isSelecting || isPhone ? undefined : openImport,
+        onOpenTrash: isOwn ? () => showBin(true) : undefined,
+        onTrashCompanies: trash,
+        onOpenDetail: panel.openCompany,
+        onOpenChatFactsTab: panel.openChat,
+        onOpenReportPreviewTab: panel.openReport,
+        onOpenChatComposer: openComposer,
+        onQuoteFollowUp: (company) => ask([company]),
+        onBatchQuoteFollowUp: ask,
+      };
+  const tagChoice = {
+    tags,
+    activeFilterTagId: list.tagId,
+    onSelectFilter: list.chooseTag,
+    tagCounts: list.counts,
+    showManageButton: mayManage,
+    onPressManage: () => setDialog('tags'),
+  };
   return (
-    <section aria-label="潜客管理" style={{ height: '100%', background: 'var(--c-bg-15)' }}>
-      <CompanyCardList
-        transparentSurface
-        companies={shown}
-        searchQuery={search}
-        onSearchQueryChange={setSearch}
-        onOpenImport={openImport}
-        onOpenDetail={(company) => {
-          setOpen(company);
-          setIsOpen(true);
-        }}
-      />
+    <PageFrame label="潜客管理" panel={panel} onOpenComposer={openComposer}>
+      {isPhone ? (
+        <>
+          <PhoneHeader
+            isSelecting={isSelecting}
+            onLeaveSelection={() => setIsSelecting(false)}
+            mayManage={mayManage}
+          />
+          <CustomerProspectTagBar {...tagChoice} />
+        </>
+      ) : null}
+      <div className={styles.list}>
+        <CompanyCardList
+          {...inMode}
+          transparentSurface
+          searchQuery={list.search}
+          onSearchQueryChange={list.setSearch}
+          selectionMode={isSelecting}
+          onSelectionModeChange={setIsSelecting}
+          onBatchAddToGroupSuccess={groups.onJoinedGroup}
+          onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
+          listFilterKey={JSON.stringify([bin.isOpen, list.tagId, chosen, list.search, list.filter])}
+          filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
+        />
+        {groups.isLoading && !bin.isOpen ? (
+          <div className={styles.cover}>
+            <LoadingComponent isModal={false} showCard displayText="潜客加载中..." />
+          </div>
+        ) : null}
+      </div>
       {importDialog}
-      <GeneralSideSheet visible={isOpen} onClose={() => setIsOpen(false)} accessibilityLabel="潜客资料">
-        {open ? <CompanyBasicDetail key={open.id} company={open} /> : null}
-      </GeneralSideSheet>
-    </section>
+      <CustomerTagManageModal visible={dialog === 'tags' && mayManage} onClose={() => setDialog(null)} />
+      <CustomerSeaGroupManageModal
+        visible={(dialog === 'groups' || dialog === 'new group') && mayManage}
+        openAddOnVisible={dialog === 'new group'}
+        onClose={() => setDialog(null)}
+      />
+    </PageFrame>
+  );
+}
+
+const manageOnPhone = () => navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_TAG_MANAGE_MODAL);
+
+interface PhoneHeaderProps {
+  isSelecting: boolean;
+  onLeaveSelection: () => void;
+  mayManage: boolean;
+}
+function PhoneHeader({ isSelecting, onLeaveSelection, mayManage }: PhoneHeaderProps) {
+  let action = mayManage ? { text: '管理标签/分组', run: manageOnPhone } : null;
+  if (isSelecting) action = { text: '退出批量操作', run: onLeaveSelection };
+  return (
+    <GeneralMobileHeader
+      title={isSelecting ? '' : '潜客列表'}
+      showBackButton={false}
+      minHeight={45}
+      rightActions={
+        action ? (
+          <button type="button" className={styles.action} onClick={action.run}>
+            {action.text}
+          </button>
+        ) : null
+      }
+    />
   );
 }

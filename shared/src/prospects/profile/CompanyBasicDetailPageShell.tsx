@@ -1,16 +1,14 @@
 import { Undo2 } from 'lucide-react';
 import { useState } from 'react';
-import { chatContext } from '@/conversation/chat-context';
 import type { ChatId } from '@/conversation/types';
 import { EmptyNotice } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { useCustomerContext } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
 import styles from './page.module.css';
-import type { ChatComposerRequest } from './props';
+import { useChatComposer } from './use-chat-composer';
 
 interface ShellProps {
   /** Where "back" leads when nothing was open before. */
@@ -24,7 +22,7 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
   const openedFrom = useCustomerContext((state) => state.companyDetailChatId);
   const setOpenedFrom = useCustomerContext((state) => state.setCompanyDetailChatId);
   const company = useCompany(companyId, undefined);
-  const chat = chatContext.useStoreApi();
+  const openComposer = useChatComposer();
   const [chatId, setChatId] = useState<ChatId | null>(openedFrom);
   const [seen, setSeen] = useState(openedFrom);
   if (seen !== openedFrom) {
@@ -38,13 +36,6 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
     setOpenedFrom(null);
     if (navigation.canGoBack()) navigation.goBack();
     else navigation.navigate(closeFallbackRoute);
-  }
-  /** Always leads to the chat: words that are sent at once would otherwise be sent, and paid for, at its next opening. */
-  function openComposer({ presetMessage, ...request }: ChatComposerRequest) {
-    chat
-      .getState()
-      .enqueueComposerIntent({ ...request, ...(presetMessage && { presetChatInput: presetMessage }) });
-    navigation.navigate(NAVIGATION_ROUTES.CHAT);
   }
   const title = company?.display_name?.trim() || company?.domain?.trim() || '潜客详情';
   return (

@@ -5,11 +5,6 @@ const REPORT_KEY_TAB_PREFIX = 'report-key-';
 const MESSAGE_REPORT_TAB_PREFIX = 'message-report-';
 
 export const prospectListTabKey = (cardId: number): string => `chat-card-${cardId}`;
-export const companyDetailTabKey = (companyId: number): string => `company-${companyId}`;
-export const analysisTabKey = (companyId: number, chatId: string): string =>
-  `company-${companyId}-chat-${chatId}`;
-export const companyReportTabKey = (companyId: number, fileId: string): string =>
-  `company-${companyId}-report-${fileId}`;
 export const customsTabKey = (messageId: MessageId): string => `tendata-${messageId}`;
 export const messageReportTabKey = (messageId: MessageId): string =>
   `${MESSAGE_REPORT_TAB_PREFIX}${messageId}`;

@@ -2,19 +2,12 @@ import type { MessageId, TendataMessageAction } from '@/conversation/types';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
 import type { CompanyReportFile } from '@/prospects/data/company';
 import { nextEditRequest } from '@/prospects/profile/edit-request';
+import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '@/prospects/profile/tab-keys';
 import { normalizeReportFileKey } from '@/reports/report-key';
 import { normalizeChatId } from '@/routing/chat-link';
 import { getReportLabel } from '../results/card-texts';
 import type { PanelTab } from './panel-tab';
-import {
-  analysisTabKey,
-  buildReportTabKey,
-  companyDetailTabKey,
-  companyReportTabKey,
-  customsTabKey,
-  messageReportTabKey,
-  prospectListTabKey,
-} from './tab-keys';
+import { buildReportTabKey, customsTabKey, messageReportTabKey, prospectListTabKey } from './tab-keys';
 
 const UNTITLED_LIST = '潜客列表';
 

@@ -16,7 +16,7 @@ import { mustFloat } from './panel-width';
 import { recordChatCardOnConversation } from './record-card';
 import { soon } from '@/platform/soon';
 import { prospectListTab } from './tabs';
-import { useFocusWish, type FocusWish } from './use-focus-wish';
+import { useFocusWish, type FocusWish } from '@/design/overlay';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
 

@@ -2,6 +2,7 @@
 import { demonstration, numbered } from './characters.mjs';
 import { fifty, fourHundred, hundred } from './coins.mjs';
 import { files, report } from './files.mjs';
+import { groupFlow, poolFlow } from './groups.mjs';
 import { emblem, logo, message, wordmark } from './marks.mjs';
 import { greeting } from './mascot.mjs';
 import { notice } from './notice.mjs';
@@ -27,6 +28,8 @@ export const pictures = {
   'credit/free_points_3x.png': square(fifty, 168),
   'credit/free_points_100_3x.png': square(hundred, 168),
   'credit/free_points_400_3x.png': square(fourHundred, 168),
+  'customer/public_pool_group_flow.png': { draw: groupFlow, box: [602, 380], width: 1204 },
+  'customer/agent_pool_flow.png': { draw: poolFlow, box: [424, 219], width: 848 },
   'customer/doc_type_3x.png': square(report, 72),
   ...Object.fromEntries(Object.entries(files).map(([name, draw]) => [`file/${name}.png`, square(draw, 96)])),
   ...Object.fromEntries(

@@ -1,0 +1,28 @@
+import { useRef, useState, type ReactNode } from 'react';
+import type { ChatId } from '@/conversation/types';
+import { useOnLayout } from '@/design/controls/layout-event';
+import type { ChatComposerRequest } from '../profile/props';
+import { DetailPanel } from './detail/DetailPanel';
+import type { DetailPanelState } from './detail/use-detail-panel';
+import styles from './page.module.css';
+
+interface PageFrameProps {
+  label: string;
+  panel: DetailPanelState;
+  fromChat?: ChatId | null;
+  onOpenComposer: (request: ChatComposerRequest) => void;
+  children: ReactNode;
+}
+
+/** A list of prospects, and beside it what is open of them. */
+export function PageFrame({ label, panel, fromChat = null, onOpenComposer, children }: PageFrameProps) {
+  const page = useRef<HTMLElement>(null);
+  const [width, setWidth] = useState(0);
+  useOnLayout(page, ({ nativeEvent }) => setWidth(nativeEvent.layout.width));
+  return (
+    <section ref={page} className={styles.page} aria-label={label}>
+      <div className={styles.area}>{children}</div>
+      <DetailPanel panel={panel} pageWidth={width} fromChat={fromChat} onOpenComposer={onOpenComposer} />
+    </section>
+  );
+}

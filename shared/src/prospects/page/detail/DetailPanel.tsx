@@ -1,0 +1,118 @@
+import { useEffect, useRef, useState } from 'react';
+import type { ChatId } from '@/conversation/types';
+import { ContentErrorBoundary } from '@/design/controls/loading';
+import { ResizeHandle } from '@/design/controls/resize-handle';
+import { CustomerTagTabs } from '@/design/controls/tabs';
+import { getLocalImageSource } from '@/platform/local-image';
+import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
+import type { ChatComposerRequest } from '../../profile/props';
+import { CompanyDetailScopedContent } from '../../slots';
+import { useCompany } from '../../store/use-company';
+import type { DetailTab } from './detail-tabs';
+import styles from './detail.module.css';
+import { detailPanelLimits, fitDetailPanel } from './panel-width';
+import type { DetailPanelState } from './use-detail-panel';
+
+interface DetailPanelProps {
+  panel: DetailPanelState;
+  /** Of the list and the panel together; 0 until it is measured. */
+  pageWidth: number;
+  fromChat: ChatId | null;
+  onOpenComposer: (request: ChatComposerRequest) => void;
+}
+
+const LABEL = '打开的潜客';
+const COMPANY_COLOR = '#fc83bc';
+const reportLook = () => ({
+  activeColor: '#7fceff',
+  icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
+});
+
+/** What is open beside the list, as wide as the user has drawn it. */
+export function DetailPanel(props: DetailPanelProps) {
+  const [width, setWidth] = useState<number | null>(null);
+  if (!props.panel.tabs.length || !props.pageWidth) return null;
+  return <Panel {...props} width={fitDetailPanel(width, props.pageWidth)} onWidth={setWidth} />;
+}
+
+interface PanelProps extends DetailPanelProps {
+  width: number;
+  onWidth: (width: number) => void;
+}
+function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
+  const { focusWish } = panel;
+  const box = useRef<HTMLElement>(null);
+  const { giveBack } = focusWish;
+  useEffect(() => giveBack, [giveBack]);
+  useEffect(() => {
+    if (!focusWish.take()) return;
+    const front = box.current?.querySelector<HTMLElement>(`[role=tablist] [aria-selected=true]`);
+    front?.focus({ preventScroll: true });
+  });
+  return (
+    <aside
+      ref={box}
+      className={styles.panel}
+      data-closing={panel.isClosing || undefined}
+      style={{ width }}
+      aria-label="潜客详情"
+    >
+      <ResizeHandle
+        label="调整面板宽度"
+        edge="left"
+        className={styles.handle}
+        width={width}
+        limits={() => detailPanelLimits(pageWidth)}
+        // While it is drawn only the box changes; its content is not drawn anew.
+        onMove={(next) => {
+          if (box.current) box.current.style.width = `${next}px`;
+        }}
+        onSettled={onWidth}
+      />
+      <div className={styles.card}>
+        <CustomerTagTabs
+          label={LABEL}
+          activeKey={panel.activeKey}
+          tabs={panel.tabs.map((tab) => ({
+            key: tab.key,
+            label: tab.label,
+            ...(tab.kind === 'report' ? reportLook() : { activeColor: COMPANY_COLOR }),
+            content: (
+              <ContentErrorBoundary fills text="这里的内容无法显示">
+                <Content tab={tab} panel={panel} {...place} />
+              </ContentErrorBoundary>
+            ),
+          }))}
+          onActiveKeyChange={panel.activate}
+          onCloseTab={({ key }) => panel.closeTab(key)}
+          onClose={panel.close}
+        />
+      </div>
+    </aside>
+  );
+}
+
+type ContentProps = Omit<DetailPanelProps, 'pageWidth'> & { tab: DetailTab };
+
+function Content({ tab, panel, fromChat, onOpenComposer }: ContentProps) {
+  const { companyId, label } = tab;
+  const company = useCompany(companyId, undefined);
+  if (tab.kind === 'report')
+    return (
+      <ReportPreviewSidebar
+        explicitReportKey={tab.file.key ?? ''}
+        sourceChatId={tab.file.chat_id}
+        hideResizeHandle
+        onClose={() => panel.closeTab(tab.key)}
+      />
+    );
+  return (
+    <CompanyDetailScopedContent
+      company={company ?? { id: companyId, ...(tab.kind === 'company' && { display_name: label }) }}
+      initialChatId={tab.kind === 'chat' ? tab.chatId : fromChat}
+      initialEdit={tab.kind === 'company' ? tab.edit : undefined}
+      onOpenReportPreviewTab={(file) => panel.openReport(companyId, file)}
+      onOpenChatComposer={onOpenComposer}
+    />
+  );
+}

@@ -1,0 +1,57 @@
+import type { ChatId } from '@/conversation/types';
+import { getCompanyChatFileDisplayName, getCompanyChatLinkId } from '../../data/chat-links';
+import type { CompanyReportFile, ProspectCompany } from '../../data/company';
+import { nextEditRequest } from '../../profile/edit-request';
+import { analysisTabKey, companyDetailTabKey, companyReportTabKey } from '../../profile/tab-keys';
+
+/** What is open beside the list: data only, drawn by its kind. */
+export type DetailTab = { key: string; label: string; companyId: number } & (
+  | { kind: 'company'; edit?: number }
+  | { kind: 'chat'; chatId: ChatId }
+  | { kind: 'report'; file: CompanyReportFile }
+);
+export interface DetailTabs {
+  /** In the order in which they were opened. */
+  tabs: readonly DetailTab[];
+  activeKey: string;
+}
+export const NO_TABS: DetailTabs = { tabs: [], activeKey: '' };
+
+export const companyTab = (
+  { id, display_name, domain }: ProspectCompany,
+  { edit = false }: { edit?: boolean } = {},
+): DetailTab => ({
+  kind: 'company',
+  key: companyDetailTabKey(id),
+  label: display_name?.trim() || domain?.trim() || `Company ${id}`,
+  companyId: id,
+  ...(edit && { edit: nextEditRequest() }),
+});
+
+export function chatTab(companyId: number, chatId: ChatId, company: ProspectCompany | undefined): DetailTab {
+  const link = company?.chats?.find((one) => getCompanyChatLinkId(one) === String(chatId));
+  const label = link?.chat?.name?.trim() || 'AI 分析';
+  return { kind: 'chat', key: analysisTabKey(companyId, String(chatId)), label, companyId, chatId };
+}
+
+export const reportTab = (companyId: number, file: CompanyReportFile): DetailTab => ({
+  kind: 'report',
+  key: companyReportTabKey(companyId, String(file.id)),
+  label: getCompanyChatFileDisplayName(file),
+  companyId,
+  file,
+});
+
+/** Each thing has one tab, which keeps its place. A company that is opened again takes what it is opened for. */
+export function openTab({ tabs }: DetailTabs, tab: DetailTab): DetailTabs {
+  const isOpen = tabs.some(({ key }) => key === tab.key);
+  const renewed = tabs.map((one) => (one.key === tab.key && tab.kind === 'company' ? tab : one));
+  return { tabs: isOpen ? renewed : [...tabs, tab], activeKey: tab.key };
+}
+
+export function keepTabs(state: DetailTabs, isKept: (tab: DetailTab) => boolean): DetailTabs {
+  const tabs = state.tabs.filter(isKept);
+  if (tabs.length === state.tabs.length) return state;
+  const isActiveLeft = tabs.some(({ key }) => key === state.activeKey);
+  return { tabs, activeKey: isActiveLeft ? state.activeKey : (tabs[0]?.key ?? '') };
+}

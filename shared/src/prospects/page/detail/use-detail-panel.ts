@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import type { ChatId } from '@/conversation/types';
+import { useFocusWish } from '@/design/overlay';
+import { useScreenFlag } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import type { OpenDetailOptions } from '../../card/props';
+import type { CompanyReportFile, ProspectCompany } from '../../data/company';
+import { companiesById } from '../../store/by-id';
+import { useCustomerStore } from '../../store/store';
+import { chatTab, companyTab, keepTabs, NO_TABS, openTab, reportTab, type DetailTab } from './detail-tabs';
+
+/** As long as it takes to leave; the same in detail.module.css. */
+const CLOSING_MS = 220;
+
+/**
+ * Companies, their chats and reports beside the page's list, for as long as the page is shown. A phone leads to a page of
+ * their own instead.
+ * @param fromChat the chat whose companies the page is about
+ */
+export function useDetailPanel(fromChat: ChatId | null) {
+  const store = useCustomerStore();
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const [state, setState] = useState(NO_TABS);
+  const [isClosing, setIsClosing] = useState(false);
+  const focusWish = useFocusWish();
+  useEffect(() => {
+    if (!isClosing) return;
+    const timer = setTimeout(() => {
+      setState(NO_TABS);
+      setIsClosing(false);
+    }, CLOSING_MS);
+    return () => clearTimeout(timer);
+  }, [isClosing]);
+
+  function open(tab: DetailTab): void {
+    focusWish.note();
+    setIsClosing(false);
+    setState((now) => openTab(now, tab));
+  }
+  function openPage(companyId: number, chatId: ChatId | null): void {
+    const { setSelectedCompanyId, setCompanyDetailChatId } = store.getState();
+    setSelectedCompanyId(companyId);
+    setCompanyDetailChatId(chatId);
+    const { CUSTOMER_COMPANY_DETAIL, CUSTOMER_COMPANY_DETAIL_IN_CHAT } = NAVIGATION_ROUTES;
+    navigation.navigate(fromChat === null ? CUSTOMER_COMPANY_DETAIL : CUSTOMER_COMPANY_DETAIL_IN_CHAT);
+  }
+
+  return {
+    ...state,
+    isClosing,
+    focusWish,
+    openCompany(company: ProspectCompany, options?: OpenDetailOptions) {
+      if (isPhone) openPage(company.id, fromChat);
+      else open(companyTab(company, options));
+    },
+    openChat(companyId: number, chatId: ChatId) {
+      if (isPhone) return openPage(companyId, chatId);
+      const { companies, chatCardCompanies } = store.getState();
+      const company =
+        companiesById(companies).get(companyId) ?? companiesById(chatCardCompanies).get(companyId);
+      open(chatTab(companyId, chatId, company));
+    },
+    openReport: (companyId: number, file: CompanyReportFile) => open(reportTab(companyId, file)),
+    activate: (activeKey: string) => setState((now) => ({ ...now, activeKey })),
+    closeTab: (wanted: string) => setState((now) => keepTabs(now, ({ key }) => key !== wanted)),
+    /** With all that is open of them. */
+    closeCompanies: (ids: ReadonlySet<number>) =>
+      setState((now) => keepTabs(now, ({ companyId }) => !ids.has(companyId))),
+    close: () => setIsClosing(true),
+  };
+}
+export type DetailPanelState = ReturnType<typeof useDetailPanel>;

@@ -1,0 +1,147 @@
+import { Building2, ChevronDown, ChevronRight, Plus, Settings } from 'lucide-react';
+import { useId, useState, type ReactNode } from 'react';
+import { IconButton } from '@/design/controls/button';
+import { ControlGroup } from '@/design/controls/group';
+import { Spinner } from '@/design/controls/loading';
+import { Tooltip } from '@/design/controls/tooltip';
+import { GroupHelp, PoolHelp } from './GroupHelp';
+import styles from './nav.module.css';
+import { useProspectNav } from './nav-snapshot';
+
+const Waiting = ({ text }: { text: string }) => (
+  <p className={styles.note} role="status">
+    <Spinner size={14} />
+    {text}
+  </p>
+);
+
+/** The sidebar's way through the prospects: all of them, one group, or one assistant's pool. */
+export function ProspectNav() {
+  const nav = useProspectNav();
+  return (
+    <section className={styles.nav} aria-label="潜客分组">
+      <h2>潜客分组</h2>
+      {nav ? <Choices nav={nav} /> : <Waiting text="加载潜客筛选…" />}
+    </section>
+  );
+}
+
+function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> }) {
+  const { activeFilterTagId, activeSeaGroupId, activeOutreachAgentId, onPressManage } = nav;
+  const isAll = activeFilterTagId === null && activeSeaGroupId === null && activeOutreachAgentId === null;
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.row}
+        aria-current={isAll || undefined}
+        onClick={() => {
+          nav.onSelectSeaGroup(null);
+          nav.onSelectOutreachPool(null);
+          nav.onSelectFilter(null);
+        }}
+      >
+        <Building2 size={16} aria-hidden />
+        <strong className={styles.name}>全部潜客</strong>
+        <small>{nav.allCount}</small>
+      </button>
+      <Group
+        title="公海分组"
+        help={<GroupHelp />}
+        tool={
+          nav.onPressAddSeaGroup ? (
+            <Tooltip content="添加公海分组" placement="bottom" delay={200}>
+              <IconButton
+                Icon={Plus}
+                label="添加公海分组"
+                title=""
+                className={styles.add}
+                onClick={nav.onPressAddSeaGroup}
+              />
+            </Tooltip>
+          ) : null
+        }
+        loading={nav.seaGroupsLoading ? '加载公海…' : null}
+        empty="暂无公海分组"
+        entries={nav.seaGroups.map(({ id, name, member_count }) => ({ id, name, count: member_count }))}
+        activeId={activeSeaGroupId}
+        onSelect={nav.onSelectSeaGroup}
+      />
+      <Group
+        title="智能触达池"
+        help={<PoolHelp />}
+        loading={nav.outreachPoolsLoading ? '加载触达池…' : null}
+        empty="暂无触达池"
+        entries={nav.outreachPools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
+        activeId={activeOutreachAgentId}
+        onSelect={nav.onSelectOutreachPool}
+      />
+      {onPressManage ? (
+        <div className={styles.manage}>
+          <button type="button" className={styles.row} onClick={onPressManage}>
+            <Settings size={16} aria-hidden />
+            <span className={styles.name}>管理公海分组</span>
+          </button>
+        </div>
+      ) : null}
+    </>
+  );
+}
+
+interface GroupProps {
+  title: string;
+  help: ReactNode;
+  tool?: ReactNode;
+  /** What is being waited for. */
+  loading: string | null;
+  empty: string;
+  entries: readonly { id: number; name: string; count?: number | null | undefined }[];
+  activeId: number | null;
+  onSelect: (id: number | null) => void;
+}
+
+function Group({ title, help, tool, loading, empty, entries, activeId, onSelect }: GroupProps) {
+  const [isOpen, setIsOpen] = useState(true);
+  const bodyId = useId();
+  const Chevron = isOpen ? ChevronDown : ChevronRight;
+  let body: ReactNode = (
+    <ControlGroup role="group" label={title}>
+      {entries.map(({ id, name, count }) => (
+        <Tooltip key={id} content={name} placement="right" delay={300} maxWidth={320}>
+          <button
+            type="button"
+            className={styles.row}
+            aria-current={id === activeId || undefined}
+            onClick={() => onSelect(id === activeId ? null : id)}
+          >
+            <span className={styles.name}>{name}</span>
+            {typeof count === 'number' ? <small>{count}</small> : null}
+          </button>
+        </Tooltip>
+      ))}
+    </ControlGroup>
+  );
+  if (loading) body = <Waiting text={loading} />;
+  else if (!entries.length) body = <p className={styles.note}>{empty}</p>;
+  return (
+    <div>
+      <div className={styles.head}>
+        <button
+          type="button"
+          className={styles.toggle}
+          aria-expanded={isOpen}
+          aria-controls={bodyId}
+          onClick={() => setIsOpen(!isOpen)}
+        >
+          <Chevron size={14} aria-hidden />
+          {title}
+        </button>
+        {help}
+        {tool}
+      </div>
+      <div id={bodyId} className={styles.body} hidden={!isOpen}>
+        {body}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,35 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { useReading } from '@/core/reading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { ProspectCompany } from '../data/company';
+import { fetchAllProspectCompanies } from '../data/pages';
+
+const NONE: readonly ProspectCompany[] = [];
+
+/** The recycle bin in place of the list, read anew each time it is opened. */
+export function useBin() {
+  const [isOpen, setIsOpen] = useState(false);
+  const { data, isLoading, failure, retry, change } = useReading(
+    isOpen ? ['recycle-bin'] : null,
+    (signal) =>
+      fetchAllProspectCompanies({ lifecycle: 'trash', sort_order: 'desc' }, { signal, pageSize: 200 }),
+    { forgets: true },
+  );
+  useEffect(() => {
+    if (failure) showGlobalErrorNotice(failure, { fallback: '加载回收站失败' });
+  }, [failure]);
+
+  let instead: ReactNode;
+  if (isLoading) instead = <LoadingComponent isModal={false} displayText="潜客加载中..." />;
+  else if (failure) instead = <LoadFailure fills text="回收站加载失败" onRetry={retry} />;
+  return {
+    isOpen,
+    setIsOpen,
+    companies: data ?? NONE,
+    /** Stands in place of an empty list for as long as nobody knows whether it is empty. */
+    instead,
+    onRestored: (back: ReadonlySet<number>) =>
+      change((companies) => companies.filter(({ id }) => !back.has(id))),
+  };
+}

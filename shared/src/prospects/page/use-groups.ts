@@ -1,0 +1,73 @@
+import { useEffect, useState } from 'react';
+import { useReading } from '@/core/reading';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { fetchAllProspectCompanies } from '../data/pages';
+import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
+import { useOutreachPools } from '../grouping/use-outreach-pools';
+import { useSeaGroups } from '../grouping/use-sea-groups';
+import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+
+/** A group of the user's, or the companies that an assistant works on. One at most narrows the list. */
+export interface ChosenGroup {
+  kind: 'sea' | 'pool';
+  id: number;
+}
+const NONE: readonly never[] = [];
+
+/** The groups and pools to choose from, and the companies of the one that is chosen. */
+export function useGroups(member: string | null) {
+  const seaGroups = useSeaGroups();
+  const pools = useOutreachPools();
+  const [chosen, setChosen] = useState<ChosenGroup | null>(null);
+  // They are the user's own: another member's companies are in none of them.
+  const isOthers = member !== null;
+  if (isOthers && chosen) setChosen(null);
+
+  const { data, isLoading, failure, retry, change } = useReading(
+    chosen && ['companies-of-group', chosen.kind, chosen.id],
+    (signal) =>
+      fetchAllProspectCompanies(
+        {
+          lifecycle: 'active',
+          ...(chosen?.kind === 'sea' && { sea_group_id: chosen.id }),
+          ...(chosen?.kind === 'pool' && { outreach_agent_id: chosen.id }),
+        },
+        { signal, pageSize: 200 },
+      ),
+  );
+  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  const isUnknown = failure !== null && data === undefined;
+  useEffect(() => {
+    if (isUnknown) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });
+  }, [isUnknown, failure]);
+
+  const onJoinedGroup: SeaGroupSuccess = (group) =>
+    seaGroups.change((groups) => groups.map((one) => (one.id === group.id ? { ...one, ...group } : one)));
+  const onJoinedPool: OutreachPoolSuccess = ({ id }, count) => {
+    if (count > 0)
+      pools.change((known) =>
+        known.map((one) => (one.id === id ? { ...one, memberCount: (one.memberCount ?? 0) + count } : one)),
+      );
+  };
+  return {
+    seaGroups: isOthers ? NONE : (seaGroups.data ?? NONE),
+    pools: isOthers ? NONE : (pools.data ?? NONE),
+    areSeaGroupsLoading: !isOthers && seaGroups.isLoading,
+    arePoolsLoading: !isOthers && pools.isLoading,
+    chosen,
+    choose: setChosen,
+    /** Of the chosen one; nothing while they are on their way, none when they could not be read. */
+    companies: chosen ? (data ?? (failure ? NONE : undefined)) : undefined,
+    isLoading: chosen !== null && isLoading,
+    /** Could not be read at all; this reads them again. */
+    retry: isUnknown ? retry : undefined,
+    onJoinedGroup,
+    onJoinedPool,
+    /** After companies went into the recycle bin or came back. */
+    onMoved(gone: ReadonlySet<number>) {
+      change((companies) => companies.filter(({ id }) => !gone.has(id)));
+      void seaGroups.retry();
+      void pools.retry();
+    },
+  };
+}

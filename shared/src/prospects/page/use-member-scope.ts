@@ -1,0 +1,21 @@
+import { useDeferredValue, useMemo } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { filterCompaniesByUserId, isOrgAdminUser, sameId } from '../rules/scope';
+import { useActiveCompanies } from '../store/use-company';
+
+/** Whose prospects the page is about: the user's own, or those of the member that an administrator has chosen. */
+export function useMemberScope() {
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const isAdmin = useNavigationContext((state) => isOrgAdminUser(state.userInfo));
+  const chosen = useNavigationContext((state) => state.selectedOrgMemberUserId);
+  const member = isAdmin ? chosen : null;
+  const all = useDeferredValue(useActiveCompanies());
+  const owner = isAdmin ? (member ?? userId) : undefined;
+  return {
+    /** Nobody while the page is about the user. */
+    member,
+    isOwn: member === null || sameId(member, userId),
+    companies: useMemo(() => filterCompaniesByUserId(all, owner), [all, owner]),
+  };
+}

@@ -1,0 +1,54 @@
+import { useDeferredValue, useMemo, useState } from 'react';
+import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
+import { applyProspectAdvancedFilter } from '../filter/apply';
+import type { ProspectAdvancedFilter } from '../filter/model';
+import { applyProspectTextSearch } from '../filter/search';
+import { countByTag } from '../filter/tag-bar/count-by-tag';
+import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
+import { companiesById } from '../store/by-id';
+import { changeFilter, chooseTag, chosenTag, NO_CHOICE } from './choice';
+
+type Companies = readonly ProspectCompany[];
+interface Sources {
+  /** All that the page is about. */
+  companies: Companies;
+  /** Those of the chosen group, once they are there. */
+  ofGroup: Companies | undefined;
+  tags: readonly ProspectTag[];
+}
+
+/** The companies of a group as the list knows them now: it hears of changes first. */
+function freshest(ofGroup: Companies, companies: Companies): Companies {
+  const known = companiesById(companies);
+  return ofGroup.map((company) => known.get(company.id) ?? company).filter(({ is_deleted }) => !is_deleted);
+}
+
+/** One tag or saved filter, further conditions and a search narrow the page's list, one after another. */
+export function useNarrowing({ companies, ofGroup, tags }: Sources) {
+  const [choice, setChoice] = useState(NO_CHOICE);
+  const [search, setSearch] = useState('');
+  const wanted = useDeferredValue(search);
+  const tag = chosenTag(tags, choice);
+  // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
+  if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
+
+  const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
+  const { filter } = choice;
+  const shown = useMemo(() => {
+    const carrying = filterCompaniesByTagId(ofGroup ? freshest(ofGroup, companies) : companies, tagId);
+    return applyProspectTextSearch(applyProspectAdvancedFilter(carrying, filter), wanted);
+  }, [companies, ofGroup, tagId, filter, wanted]);
+  return {
+    shown,
+    search,
+    setSearch,
+    tagId: choice.tagId,
+    filter,
+    chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
+    changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
+    counts: useMemo(() => countByTag(companies, tags), [companies, tags]),
+    /** What the filter's choices are made of. */
+    optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
+  };
+}
