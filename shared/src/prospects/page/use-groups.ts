@@ -23,18 +23,17 @@ export function useGroups(member: string | null) {
   const isOthers = member !== null;
   if (isOthers && chosen) setChosen(null);
 
-  const { data, isLoading, failure, retry, change } = useReading(
-    chosen && ['companies-of-group', chosen.kind, chosen.id],
-    (signal) =>
-      fetchAllProspectCompanies(
-        {
-          lifecycle: 'active',
-          ...(chosen?.kind === 'sea' && { sea_group_id: chosen.id }),
-          ...(chosen?.kind === 'pool' && { outreach_agent_id: chosen.id }),
-        },
-        { signal, pageSize: 200 },
-      ),
+  const ofChosen = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
+    fetchAllProspectCompanies(
+      {
+        lifecycle: 'active',
+        ...(chosen?.kind === 'sea' && { sea_group_id: chosen.id }),
+        ...(chosen?.kind === 'pool' && { outreach_agent_id: chosen.id }),
+      },
+      { signal, pageSize: 200 },
+    ),
   );
+  const { data, isLoading, failure, retry, change } = ofChosen;
   useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
   const isUnknown = failure !== null && data === undefined;
   useEffect(() => {
@@ -66,8 +65,7 @@ export function useGroups(member: string | null) {
     /** After companies went into the recycle bin or came back. */
     onMoved(gone: ReadonlySet<number>) {
       change((companies) => companies.filter(({ id }) => !gone.has(id)));
-      void seaGroups.retry();
-      void pools.retry();
+      for (const reading of [seaGroups, pools, ofChosen]) void reading.retry();
     },
   };
 }

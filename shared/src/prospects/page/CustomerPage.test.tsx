@@ -1,0 +1,81 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
+import { beforeEach, expect, it, vi } from 'vitest';
+import type { StoreApi } from 'zustand';
+import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { testService } from '../../../../service/testing';
+import CustomerPage from './CustomerPage';
+import { ProspectNav } from './nav/ProspectNav';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const shell = {} as { store: StoreApi<NavigationContextValue> };
+function Shell() {
+  const store = navigationContext.useStoreApi();
+  useEffect(() => void Object.assign(shell, { store }), [store]);
+  return <ProspectNav />;
+}
+async function open() {
+  render(
+    <>
+      <Shell />
+      <CustomerPage />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await screen.findAllByRole('article');
+}
+const nav = () => within(screen.getByRole('region', { name: '潜客分组' }));
+const group = (name: RegExp) => nav().findByRole('button', { name });
+const countOf = async (name: RegExp) => Number((await group(name)).textContent?.match(/\d+$/)?.[0]);
+const rows = () => screen.queryAllByRole('article');
+const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+
+it('a group shows its own companies; one that is thrown away leaves it at once, and comes back from the bin', async () => {
+  await open();
+  const all = await countOf(/欧洲照明/);
+  await user.click(await group(/欧洲照明/));
+  await waitFor(() => expect(rows()).toHaveLength(all));
+  const name = within(rows()[0]!).getAllByRole('button')[0]!.getAttribute('aria-label')!;
+  await user.click(within(rows()[0]!).getByRole('button', { name: '更多操作' }));
+  await user.click(await screen.findByRole('menuitem', { name: '移进回收站' }));
+  await press('移入回收站');
+  await waitFor(() => expect(rows()).toHaveLength(all - 1));
+  expect(screen.queryByRole('button', { name })).toBeNull();
+  await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(all - 1));
+
+  await press('回收站');
+  const thrown = (await screen.findByRole('button', { name })).closest('article')!;
+  await user.click(within(thrown).getByRole('button', { name: '恢复' }));
+  await user.click(within(await screen.findByRole('dialog')).getByRole('button', { name: '恢复' }));
+  await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
+  await user.keyboard('{Escape}');
+  await waitFor(() => expect(rows()).toHaveLength(all));
+});
+
+it('a group that could not be read is not taken for an empty one', async () => {
+  await open();
+  const all = await countOf(/北美渠道/);
+  service.faults.add({ path: '/prospect/companies', times: 1 });
+  await user.click(await group(/北美渠道/));
+  await screen.findByText('「北美渠道」暂无潜客，可在「全部潜客」里把公司加入该分组。');
+  expect(Toast.getState().message?.type).toBe('error');
+  await press('重试');
+  await waitFor(() => expect(rows()).toHaveLength(all));
+});
+
+it('an administrator sees the companies of one member, without groups, bin or import', async () => {
+  service.signIn('admin');
+  await open();
+  await screen.findByRole('button', { name: '回收站' });
+  act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));
+  await nav().findByText('暂无公海分组');
+  for (const name of ['回收站', '导入', '管理公海分组', '添加公海分组', '管理标签/分组'])
+    expect(screen.queryByRole('button', { name })).toBeNull();
+});

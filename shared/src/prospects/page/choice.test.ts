@@ -1,0 +1,35 @@
+import { expect, it } from 'vitest';
+import type { ProspectTag } from '../data/tag';
+import { EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY } from '../filter/model';
+import { changeFilter, chooseTag, NO_CHOICE } from './choice';
+
+const TAGS = [
+  { id: 1, name: '已寄样' },
+  { id: 2, name: '德国', filter_criteria: { country_codes: ['DE'] } },
+] as ProspectTag[];
+const GERMAN = { ...EMPTY, countryCodes: ['de'] };
+const [LABEL, SAVED] = [1, 2].map((id) => chooseTag({ tagId: null, filter: GERMAN }, id, TAGS)) as [
+  typeof NO_CHOICE,
+  typeof NO_CHOICE,
+];
+
+it.each([
+  { when: 'a label is chosen', now: LABEL, is: { tagId: 1, filter: EMPTY } },
+  { when: 'a saved filter is chosen', now: SAVED, is: { tagId: 2, filter: GERMAN } },
+  { when: 'it is chosen again', now: chooseTag(SAVED, 2, TAGS), is: NO_CHOICE },
+  {
+    when: 'the same conditions are confirmed',
+    now: changeFilter(SAVED, { ...GERMAN }, TAGS),
+    is: { tagId: 2, filter: GERMAN },
+  },
+  {
+    when: 'it gets other conditions',
+    now: changeFilter(SAVED, { ...GERMAN, priorities: ['high'] }, TAGS),
+    is: { tagId: null, filter: { ...GERMAN, priorities: ['high'] } },
+  },
+  {
+    when: 'a label gets conditions',
+    now: changeFilter(LABEL, GERMAN, TAGS),
+    is: { tagId: 1, filter: GERMAN },
+  },
+])('tag and conditions when $when', ({ now, is }) => expect(now).toEqual(is));
