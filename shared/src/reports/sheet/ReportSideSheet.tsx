@@ -66,6 +66,7 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
         <ResizeHandle
           label="调整面板宽度"
           edge="left"
+          hasGrip
           className={styles.edge}
           width={shownWidth}
           limits={() => sheetWidthLimits(window.innerWidth)}

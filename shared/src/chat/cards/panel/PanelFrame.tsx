@@ -53,7 +53,7 @@ export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
       <ResizeHandle
         label="调整面板宽度"
         edge="left"
-        className={styles.handle}
+        hasGrip
         width={width}
         limits={() => rightPanelWidths(window.innerWidth)}
         onMove={widen}

@@ -15,12 +15,14 @@ interface ResizeHandleProps {
   onMove: (width: number) => void;
   /** Told once, when another width is settled. */
   onSettled?: (width: number) => void;
+  /** A mark that can be seen, for the edge of a panel. */
+  hasGrip?: boolean;
   className?: string | undefined;
 }
 
 /** The edge by which a column is made wider: dragged by the pointer, moved by the arrow keys. */
 export function ResizeHandle(props: ResizeHandleProps) {
-  const { label, edge, width, limits, onMove, onSettled, className } = props;
+  const { label, edge, width, limits, onMove, onSettled, hasGrip, className } = props;
   const endDrag = useRef<(() => void) | null>(null);
   useEffect(() => () => endDrag.current?.(), []);
   const outwards = edge === 'right' ? 1 : -1;
@@ -88,6 +90,7 @@ export function ResizeHandle(props: ResizeHandleProps) {
       tabIndex={0}
       data-sw-ring="none"
       data-edge={edge}
+      data-grip={hasGrip || undefined}
       className={classes(styles['handle'], className)}
       onPointerDown={startDrag}
       onKeyDown={moveByKey}

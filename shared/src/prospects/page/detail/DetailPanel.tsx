@@ -60,7 +60,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
       <ResizeHandle
         label="调整面板宽度"
         edge="left"
-        className={styles.handle}
+        hasGrip
         width={width}
         limits={() => detailPanelLimits(pageWidth)}
         // While it is drawn only the box changes; its content is not drawn anew.
