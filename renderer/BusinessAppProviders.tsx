@@ -4,6 +4,7 @@ import { CreditProvider } from '@/credit/store';
 import { OutreachProvider } from '@/outreach/store';
 import { EmailProvider } from '@/outreach/results/store';
 import { CustomerProvider } from '@/prospects/store/store';
+import { KnowledgeBaseProvider } from '@/knowledge-base/store';
 import { LoginGateProvider } from '@/routing/login-gate';
 import { NavigationUIProvider } from '@/routing/navigation-ui';
 import { InboxProvider } from '@/shell/inbox/store';
@@ -25,6 +26,7 @@ const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   AgentProvider,
   OutreachProvider,
   EmailProvider,
+  KnowledgeBaseProvider,
   SharingProvider,
   InboxProvider,
 ];

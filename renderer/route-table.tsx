@@ -18,7 +18,7 @@ interface Place extends Partial<RouteSurroundings> {
 }
 type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
-const knowledgeBase: Loader | undefined = undefined;
+const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
 const outreachDetail: Loader | undefined = undefined;
 
 /**
@@ -80,7 +80,12 @@ const ROWS: readonly Row[] = [
   ['KNOWLEDGE_BASE', '企业档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
   ['KNOWLEDGE_BASE_WIKI', '知识目录', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
   ['KNOWLEDGE_BASE_FILES', '文件管理', { forGuests: true, section: 'file' }, knowledgeBase],
-  ['KNOWLEDGE_BASE_REPORT', '报告预览', { path: KNOWLEDGE_BASE_REPORT_PATTERN, section: 'file' }],
+  [
+    'KNOWLEDGE_BASE_REPORT',
+    '报告预览',
+    { path: KNOWLEDGE_BASE_REPORT_PATTERN, section: 'file' },
+    () => import('@/knowledge-base/report/KbReportReaderPage'),
+  ],
   ['KNOWLEDGE_BASE_DELIVERABLES', '业务档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
   ['KNOWLEDGE_BASE_BUILDS', '整理记录', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],
   ['KNOWLEDGE_BASE_SEARCH', '搜索档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],

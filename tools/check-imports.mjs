@@ -17,7 +17,7 @@ const SHOWN_AT_START = [
   'agents/model/deep-patch.ts',
   // Whether to offer a knowledge base, in the sidebar and above the chat.
   'knowledge-base/build-gift.ts',
-  'knowledge-base/overview.ts',
+  'knowledge-base/use-kb-overview.ts',
 ];
 /** The folders of `shared/src`, lowest first. A file may import from its own floor and from those below. */
 const FLOORS = [

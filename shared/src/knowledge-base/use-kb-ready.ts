@@ -1,4 +1,5 @@
-import { isKbOverviewReady, useKbOverview } from './overview';
+import { isKbOverviewReady } from './api/task-state';
+import { useKbOverview } from './use-kb-overview';
 
 const CACHE_TTL_MS = 5 * 60 * 1000;
 

@@ -8,6 +8,9 @@ import { objectPath } from './object-paths';
 import { withQuery, type Query } from './query';
 import { checkAndHandleToken } from './session-check';
 
+/** What an upload says whose connection broke off. */
+export const UPLOAD_BROKEN = '上传失败';
+
 export interface Sending {
   query?: Query | undefined;
   target?: RequestTarget;
@@ -37,7 +40,7 @@ export async function sendWithProgress<Data = unknown>(
     return await post<Data>(baseAddress(target) + withQuery(path, query), body, all, onProgress);
   } catch (failure) {
     console.error('上传文件失败:', failure);
-    return { error: (failure as Error).message || '上传失败', status: 500 };
+    return { error: (failure as Error).message || UPLOAD_BROKEN, status: 500 };
   }
 }
 
@@ -70,7 +73,7 @@ function post<Data>(
       settle(status >= 200 && status < 300 ? { data: body as Data, status } : refusal(body, status));
     });
     for (const end of ['error', 'abort'] as const) {
-      request.addEventListener(end, () => settle({ error: '上传失败', status: 500 }));
+      request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
     }
     keepWaiting();
     request.send(content);

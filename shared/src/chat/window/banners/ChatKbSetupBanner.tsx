@@ -2,7 +2,7 @@ import { BookOpen, X } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { Button, IconButton } from '@/design/controls/button';
-import { useKbOverview } from '@/knowledge-base/overview';
+import { useKbOverview } from '@/knowledge-base/use-kb-overview';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import styles from './banners.module.css';

@@ -1,0 +1,130 @@
+import { apiCall, jsonRequest } from '@/core/http';
+import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
+import type {
+  KbAudienceProposals,
+  KbFileVersion,
+  KbFileVersionContent,
+  KbOverview,
+  KbPage,
+  KbRebuildQuota,
+  KbRevision,
+  KbSearchHit,
+  KbSearchQuery,
+  KbSite,
+  KbSites,
+  KbTask,
+} from './records';
+import { kbResult, recordOf, type KbApiResult } from './result';
+
+/** Every call about a knowledge base; none of them throws. Files go out through `uploads.ts`. */
+
+type Fields = Record<string, unknown>;
+const listOf = <Item>(list: unknown): Item[] =>
+  Array.isArray(list) ? list.filter((item) => recordOf(item)) : [];
+
+const OK = [200];
+const ACCEPTED = [200, 202];
+
+/** @param read brings the record that came into shape; anything in it may be missing */
+const get = async <Data extends object>(
+  path: string,
+  query?: KbQuery,
+  read = (record: Fields) => record as Data,
+): Promise<KbApiResult<Data>> =>
+  kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), OK, (data) => {
+    const record = recordOf(data);
+    return record && read(record);
+  });
+
+const request = (method: string, path: string, body?: Fields) =>
+  apiCall(path, body ? jsonRequest(method, body) : { method }, withKnowledgeBaseOwner());
+/** For a change whose answer says something. */
+const send = async <Data extends object>(path: string, body: Fields, accepted = ACCEPTED) =>
+  kbResult(await request('POST', path, body), accepted, (data) => recordOf(data) as Data | undefined);
+/** For a change that is either made or not. */
+const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
+  kbResult(await request(method, path, body), OK, () => true);
+
+export const getKnowledgeBaseOverview = () => get<KbOverview>('/kb/overview');
+export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
+/** Whether the space for knowledge bases is used up. */
+export const getKnowledgeBaseQuota = () => get<{ exhausted?: boolean | null }>('/kb/quota');
+export const getKbAudiencePresets = () => get<KbAudienceProposals>('/kb/audience-presets');
+
+// Building.
+
+/** One address, or a list of which each counts. */
+export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
+  const list = urls.map((one) => one.trim()).filter(Boolean);
+  const body = { ...(list.length ? { urls: list } : { url }), ...(maxPages ? { maxPages } : {}) };
+  return send<KbTask>('/kb/build', body);
+}
+
+export interface KbRebuildAnswer {
+  /** Else `taskId` alone. */
+  task?: KbTask | null;
+  taskId?: string | null;
+  quota?: KbRebuildQuota | null;
+}
+export const rebuildKnowledgeBase = (websiteUrl: string) =>
+  send<KbRebuildAnswer>('/kb/rebuild', { websiteUrl });
+export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');
+
+/** Has uploaded files read into the knowledge base. */
+export const enrichKnowledgeBase = (uploadId: string, targetFolder?: string) =>
+  send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) });
+
+/** Without an id: the latest task. */
+export const getKnowledgeBaseStatus = (taskId?: string) => get<KbTask>('/kb/status', { taskId });
+/** Newest first. */
+export const getKnowledgeBaseTasks = (limit = 20, offset = 0) =>
+  get('/kb/tasks', { limit, offset }, ({ items }) => ({ items: listOf<KbTask>(items) }));
+
+// The web sites that it is made from.
+
+const MOST_SITES = 5;
+export const getKnowledgeBaseSites = () =>
+  get('/kb/sites', {}, ({ sites, maxSites }): KbSites => ({
+    sites: listOf(sites),
+    maxSites: typeof maxSites === 'number' ? maxSites : MOST_SITES,
+  }));
+export const addKnowledgeBaseSite = (url: string, confirmToken?: string) =>
+  send<{ site?: KbSite | null }>(
+    '/kb/sites',
+    { url, ...(confirmToken ? { confirmToken } : {}) },
+    [200, 201, 202],
+  );
+
+// Pages and their versions.
+
+export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
+  get('/kb/search', { ...query, scope: scope || null, mode: mode || null }, ({ items }) => ({
+    items: listOf<KbSearchHit>(items),
+  }));
+export const getKnowledgeBasePage = (path: string) => get<KbPage>('/kb/read', { path });
+export const getKnowledgeBaseFileVersions = (path: string) =>
+  get('/kb/file-versions', { path }, ({ versions }) => ({ versions: listOf<KbFileVersion>(versions) }));
+export const getKnowledgeBaseFileVersionContent = ({
+  fileId,
+  path,
+  versionId,
+}: {
+  fileId?: string | null;
+  path?: string | null;
+  versionId: string;
+}) =>
+  get<KbFileVersionContent>(
+    '/kb/file-versions/content',
+    fileId ? { fileId, versionId } : { path, versionId },
+  );
+export const restoreKnowledgeBaseFileVersion = (path: string, versionId: string) =>
+  change('POST', '/kb/file-versions/restore', { path, versionId });
+
+/** What has changed at once, newest first. */
+export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
+  get('/kb/versions', { limit, offset }, ({ items, total }) => ({
+    items: listOf<KbRevision>(items),
+    total: typeof total === 'number' ? total : 0,
+  }));
+export const restoreKnowledgeBaseVersion = (id: string) =>
+  change('POST', `/kb/versions/${encodeURIComponent(id)}/restore`);

@@ -1,0 +1,66 @@
+import type { Query, QueryValue } from '@/core/http';
+
+/** Whose knowledge base is worked on, when it is not the signed-in user's own. */
+export interface KbOwnerScope {
+  userId: string;
+  name: string | null;
+  username: string | null;
+  isAdminView: boolean;
+  canEdit: boolean;
+}
+
+const KEY = 'sable-wren:kb-owner-scope';
+type Page = { __VOSTREL_KB_OWNER_SCOPE__?: unknown };
+const page = (): Page => globalThis as Page;
+
+const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+
+function normalized(value: unknown): KbOwnerScope | null {
+  if (typeof value !== 'object' || value === null) return null;
+  const given = value as Record<string, unknown>;
+  const userId = textOf(given['userId'])?.trim();
+  if (!userId) return null;
+  return {
+    userId,
+    name: textOf(given['name']),
+    username: textOf(given['username']),
+    isAdminView: given['isAdminView'] === true,
+    canEdit: given['canEdit'] !== false,
+  };
+}
+
+function stored(): unknown {
+  try {
+    return JSON.parse(sessionStorage.getItem(KEY) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+/** Read anew each time: it may also be set from outside. */
+export const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
+  normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ?? normalized(stored());
+
+export const getKnowledgeBaseOwnerUserId = (): string | undefined => getKnowledgeBaseOwnerScope()?.userId;
+
+export function setKnowledgeBaseOwnerScope(value: Partial<KbOwnerScope> | null): void {
+  const scope = normalized(value);
+  page().__VOSTREL_KB_OWNER_SCOPE__ = scope;
+  try {
+    if (scope) sessionStorage.setItem(KEY, JSON.stringify(scope));
+    else sessionStorage.removeItem(KEY);
+  } catch {
+    // The page's own value holds until it is left.
+  }
+}
+export const clearKnowledgeBaseOwnerScope = (): void => setKnowledgeBaseOwnerScope(null);
+
+/** What a request asks for; what is null or undefined is not sent. */
+export type KbQuery = Record<string, QueryValue | null | undefined>;
+
+/** A request's query with the owner in it; nothing when it would be empty. */
+export function withKnowledgeBaseOwner(query: KbQuery = {}): Query | undefined {
+  const all: KbQuery = { ...query, ownerUserId: getKnowledgeBaseOwnerUserId() };
+  const given = Object.entries(all).flatMap(([name, value]) => (value == null ? [] : [[name, value]]));
+  return given.length ? Object.fromEntries(given) : undefined;
+}

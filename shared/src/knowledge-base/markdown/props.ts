@@ -1,0 +1,24 @@
+import type { ReactNode } from 'react';
+
+export interface KbHeading {
+  id: string;
+  text: string;
+  level: number;
+}
+export interface KbMarkdownProps {
+  markdown: string;
+  density?: 'article' | 'chat';
+  onParsed?: (headings: readonly KbHeading[]) => void;
+  onLinkPress?: (url: string, isAsset: boolean) => void;
+  onPagePress?: (path: string) => void;
+  renderAssetImage?: (path: string, alt: string) => ReactNode;
+}
+export interface KbAssetImageProps {
+  path: string;
+  alt: string;
+  /** A ready address; the stored file is fetched where it fails. */
+  remoteSrc?: string | null;
+  maxHeight?: number;
+  allowUpscale?: boolean;
+  previewable?: boolean;
+}

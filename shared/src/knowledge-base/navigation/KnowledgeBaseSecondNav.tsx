@@ -1,0 +1,2 @@
+/** The sidebar's panel while the knowledge base is open. */
+export const KnowledgeBaseSecondNav = () => null;

@@ -1,0 +1,22 @@
+import type { KbOnboardingUpload } from '../upload/types';
+
+export type KbOnboardingSource = 'website' | 'uploads';
+
+export interface OnboardingViewProps {
+  busy: boolean;
+  /** Why the web address was refused. */
+  error: string | null;
+  onSubmit: (urls: string[]) => void;
+  uploadPanel?: KbOnboardingUpload | null;
+  onUploadUnavailable?: () => void;
+  onOpenRoute?: (path: string) => void;
+  writesDisabled?: boolean;
+  initialWebsiteUrl?: string;
+  /** Addresses of the last attempt. */
+  initialWebsiteUrls?: readonly string[];
+  initialSource?: KbOnboardingSource;
+  guestPreview?: boolean;
+  buildGiftPromo?: boolean;
+  onPressBuildGiftPromo?: () => void;
+  onGuestStart?: () => void;
+}

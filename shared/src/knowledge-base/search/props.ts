@@ -1,0 +1,8 @@
+export interface KbSearchPageProps {
+  query: string;
+  onChangeQuery: (query: string) => void;
+  onOpenPage: (path: string) => void;
+  /** With the document's path. */
+  onOpenDeliverable: (path: string) => void;
+  onError: (message: string | null, retry?: () => void) => void;
+}

@@ -1,0 +1,27 @@
+import type { KbSite, KbSiteProgress } from '../api/records';
+
+export interface KbSiteEvidence {
+  page: string;
+  quote: string;
+}
+export type KbAddSitePhase = 'input' | 'verifying' | 'confirm';
+
+export interface KbAddSiteModalProps {
+  visible: boolean;
+  usedSites: number;
+  maxSites?: number;
+  phase: KbAddSitePhase;
+  evidence?: readonly KbSiteEvidence[];
+  error: string | null;
+  onClose: () => void;
+  onSubmit: (url: string) => void;
+  onConfirm: () => void;
+}
+export interface KbSiteListProps {
+  sites: readonly KbSite[];
+  taskSites?: readonly KbSiteProgress[] | null;
+  selectable?: boolean;
+  selectedIds?: readonly string[];
+  onToggleSelect?: (id: string) => void;
+  embedded?: boolean;
+}

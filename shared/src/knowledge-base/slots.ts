@@ -1,0 +1,56 @@
+import { defineSlot } from '@/platform/slots';
+import type { KbOverview } from './api/records';
+
+/** What editing brings into the pages of the knowledge base. */
+
+export type KbEditRoute =
+  | { name: 'wiki'; params: { path: string } }
+  | { name: 'deliverables'; params: { slug: string } };
+/** The page that is edited, as it stands on screen. */
+export interface KbEditedPage {
+  /** "#article-body"; its `data-page` is the page's path. */
+  article: () => HTMLElement | null;
+  scroller: () => HTMLElement | null;
+  /** Reads the text anew; the reader's place is kept. */
+  refresh: () => void;
+}
+export interface EditPanelProps {
+  route: KbEditRoute;
+  page: KbEditedPage;
+  overview: KbOverview | null;
+  /** It stands there while closed too: it also offers to quote what is selected. */
+  open: boolean;
+  onOpen: () => void;
+  onClose: () => void;
+  onToast: (text: string) => void;
+  writesDisabled: boolean;
+  readOnly: boolean;
+  ownerUserId?: string | null;
+  ownerName?: string | null;
+}
+/** A column beside the page. */
+export const EditPanel = defineSlot<EditPanelProps>('EditPanel');
+
+export interface FilesViewProps {
+  onToast: (text: string) => void;
+  headerQuery: string;
+  /** Another number reads the library again. */
+  headerSearchToken: number;
+  fillHeight?: boolean;
+  onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
+}
+export const FilesView = defineSlot<FilesViewProps>('FilesView', undefined, 'fills');
+
+export interface BuildsViewProps {
+  onOpenPage: (path: string) => void;
+  onOpenDeliverable: (slug: string) => void;
+}
+export const BuildsView = defineSlot<BuildsViewProps>('BuildsView', undefined, 'fills');
+
+export interface VersionHistoryProps {
+  /** Draws nothing without one. */
+  path: string | null;
+  onRestored: () => void;
+}
+/** The button in a page's head, with its dialog. */
+export const VersionHistory = defineSlot<VersionHistoryProps>('VersionHistory');

@@ -1,0 +1,45 @@
+import { useMemo, useSyncExternalStore } from 'react';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { getRawPathFromWindow, queryOf } from '@/routing/web-path';
+import {
+  knowledgeBaseRouteFromLocation,
+  knowledgeBaseUrlForView,
+  type KbRoute,
+  type KbView,
+} from './address';
+
+/** A report has an address of its own; the view that it was opened from stays the current one. */
+let lastView: KbView = 'overview';
+
+/** The address as a path with its query, wherever it stands. */
+export function currentBrowserRoute(): string {
+  const route = getRawPathFromWindow();
+  return window.location.hash.length > 1 ? route : route + window.location.search;
+}
+
+function routeFrom(address: string): KbRoute {
+  const route = knowledgeBaseRouteFromLocation(address, queryOf(address));
+  if (route) lastView = route.view;
+  return route ?? { view: lastView, pagePath: null, deliverableSlug: null, searchQuery: null };
+}
+
+export const getKbRoute = (): KbRoute => routeFrom(currentBrowserRoute());
+
+/** Follows the address. */
+export function useKbRoute(): KbRoute {
+  const address = useSyncExternalStore(subscribeRoute, currentBrowserRoute);
+  return useMemo(() => routeFrom(address), [address]);
+}
+
+/**
+ * Opens a view, with the page, document or search that it shall show. Without `how` the way back leads out of the
+ * knowledge base, past the views that were turned through, but always out of a search.
+ */
+export function openKb(
+  { view, ...texts }: Partial<KbRoute> & { view: KbView },
+  how?: 'push' | 'replace',
+): void {
+  const entersOrLeavesSearch = (getKbRoute().view === 'search') !== (view === 'search');
+  const replace = how ? how === 'replace' : !entersOrLeavesSearch;
+  navigation.navigate(knowledgeBaseUrlForView(view, texts), { replace });
+}

@@ -1,0 +1,105 @@
+import type { KbNavEntry } from '../api/records';
+
+export interface KbPageNode {
+  kind: 'page';
+  key: string;
+  title: string;
+  path: string;
+  /** An index page: its folder opens it. */
+  hidden: boolean;
+  children: [];
+}
+export interface KbDirNode {
+  kind: 'dir';
+  key: string;
+  title: string;
+  path: string;
+  hidden: false;
+  children: KbTreeNode[];
+  /** Pages directly in it, the index page included. */
+  count: number;
+  indexPath: string | null;
+}
+export type KbTreeNode = KbPageNode | KbDirNode;
+
+const DEEPEST = 12;
+
+/** What tells entries apart: their path without "/wiki/" and ".md". */
+export const navKey = (path: string | null | undefined): string =>
+  (path ?? '')
+    .replace(/^\/wiki\//, '')
+    .replace(/^\/+/, '')
+    .replace(/\.md$/, '')
+    .replace(/\/+$/, '');
+
+export const isIndexPagePath = (path: string): boolean => /(^|\/)index$/.test(navKey(path));
+
+const above = (key: string): string => key.slice(0, Math.max(0, key.lastIndexOf('/')));
+
+/** The nearest folder above an entry that is listed; '' for the top. */
+function parentOf(entry: KbNavEntry, folders: ReadonlySet<string>): string {
+  const key = navKey(entry.path);
+  let parent = navKey(entry.parentPath) || (entry.kind === 'page' ? above(key) : '');
+  while (parent && !folders.has(parent)) parent = above(parent);
+  return parent === key ? '' : parent;
+}
+
+const facts = (children: readonly KbTreeNode[]) => {
+  const pages = children.filter(({ kind }) => kind === 'page');
+  return { count: pages.length, indexPath: pages.find(({ hidden }) => hidden)?.path ?? null };
+};
+
+/** The directory as it is shown: one root where the service names one, else the entries at the top. */
+export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undefined): KbTreeNode[] {
+  const entries = nav ?? [];
+  const roots = entries.filter(({ path }) => !navKey(path));
+  const root = roots.find(({ kind }) => kind === 'dir') ?? roots[0];
+  const listed = entries.filter(({ path }) => navKey(path));
+  const folders = new Set(listed.filter(({ kind }) => kind === 'dir').map(({ path }) => navKey(path)));
+  const inFolder = Map.groupBy(listed, (entry) => parentOf(entry, folders));
+
+  const placed = new Set<string>();
+  const nodesIn = (folder: string, depth: number): KbTreeNode[] =>
+    (inFolder.get(folder) ?? []).flatMap((entry): KbTreeNode[] => {
+      const key = navKey(entry.path);
+      if (placed.has(key)) return [];
+      placed.add(key);
+      const node = { title: entry.title || entry.displayName || key || '未命名', path: entry.path };
+      if (entry.kind !== 'dir')
+        return [{ ...node, kind: 'page', key: `p:${key}`, hidden: isIndexPagePath(key), children: [] }];
+      const children = depth < DEEPEST ? nodesIn(key, depth + 1) : [];
+      return [{ ...node, kind: 'dir', key: `d:${key}`, hidden: false, children, ...facts(children) }];
+    });
+
+  const top = nodesIn('', 0);
+  if (!root) return top;
+  const name = (root.displayName || root.title || '').replace(/\s*知识库$/, '').trim() || '企业档案';
+  const title = name.endsWith('企业档案') ? name : `${name} 企业档案`;
+  return [{ kind: 'dir', key: 'd:__root__', title, path: '', hidden: false, children: top, ...facts(top) }];
+}
+
+/** All pages in the order of the tree: what "next" and "previous" follow. */
+export function flattenKnowledgeBasePages(nav: readonly KbNavEntry[] | null | undefined): KbNavEntry[] {
+  const byPath = new Map((nav ?? []).toReversed().map((entry) => [entry.path, entry]));
+  const pagesOf = (nodes: readonly KbTreeNode[]): KbNavEntry[] =>
+    nodes.flatMap((node) => (node.kind === 'page' ? (byPath.get(node.path) ?? []) : pagesOf(node.children)));
+  return pagesOf(buildKnowledgeBaseTree(nav));
+}
+
+export const firstKnowledgeBasePagePath = (nav: readonly KbNavEntry[] | null | undefined): string | null =>
+  flattenKnowledgeBasePages(nav)[0]?.path ?? null;
+
+function trailTo(path: string, nodes: readonly KbTreeNode[]): string[] | null {
+  for (const node of nodes) {
+    if (node.kind === 'page') {
+      if (node.path === path) return [];
+      continue;
+    }
+    const inside = node.indexPath === path ? [] : trailTo(path, node.children);
+    if (inside) return [node.key, ...inside];
+  }
+  return null;
+}
+/** The keys of the folders above a page; its own folder's too where it is the index page. */
+export const findAncestorKeys = (tree: readonly KbTreeNode[], path: string): string[] =>
+  trailTo(path, tree) ?? [];

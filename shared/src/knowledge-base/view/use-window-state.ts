@@ -1,0 +1,36 @@
+import { useEffect } from 'react';
+import { useKnowledgeBaseStore } from '../store';
+import { VIEW_STATES, type KbRoute } from './address';
+import { setKnowledgeBaseNav } from './directory';
+import { openKb, useKbRoute } from './navigate';
+
+const EVENT = 'vostrel:knowledge-base-state';
+type Page = { __VOSTREL_KB_STATE__?: unknown };
+
+/** Tells whoever surrounds the page what it shows, and follows what they announce. Nothing in the client needs it. */
+export function useWindowState(): void {
+  const store = useKnowledgeBaseStore();
+  const route = useKbRoute();
+  useEffect(() => {
+    let own: unknown;
+    const publish = () => {
+      const { nav, created } = store.getState();
+      own = { ...route, nav, created: created === true };
+      (window as Page).__VOSTREL_KB_STATE__ = own;
+      window.dispatchEvent(new CustomEvent(EVENT, { detail: own }));
+    };
+    const follow = ({ detail }: CustomEventInit<Partial<KbRoute & { nav: [] }>>) => {
+      if (!detail || typeof detail !== 'object' || detail === own) return;
+      const view = VIEW_STATES.find((one) => one === detail.view);
+      if (detail.nav) setKnowledgeBaseNav(store, detail.nav);
+      if (view) openKb({ ...detail, view }, 'replace');
+    };
+    publish();
+    const stop = store.subscribe(publish);
+    window.addEventListener(EVENT, follow as EventListener);
+    return () => {
+      stop();
+      window.removeEventListener(EVENT, follow as EventListener);
+    };
+  }, [store, route]);
+}
