@@ -14,11 +14,15 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
   const store: StoreApi<OutreachState> = createStore((set) => ({
     agents: [],
     isLoadingAgents: false,
+    agentsLoaded: false,
+    agentsFailure: null,
     searchQuery: '',
     poolTier: null,
     editor: null,
     isLoadingDetail: false,
     isSaving: false,
+    onInvalidField: null,
+    poolFillAgentIds: [],
 
     setSearchQuery: (searchQuery) => set({ searchQuery }),
     refreshAgents: async () => (await work()).refreshAgents(),
@@ -48,6 +52,10 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       const { editor } = store.getState();
       return (await work()).saveForm(editor);
     },
+    registerInvalidFieldHandler: (onInvalidField) => set({ onInvalidField }),
+
+    submitPoolFillGenerate: async (id, options) => (await work()).submitPoolFillGenerate(id, options),
+    syncPoolFillGenerateStatus: async (id) => (await work()).syncPoolFillGenerateStatus(id),
   }));
   // At the start the shell already says that the service is away.
   return { store, load: async () => !(await (await work()).loadAgents()) };

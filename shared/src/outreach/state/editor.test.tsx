@@ -1,37 +1,39 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { useOutreachContext } from '../store';
+import { isFormDirty } from './unsaved';
 
 const service = testService({ as: 'complete' });
-async function openLuna() {
+async function open(id = 21) {
   const view = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
-  await act(() => view.result.current.loadAgentForEdit(21));
+  await act(() => view.result.current.loadAgentForEdit(id));
   return () => view.result.current;
 }
 
 test('what is typed while a save runs stays, and stays unsaved', async () => {
-  const now = await openLuna();
+  const now = await open();
   act(() => now().updatePromptSlots({ schedule: { pool_capacity: 30 } }));
   let saving: Promise<unknown> = Promise.resolve();
   act(() => void (saving = now().saveForm()));
   act(() => now().updateForm({ name: 'Luna 2' }));
   await act(() => saving);
   expect(now().editor).toMatchObject({ form: { name: 'Luna 2' }, formSnapshot: { name: 'Luna' } });
+  expect(isFormDirty(now().editor)).toBe(true);
   expect(now().editor?.formSnapshot.prompt_slots.schedule.pool_capacity).toBe(30);
 });
 
 test('of two assistants opened in quick turn the later one stays', async () => {
-  const now = await openLuna();
+  const now = await open();
   await act(() => Promise.all([now().loadAgentForEdit(22), now().loadAgentForEdit(23)]));
   await waitFor(() => expect(now().isLoadingDetail).toBe(false));
   expect(now().editor?.form.name).toBe('Mara');
 });
 
 test('a schedule that could not be saved is still to be saved', async () => {
-  const now = await openLuna();
+  const now = await open();
   act(() => now().updateScheduleSettings({ notification: { notify_email: 'a@b.example' } }));
   service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500 });
   await act(() => now().saveForm());
@@ -41,10 +43,67 @@ test('a schedule that could not be saved is still to be saved', async () => {
 });
 
 test('an assistant that was paused elsewhere stays paused when its form is saved', async () => {
-  const now = await openLuna();
+  const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21);
   if (agent) agent.schedule_enabled = false;
   act(() => now().updateForm({ description: '新的说明' }));
   await act(() => now().saveForm());
   expect(agent).toMatchObject({ description: '新的说明', schedule_enabled: false });
+  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+  expect(isFormDirty(now().editor)).toBe(false);
+});
+
+test('a save that ends after another assistant was opened leaves that one alone', async () => {
+  const now = await open();
+  act(() => now().updateForm({ name: 'Luna 2' }));
+  let saving: Promise<unknown> = Promise.resolve();
+  act(() => void (saving = now().saveForm()));
+  await act(() => now().loadAgentForEdit(23));
+  await act(() => saving);
+  expect(now().editor).toMatchObject({
+    editingAgentId: 23,
+    form: { name: 'Mara' },
+    formSnapshot: { name: 'Mara' },
+  });
+  expect(service.sent('PUT /agents/23')).toEqual([]);
+});
+
+test('a paused assistant stays paused though its form was being saved', async () => {
+  const now = await open();
+  await waitFor(() => expect(now().agentsLoaded).toBe(true));
+  act(() => now().updateForm({ description: '新的说明' }));
+  service.faults.add({ path: '/agents/21', method: 'PUT', slow: 50, times: 1 });
+  await act(() => Promise.all([now().saveForm(), now().setAgentScheduleEnabled(21, false)]));
+  expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
+  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
+test('a save names the first field on the screen that lacks something, and sends nothing', async () => {
+  const now = await open();
+  const onInvalidField = vi.fn();
+  act(() => now().registerInvalidFieldHandler(onInvalidField));
+  act(() => now().updatePromptSlots({ schedule: { workdays: [], channels: [] } }));
+  await act(() => now().saveForm());
+  expect(onInvalidField.mock.calls).toEqual([['schedule.channels']]);
+  expect(service.sent('PUT /agents/21')).toEqual([]);
+});
+
+test('a copy comes into the list, a deleted assistant leaves it though the list cannot be read again', async () => {
+  const now = await open();
+  await act(() => now().refreshAgents());
+  const count = now().agents.length;
+  await act(() => now().copyAgent(21));
+  expect(now().agents).toHaveLength(count + 1);
+  service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  await act(() => now().deleteAgent(21));
+  expect(now().agents.some(({ id }) => id === 21)).toBe(false);
+  expect(now()).toMatchObject({ isLoadingAgents: false, agentsFailure: { status: 500 } });
+});
+
+test("a colleague's assistant is looked at and not saved", async () => {
+  service.signIn('admin');
+  const now = await open(32);
+  expect(now().editor?.modalMode).toBe('view');
+  await act(() => now().saveForm());
+  expect(service.sent('PUT /agents/32')).toEqual([]);
 });

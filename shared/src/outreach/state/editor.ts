@@ -6,27 +6,38 @@ import {
   updateAgent,
   updateAgentSchedule,
 } from '@/agents/calls/agents';
+import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
-import type { AgentSchedule } from '@/agents/model/schedule';
 import type { AuthContextValue } from '@/core/auth';
+import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
+import { navigation } from '@/routing/navigation';
+import { buildOutreachDetailUrl } from '../detail-url';
+import type { OutreachAssistant } from '../model/assistant';
+import { validateOutreachForm } from '../model/check-form';
 import {
   agentToOutreachForm,
   buildDefaultOutreachForm,
   buildDefaultOutreachScheduleSettings,
+  outreachFormToCreateRequest,
+  prepareOutreachFormForPersist,
 } from '../model/default-form';
-import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
+import type { OutreachForm, OutreachPromptSlots } from '../model/form';
+import { resolveOutreachFirstFieldError } from '../model/form-fields';
+import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
+import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
+import { getOutreachFeaturesSnapshot } from './features';
 import type { OutreachEditor, OutreachState } from './types';
 
-const settingsOf = (
-  { notify_on_complete, notification }: AgentSchedule,
-  enabled: boolean,
-): OutreachScheduleSettings => ({ enabled, notify_on_complete, notification });
+const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
+const switchOf = ({ schedule_enabled, prompt_slots }: OutreachAssistant): boolean =>
+  schedule_enabled ?? prompt_slots?.schedule?.enabled ?? true;
 
 /** The switch is no part of a save: somebody may have paused the assistant on another device since. */
-function withoutSwitch({ prompt_slots, ...form }: OutreachForm) {
+function withoutSwitch(whole: OutreachForm) {
+  const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
   return { ...form, prompt_slots: { ...prompt_slots, schedule } };
 }
@@ -34,6 +45,13 @@ function withoutSwitch({ prompt_slots, ...form }: OutreachForm) {
 function refuse(answer: FailedResult, fallback: string): false {
   showGlobalErrorNotice(answer, { fallback });
   return false;
+}
+/** One notice for both, or the user would read of the success alone. */
+function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
+  const { kind, message } = toUserMessage(answer);
+  const reason = kind === 'business' && message ? `：${message}` : '，请重试';
+  const saved = isNew ? '助手已创建' : '助手配置已保存';
+  showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
 
 /** The one assistant in the form: opening, changing and saving it. */
@@ -60,46 +78,80 @@ export function createEditorWork(
     });
   }
   /** Changes the opening with this key, if it is still there. */
-  const change = (key: number, fields: Partial<OutreachEditor>) =>
-    store.setState(({ editor }) => (editor?.key === key ? { editor: { ...editor, ...fields } } : {}));
+  const change = (key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
+    store.setState(({ editor }) => (editor?.key === key ? { editor: { ...editor, ...update(editor) } } : {}));
 
-  async function save(editor: OutreachEditor): Promise<number | null> {
-    const { key, form, scheduleSettings, editingAgentId: id } = editor;
-    const { notify_on_complete, notification } = scheduleSettings;
+  /** As the list has it, which every press of a switch renews. */
+  const knownAgent = ({ editingAgentId }: OutreachEditor) =>
+    store.getState().agents.find(({ id }) => id === editingAgentId);
+
+  function isComplete({ form }: OutreachEditor): boolean {
+    const checked = validateOutreachForm(form, { v2Minimal: isShortForm() });
+    if (checked.valid) return true;
+    const first = resolveOutreachFirstFieldError(checked);
+    if (first) store.getState().onInvalidField?.(first.field);
+    showGlobalToast(first?.message ?? '请完善必填项', 'error');
+    return false;
+  }
+
+  async function save(sent: OutreachEditor): Promise<number | null> {
+    const { key, form, scheduleSettings, editingAgentId: id } = sent;
+    const before = knownAgent(sent);
     const answer = id
       ? await updateAgent<OutreachPromptSlots>(id, withoutSwitch(form))
-      : await createAgent({ agent_type: OUTREACH_AGENT, ...form });
+      : await createAgent(outreachFormToCreateRequest(form));
     if (answer.error !== undefined) {
       showGlobalErrorNotice(answer, { fallback: id ? '更新失败' : '创建失败' });
       return null;
     }
     const agent = answer.data;
-    const schedule = await getAgentSchedule(agent.id);
-    const saved =
-      schedule.error === undefined
-        ? await updateAgentSchedule(agent.id, { ...schedule.data, notify_on_complete, notification })
-        : schedule;
-    // What was typed meanwhile stays, and stays unsaved.
-    change(key, {
-      editingAgent: agent,
-      formSnapshot: form,
-      ...(saved.error === undefined ? { settingsSnapshot: scheduleSettings } : {}),
+    // Pressed meanwhile, in the list or here, the switch is newer than the answer.
+    const known = knownAgent(sent);
+    const enabled = switchOf(known && known !== before ? known : agent);
+    const saved = await updateAgentSchedule(agent.id, {
+      ...buildOutreachScheduleUpdate(form, scheduleSettings),
+      enabled,
     });
-    if (saved.error !== undefined)
-      showGlobalToast(`助手${id ? '配置已保存' : '已创建'}，但通知与执行策略保存失败，请重试`, 'warning');
-    else showGlobalToast(id ? '已保存' : '已创建', 'success');
+    const withSwitch = (value: OutreachForm) => deepPatch(value, { prompt_slots: { schedule: { enabled } } });
+    const formSnapshot = withSwitch(agentToOutreachForm(agent));
+    const settings =
+      saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
+    // What was typed meanwhile stays, and stays unsaved; so do settings that were not saved.
+    change(key, (now) => ({
+      modalMode: 'edit',
+      editingAgentId: agent.id,
+      editingAgent: agent,
+      form: now.form === form ? formSnapshot : withSwitch(now.form),
+      formSnapshot,
+      scheduleSettings:
+        settings && now.scheduleSettings === scheduleSettings
+          ? settings
+          : { ...now.scheduleSettings, enabled },
+      settingsSnapshot: settings ?? { ...now.settingsSnapshot, enabled },
+    }));
+    if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
+    else warnOfSchedule(saved, !id);
     await refreshAgents();
+    if (!id && store.getState().editor?.key === key)
+      navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
     return agent.id;
   }
 
   return {
-    initCreateForm: () =>
+    initCreateForm(): void {
+      nextOpening();
+      const { poolTier } = store.getState();
+      const form = buildDefaultOutreachForm();
+      const capacity = resolveOutreachPoolCapacity(form.prompt_slots);
+      const pool_capacity = poolTier?.limit ? Math.min(capacity, poolTier.limit) : capacity;
+      store.setState({ isLoadingDetail: false });
       open({
         modalMode: 'create',
         editingAgent: null,
-        form: buildDefaultOutreachForm(),
+        form: deepPatch(form, { prompt_slots: { schedule: { pool_capacity } } }),
         scheduleSettings: buildDefaultOutreachScheduleSettings(),
-      }),
+      });
+    },
 
     async loadAgentForEdit(id: number): Promise<boolean> {
       const isCurrent = nextOpening();
@@ -120,14 +172,18 @@ export function createEditorWork(
         modalMode: !me || user_id === me ? 'edit' : 'view',
         editingAgent: agent.data,
         form,
-        scheduleSettings: settingsOf(schedule.data, form.prompt_slots.schedule.enabled),
+        scheduleSettings: {
+          ...agentScheduleToOutreachSettings(schedule.data),
+          enabled: form.prompt_slots.schedule.enabled,
+        },
       });
       return true;
     },
 
     async saveForm(editor: OutreachEditor | null): Promise<number | null> {
       if (!editor || store.getState().isSaving || editor.modalMode === 'view') return null;
-      change(editor.key, { formSubmitAttempted: true });
+      change(editor.key, () => ({ formSubmitAttempted: true }));
+      if (!isComplete(editor)) return null;
       store.setState({ isSaving: true });
       try {
         return await save(editor);

@@ -10,7 +10,20 @@ import { latestRun } from '@/platform/latest-run';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
 import type { OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
-import type { OutreachState } from './types';
+import type { OutreachEditor, OutreachState } from './types';
+
+/** The switch is written at once: it never makes the form differ from what is saved. */
+function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: boolean): OutreachEditor {
+  const prompt_slots = { schedule: { enabled } };
+  return {
+    ...editor,
+    editingAgent: agent,
+    form: deepPatch(editor.form, { prompt_slots }),
+    formSnapshot: deepPatch(editor.formSnapshot, { prompt_slots }),
+    scheduleSettings: { ...editor.scheduleSettings, enabled },
+    settingsSnapshot: { ...editor.settingsSnapshot, enabled },
+  };
+}
 
 /** The list of assistants, and what is done to one without opening it. */
 export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
@@ -23,15 +36,29 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     store.setState({ isLoadingAgents: true });
     const answer = await listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
     if (!isCurrent()) return null;
-    store.setState({ isLoadingAgents: false });
-    if (answer.error !== undefined) return answer;
-    store.setState({ agents: answer.data.items, poolTier: answer.data.poolTier });
+    if (answer.error !== undefined) {
+      store.setState({ isLoadingAgents: false, agentsFailure: answer });
+      return answer;
+    }
+    const { items, poolTier } = answer.data;
+    store.setState({
+      agents: items,
+      poolTier,
+      isLoadingAgents: false,
+      agentsLoaded: true,
+      agentsFailure: null,
+    });
     return null;
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await loadAgents();
     if (failure) showGlobalErrorNotice(failure);
     return failure ? [] : store.getState().agents;
+  }
+  /** A list that was asked for before the change does not know of it: it is asked for again. */
+  function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
+    store.setState(({ agents }) => ({ agents: update(agents) }));
+    if (store.getState().isLoadingAgents) void loadAgents();
   }
 
   return {
@@ -57,28 +84,27 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     },
 
     async setAgentScheduleEnabled(id: number, enabled: boolean): Promise<boolean> {
-      const change = { schedule: { enabled } };
-      const answer = await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: change });
+      const { agents, editor } = store.getState();
+      if (editor?.editingAgentId !== id && !agents.some((agent) => agent.id === id)) {
+        showGlobalToast('未找到助手', 'error');
+        return false;
+      }
+      const answer = await updateAgent<StoredOutreachPromptSlots>(id, {
+        prompt_slots: { schedule: { enabled } },
+      });
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, { fallback: '操作失败，请稍后重试' });
         return false;
       }
-      const agent = { ...answer.data, schedule_enabled: enabled };
-      store.setState(({ agents, editor }) => ({
-        agents: agents.map((known) => (known.id === id ? { ...known, ...agent } : known)),
-        // The switch is written at once: it never makes the form differ from what is saved.
-        editor:
-          editor?.editingAgentId === id
-            ? {
-                ...editor,
-                editingAgent: agent,
-                form: deepPatch(editor.form, { prompt_slots: change }),
-                formSnapshot: deepPatch(editor.formSnapshot, { prompt_slots: change }),
-                scheduleSettings: { ...editor.scheduleSettings, enabled },
-                settingsSnapshot: { ...editor.settingsSnapshot, enabled },
-              }
-            : editor,
-      }));
+      const agent = {
+        ...answer.data,
+        prompt_slots: deepPatch(answer.data.prompt_slots ?? {}, { schedule: { enabled } }),
+        schedule_enabled: enabled,
+      };
+      store.setState((state) =>
+        state.editor?.editingAgentId === id ? { editor: withSwitch(state.editor, agent, enabled) } : {},
+      );
+      change((known) => known.map((other) => (other.id === id ? { ...other, ...agent } : other)));
       showGlobalToast(enabled ? '已恢复工作' : '已暂停工作', 'success');
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       return true;

@@ -1,5 +1,6 @@
 import type { PoolTier } from '@/agents/calls/agents';
 import type { DeepPartial } from '@/agents/model/record';
+import type { FailedResult } from '@/core/http';
 import type { OutreachAssistant } from '../model/assistant';
 import type { OutreachForm, OutreachPromptSlots, OutreachScheduleSettings } from '../model/form';
 
@@ -23,12 +24,20 @@ export interface OutreachEditor {
 export interface OutreachState {
   agents: OutreachAssistant[];
   isLoadingAgents: boolean;
+  /** The list has come at least once: no assistants means that there are none. */
+  agentsLoaded: boolean;
+  /** Why the list could not be read the last time. */
+  agentsFailure: FailedResult | null;
   searchQuery: string;
   /** How many customers the user's tier lets an assistant follow. */
   poolTier: PoolTier | null;
   editor: OutreachEditor | null;
   isLoadingDetail: boolean;
   isSaving: boolean;
+  /** Brings the open form to the field that a refused save names. */
+  onInvalidField: ((path: string) => void) | null;
+  /** Assistants for whose pools companies are being looked for. */
+  poolFillAgentIds: readonly number[];
 
   setSearchQuery(text: string): void;
   refreshAgents(): Promise<OutreachAssistant[]>;
@@ -49,4 +58,11 @@ export interface OutreachState {
   resetFormToSnapshot(): void;
   /** Gives the assistant's id, or null when nothing was saved. */
   saveForm(): Promise<number | null>;
+  /** The open form registers itself; null when it closes. */
+  registerInvalidFieldHandler(handler: ((path: string) => void) | null): void;
+
+  /** Has the service look for companies; with `saveFirst` as the form now says. */
+  submitPoolFillGenerate(id: number, options?: { saveFirst?: boolean }): Promise<void>;
+  /** Follows a search that is under way at the service, if there is one. */
+  syncPoolFillGenerateStatus(id: number): Promise<void>;
 }

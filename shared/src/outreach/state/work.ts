@@ -1,10 +1,14 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { createEditorWork } from './editor';
+import { ensureOutreachFeatures } from './features';
 import { createListWork } from './list';
+import { createPoolFillWork } from './pool-fill';
 import type { OutreachState } from './types';
 
 export function createWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const list = createListWork(store, auth);
-  return { ...list, ...createEditorWork(store, auth, list.refreshAgents) };
+  const me = auth.getState().authData?.userId;
+  if (me) void ensureOutreachFeatures(me);
+  return { ...list, ...createEditorWork(store, auth, list.refreshAgents), ...createPoolFillWork(store) };
 }

@@ -1,0 +1,74 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import type { OutreachPoolMember } from '../model/member';
+
+/** What is done with one company of a pool. */
+
+const pathOf = (agentId: number, companyId: number) =>
+  `/agents/${agentId}/outreach-pool/members/${companyId}`;
+const deed = async (
+  agentId: number,
+  companyId: number,
+  name: string,
+  body?: object,
+): Promise<ApiResult<OutreachPoolMember>> =>
+  readData(
+    await apiCall(
+      `${pathOf(agentId, companyId)}/${name}`,
+      body ? jsonRequest('POST', body) : { method: 'POST' },
+    ),
+  );
+
+export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMember = OutreachPoolMember>(
+  agentId: number,
+  companyId: number,
+): Promise<ApiResult<Member>> =>
+  readData<Member>(await apiCall(pathOf(agentId, companyId)), undefined, (member) =>
+    typeof member.company_basic_id === 'number' ? member : undefined,
+  );
+
+export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
+  deed(agentId, companyId, 'pause');
+export const resumeOutreachPoolMember = (agentId: number, companyId: number) =>
+  deed(agentId, companyId, 'resume');
+export const takeOutreachHumanTakeover = (
+  agentId: number,
+  companyId: number,
+  company_tag_ids: readonly number[] = [],
+) => deed(agentId, companyId, 'human-takeover', { company_tag_ids });
+export const returnOutreachToSea = (
+  agentId: number,
+  companyId: number,
+  reason: string,
+  company_tag_ids: readonly number[] = [],
+) => deed(agentId, companyId, 'return-to-sea', { reason: reason.trim(), company_tag_ids });
+
+interface OpenedChat {
+  chat_id: number;
+  name?: string;
+  user_id?: string;
+}
+const readChat = (answer: ApiResult) =>
+  readData<OpenedChat>(answer, undefined, (chat) => (typeof chat.chat_id === 'number' ? chat : undefined));
+/** The chat in which a company's plan is changed. */
+export const openOutreachRevisionChat = async (
+  agentId: number,
+  companyId: number,
+  name = '',
+): Promise<ApiResult<OpenedChat>> =>
+  readChat(
+    await apiCall(
+      `${pathOf(agentId, companyId)}/revision-chat`,
+      jsonRequest('POST', { display_name: name.trim() }),
+    ),
+  );
+/** The chat in which the assistant itself is set up. */
+export const openOutreachConfigChat = async (agentId: number): Promise<ApiResult<OpenedChat>> =>
+  readChat(await apiCall(`/agents/${agentId}/outreach-config-chat`, jsonRequest('POST', {})));
+
+export const setOutreachPoolProspectStatus = (
+  agentId: number,
+  company_basic_ids: readonly number[],
+  status: string,
+): Promise<ApiResult> =>
+  apiCall(`/agents/${agentId}/outreach-pool/status`, jsonRequest('POST', { company_basic_ids, status }));

@@ -1,0 +1,18 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import type {
+  OutreachQuickStartJob,
+  OutreachQuickStartPayload,
+  OutreachQuickStartReadiness,
+} from '../model/quick-start';
+
+const PATH = '/outreach/agents/quick-start';
+
+export const getOutreachQuickStartReadiness = async (): Promise<ApiResult<OutreachQuickStartReadiness>> =>
+  readData(await apiCall('/outreach/quick-start/readiness'), '加载触达就绪状态失败');
+export const submitOutreachQuickStart = async (
+  payload: OutreachQuickStartPayload,
+): Promise<ApiResult<{ job_id: string }>> =>
+  readData(await apiCall(PATH, jsonRequest('POST', payload)), '创建触达计划失败');
+export const getOutreachQuickStartStatus = async (jobId: string): Promise<ApiResult<OutreachQuickStartJob>> =>
+  readData(await apiCall(`${PATH}/${encodeURIComponent(jobId)}`), '查询创建进度失败');

@@ -1,0 +1,124 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult, type Query } from '@/core/http';
+import type { OutreachDashboardV2Data } from '../model/dashboard';
+import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../model/email-record';
+
+/** What assistants have sent, one by one and in figures. */
+
+const RECORDS = '/outreach/email-records';
+const ids = (list: readonly number[] | undefined) => (list?.length ? list : undefined);
+const text = (value: string | undefined) => value || undefined;
+
+export interface EmailRecordsFilter {
+  agentIds?: readonly number[];
+  emailAccountId?: number | null;
+  companyBasicId?: number | null;
+  status?: string;
+  period?: string;
+  start?: string;
+  end?: string;
+  q?: string;
+  sequenceNo?: number | null;
+  sort?: string;
+  page?: number;
+  pageSize?: number;
+}
+const recordsQuery = (filter: EmailRecordsFilter): Query => ({
+  agent_ids: ids(filter.agentIds),
+  email_account_id: filter.emailAccountId || undefined,
+  company_basic_id: filter.companyBasicId || undefined,
+  status: text(filter.status),
+  period: text(filter.period),
+  start: text(filter.start),
+  end: text(filter.end),
+  q: text(filter.q),
+  sequence_no: filter.sequenceNo || undefined,
+  sort: text(filter.sort),
+  page: filter.page ?? 1,
+  page_size: filter.pageSize ?? 20,
+});
+export const listOutreachEmailRecords = async (
+  filter: EmailRecordsFilter = {},
+): Promise<ApiResult<OutreachEmailRecordsPage>> =>
+  readData<OutreachEmailRecordsPage>(
+    await apiCall(RECORDS, {}, recordsQuery(filter)),
+    '加载发信记录失败',
+    (page) => (Array.isArray(page.items) ? page : undefined),
+  );
+export const getOutreachEmailRecord = async (id: number | string): Promise<ApiResult<OutreachEmailRecord>> =>
+  readData(await apiCall(`${RECORDS}/${encodeURIComponent(id)}`), '加载发信详情失败');
+
+interface UnreadCount {
+  unread_count: number;
+}
+export const getOutreachEmailUnreadCount = async (): Promise<ApiResult<UnreadCount>> =>
+  readData(await apiCall(`${RECORDS}/unread-count`), '获取未读回复数失败');
+export const markOutreachEmailRepliesRead = async ({
+  recordIds = [],
+  eventIds = [],
+  markAll = false,
+}: {
+  recordIds?: readonly (number | string)[];
+  eventIds?: readonly (number | string)[];
+  markAll?: boolean;
+}): Promise<ApiResult<UnreadCount>> =>
+  readData(
+    await apiCall(
+      `${RECORDS}/mark-read`,
+      jsonRequest('POST', { record_ids: recordIds, event_ids: eventIds, mark_all: markAll }),
+    ),
+    '标记已读失败',
+  );
+
+export interface DashboardFilter {
+  agentId?: number | null;
+  agentIds?: readonly number[];
+  period?: string;
+  start?: string;
+  end?: string;
+  companyQ?: string;
+  country?: string;
+  companyStatus?: string;
+  sort?: string;
+  companyPage?: number;
+  trendGrain?: string;
+}
+const scopeQuery = ({ agentId, agentIds, period, start, end }: DashboardFilter): Query => ({
+  agent_id: agentId || undefined,
+  agent_ids: ids(agentIds),
+  period: text(period),
+  start: text(start),
+  end: text(end),
+});
+export const getOutreachDashboardV2 = async (
+  filter: DashboardFilter = {},
+): Promise<ApiResult<OutreachDashboardV2Data>> =>
+  readData<OutreachDashboardV2Data>(
+    await apiCall(
+      '/outreach/dashboard',
+      {},
+      {
+        ...scopeQuery(filter),
+        company_q: text(filter.companyQ),
+        country: text(filter.country),
+        company_status: text(filter.companyStatus),
+        sort: text(filter.sort),
+        company_page: filter.companyPage,
+        trend_grain: text(filter.trendGrain),
+      },
+    ),
+    '加载数据看板失败',
+    (dashboard) => (Array.isArray(dashboard.kpis) ? dashboard : undefined),
+  );
+
+export interface ExportedFile {
+  /** Base64. */
+  content: string;
+  mime: string;
+  filename: string;
+}
+export const exportOutreachDashboardV2 = async (
+  filter: DashboardFilter,
+  kind: 'emails' | 'companies' | 'sequence',
+): Promise<ApiResult<ExportedFile>> =>
+  readData(await apiCall('/outreach/dashboard/export', {}, { ...scopeQuery(filter), kind }), '导出失败');

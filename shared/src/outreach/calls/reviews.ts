@@ -1,0 +1,38 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import type { OutreachAgentReview, PoolFillCandidate, ReviewOutcome } from '../model/review';
+
+export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCandidate[] =>
+  Array.isArray(payload?.companies) ? payload.companies : [];
+
+/** Without companies the decision is about all that the review names. */
+async function decide(
+  decision: 'confirm' | 'reject',
+  agentId: number,
+  reviewId: number,
+  company_basic_ids: readonly number[] = [],
+): Promise<ApiResult<ReviewOutcome>> {
+  const body = company_basic_ids.length ? { company_basic_ids } : {};
+  return readData<ReviewOutcome>(
+    await apiCall(`/agents/${agentId}/reviews/${reviewId}/${decision}`, jsonRequest('POST', body)),
+    undefined,
+    (outcome) => (outcome.review ? outcome : undefined),
+  );
+}
+export const confirmAgentReview = (agentId: number, reviewId: number, companyIds?: readonly number[]) =>
+  decide('confirm', agentId, reviewId, companyIds);
+export const rejectAgentReview = (agentId: number, reviewId: number, companyIds?: readonly number[]) =>
+  decide('reject', agentId, reviewId, companyIds);
+
+const replacePath = (agentId: number) => `/agents/${agentId}/outreach-pool/fill/replace`;
+/** Another company in the place of one that was proposed. */
+export const acceptPoolFillReplace = async (
+  agentId: number,
+  proposal: { review_id: number; company_basic_id: number },
+): Promise<ApiResult<{ source_review_id: string }>> =>
+  readData(await apiCall(replacePath(agentId), jsonRequest('POST', proposal)));
+export const getPoolFillReplaceStatus = async (
+  agentId: number,
+  source_review_id: string,
+): Promise<ApiResult<{ status: string }>> =>
+  readData(await apiCall(`${replacePath(agentId)}/status`, {}, { source_review_id }));

@@ -1,0 +1,69 @@
+import { readData } from '@/agents/calls/read-data';
+import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
+import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
+import type { OutreachWorkbenchPage } from '../model/workbench';
+
+const orAll = (ids: readonly number[] | undefined): QueryValue => (ids?.length ? ids : ['all']);
+const saysNothing = (value: unknown) =>
+  value === undefined || value === null || value === '' || (Array.isArray(value) && !value.length);
+
+export interface WorkbenchQuery {
+  /** None: all assistants. */
+  agentIds?: readonly number[];
+  page?: number;
+  pageSize?: number;
+  /** So many companies of each assistant in place of a page. */
+  perAgentLimit?: number;
+  /** The name of a company. */
+  search?: string;
+}
+/** `filter` is what `buildOutreachPoolFilterQuery` gives. */
+export function workbenchParams(
+  { agentIds, page = 1, pageSize = 20, perAgentLimit, search }: WorkbenchQuery,
+  filter: Query = {},
+): Query {
+  const asked = { ...filter, search, per_agent_limit: perAgentLimit };
+  return {
+    agent_ids: orAll(agentIds),
+    page,
+    page_size: pageSize,
+    ...Object.fromEntries(Object.entries(asked).filter(([, value]) => !saysNothing(value))),
+  };
+}
+
+export const getOutreachWorkbench = async (
+  query: WorkbenchQuery = {},
+  filter: Query = {},
+  signal?: AbortSignal,
+): Promise<ApiResult<OutreachWorkbenchPage>> =>
+  readData<OutreachWorkbenchPage>(
+    await apiCall('/outreach/workbench', signal ? { signal } : {}, workbenchParams(query, filter)),
+    '加载触达工作台失败',
+    (page) => (Array.isArray(page.agents) && Array.isArray(page.items) ? page : undefined),
+  );
+
+export const getOutreachWorkbenchTodayPlan = async (
+  agentIds: readonly number[] = [],
+): Promise<ApiResult<OutreachTodayPlanData>> =>
+  readData(
+    await apiCall('/outreach/workbench/today-plan', {}, { agent_ids: orAll(agentIds) }),
+    '加载今日计划失败',
+  );
+
+const digestPath = (agentId: number) => `/agents/${agentId}/outreach-digest`;
+export const getOutreachDigest = async (
+  agentId: number,
+  { history = false } = {},
+): Promise<ApiResult<OutreachDailyDigest>> =>
+  readData<OutreachDailyDigest>(
+    await apiCall(digestPath(agentId), {}, history ? { history: 1 } : {}),
+    '加载今日计划失败',
+    (digest) => (typeof digest.agent_id === 'number' ? digest : undefined),
+  );
+export const markOutreachTodayPlanRead = (
+  agentId: number,
+  section: { section_key: string; content_hash: string },
+): Promise<ApiResult> => apiCall(`${digestPath(agentId)}/today-plan/read`, jsonRequest('POST', section));
+
+export const getOutreachListOverviewMetrics = async (): Promise<ApiResult<{ running_assistants: number }>> =>
+  readData(await apiCall('/agents/outreach/overview-metrics'));

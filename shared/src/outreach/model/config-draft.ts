@@ -1,0 +1,61 @@
+import type { OutreachEmailStep } from './email-step';
+import type { OutreachExecutionMode, OutreachPromptSlots, StoredOutreachPromptSlots } from './form';
+
+/** An assistant as the service would set it up. */
+export interface OutreachConfigDraft {
+  source: 'kb' | 'prospects';
+  source_label?: string;
+  agent_name: string;
+  email_account_id: number | null;
+  target_profile_description: string;
+  exclude_rules?: string;
+  signature: string;
+  execution_mode: OutreachExecutionMode;
+  workdays: number[];
+  work_hours: string;
+  timezone: string;
+  pool_capacity: number;
+  sea_group_ids: number[];
+  company_basic_ids: number[];
+  email_steps: OutreachEmailStep[];
+  company?: Partial<OutreachPromptSlots['company']>;
+  sender?: Partial<OutreachPromptSlots['sender']>;
+  copy_policy?: Partial<OutreachPromptSlots['copy_policy']>;
+  sample_count?: number;
+}
+
+/** What the knowledge base would change in a form. */
+export interface OutreachKbDraft {
+  patch?: StoredOutreachPromptSlots & { name?: string };
+  /** More was found than could be read. */
+  truncated?: boolean;
+}
+/** Why the knowledge base gives no draft. */
+export type KbDraftFailureReason =
+  | 'building'
+  | 'no_binding'
+  | 'read_failed'
+  | 'session_failed'
+  | 'empty_draft';
+
+export interface OutreachEmailPreviewRequest {
+  step: Pick<
+    OutreachEmailStep,
+    'goal' | 'tone' | 'content_points' | 'constraints' | 'notes' | 'source_template'
+  >;
+  signature: string;
+  company: OutreachPromptSlots['company'];
+  sender: OutreachPromptSlots['sender'];
+  copy_policy?: OutreachPromptSlots['copy_policy'];
+  targeting_mode: 'profile' | 'fixed';
+  target_products: string[];
+  target_profile_description: string;
+  email_kind: 'first' | 'follow_up';
+  /** 0 first; one more for another version. */
+  variant: number;
+}
+export interface OutreachEmailPreview {
+  subject?: string;
+  body_text: string;
+  sample_prospect: { company_name?: string; contact_name?: string };
+}

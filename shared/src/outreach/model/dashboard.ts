@@ -1,0 +1,84 @@
+/** Which mails a figure has counted. */
+export interface OutreachDrill {
+  tab?: string;
+  status?: string;
+  period?: string;
+  start?: string;
+  end?: string;
+  sequence_no?: number;
+  company_basic_id?: number;
+  pool_status?: string;
+}
+
+export interface OutreachKpi {
+  key: string;
+  label: string;
+  /** Shares are between 0 and 1. */
+  value: number;
+  previous?: number | null;
+  delta_kind?: 'count' | 'rate' | (string & {});
+  unit?: string;
+  subtitle?: string;
+  drill?: OutreachDrill;
+}
+
+interface SequenceRow {
+  sequence_no: number;
+  sent: number;
+  opened: number;
+  replied: number;
+  bounced: number;
+  open_rate: number;
+  reply_rate: number;
+  bounce_rate: number;
+  suggestion?: string;
+}
+interface TouchedCompany {
+  company_basic_id: number;
+  agent_id?: number;
+  company_name: string;
+  country_name?: string;
+  sent: number;
+  opened: number;
+  replied: number;
+  bounced: number;
+  last_touched_on?: string;
+  status?: string;
+  status_label?: string;
+}
+
+export interface OutreachDashboardV2Data {
+  kpis: OutreachKpi[];
+  actions?: {
+    key: string;
+    label: string;
+    count: number;
+    unit?: string;
+    preview?: string;
+    cta?: string;
+    drill?: OutreachDrill;
+  }[];
+  period?: { kind: string; selector_label?: string; start?: string; end?: string };
+  export?: { email_count: number; company_count: number; period_label?: string; note?: string };
+  trend?: {
+    grain: 'day' | 'month' | (string & {});
+    labels: string[];
+    sent: number[];
+    open_rate: number[];
+    reply_rate: number[];
+    footnote?: string;
+  };
+  sequence?: { rows: SequenceRow[]; footnote?: string };
+  companies?: { items: TouchedCompany[]; total: number; countries?: { code: string; name: string }[] };
+  timing?: {
+    open_median_days: number | null;
+    reply_median_days: number | null;
+    open_delta_days: number | null;
+    reply_delta_days: number | null;
+    buckets: { label: string; open: number; reply: number }[];
+    footnote?: string;
+  };
+  recent_connections?: { text?: string };
+  agents?: { agent_id: number; agent_name?: string }[];
+  subtitle?: string;
+}

@@ -1,0 +1,46 @@
+import type { PoolTier } from '@/agents/calls/agents';
+import type { OutreachEmailStep } from './email-step';
+import type { OutreachExecutionMode, StoredOutreachPromptSlots } from './form';
+import type { OutreachEmailAccount } from './mailbox';
+
+/** What the user has to begin with. */
+export interface OutreachQuickStartReadiness {
+  kb_ready: boolean;
+  kb_building?: boolean;
+  /** Why the knowledge base is not ready. */
+  kb_reason?: string;
+  eligible_prospect_count: number;
+  email_accounts?: (OutreachEmailAccount & { operational?: boolean })[];
+  pool_tier?: PoolTier | null;
+  default_agent_name?: string;
+  default_email_account_id?: number | null;
+}
+
+export interface OutreachQuickStartPayload {
+  /** One for each attempt, also when it is sent again. */
+  idempotency_key: string;
+  name: string;
+  avatar_url: string;
+  email_account_id: number | null;
+  target_profile_description: string;
+  exclude_rules: string;
+  signature: string;
+  execution_mode: OutreachExecutionMode;
+  workdays: number[];
+  work_hours: string;
+  timezone: string;
+  pool_capacity: number;
+  sea_group_ids: number[];
+  company_basic_ids: number[];
+  email_steps: OutreachEmailStep[];
+  prompt_slots: StoredOutreachPromptSlots;
+}
+
+export interface OutreachQuickStartJob {
+  /** Anything but "succeeded" and "failed" is still at work. */
+  status: 'succeeded' | 'failed' | (string & {});
+  step?: 'creating_agent' | 'matching_prospects' | 'generating_plans' | 'completed' | (string & {});
+  agent_id?: number | null;
+  result?: { enrolled_count?: number; needs_mailbox?: boolean; planning_started?: boolean } | null;
+  error_message?: string | null;
+}

@@ -1,0 +1,40 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { beforeEach, expect, test } from 'vitest';
+import { AuthProvider } from '@/core/auth';
+import { testService } from '../../../../service/testing';
+import { OUTREACH_V2_FLAGS_OFF } from '../model/features';
+import { ensureOutreachFeatures, resetOutreachFeatures, useOutreachV2Features } from './features';
+
+const service = testService();
+const PATH = '/outreach/features';
+const asked = () => service.asked.filter(({ path }) => path === PATH).length;
+beforeEach(resetOutreachFeatures);
+const follow = () => renderHook(useOutreachV2Features, { wrapper: AuthProvider }).result;
+
+test('several screens ask once; after a failure everything is off until it is read again', async () => {
+  service.signIn('complete');
+  service.faults.add({ path: PATH, status: 500, times: 1 });
+  const [one, other] = [follow(), follow()];
+  await waitFor(() => expect(one.current.loading).toBe(false));
+  expect(one.current).toMatchObject({ flags: OUTREACH_V2_FLAGS_OFF, error: expect.any(String) });
+  expect(asked()).toBe(1);
+  await act(() => one.current.refresh());
+  expect(other.current).toMatchObject({ formV2Enabled: true, error: null });
+});
+
+test('guests have nothing, and nobody asks for them', async () => {
+  const features = follow();
+  expect(features.current).toMatchObject({ loading: false, formV2Enabled: false });
+  expect(asked()).toBe(0);
+});
+
+test('what was asked for somebody who has left is not applied; the main switch turns all off', async () => {
+  service.signIn('complete');
+  service.faults.add({ path: PATH, slow: 20, times: 1 });
+  const body = { data: { kill_switch: true, flags: { form_v2: true } } };
+  const former = ensureOutreachFeatures('a');
+  service.faults.add({ path: PATH, body });
+  await Promise.all([former, ensureOutreachFeatures('b')]);
+  const { result } = renderHook(useOutreachV2Features, { wrapper: AuthProvider });
+  expect(result.current.flags).toEqual(OUTREACH_V2_FLAGS_OFF);
+});

@@ -1,0 +1,86 @@
+import { useEffect } from 'react';
+import { createStore, useStore } from 'zustand';
+import { useAuthContext } from '@/core/auth';
+import { toUserMessage } from '@/core/errors';
+import { getOutreachV2Features, normalizeOutreachV2Flags } from '../calls/features';
+import {
+  OUTREACH_V2_FLAGS_OFF,
+  type OutreachFeaturesSnapshot,
+  type OutreachV2Flags,
+} from '../model/features';
+
+/** What is switched on for the user: read once, the same for every screen, off until it is known. */
+
+const FAILED = '加载触达版本信息失败';
+const GUEST_SNAPSHOT: OutreachFeaturesSnapshot = {
+  identity: null,
+  status: 'idle',
+  flags: OUTREACH_V2_FLAGS_OFF,
+  error: null,
+};
+const store = createStore<OutreachFeaturesSnapshot>(() => GUEST_SNAPSHOT);
+let running: { identity: string; end: Promise<void> } | null = null;
+
+export const getOutreachFeaturesSnapshot = store.getState;
+export const subscribeOutreachFeatures = (listener: () => void): (() => void) => store.subscribe(listener);
+
+export function resetOutreachFeatures(): void {
+  running = null;
+  if (store.getState().identity !== null) store.setState(GUEST_SNAPSHOT, true);
+}
+
+async function load(identity: string, isCurrent: () => boolean): Promise<void> {
+  store.setState({ identity, status: 'loading', flags: OUTREACH_V2_FLAGS_OFF, error: null }, true);
+  const answer = await getOutreachV2Features();
+  // Somebody else may have signed in since.
+  if (!isCurrent()) return;
+  running = null;
+  if (answer.error === undefined)
+    store.setState({ status: 'ready', flags: normalizeOutreachV2Flags(answer.data) });
+  else store.setState({ status: 'error', error: toUserMessage(answer, { fallback: FAILED }).message });
+}
+
+/** Never fails; `force` reads them again. Whoever asks meanwhile waits for the same answer. */
+export function ensureOutreachFeatures(identity: string, force = false): Promise<void> {
+  const known = store.getState();
+  if (!force && known.identity === identity && known.status === 'ready') return Promise.resolve();
+  if (running?.identity === identity) return running.end;
+  const run = { identity, end: Promise.resolve() };
+  running = run;
+  run.end = load(identity, () => running === run);
+  return run.end;
+}
+
+export interface OutreachV2Features {
+  flags: OutreachV2Flags;
+  /** While it lasts, "off" says nothing. */
+  loading: boolean;
+  error: string | null;
+  formV2Enabled: boolean;
+  workbenchEnabled: boolean;
+  dashboardV2Enabled: boolean;
+  emailRecordsEnabled: boolean;
+  quickStartEnabled: boolean;
+  refresh: () => Promise<void>;
+}
+export function useOutreachV2Features(): OutreachV2Features {
+  const identity = useAuthContext(({ authData }) => authData?.userId) || null;
+  const { flags, status, error } = useStore(store);
+  useEffect(() => {
+    if (identity === null) resetOutreachFeatures();
+    else void ensureOutreachFeatures(identity);
+  }, [identity]);
+  return {
+    flags,
+    loading: identity !== null && status !== 'ready' && status !== 'error',
+    error,
+    formV2Enabled: flags.form_v2,
+    workbenchEnabled: flags.workbench,
+    dashboardV2Enabled: flags.dashboard_v2,
+    emailRecordsEnabled: flags.email_records,
+    quickStartEnabled: flags.quick_start,
+    refresh: async () => {
+      if (identity !== null) await ensureOutreachFeatures(identity, true);
+    },
+  };
+}

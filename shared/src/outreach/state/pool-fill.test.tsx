@@ -1,0 +1,36 @@
+import { act, renderHook } from '@testing-library/react';
+import { afterEach, expect, test, vi } from 'vitest';
+import { followCrossPlatformEvents } from '@/platform/events';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
+import { useOutreachContext } from '../store';
+
+const service = testService({ as: 'complete' });
+const DONE = { data: { status: 'done', recommended_count: 3 } };
+const refreshed = vi.fn();
+followCrossPlatformEvents({ [OUTREACH_POOL_REFRESH_EVENT]: refreshed });
+afterEach(() => void refreshed.mockClear());
+
+test('companies are looked for once at a time, with the form as it stands; a form that is refused stops it', async () => {
+  service.faults.add({ path: '/agents/:id/reviews/generate', body: DONE });
+  const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
+  await act(() => result.current.loadAgentForEdit(21));
+  act(() => result.current.updateForm({ name: 'Luna 2' }));
+  const submit = () => result.current.submitPoolFillGenerate(21, { saveFirst: true });
+  await act(() => Promise.all([submit(), submit()]));
+  expect(service.sent('PUT /agents/21')).toMatchObject([{ name: 'Luna 2' }]);
+  expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
+  expect(refreshed.mock.calls).toEqual([[{ agentId: 21 }]]);
+  act(() => result.current.updateForm({ name: '' }));
+  await act(submit);
+  expect(service.sent('POST /agents/21/reviews/generate')).toHaveLength(1);
+  expect(result.current.poolFillAgentIds).toEqual([]);
+});
+
+test('a search that is over at the service is not reported', async () => {
+  service.faults.add({ path: '/agents/:id/reviews/generate/status', body: DONE });
+  const { result } = renderHook(() => useOutreachContext(), { wrapper: ClientStores });
+  await act(() => result.current.syncPoolFillGenerateStatus(21));
+  expect(refreshed).not.toHaveBeenCalled();
+});

@@ -1,0 +1,56 @@
+import type { StoreApi } from 'zustand';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { getPoolFillGenerateStatus } from '../calls/batches';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
+import { pollPoolFillGenerate, runPoolFillGenerate, type OutreachPoolFillResult } from '../jobs/pool-fill';
+import type { OutreachState } from './types';
+import { isFormDirty } from './unsaved';
+
+function report({ status, error, skippedReason, recommendedCount }: OutreachPoolFillResult): void {
+  if (status !== 'done') showGlobalToast(error ?? '触发补池推荐失败', 'error');
+  else if (skippedReason) showGlobalToast(`补池跳过：${skippedReason}`, 'info');
+  else if (recommendedCount > 0)
+    showGlobalToast(`已生成补池推荐 ${recommendedCount} 家（待确认）`, 'success');
+  else showGlobalToast('未写入新的补池推荐', 'info');
+}
+
+/** The search for companies that fit into a pool: one at a time for each assistant. */
+export function createPoolFillWork(store: StoreApi<OutreachState>) {
+  const driven = new Set<number>();
+  const show = (id: number) =>
+    store.setState(({ poolFillAgentIds }) => ({ poolFillAgentIds: [...poolFillAgentIds, id] }));
+
+  /** `run` gives nothing when there was nothing to wait for. */
+  async function drive(id: number, run: () => Promise<OutreachPoolFillResult | null>): Promise<void> {
+    if (!(id > 0) || driven.has(id)) return;
+    driven.add(id);
+    const result = await run().finally(() => {
+      driven.delete(id);
+      store.setState(({ poolFillAgentIds }) => ({
+        poolFillAgentIds: poolFillAgentIds.filter((known) => known !== id),
+      }));
+    });
+    if (!result) return;
+    report(result);
+    emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
+  }
+
+  return {
+    submitPoolFillGenerate: (id: number, { saveFirst = false } = {}) =>
+      drive(id, async () => {
+        show(id);
+        const { editor, saveForm } = store.getState();
+        if (saveFirst && isFormDirty(editor) && (await saveForm()) === null) return null;
+        showGlobalToast('补池推荐已提交，正在后台生成…', 'info');
+        return runPoolFillGenerate(id);
+      }),
+    syncPoolFillGenerateStatus: (id: number) =>
+      drive(id, async () => {
+        const answer = await getPoolFillGenerateStatus(id);
+        if (answer.error !== undefined || answer.data.status.trim() !== 'in_progress') return null;
+        show(id);
+        return pollPoolFillGenerate(id);
+      }),
+  };
+}
