@@ -1,5 +1,6 @@
 export { escapeHtml } from './escape-html';
 export { htmlToDisplayText } from './html-to-display-text';
+export { htmlToPlainText } from './html-to-plain-text';
 export { isRichTextHtml } from './is-rich-text-html';
 export { decodeEntities, NAMED_ENTITIES } from './named-entities';
 export { sanitizeEmailHtml } from './sanitize-email-html';

@@ -1,0 +1,42 @@
+import type { CSSProperties } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { Spinner } from '@/design/controls/loading';
+import { classes } from '@/design/controls/style';
+import styles from './bilingual.module.css';
+import type { OutreachBilingual } from './use-bilingual';
+
+interface OutreachBilingualSegmentsProps {
+  bilingual: OutreachBilingual;
+  compact?: boolean;
+  style?: CSSProperties;
+}
+
+/** Turns texts from their own language into Chinese and back. */
+export const OutreachBilingualSegments = (props: OutreachBilingualSegmentsProps) => {
+  const { bilingual, compact = false, style } = props;
+  const { mode, loading, translatable, showSource, showTarget } = bilingual;
+  return (
+    <ControlGroup
+      role="radiogroup"
+      label="语言"
+      className={classes(styles.segments, compact && styles.compact)}
+      style={style}
+    >
+      <button type="button" role="radio" aria-checked={mode === 'source'} onClick={showSource}>
+        原文
+      </button>
+      <button
+        type="button"
+        role="radio"
+        aria-checked={mode === 'target'}
+        aria-label={loading ? '翻译中' : '译文'}
+        disabled={!translatable || loading}
+        onClick={showTarget}
+      >
+        {/* Keeps its width while the ring turns. */}
+        <span data-hidden={loading || undefined}>译文</span>
+        {loading ? <Spinner size={13} /> : null}
+      </button>
+    </ControlGroup>
+  );
+};

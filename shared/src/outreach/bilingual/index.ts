@@ -1,0 +1,3 @@
+export { OutreachBilingualSegments } from './OutreachBilingualSegments';
+export { OutreachBilingualText } from './OutreachBilingualText';
+export { useOutreachBilingual, type OutreachBilingual } from './use-bilingual';
