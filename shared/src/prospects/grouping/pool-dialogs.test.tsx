@@ -54,7 +54,7 @@ const isClosed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNu
 
 test('of several companies only those with an address join; whoever is not started stays out, and can try again', async () => {
   const onJoined = vi.fn<OutreachPoolSuccess>();
-  service.faults.add({ path: '/agents', status: 500, times: 2 });
+  const heal = service.faults.add({ path: '/agents', status: 500 });
   const { dialog, pools } = await open((_, onClose) => (
     <BatchCompanyAddToGroupModal
       visible
@@ -64,7 +64,9 @@ test('of several companies only those with an address join; whoever is not start
       onOutreachPoolSuccess={onJoined}
     />
   ));
-  await user.click(await dialog.findByText('重试'));
+  const again = await dialog.findByText('重试');
+  heal();
+  await user.click(again);
   const hint = '1 家关键联系人没有邮箱（含未解锁），1 家没有关键联系人，不可加入';
   expect(dialog.getByText(hint)).toBeTruthy();
   await user.click(await dialog.findByLabelText('Luna'));
