@@ -1,3 +1,4 @@
+import type { AgentPromptSlots } from '@/agents/model/record';
 import { readMessages } from '../chat/message-store';
 import { runningTurn } from '../chat/answer/turns';
 import { chats } from '../chat/seed';
@@ -5,9 +6,24 @@ import type { World } from '../core/world';
 import type { ProspectCompany } from '../prospects/records';
 import { companiesOf } from '../prospects/seed';
 import type { AgentRecord } from './records';
+import { agents } from './seed';
 
 export const chatOfAgent = (world: World, agent: AgentRecord) =>
   world.get(chats).find(({ id }) => id === agent.schedule_chat_id);
+
+/** What a search in an agent's chat goes by: the words said there, then the agent's own settings. */
+export function searchIn(world: World, chatId: number, text: string): { text: string; count?: number } {
+  const agent = world
+    .get(agents)
+    .find(({ agent_type, schedule_chat_id }) => agent_type === 'acquisition' && schedule_chat_id === chatId);
+  if (!agent) return { text };
+  const { icp, run } = agent.prompt_slots as AgentPromptSlots;
+  const count = Number(/找 (\d+) 家/.exec(text)?.[1]) || run?.target_lead_count;
+  return {
+    text: [text, icp?.countries, icp?.purchased_products].filter(Boolean).join(' '),
+    ...(count ? { count } : {}),
+  };
+}
 
 /** The lists that an agent has made in its chat, oldest first. Each run adds one. */
 function listsOf(world: World, agent: AgentRecord): number[] {

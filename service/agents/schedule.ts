@@ -6,7 +6,9 @@ import { merge, recordOf } from './merge';
 import type { AgentRecord } from './records';
 
 /** Where the results of a run are sent; kept as the client last wrote it. */
-const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({}));
+const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({
+  7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
+}));
 
 const SILENT = {
   notify_email_enabled: false,

@@ -22,13 +22,17 @@ function audienceCard(world: World, agent: AgentRecord) {
 
 export function showAgent(world: World, agent: AgentRecord) {
   const { org_id } = accountOf(world, agent.user_id);
-  if (agent.agent_type === 'acquisition')
+  if (agent.agent_type === 'acquisition') {
+    const audience_card = audienceCard(world, agent);
     return {
       ...agent,
       organization_id: org_id,
       has_pending_approval: false,
-      audience_card: audienceCard(world, agent),
+      audience_card,
+      // Its chat may have been deleted; the next run opens another one.
+      schedule_chat_id: audience_card.primary_chat_id,
     };
+  }
   return {
     ...agent,
     // The configuration tells the same switch.

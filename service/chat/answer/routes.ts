@@ -3,8 +3,10 @@ import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
+import { searchIn } from '../../agents/runs';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
+import type { Script } from '../scripts/script';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkMeans } from './means';
@@ -17,7 +19,11 @@ settleWithJobs(listenToAll);
 function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
   // Whatever an agent is told when it is run, it searches.
-  const script = call.text('execution_source') ? findBuyers : chooseScript(text);
+  const chosen = call.text('execution_source') ? findBuyers : chooseScript(text);
+  const script: Script =
+    chosen === findBuyers
+      ? (reply, asked) => findBuyers(reply, { ...asked, ...searchIn(call.world, chat.id, text) })
+      : chosen;
   return startAnswer(call.world, chat, text, script, {
     ...(files ? { files } : {}),
     ...(quotes ? { quotes } : {}),

@@ -1,45 +1,115 @@
 import { createStore, type StoreApi } from 'zustand';
+import { chatContext } from '@/conversation/chat-context';
 import { defineAccountStore } from '@/core/auth';
+import { useCreditStore } from '@/credit/store';
+import { navigationContext } from '@/navigation/navigation-context';
 import { onFirstUse } from '@/platform/on-first-use';
+import { subscribeRoute } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { getNormalizedWebPathFromWindow } from '@/routing/web-path';
 import { deepPatch } from './model/deep-patch';
 import type { AgentEditor, AgentState } from './state/types';
 
 export type { AgentEditor, AgentState } from './state/types';
 
-const agents = defineAccountStore<AgentState>('an AgentProvider', 'useAgentContext', (auth) => {
-  const work = onFirstUse(async () => (await import('./state/work')).createWork(store, auth));
-  const change = (update: (editor: AgentEditor) => Partial<AgentEditor>) =>
-    store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
-  const store: StoreApi<AgentState> = createStore((set) => ({
-    agents: [],
-    isLoadingAgents: false,
-    searchQuery: '',
-    editor: null,
-    isCreating: false,
-
-    setSearchQuery: (searchQuery) => set({ searchQuery }),
-    refreshAgents: async () => (await work()).refreshAgents(),
-    deleteAgent: async (id) => (await work()).deleteAgent(id),
-    copyAgent: async (id) => (await work()).copyAgent(id),
-
-    openCreateModal: async () => (await work()).openCreateModal(),
-    editAgent: async (id) => (await work()).editAgent(id),
-    closeCreateModal: () => set({ editor: null }),
-    updateCreateForm: (fields) => change(({ createForm }) => ({ createForm: deepPatch(createForm, fields) })),
-    updateScheduleForm: (value) => change(() => ({ schedule: { state: 'ready', value } })),
-    retrySchedule: async () => (await work()).retrySchedule(),
-    // Both save the form as it stands at the press.
-    createAgent: async () => {
-      const { editor } = store.getState();
-      return (await work()).createAgent(editor);
-    },
-    updateAgent: async () => {
-      const { editor } = store.getState();
-      return (await work()).updateAgent(editor);
-    },
-  }));
-  // Nothing of the first screen shows them: their own list reads them.
-  return { store };
+const isOnAgentRoute = () => getNormalizedWebPathFromWindow() === NAVIGATION_ROUTES.AGENT;
+const useStores = () => ({
+  navigation: navigationContext.useStoreApi(),
+  credit: useCreditStore(),
+  chat: chatContext.useStoreApi(),
 });
+
+const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
+  'an AgentProvider',
+  'useAgentContext',
+  (auth, stores) => {
+    const work = onFirstUse(async () =>
+      (await import('./state/work')).createWork(store, { auth, ...stores }),
+    );
+    const change = (update: (editor: AgentEditor) => Partial<AgentEditor>) =>
+      store.setState(({ editor }) => (editor ? { editor: { ...editor, ...update(editor) } } : {}));
+    /** Works on the form that was open at the press, whatever is open once the work is at hand. */
+    const withEditor = async <Result,>(
+      deed: (its: Awaited<ReturnType<typeof work>>, editor: AgentEditor | null) => Result | Promise<Result>,
+    ): Promise<Result> => {
+      const { editor } = store.getState();
+      return deed(await work(), editor);
+    };
+    const save = () => withEditor((its, editor) => its.save(editor));
+
+    const store: StoreApi<AgentState> = createStore((set) => ({
+      agents: [],
+      isLoadingAgents: false,
+      agentsLoaded: false,
+      agentsFailure: null,
+      isAutoCreatingAgent: false,
+      editor: null,
+      isCreating: false,
+      isCreateViewFocused: false,
+
+      refreshAgents: async () => (await work()).refreshAgents(),
+      deleteAgent: async (id, words) => (await work()).deleteAgent(id, words),
+      copyAgent: async (id) => (await work()).copyAgent(id),
+      createAudience: async (input) => (await work()).createAudience(input),
+
+      openCreateModal: async (form) => (await work()).openCreateModal(form),
+      editAgent: async (id) => (await work()).editAgent(id),
+      closeCreateModal: () => withEditor((its, editor) => its.closeCreateModal(editor)),
+      restoreCreateView: async () => (await work()).openings.restore(),
+      setCreateViewFocused: (isCreateViewFocused) => set({ isCreateViewFocused }),
+      updateCreateForm: ({ agent_type: _, ...fields }) =>
+        change(({ createForm }) => ({ createForm: deepPatch(createForm, fields) })),
+      updateScheduleForm: (value) => change(() => ({ schedule: { state: 'ready', value } })),
+      setFormScrollTarget: (formScrollTarget) => change(() => ({ formScrollTarget })),
+      retrySchedule: () => withEditor((its, editor) => its.retrySchedule(editor)),
+      createAgent: save,
+      updateAgent: save,
+
+      addSmartConfigFiles: (files) => withEditor((its, editor) => its.smartFill.addFiles(editor, files)),
+      removeSmartConfigFile: (id) =>
+        change(({ smartConfigFiles }) => ({
+          smartConfigFiles: smartConfigFiles.filter((file) => file.id !== id),
+        })),
+      extractCompanyInfo: (request) => withEditor((its, editor) => its.smartFill.extract(editor, request)),
+      applyPendingAutofill: () => withEditor((its, editor) => its.smartFill.applyPending(editor)),
+      discardPendingAutofill: () => change(() => ({ pendingAutofillResult: null })),
+
+      runAgentHeadless: async (id, options) => (await work()).runs.runAgentHeadless(id, options),
+      runAgentImmediately: async (id) => (await work()).runs.runAgentImmediately(id),
+      startNewConversation: async (id) => (await work()).runs.startNewConversation(id),
+      openAgentConversation: async (chatId) => (await work()).runs.openAgentConversation(chatId),
+    }));
+
+    return {
+      store,
+      // Nothing of the first screen shows the agents: they are read where their page is open.
+      async load() {
+        if (!isOnAgentRoute()) return true;
+        const answer = await (await work()).loadAgents();
+        return answer?.error === undefined;
+      },
+      follow(reload) {
+        let wasThere = isOnAgentRoute();
+        const stopRoute = subscribeRoute(() => {
+          const isThere = isOnAgentRoute();
+          if (isThere && !wasThere) reload();
+          wasThere = isThere;
+        });
+        const stopShell = stores.navigation.subscribe((now, before) => {
+          if (now.selectedOrgMemberUserId !== before.selectedOrgMemberUserId) reload();
+        });
+        return () => {
+          stopRoute();
+          stopShell();
+          // Whoever comes back finds what was left in the form.
+          if (store.getState().editor) void work().then(({ openings }) => openings.park());
+        };
+      },
+    };
+  },
+  useStores,
+);
 export const AgentProvider = agents.Provider;
 export const useAgentContext = agents.useContext;
+/** The store itself, for reading inside callbacks. */
+export const useAgentStore = agents.useStoreApi;

@@ -1,4 +1,7 @@
-import type { AgentPromptSlots } from './record';
+import { isBlank } from './blank';
+import { isRecord } from './deep-patch';
+import { buildDefaultPromptSlots } from './new-agent';
+import type { AgentCreateRequest, AgentPromptSlots } from './record';
 
 /** A file that tells who the user is, for filling in a form. */
 export interface SmartConfigFile {
@@ -17,4 +20,62 @@ export interface AgentAutofillResult {
   url: string;
   preferences: AgentPromptSlots;
   applyMode: AutofillMode;
+}
+
+export const readCompanyUrl = ({ prompt_slots }: Pick<AgentCreateRequest, 'prompt_slots'>): string =>
+  prompt_slots.autofill_meta?.source_url ?? '';
+
+const isEmpty = (value: unknown): boolean =>
+  isBlank(value) || (typeof value === 'object' && Object.keys(value ?? {}).length === 0);
+
+function fillEmpty(current: unknown, found: Record<string, unknown>): Record<string, unknown> {
+  const filled: Record<string, unknown> = isRecord(current) ? { ...current } : {};
+  for (const [name, value] of Object.entries(found)) {
+    if (value === undefined || value === null) continue;
+    if (isRecord(value)) filled[name] = fillEmpty(filled[name], value);
+    else if (isEmpty(filled[name])) filled[name] = value;
+  }
+  return filled;
+}
+
+/** The configuration after a smart fill. What was told of the source always belongs to the latest one. */
+export function applyAutofillPreferences(
+  current: AgentPromptSlots | undefined,
+  preferences: AgentPromptSlots,
+  mode: AutofillMode,
+): AgentPromptSlots {
+  if (mode === 'replace') return preferences;
+  const { autofill_meta } = preferences;
+  return { ...fillEmpty(current, { ...preferences }), ...(autofill_meta ? { autofill_meta } : {}) };
+}
+
+const sameList = (a: readonly unknown[] = [], b: readonly unknown[] = []): boolean =>
+  a.length === b.length && a.every((value, index) => value === b[index]);
+/** Present, and not what a new agent has. */
+const differs = (value: unknown, initial: unknown): boolean =>
+  value !== undefined && value !== null && value !== initial;
+
+/** Whether a smart fill would meet something that the user has put there. */
+export function hasUserFilledAutofillFields({
+  prompt_slots,
+}: Pick<AgentCreateRequest, 'prompt_slots'>): boolean {
+  const { seller = {}, icp = {}, priority = {}, contact_policy: contacts, email_style: mail } = prompt_slots;
+  const initial = buildDefaultPromptSlots();
+  const { enabled, accepted_channels, allow_generic_email, email_verification } =
+    initial.contact_policy ?? {};
+  return (
+    [seller.company_name, seller.main_products, seller.selling_points].some((text) => !isBlank(text)) ||
+    Object.values(icp).some((value) => !isEmpty(value)) ||
+    (['p1', 'p2', 'p3'] as const).some((grade) => differs(priority[grade], initial.priority?.[grade])) ||
+    !isEmpty(contacts?.target_titles) ||
+    !sameList(contacts?.accepted_channels, accepted_channels) ||
+    contacts?.allow_generic_email !== allow_generic_email ||
+    contacts?.email_verification !== email_verification ||
+    differs(contacts?.enabled, enabled) ||
+    mail?.enabled === true ||
+    !isBlank(mail?.outreach_target) ||
+    !isBlank(mail?.tone_notes) ||
+    differs(mail?.language, initial.email_style?.language) ||
+    differs(mail?.max_words, initial.email_style?.max_words)
+  );
 }

@@ -1,28 +1,51 @@
-import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentCreateRequest } from './record';
-import { SILENT_NOTIFICATION, type AgentScheduleUpdate } from './schedule';
+import { parseCommaTags, serializeCommaTags } from '../comma-tags';
+import { normalizeAgentEmailLength } from './email-style';
+import { DEFAULT_AGENT_EMAIL_LENGTH, DEFAULT_AGENT_PRIORITY, DEFAULT_TARGET_LEAD_COUNT } from './options';
+import {
+  ACQUISITION_AGENT,
+  type AcquisitionAgent,
+  type AgentCreateRequest,
+  type AgentPromptSlots,
+} from './record';
 
-/** An empty form; the user names the agent. */
+export const buildDefaultPromptSlots = (): AgentPromptSlots => ({
+  priority: { ...DEFAULT_AGENT_PRIORITY },
+  run: { target_lead_count: DEFAULT_TARGET_LEAD_COUNT },
+  contact_policy: {
+    enabled: true,
+    accepted_channels: ['email'],
+    allow_generic_email: false,
+    email_verification: 'disabled',
+  },
+  email_style: { enabled: false, language: 'auto', max_words: DEFAULT_AGENT_EMAIL_LENGTH },
+});
+
+/** A fresh form; the user names the agent. */
 export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
   agent_type: ACQUISITION_AGENT,
   name: '',
   description: '',
-  avatar_url: null,
-  prompt_slots: {},
+  avatar_url: '🤝',
+  prompt_slots: buildDefaultPromptSlots(),
 });
 
+/** Older agents join their markets with "、" and tell the length of mails as a label or a number of words. */
+function readable(slots: AgentPromptSlots): AgentPromptSlots {
+  const { icp, email_style } = slots;
+  const countries = icp?.countries && serializeCommaTags(parseCommaTags(icp.countries.replaceAll('、', ',')));
+  const max_words = normalizeAgentEmailLength(email_style?.max_words);
+  return {
+    ...slots,
+    ...(countries ? { icp: { ...icp, countries } } : {}),
+    ...(max_words ? { email_style: { ...email_style, max_words } } : {}),
+  };
+}
+
+/** The form that edits an agent. */
 export const agentToCreateRequest = (agent: AcquisitionAgent): AgentCreateRequest => ({
   agent_type: agent.agent_type ?? ACQUISITION_AGENT,
   name: agent.name,
   description: agent.description ?? '',
   avatar_url: agent.avatar_url ?? null,
-  prompt_slots: agent.prompt_slots ?? {},
+  prompt_slots: readable(agent.prompt_slots ?? {}),
 });
-
-/** Never changed in place: take a copy. */
-export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
-  schedule_cron: '0 9 * * *',
-  timezone: 'Asia/Shanghai',
-  enabled: false,
-  notify_on_complete: false,
-  notification: SILENT_NOTIFICATION,
-};

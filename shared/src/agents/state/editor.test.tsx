@@ -1,36 +1,118 @@
-import { act, renderHook } from '@testing-library/react';
+import { act } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
-import { useAgentContext } from '../store';
+import { agentCreateSessionStore } from './parked';
+import { agentStore, press } from '../testing/agent-store';
 
 const service = testService({ as: 'complete' });
-const schedule = { path: '/agents/7/schedule', method: 'GET', status: 500, times: 1 } as const;
-
-async function openFinder() {
-  const view = renderHook(() => useAgentContext(), { wrapper: ClientStores });
-  await act(() => view.result.current.editAgent(7));
-  return () => view.result.current;
-}
+const schedule = { path: '/agents/7/schedule', status: 500, times: 1 } as const;
+const rename = (now: Awaited<ReturnType<typeof agentStore>>, name: string) =>
+  act(() => now().updateCreateForm({ name }));
 
 test('a timetable that could not be read is not overwritten, and can be read again', async () => {
-  service.faults.add(schedule);
-  const now = await openFinder();
+  const now = await agentStore();
+  service.faults.add({ ...schedule, method: 'GET' });
+  await press(() => now().editAgent(7));
   expect(now().editor?.schedule.state).toBe('failed');
-  act(() => now().updateCreateForm({ name: '南欧灯具买家' }));
-  expect(await act(() => now().updateAgent())).toBe(7);
-  expect(now().agents[0]?.name).toBe('南欧灯具买家');
+  rename(now, '南欧灯具买家');
+  expect(await press(() => now().updateAgent())).toBe(7);
+  expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '南欧灯具买家' }]);
   expect(service.sent('PUT /agents/7/schedule')).toEqual([]);
-  await act(() => now().retrySchedule());
+
+  service.faults.add({ ...schedule, method: 'GET' });
+  await press(() => now().editAgent(7));
+  await press(() => now().retrySchedule());
   expect(now().editor?.schedule).toMatchObject({ state: 'ready', value: { schedule_cron: '0 9 * * *' } });
 });
 
 test('of two agents opened in quick turn the later one stays; a save keeps to the agent that it was pressed for', async () => {
-  const now = await openFinder();
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
   act(() => now().updateCreateForm({ description: '新的说明' }));
   const saving = now().updateAgent();
-  await act(() => Promise.all([now().editAgent(7), now().editAgent(8)]));
-  await act(() => saving);
+  await press(() => Promise.all([now().editAgent(7), now().editAgent(8)]));
+  await press(() => saving);
   expect(now().editor).toMatchObject({ editingAgentId: 8, createForm: { name: '北美户外渠道' } });
   expect(service.sent('PUT /agents/7')).toMatchObject([{ description: '新的说明' }]);
+  expect(service.sent('PUT /agents/7/schedule')).toMatchObject([{ schedule_cron: '0 9 * * *' }]);
+});
+
+test('what is typed while a save is under way stays in the form', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  rename(now, '一');
+  const saving = now().updateAgent();
+  rename(now, '一二');
+  await press(() => saving);
+  expect(now().editor).toMatchObject({ createForm: { name: '一二' }, saved: { form: { name: '一' } } });
+  await press(() => now().updateAgent());
+  expect(now().editor).toBeNull();
+  expect(service.sent('PUT /agents/7').at(-1)).toMatchObject({ name: '一二' });
+});
+
+test('a form that was left unsaved comes back with its agent, until it is given up', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  rename(now, '写到一半');
+  await press(() => now().editAgent(8));
+  expect(now().editor?.editingAgentId).toBe(8);
+  await press(() => now().editAgent(7));
+  expect(now().editor?.createForm.name).toBe('写到一半');
+  await press(() => now().closeCreateModal());
+  await press(() => now().editAgent(7));
+  expect(now().editor?.createForm.name).toBe('欧洲灯具买家');
+  expect(agentCreateSessionStore.getState().drafts).toEqual([]);
+});
+
+test('an agent is created before its timetable; when that is refused, the next save changes the same agent', async () => {
+  const now = await agentStore();
+  await press(() => now().refreshAgents());
+  await press(() => now().openCreateModal());
+  expect(await press(() => now().createAgent())).toBeNull();
+  expect(now().editor?.formSubmitAttempted).toBe(true);
+  expect(service.sent('POST /agents')).toEqual([]);
+
+  act(() => {
+    now().updateCreateForm({
+      name: ' 波兰买家 ',
+      prompt_slots: {
+        seller: { company_name: '澜策照明', main_products: 'LED' },
+        icp: {
+          countries: '波兰',
+          company_types: ['进口商'],
+          headcount_ranges: ['1-10'],
+          purchased_products: 'LED',
+        },
+      },
+    });
+    const { schedule: form } = now().editor!;
+    if (form.state === 'ready') now().updateScheduleForm({ ...form.value, enabled: true });
+  });
+  expect(await press(() => now().createAgent())).toBeNull();
+  const [created] = now().agents;
+  expect(created?.name).toBe('波兰买家');
+  expect(now().editor).toMatchObject({ modalMode: 'edit', editingAgentId: created?.id });
+  expect(now().editor?.scheduleSubmitAttempted).toBe(true);
+
+  act(() => {
+    const { schedule: form } = now().editor!;
+    const channels = { notify_email_enabled: true, notify_email: 'a@x.cn' };
+    if (form.state === 'ready')
+      now().updateScheduleForm({ ...form.value, notification: { ...form.value.notification, ...channels } });
+  });
+  expect(await press(() => now().createAgent())).toBe(created?.id);
+  expect(service.sent('POST /agents')).toHaveLength(1);
+  expect(now().agents.find(({ id }) => id === created?.id)?.schedule_enabled).toBe(true);
+  expect(now().editor).toBeNull();
+});
+
+test('a deleted agent leaves the list though nothing can be read, and its form goes with it', async () => {
+  const now = await agentStore();
+  await press(() => now().refreshAgents());
+  await press(() => now().editAgent(8));
+  service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  expect(await press(() => now().deleteAgent(8))).toBe(true);
+  await press(() => now().refreshAgents());
+  expect(now().agents.map(({ id }) => id)).toEqual([7]);
+  expect(now().editor).toBeNull();
 });

@@ -1,4 +1,6 @@
 import type { FailedResult } from '@/core/http';
+import type { AgentAutofillResult, AutofillMode, SmartConfigFile } from '../model/autofill';
+import type { AudienceInput } from '../model/audience-request';
 import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 
@@ -12,49 +14,87 @@ export type ScheduleReading =
 export interface AgentEditor {
   /** Another number for each opening: an answer that comes late belongs to its own, or to nobody. */
   key: number;
+  userId: string;
   modalMode: 'create' | 'edit' | 'view';
   editingAgentId: number | null;
   createForm: AgentCreateRequest;
   schedule: ScheduleReading;
+  /** As it was opened or last saved; what differs from it would be lost. */
+  saved: { form: AgentCreateRequest; schedule: AgentScheduleUpdate | null };
+  isSaving: boolean;
   /** A save was refused: from now on fields show what they lack. */
   formSubmitAttempted: boolean;
+  scheduleSubmitAttempted: boolean;
+  /** The section that the form opens and scrolls to. */
+  formScrollTarget: 'schedule' | null;
+  smartConfigFiles: SmartConfigFile[];
+  /** A smart fill is running. */
+  isExtracting: boolean;
+  /** What a smart fill found while nobody was looking. */
+  pendingAutofillResult: AgentAutofillResult | null;
+}
+
+export interface AgentRunOptions {
+  leadCount?: number;
+  /** Who finds the key contacts; without it the agent's own setting counts. */
+  contactsChoice?: 'hunter' | 'self';
 }
 
 /** The user's agents that look for customers, and the one that is being set up. Operations tell their failures themselves. */
-export interface AgentState {
+export interface AgentState extends AgentRuns {
   agents: AcquisitionAgent[];
   isLoadingAgents: boolean;
-  searchQuery: string;
+  /** The list has been read at least once. */
+  agentsLoaded: boolean;
+  /** The last reading failed; the old list stays. */
+  agentsFailure: FailedResult | null;
+  /** The user's example agent is being made. */
+  isAutoCreatingAgent: boolean;
   editor: AgentEditor | null;
-  /** A create or an update is on its way. */
+  /** An audience is being created. */
   isCreating: boolean;
+  /** A form is on the screen: what a smart fill finds is written into it at once, else it waits. */
+  isCreateViewFocused: boolean;
 
-  setSearchQuery(text: string): void;
+  /** Gives what the service sent, or the known list when it sent nothing. */
   refreshAgents(): Promise<AcquisitionAgent[]>;
-  deleteAgent(id: number): Promise<void>;
+  /** True once it is gone. Screens that call it an audience say so. */
+  deleteAgent(id: number, words?: { done: string; failed: string }): Promise<boolean>;
   copyAgent(id: number): Promise<void>;
+  /** Gives the new agent's id, or null. */
+  createAudience(input: AudienceInput): Promise<number | null>;
 
-  openCreateModal(): Promise<void>;
-  /** True once the form is open. */
+  openCreateModal(form?: AgentCreateRequest): Promise<void>;
+  /** True once the form is open. What was left unsaved in it is there again. */
   editAgent(id: number): Promise<boolean>;
-  closeCreateModal(): void;
+  /** Leaves the open form and what was typed there. A smart fill goes on, and its result waits. */
+  closeCreateModal(): Promise<void>;
+  /** For a page that begins to show the editor: what is worth it stays open or comes back. */
+  restoreCreateView(): Promise<void>;
+  setCreateViewFocused(isFocused: boolean): void;
   /** Fields that are not named stay. Changes at once, so that the cursor stays where somebody types. */
   updateCreateForm(change: DeepPartial<AgentCreateRequest>): void;
   updateScheduleForm(schedule: AgentScheduleUpdate): void;
+  setFormScrollTarget(section: AgentEditor['formScrollTarget']): void;
   /** Reads the schedule of the open agent again after a failure. */
   retrySchedule(): Promise<void>;
-  /** Both give the agent's id, or null when nothing was saved. */
+  /** Both give the agent's id, or null when something was not saved. */
   createAgent(): Promise<number | null>;
   updateAgent(): Promise<number | null>;
+
+  addSmartConfigFiles(files: readonly File[]): Promise<void>;
+  removeSmartConfigFile(id: string): void;
+  extractCompanyInfo(request: { url: string; fileKeys: string[]; applyMode?: AutofillMode }): Promise<void>;
+  applyPendingAutofill(): Promise<void>;
+  discardPendingAutofill(): void;
 }
 
-/** What starts a run; the store takes it on together with the runs. */
+/** What starts a run. */
 export interface AgentRuns {
   /** Gives the chat in which the run takes place. A running agent is not started again. */
-  runAgentHeadless(
-    id: number,
-    options?: { leadCount?: number; contactsChoice?: 'hunter' | 'self' },
-  ): Promise<number | null>;
+  runAgentHeadless(id: number, options?: AgentRunOptions): Promise<number | null>;
+  /** Runs it before the user's eyes, in its chat. */
   runAgentImmediately(id: number): Promise<void>;
+  startNewConversation(id: number): Promise<void>;
   openAgentConversation(chatId: number): Promise<void>;
 }

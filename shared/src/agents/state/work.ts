@@ -1,123 +1,85 @@
 import type { StoreApi } from 'zustand';
-import type { AuthContextValue } from '@/core/auth';
-import type { ApiResult } from '@/core/http';
-import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { getAgent, getAgentSchedule } from '../calls/agents';
+import { showGlobalErrorNotice } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
-import { createFormToUpdateRequest } from '../agent-update-request';
-import {
-  copyAgent,
-  createAgent,
-  deleteAgent,
-  getAgent,
-  getAgentSchedule,
-  listAgents,
-  updateAgent,
-  updateAgentSchedule,
-} from '../calls/agents';
-import { agentToCreateRequest, buildDefaultCreateRequest, EMPTY_SCHEDULE_FORM } from '../model/new-agent';
-import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
-import type { AgentEditor, AgentState, ScheduleReading } from './types';
+import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
+import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
+import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
+import { normalizeTargetLeadCount } from '../model/tier-limits';
+import { createAudiences } from './audience';
+import { createList } from './list';
+import { createOpenings } from './openings';
+import { createRuns, type RunStores } from './runs';
+import { createSaving } from './saving';
+import { createSmartFill } from './smart-fill';
+import type { AgentState, ScheduleReading } from './types';
 
 const readSchedule = async (id: number): Promise<ScheduleReading> => {
   const answer = await getAgentSchedule(id);
   return answer.error === undefined
-    ? { state: 'ready', value: answer.data }
+    ? { state: 'ready', value: agentScheduleToUpdateRequest(answer.data) }
     : { state: 'failed', failure: answer };
 };
 
-export function createWork(store: StoreApi<AgentState>, auth: StoreApi<AuthContextValue>) {
-  const [nextLoad, nextOpening] = [latestRun(), latestRun()];
-  let lastKey = 0;
+/** All that the store does, fetched when first called. */
+export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
+  const { auth, navigation, credit } = stores;
+  const nextOpening = latestRun();
+  const userId = () => auth.getState().authData?.userId ?? '';
+  const openings = createOpenings(store, userId);
+  const list = createList(store, auth, navigation);
 
-  /** Gives the answer when it failed; the old list then stays. */
-  async function loadAgents(): Promise<ApiResult | null> {
-    if (!auth.getState().isAuthenticated) return null;
-    const isCurrent = nextLoad();
-    store.setState({ isLoadingAgents: true });
-    const answer = await listAgents<AgentPromptSlots>({ agent_type: ACQUISITION_AGENT });
-    if (!isCurrent()) return null;
-    store.setState({ isLoadingAgents: false });
-    if (answer.error !== undefined) return answer;
-    store.setState({ agents: answer.data.items });
-    return null;
-  }
-
-  function open(editor: Omit<AgentEditor, 'key' | 'formSubmitAttempted'>): void {
-    lastKey += 1;
-    store.setState({ editor: { ...editor, key: lastKey, formSubmitAttempted: false } });
-  }
-  /** Changes the opening with this key, if it is still there. */
-  const change = (key: number, fields: Partial<AgentEditor>) =>
-    store.setState(({ editor }) => (editor?.key === key ? { editor: { ...editor, ...fields } } : {}));
-
-  async function save(
-    editor: AgentEditor | null,
-    words: string,
-    send: (editor: AgentEditor) => Promise<ApiResult<AcquisitionAgent>>,
-  ) {
-    if (!editor || store.getState().isCreating || editor.modalMode === 'view') return null;
-    store.setState({ isCreating: true });
-    try {
-      const answer = await send(editor);
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: `${words}失败` });
-        return null;
-      }
-      const agent = answer.data;
-      store.setState(({ agents }) => ({ agents: [agent, ...agents.filter(({ id }) => id !== agent.id)] }));
-      const { schedule } = editor;
-      const saved = schedule.state === 'ready' ? await updateAgentSchedule(agent.id, schedule.value) : null;
-      if (saved?.error === undefined) showGlobalToast(`${words}成功`, 'success');
-      else showGlobalErrorNotice(saved, { fallback: '保存自动运行设置失败' });
-      return agent.id;
-    } finally {
-      store.setState({ isCreating: false });
-    }
+  /** How many companies this user may look for; left alone until that is known. */
+  function fitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
+    const { creditLoaded, memberType } = credit.getState();
+    const { userInfo } = navigation.getState();
+    if (!creditLoaded || !userInfo) return form;
+    const isMember = Boolean(userInfo.org_id) && userInfo.org_status === 'active';
+    const { run } = form.prompt_slots;
+    const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, memberType, isMember);
+    return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
   }
 
   return {
-    loadAgents,
-    async refreshAgents(): Promise<AcquisitionAgent[]> {
-      const failure = await loadAgents();
-      if (failure) showGlobalErrorNotice(failure);
-      return failure ? [] : store.getState().agents;
+    openings,
+    loadAgents: list.load,
+    refreshAgents: list.refreshAgents,
+    copyAgent: list.copyAgent,
+    createAudience: createAudiences(store, list),
+    save: createSaving(store, openings, list),
+    smartFill: createSmartFill(store, openings),
+    runs: createRuns(store, list, stores),
+
+    async deleteAgent(...[id, words]: Parameters<AgentState['deleteAgent']>): Promise<boolean> {
+      const isGone = await list.deleteAgent(id, words);
+      if (isGone) openings.forget(id);
+      return isGone;
     },
 
-    async deleteAgent(id: number): Promise<void> {
-      const answer = await deleteAgent(id);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '删除失败' });
-      showGlobalToast('智能体已删除', 'success');
-      store.setState(({ agents }) => ({ agents: agents.filter((agent) => agent.id !== id) }));
-    },
-
-    async copyAgent(id: number): Promise<void> {
-      const answer = await copyAgent<AgentPromptSlots>(id);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '复制失败' });
-      store.setState(({ agents }) => ({ agents: [answer.data, ...agents] }));
-      showGlobalToast('智能体已复制', 'success');
-    },
-
-    openCreateModal: () =>
-      open({
+    openCreateModal(form?: AgentCreateRequest): void {
+      nextOpening();
+      if (!form && openings.reopen(null)) return;
+      openings.open({
         modalMode: 'create',
         editingAgentId: null,
-        createForm: buildDefaultCreateRequest(),
+        createForm: form ?? buildDefaultCreateRequest(),
         schedule: { state: 'ready', value: { ...EMPTY_SCHEDULE_FORM } },
-      }),
+      });
+    },
 
     async editAgent(id: number): Promise<boolean> {
       const isCurrent = nextOpening();
+      if (openings.reopen(id)) return true;
       const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
-        showGlobalErrorNotice(agent, { fallback: '获取智能体失败' });
+        showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
         return false;
       }
-      const me = auth.getState().authData?.userId;
-      open({
-        modalMode: !me || agent.data.user_id === me ? 'edit' : 'view',
+      openings.open({
+        modalMode: !userId() || agent.data.user_id === userId() ? 'edit' : 'view',
         editingAgentId: id,
-        createForm: agentToCreateRequest(agent.data),
+        createForm: fitLeadCount(agentToCreateRequest(agent.data)),
         schedule,
       });
       if (schedule.state === 'failed')
@@ -125,18 +87,23 @@ export function createWork(store: StoreApi<AgentState>, auth: StoreApi<AuthConte
       return true;
     },
 
-    async retrySchedule(): Promise<void> {
-      const { editor } = store.getState();
-      if (!editor?.editingAgentId) return;
-      change(editor.key, { schedule: { state: 'loading' } });
-      change(editor.key, { schedule: await readSchedule(editor.editingAgentId) });
+    closeCreateModal(editor: AgentState['editor']): void {
+      nextOpening();
+      // As it is by now: a smart fill may have begun with the press before.
+      const latest = editor && openings.find(editor.key);
+      if (latest) openings.leave(latest);
     },
 
-    createAgent: (editor: AgentEditor | null) =>
-      save(editor, '创建', ({ createForm }) => createAgent(createForm)),
-    updateAgent: (editor: AgentEditor | null) =>
-      save(editor, '更新', ({ editingAgentId, createForm }) =>
-        updateAgent<AgentPromptSlots>(editingAgentId ?? 0, createFormToUpdateRequest(createForm)),
-      ),
+    async retrySchedule(editor: AgentState['editor']): Promise<void> {
+      if (!editor?.editingAgentId) return;
+      const { key, editingAgentId } = editor;
+      openings.change(key, { schedule: { state: 'loading' } });
+      const schedule = await readSchedule(editingAgentId);
+      const form = openings.find(key)?.saved.form ?? editor.saved.form;
+      openings.change(key, {
+        schedule,
+        saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
+      });
+    },
   };
 }

@@ -1,0 +1,37 @@
+import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { isRecord } from '../model/deep-patch';
+import type { AgentPromptSlots, AgentType } from '../model/record';
+import { readData } from './read-data';
+
+interface AutofillRequest {
+  agent_type: AgentType;
+  /** Empty when there is none. */
+  url: string;
+  file_keys: readonly string[];
+}
+interface Autofill {
+  preferences: AgentPromptSlots;
+  /** Where each field was found. */
+  fieldSources?: Record<string, string>;
+}
+
+/** Reads a web site, files, or without either the user's knowledge base; that may take minutes. */
+export const autofillAgentPreferences = async ({
+  agent_type,
+  url,
+  file_keys,
+}: AutofillRequest): Promise<ApiResult<Autofill>> =>
+  readData<Autofill>(
+    await apiCall('/agents/preferences/autofill', {
+      ...jsonRequest('POST', {
+        agent_type,
+        url,
+        merge_mode: 'replace',
+        ...(file_keys.length ? { file_keys } : {}),
+        ...(url || file_keys.length ? {} : { source: 'knowledge_base' }),
+      }),
+      timeLimit: 180_000,
+    }),
+    '加载失败',
+    (found) => (isRecord(found.preferences) ? found : undefined),
+  );

@@ -1,0 +1,46 @@
+import { apiCall, type ApiResult } from '@/core/http';
+import { readData } from './read-data';
+
+/** How an agent's runs stand. */
+export interface AgentWorkspaceSummary {
+  agent_id: number;
+  is_running: boolean;
+  latest_run: { id: number; chat_id: number; found_count: number; finished_at: string | null } | null;
+  target_lead_count: number | null;
+  schedule_chat_id: number | null;
+  schedule_enabled: boolean;
+  total_companies: number;
+}
+export interface AgentRunResults<Company = { id: number }> {
+  items: Company[];
+  total: number;
+}
+
+export const getAgentWorkspaceSummary = async (id: number): Promise<ApiResult<AgentWorkspaceSummary>> =>
+  readData<AgentWorkspaceSummary>(await apiCall(`/agents/${id}/workspace-summary`), '加载失败', (summary) =>
+    typeof summary.agent_id === 'number' ? summary : undefined,
+  );
+
+export const getAgentRuns = async (
+  id: number,
+  page = 1,
+  page_size = 20,
+): Promise<ApiResult<{ items: AgentWorkspaceSummary['latest_run'][]; total: number }>> =>
+  readData(await apiCall(`/agents/${id}/runs`, {}, { page, page_size }), '加载失败');
+
+interface ResultsQuery {
+  /** The latest run, those before it, or all. */
+  bucket?: 'current' | 'past' | 'all';
+  page?: number;
+  pageSize?: number;
+  q?: string;
+}
+/** The companies that an agent has found. */
+export const getAgentResults = async <Company = { id: number }>(
+  id: number,
+  { bucket = 'current', page = 1, pageSize: page_size = 20, q }: ResultsQuery = {},
+): Promise<ApiResult<AgentRunResults<Company>>> =>
+  readData(
+    await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size, ...(q ? { q } : {}) }),
+    '加载失败',
+  );

@@ -1,0 +1,26 @@
+/** What an agent says in its empty chat, and what may be answered. */
+export const AGENT_CONFIG_CARD_SUFFIX = ' · 任务配置';
+
+/** The first one stands out, and is what a run begins with. */
+export const AGENT_CHAT_SUGGESTED_REPLIES = [
+  { text: '先按现在配置找一批', prompt: '按当前配置先找一批客户' },
+  { text: '把目标市场改成…', prompt: '帮我把目标市场改为: ' },
+  {
+    text: '只找有联系人邮箱的',
+    prompt: '帮我获取一批客户，只要有关键联系人邮箱的，暂时不做背调、不写开发信',
+  },
+] as const;
+
+const NAMELESS_ROLE = '获客';
+export const resolveAgentRoleName = (name: string): string =>
+  name.trim().replace(/助手$/, '') || NAMELESS_ROLE;
+
+export const buildAgentConfigCardLabel = (name?: string): string =>
+  `${name?.trim() || '获客任务'}${AGENT_CONFIG_CARD_SUFFIX}`;
+
+export const buildAgentWelcomeGreeting = (name = ''): string =>
+  `Hi 我是负责${resolveAgentRoleName(name)}的助手，这是我的获客 SOP，如果你需要调整可以告诉我：`;
+
+/** The message that starts a run. */
+export const buildAgentRunMessage = (count?: number): string =>
+  `${AGENT_CHAT_SUGGESTED_REPLIES[0].prompt}${count && count > 0 ? `（本次找 ${count} 家）` : ''}`;

@@ -1,0 +1,28 @@
+import { contactPolicyAcceptsEmail, isContactPolicyEnabled } from './contact-policy';
+import { DEFAULT_TARGET_LEAD_COUNT } from './options';
+import type { AgentPromptSlots } from './record';
+
+export const AGENT_POINTS_PER_LEAD_WITH_EMAIL = 50;
+export const AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL = 20;
+
+export interface AgentRunEstimate {
+  leadCount: number;
+  perLeadPoints: number;
+  totalPoints: number;
+  text: string;
+}
+
+/** What one run costs at most. */
+export function buildAgentRunEstimate(
+  slots: AgentPromptSlots,
+  { free = false }: { free?: boolean } = {},
+): AgentRunEstimate {
+  const leadCount = slots.run?.target_lead_count ?? DEFAULT_TARGET_LEAD_COUNT;
+  const findsEmail = isContactPolicyEnabled(slots) && contactPolicyAcceptsEmail(slots);
+  const perLeadPoints = findsEmail ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
+  const totalPoints = leadCount * perLeadPoints;
+  const price = free ? '公测阶段限时免费' : `每家 ${perLeadPoints} 小鱼干，合计 ${totalPoints} 小鱼干`;
+  return { leadCount, perLeadPoints, totalPoints, text: `每次找 ${leadCount} 家 · ${price}` };
+}
+export const calculateEstimatedAgentRunConsumption = (slots: AgentPromptSlots): number =>
+  buildAgentRunEstimate(slots).totalPoints;

@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import type { RunNotification } from './schedule';
+import {
+  agentScheduleToUpdateRequest,
+  EMPTY_SCHEDULE_FORM,
+  formatTimeDisplay,
+  normalizeScheduleNotifyEmail,
+  syncNotifyOnComplete,
+  validateScheduleForm,
+} from './schedule-form';
+
+const withChannels = (notification: Partial<RunNotification>, enabled = true) => ({
+  ...EMPTY_SCHEDULE_FORM,
+  enabled,
+  notification: { ...EMPTY_SCHEDULE_FORM.notification, ...notification },
+});
+
+test.each<[string, Partial<RunNotification>, string[], boolean?]>([
+  ['an agent that rests needs no channel', {}, [], false],
+  ['one that works needs one', {}, ['noChannel']],
+  ['others than mail and WeCom do not count', { notify_dingtalk_enabled: true }, ['noChannel']],
+  [
+    'each channel needs its address',
+    {
+      notify_email_enabled: true,
+      notify_email: ' , ',
+      notify_wecom_enabled: true,
+      notify_wecom_webhook_url: ' ',
+    },
+    ['email', 'wecom'],
+  ],
+  ['recipients are enough', { notify_email_enabled: true, notify_email: 'a@x.cn' }, []],
+])('%s', (_, channels, errors, enabled) => {
+  const { isValid, fieldErrors, message } = validateScheduleForm(withChannels(channels, enabled));
+  expect(Object.keys(fieldErrors)).toEqual(errors);
+  expect(isValid).toBe(!errors.length);
+  expect(message === null).toBe(isValid);
+});
+
+test('a phone that is told of results is a channel', () => {
+  expect(validateScheduleForm(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
+});
+
+test('a schedule is sent whole: secrets as they came, the notice following its channels, recipients tidy', () => {
+  const read = withChannels({
+    notify_email: 'a@x.cn, b@x.cn,,a@x.cn',
+    notify_email_enabled: true,
+    notify_dingtalk_enabled: true,
+    notify_wecom_secret: 'secret',
+  });
+  const form = agentScheduleToUpdateRequest({
+    ...read,
+    schedule_cron: ' 0 8 * * * ',
+    extra: 1,
+  } as typeof read);
+  expect(form).toEqual({ ...read, schedule_cron: '0 8 * * *' });
+  expect(normalizeScheduleNotifyEmail(form).notification.notify_email).toBe('a@x.cn,b@x.cn');
+  expect(syncNotifyOnComplete(form).notify_on_complete).toBe(true);
+  const silent = { ...form, notification: { ...form.notification, notify_email_enabled: false } };
+  expect(syncNotifyOnComplete(silent).notify_on_complete).toBe(false);
+});
+
+test.each([
+  ['00:30', '12:30 上午'],
+  ['12:00', '12:00 下午'],
+  ['13:05', '01:05 下午'],
+  ['9', '09:00 上午'],
+  ['abc', 'abc'],
+])('%s shows as %s', (time, shown) => expect(formatTimeDisplay(time)).toBe(shown));

@@ -1,0 +1,139 @@
+import {
+  agentScheduleDraftToCron,
+  cronToAgentScheduleDraft,
+  DEFAULT_SCHEDULE_DAY_OF_MONTH,
+  DEFAULT_SCHEDULE_TIME,
+  DEFAULT_SCHEDULE_WEEKDAYS,
+} from './cron';
+import type { AcquisitionAgent } from './record';
+import { SILENT_NOTIFICATION, type AgentSchedule, type AgentScheduleUpdate } from './schedule';
+
+/** Never changed in place: take a copy. */
+export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
+  schedule_cron: '0 9 * * *',
+  timezone: 'Asia/Shanghai',
+  enabled: false,
+  notify_on_complete: false,
+  notification: SILENT_NOTIFICATION,
+};
+
+/** What the form offers of a timetable. */
+export interface ScheduleFrequencyFields {
+  frequency: 'daily' | 'weekly';
+  time: string;
+  weekdays: number[];
+}
+type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
+
+/** A monthly timetable shows as a daily one, an unreadable one as every day at nine. */
+export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
+  try {
+    const { frequency, time, weekdays } = cronToAgentScheduleDraft(schedule_cron);
+    return frequency === 'monthly' ? { frequency: 'daily', time, weekdays } : { frequency, time, weekdays };
+  } catch {
+    return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
+  }
+}
+
+export const mergeScheduleFrequencyFields = <Form extends HasCron>(
+  form: Form,
+  change: Partial<ScheduleFrequencyFields>,
+): Form => ({
+  ...form,
+  schedule_cron: agentScheduleDraftToCron({
+    ...getScheduleFrequencyFields(form),
+    ...change,
+    dayOfMonth: DEFAULT_SCHEDULE_DAY_OF_MONTH,
+  }),
+});
+
+export const ensureScheduleCronDefault = <Form extends HasCron>(form: Form): Form =>
+  form.schedule_cron?.trim() ? form : { ...form, schedule_cron: EMPTY_SCHEDULE_FORM.schedule_cron };
+
+/** "13:05" as "01:05 下午". */
+export function formatTimeDisplay(time: string): string {
+  const [hourText = '', minute = '00'] = time.split(':');
+  if (!/^\s*\d+\s*$/.test(hourText)) return time;
+  const hour = Number(hourText);
+  const shown = hour % 12 || 12;
+  return `${String(shown).padStart(2, '0')}:${minute.padStart(2, '0')} ${hour < 12 ? '上午' : '下午'}`;
+}
+
+/** A schedule as it was read, as the whole record that saves it. */
+export function agentScheduleToUpdateRequest(schedule: AgentSchedule): AgentScheduleUpdate {
+  const { timezone, enabled, notify_on_complete, notification } = schedule;
+  const known = Object.entries(SILENT_NOTIFICATION).map(([field, silent]) => [
+    field,
+    (notification as typeof notification | undefined)?.[field as keyof typeof notification] ?? silent,
+  ]);
+  return {
+    schedule_cron: schedule.schedule_cron?.trim() || EMPTY_SCHEDULE_FORM.schedule_cron,
+    timezone,
+    enabled,
+    notify_on_complete,
+    notification: Object.fromEntries(known) as typeof notification,
+  };
+}
+
+/** The service tells of finished runs exactly when there is a channel that the client offers. */
+export const syncNotifyOnComplete = (form: AgentScheduleUpdate): AgentScheduleUpdate => ({
+  ...form,
+  notify_on_complete: form.notification.notify_email_enabled || form.notification.notify_wecom_enabled,
+});
+
+export const parseEmailRecipients = (text: string | null | undefined): string[] => [
+  ...new Set(
+    (text ?? '')
+      .split(',')
+      .map((address) => address.trim())
+      .filter(Boolean),
+  ),
+];
+export const serializeRecipients = (addresses: readonly string[]): string => addresses.join(',');
+
+/** Tidies the recipients; the same record when there is nothing to tidy. */
+export function normalizeScheduleNotifyEmail(form: AgentScheduleUpdate): AgentScheduleUpdate {
+  const { notify_email } = form.notification;
+  const tidy = notify_email === null ? null : serializeRecipients(parseEmailRecipients(notify_email));
+  return tidy === notify_email
+    ? form
+    : { ...form, notification: { ...form.notification, notify_email: tidy } };
+}
+
+/** The agent's own record tells the same switch and times. */
+export const syncAgentScheduleFields = (
+  agent: AcquisitionAgent,
+  { enabled, schedule_cron }: AgentSchedule,
+): AcquisitionAgent => ({ ...agent, schedule_enabled: enabled, schedule_cron });
+
+export interface ScheduleFormValidation {
+  isValid: boolean;
+  fieldErrors: { noChannel?: true; email?: true; wecom?: true };
+  /** The first of them in words. */
+  message: string | null;
+}
+export const SCHEDULE_VALIDATION_MESSAGES = {
+  noChannel: '请至少配置一种推送方式（App 通知、邮件或企微）',
+  email: '请填写收件邮箱',
+  wecom: '请填写企微 Webhook 地址',
+} as const;
+
+/** An agent that runs by itself must tell somebody what it found. */
+export function validateScheduleForm(
+  { enabled, notification }: AgentScheduleUpdate,
+  { appPushEnabled = false }: { appPushEnabled?: boolean } = {},
+): ScheduleFormValidation {
+  const { notify_email_enabled: byMail, notify_wecom_enabled: byWecom } = notification;
+  const failed = {
+    noChannel: !byMail && !byWecom && !appPushEnabled,
+    email: byMail && !parseEmailRecipients(notification.notify_email).length,
+    wecom: byWecom && !notification.notify_wecom_webhook_url?.trim(),
+  };
+  const keys = enabled ? (['noChannel', 'email', 'wecom'] as const).filter((key) => failed[key]) : [];
+  const [first] = keys;
+  return {
+    isValid: !first,
+    fieldErrors: Object.fromEntries(keys.map((key) => [key, true])),
+    message: first ? SCHEDULE_VALIDATION_MESSAGES[first] : null,
+  };
+}

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import type { MemberType } from '@/credit/types';
+import {
+  countProjectedEnabledSchedules,
+  getLeadCountLimitModalContent,
+  getScheduleLimitModalContent,
+  normalizeTargetLeadCount,
+  type TierLimitModalContent,
+} from './tier-limits';
+
+test.each<[count: number | undefined, member: number, premium: number, basic: number]>([
+  [5, 5, 5, 5],
+  [10, 10, 10, 5],
+  [15, 5, 10, 5],
+  [30, 30, 10, 5],
+  [undefined, 5, 5, 5],
+  [7, 5, 5, 5],
+])('a stored %s fits the one who opens it', (count, member, premium, basic) => {
+  expect(normalizeTargetLeadCount(count, 'basic', true)).toBe(member);
+  expect(normalizeTargetLeadCount(count, 'premium')).toBe(premium);
+  expect(normalizeTargetLeadCount(count, 'basic')).toBe(basic);
+});
+
+const told = (content: TierLimitModalContent) =>
+  content.variant === 'at_max'
+    ? '最高'
+    : [content.leftCard, content.rightCard].map(({ label, limit }) => `${label} ${limit}`).join(' → ');
+test.each<[MemberType, number, string, string]>([
+  ['free', 5, '免费会员 0 → 基础版会员 5', '免费会员 0 → 基础版会员 1'],
+  ['free', 10, '免费会员 0 → 高级版会员 10', '免费会员 0 → 基础版会员 1'],
+  ['basic', 10, '基础版会员 5 → 高级版会员 10', '基础版会员 1 → 标准版会员 2'],
+  ['standard', 10, '标准版会员 5 → 高级版会员 10', '最高'],
+])('%s asking for %i companies is shown the way', (tier, count, leads, schedules) => {
+  expect(told(getLeadCountLimitModalContent(tier, count))).toBe(leads);
+  expect(told(getScheduleLimitModalContent(tier))).toBe(schedules);
+});
+
+test('an agent that runs already is not counted twice', () => {
+  const agents = [1, 2, 3].map((id) => ({ id, name: '', schedule_enabled: id < 3 }));
+  expect([1, 3, null].map((id) => countProjectedEnabledSchedules(agents, id))).toEqual([2, 3, 3]);
+});

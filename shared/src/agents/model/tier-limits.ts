@@ -1,0 +1,78 @@
+import type { MemberType } from '@/credit/types';
+import { DEFAULT_TARGET_LEAD_COUNT } from './options';
+import type { AgentRecord } from './record';
+
+const LABELS: Readonly<Record<MemberType, string>> = {
+  free: '免费会员',
+  basic: '基础版会员',
+  standard: '标准版会员',
+  premium: '高级版会员',
+};
+export const getCurrentTierLabel = (tier: MemberType): string => LABELS[tier] ?? LABELS.free;
+
+/** Agents that may run by themselves. */
+export const SCHEDULE_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
+  free: 0,
+  basic: 1,
+  standard: 2,
+  premium: 2,
+};
+/** Companies that one run may look for; members of an organisation have no limit. */
+export const LEAD_COUNT_LIMIT_BY_TIER: Readonly<Record<MemberType, number>> = {
+  free: 0,
+  basic: 5,
+  standard: 5,
+  premium: 10,
+};
+
+interface TierCard {
+  label: string;
+  limit: number;
+  variant: 'current' | 'target';
+}
+/** What a dialog about a limit shows: the way to a higher one, or that there is none. */
+export type TierLimitModalContent =
+  | { variant: 'upgrade'; upgradeTargetLabel: string; leftCard: TierCard; rightCard: TierCard }
+  | { variant: 'at_max' };
+
+const upgrade = (
+  limits: Readonly<Record<MemberType, number>>,
+  tier: MemberType,
+  target: MemberType,
+): TierLimitModalContent & { variant: 'upgrade' } => ({
+  variant: 'upgrade',
+  upgradeTargetLabel: LABELS[target],
+  leftCard: { label: getCurrentTierLabel(tier), limit: limits[tier], variant: 'current' },
+  rightCard: { label: LABELS[target], limit: limits[target], variant: 'target' },
+});
+
+export const countEnabledSchedules = (agents: readonly AgentRecord[]): number =>
+  agents.filter((agent) => agent.schedule_enabled).length;
+/** How many would run by themselves once this one does. */
+export const countProjectedEnabledSchedules = (agents: readonly AgentRecord[], id: number | null): number =>
+  countEnabledSchedules(agents.filter((agent) => agent.id !== id)) + 1;
+
+export function getScheduleLimitModalContent(tier: MemberType): TierLimitModalContent {
+  if (tier === 'standard' || tier === 'premium') return { variant: 'at_max' };
+  return upgrade(SCHEDULE_LIMIT_BY_TIER, tier, tier === 'basic' ? 'standard' : 'basic');
+}
+
+export const canSelectLeadCount = (count: number, tier: MemberType, isUnlimited = false): boolean =>
+  isUnlimited || count <= LEAD_COUNT_LIMIT_BY_TIER[tier];
+
+export function getLeadCountLimitModalContent(tier: MemberType, requested: number) {
+  const isBeyondStandard = requested > LEAD_COUNT_LIMIT_BY_TIER.standard;
+  const target = isBeyondStandard ? 'premium' : tier === 'free' ? 'basic' : 'standard';
+  return upgrade(LEAD_COUNT_LIMIT_BY_TIER, tier, target);
+}
+
+/** Fits a stored number of companies to what this user may choose. */
+export function normalizeTargetLeadCount(
+  count: number | undefined,
+  tier: MemberType,
+  isMember = false,
+): number {
+  if (count === undefined || ![10, 15, 20, 30, 40, 50].includes(count)) return DEFAULT_TARGET_LEAD_COUNT;
+  if (isMember && count !== 15) return count;
+  return tier === 'premium' ? 10 : DEFAULT_TARGET_LEAD_COUNT;
+}

@@ -1,0 +1,107 @@
+import type { StoreApi } from 'zustand';
+import { isAgentFormDirty } from '../model/unsaved';
+import { parked } from './parked';
+import type { AgentEditor, AgentState } from './types';
+
+/** What is typed and not saved. */
+export const hasUnsavedChanges = ({ modalMode, createForm, schedule, saved }: AgentEditor): boolean =>
+  modalMode !== 'view' &&
+  (isAgentFormDirty(createForm, saved.form) ||
+    (schedule.state === 'ready' && isAgentFormDirty(schedule.value, saved.schedule)));
+const isBeingFilled = ({ isExtracting, pendingAutofillResult }: AgentEditor): boolean =>
+  isExtracting || pendingAutofillResult !== null;
+const isWorthKeeping = (editor: AgentEditor): boolean => isBeingFilled(editor) || hasUnsavedChanges(editor);
+
+/** Numbers stay unique for the page: answers may come after the stores have been made anew. */
+let lastKey = 0;
+
+type Opening = Pick<AgentEditor, 'modalMode' | 'editingAgentId' | 'createForm' | 'schedule'>;
+export type Openings = ReturnType<typeof createOpenings>;
+
+/** Which form is open, and which wait. An answer finds the one that it belongs to by its key, wherever that is by then. */
+export function createOpenings(store: StoreApi<AgentState>, userId: () => string) {
+  const current = () => store.getState().editor;
+  const find = (key: number): AgentEditor | undefined =>
+    current()?.key === key ? (current() ?? undefined) : parked.find(userId(), (draft) => draft.key === key);
+
+  function change(key: number, fields: Partial<AgentEditor>): void {
+    const editor = current();
+    if (editor?.key === key) store.setState({ editor: { ...editor, ...fields } });
+    else parked.change(key, fields);
+  }
+  function park(): void {
+    const editor = current();
+    if (editor && isWorthKeeping(editor)) parked.save(editor);
+    store.setState({ editor: null });
+  }
+  function show(editor: AgentEditor): void {
+    if (current()?.key === editor.key) return;
+    park();
+    parked.remove(editor.key);
+    store.setState({ editor });
+  }
+  /** What a smart fill has found asks to be looked at once nothing else is open. */
+  function showWaiting(except?: number): void {
+    const waiting = parked.find(userId(), (draft) => !!draft.pendingAutofillResult && draft.key !== except);
+    if (waiting && !current()) show(waiting);
+  }
+
+  return {
+    find,
+    change,
+    park,
+    showWaiting,
+    open(opening: Opening): void {
+      lastKey += 1;
+      const { createForm: form, schedule } = opening;
+      show({
+        ...opening,
+        key: lastKey,
+        userId: userId(),
+        saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },
+        isSaving: false,
+        formSubmitAttempted: false,
+        scheduleSubmitAttempted: false,
+        formScrollTarget: null,
+        smartConfigFiles: [],
+        isExtracting: false,
+        pendingAutofillResult: null,
+      });
+    },
+    /** Shows what was left in the form of this agent, or of a new one. */
+    reopen(agentId: number | null): boolean {
+      const isIts = (editor: AgentEditor) => editor.editingAgentId === agentId && isWorthKeeping(editor);
+      const editor = current();
+      const left = editor && isIts(editor) ? editor : parked.find(userId(), isIts);
+      if (left) show(left);
+      return Boolean(left);
+    },
+    /** A form that was saved or given up; nothing of it stays. */
+    drop(key: number): void {
+      parked.remove(key);
+      if (current()?.key !== key) return;
+      store.setState({ editor: null });
+      showWaiting();
+    },
+    leave(editor: AgentEditor): void {
+      if (!isBeingFilled(editor)) return this.drop(editor.key);
+      park();
+      showWaiting(editor.key);
+    },
+    restore(): void {
+      const editor = current();
+      if (editor && !isWorthKeeping(editor)) this.drop(editor.key);
+      if (current()) return;
+      const left = parked.find(userId(), isBeingFilled);
+      if (left) show(left);
+    },
+    /** The agent is no more. */
+    forget(agentId: number): void {
+      const isIts = (editor: AgentEditor | null) => editor?.editingAgentId === agentId;
+      for (let left = parked.find(userId(), isIts); left; left = parked.find(userId(), isIts))
+        parked.remove(left.key);
+      const editor = current();
+      if (editor && isIts(editor)) this.drop(editor.key);
+    },
+  };
+}

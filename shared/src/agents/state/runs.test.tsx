@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
+import { agentStore, press } from '../testing/agent-store';
+
+const service = testService({ as: 'complete' });
+
+test('a first run opens one chat however often it is asked for, and follows the agent about contacts', async () => {
+  const now = await agentStore();
+  const ids = await press(() => Promise.all([now().runAgentHeadless(8), now().runAgentHeadless(8)]));
+  const [chat] = ids;
+  expect(chat).toBeTypeOf('number');
+  expect(ids[1]).toBe(chat);
+  expect(await press(() => now().runAgentHeadless(8))).toBe(chat);
+  expect(service.sent('POST /chats')).toHaveLength(1);
+  await expect
+    .poll(() => service.sent(`POST /chats/${chat}/messages`))
+    .toMatchObject([
+      { message: '按当前配置先找一批客户', is_hunter_enabled: false, execution_source: 'agent_manual' },
+    ]);
+});
+
+test('a run looks for as many companies as asked, and they are there afterwards', async () => {
+  const now = await agentStore();
+  const chat = await press(() => now().runAgentHeadless(7, { leadCount: 10, contactsChoice: 'hunter' }));
+  expect(chat).toBe(103);
+  await expect
+    .poll(() => service.sent('POST /chats/103/messages'))
+    .toMatchObject([
+      {
+        message: '按当前配置先找一批客户（本次找 10 家）',
+        is_hunter_enabled: true,
+        contacts_choice: 'hunter',
+      },
+    ]);
+  service.clock.advance(120_000);
+  expect((await getAgentResults(7)).data).toMatchObject({ total: 10 });
+  expect((await getAgentRuns(7)).data).toMatchObject({ total: 1 });
+  expect((await getAgentWorkspaceSummary(7)).data).toMatchObject({
+    is_running: false,
+    target_lead_count: 10,
+  });
+});
+
+test('nothing runs without a chat or for an agent that nobody knows', async () => {
+  const now = await agentStore();
+  service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });
+  expect(await press(() => now().runAgentHeadless(8))).toBeNull();
+  expect(await press(() => now().runAgentHeadless(999))).toBeNull();
+});

@@ -1,0 +1,181 @@
+import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
+import type { ChatContextValue } from '@/conversation/chat-context';
+import { apiCall, jsonRequest, readBody } from '@/core/http';
+import { randomUuid } from '@/core/random-id';
+import type { CreditState } from '@/credit/store';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { updateAgent } from '../calls/agents';
+import { isContactPolicyEnabled } from '../model/contact-policy';
+import { buildAgentRunMessage } from '../model/greeting';
+import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
+import { chatOfAgent } from '../model/run-chat';
+import type { AgentList } from './list';
+import type { AgentRunOptions, AgentRuns, AgentState } from './types';
+
+export interface RunStores {
+  auth: StoreApi<AuthContextValue>;
+  navigation: StoreApi<NavigationContextValue>;
+  credit: StoreApi<CreditState>;
+  chat: StoreApi<ChatContextValue>;
+}
+
+const UNKNOWN_AGENT = '未找到对应获客任务';
+const NO_CHAT = '创建会话失败，请重试';
+
+const refuse = (text: string): null => {
+  showGlobalToast(text, 'error');
+  return null;
+};
+
+/** Every run is an answer in the agent's own chat. */
+export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores: RunStores): AgentRuns {
+  const { auth, credit, chat, navigation: shell } = stores;
+  /** The one start that is under way for an agent; whoever asks again gets its answer. */
+  const starting = new Map<number, Promise<number | null>>();
+
+  const known = (id: number) => store.getState().agents.find((agent) => agent.id === id);
+  const isBusy = (chatId: number) => {
+    const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
+    return isGenerating || isReconnecting;
+  };
+  function mayRun(): boolean {
+    const isFine = !credit.getState().account?.member_expired || isAgentRunFreePeriod();
+    if (!isFine) refuse('会员已过期，请开通会员后继续使用');
+    return isFine;
+  }
+
+  /** The agent's runs take place there from now on. */
+  async function createChat({ id: agent_id, name }: AcquisitionAgent): Promise<ChatConversation | null> {
+    const answer = readBody(
+      await apiCall<{ data?: ChatConversation }>('/chats', jsonRequest('POST', { agent_id, name })),
+      ({ data }) => (data?.id ? data : undefined),
+      NO_CHAT,
+    );
+    if (answer.error !== undefined) {
+      showGlobalErrorNotice(answer, { fallback: NO_CHAT });
+      return null;
+    }
+    const created = answer.data;
+    list.change((agents) =>
+      agents.map((agent) => (agent.id === agent_id ? { ...agent, schedule_chat_id: created.id } : agent)),
+    );
+    // Behind the chat that is still being written.
+    shell
+      .getState()
+      .setConversations((chats) => [
+        ...chats.filter(({ id }) => isNewChat(id)),
+        created,
+        ...chats.filter(({ id }) => !isNewChat(id) && id !== created.id),
+      ]);
+    return created;
+  }
+
+  /** The question stands in its chat like a typed one: what cannot be sent can be sent again from there. */
+  async function ask(chatId: number, message: string): Promise<string> {
+    const { getMessages, setMessages } = chat.getState();
+    await getMessages(chatId).catch(() => []);
+    const id = randomUuid();
+    const created_at = new Date().toISOString();
+    setMessages(chatId, (messages) => [
+      ...messages,
+      { id, type: 'USER', message, created_at, waiting: true },
+    ]);
+    return id;
+  }
+
+  async function start(id: number, { leadCount, contactsChoice }: AgentRunOptions): Promise<number | null> {
+    if (!auth.getState().isAuthenticated) return refuse('请先登录');
+    let agent = known(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
+    if (!agent) return refuse(UNKNOWN_AGENT);
+    if (!mayRun()) return null;
+    if (leadCount !== undefined) {
+      const answer = await updateAgent<AgentPromptSlots>(id, {
+        prompt_slots: { run: { target_lead_count: leadCount } },
+      });
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, { fallback: '更新找客数量失败' });
+        return null;
+      }
+      agent = answer.data;
+      list.replace(agent);
+    }
+    const chatId = chatOfAgent(agent) ?? (await createChat(agent))?.id;
+    if (!chatId || isBusy(chatId)) return chatId ?? null;
+    const message = buildAgentRunMessage(leadCount);
+    const { accessToken = '', userId } = auth.getState().authData ?? {};
+    chat.getState().startSSEStream({
+      chatId,
+      message,
+      waitingMessageId: await ask(chatId, message),
+      accessToken,
+      userId,
+      isResume: false,
+      is_tendata_enabled: true,
+      is_hunter_enabled: contactsChoice
+        ? contactsChoice !== 'self'
+        : isContactPolicyEnabled(agent.prompt_slots ?? {}),
+      ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
+      execution_source: 'agent_manual',
+    });
+    return chatId;
+  }
+
+  function openChat(conversation: ChatConversation): void {
+    const { onConversationSelect, handleMobileConversationSelect } = shell.getState();
+    const isNarrow = window.matchMedia?.('(max-width: 768px)').matches ?? false;
+    (isNarrow ? handleMobileConversationSelect : onConversationSelect)(conversation);
+    navigation.navigate(NAVIGATION_ROUTES.CHAT);
+  }
+  async function openAgentConversation(chatId: number): Promise<void> {
+    const found = shell.getState().conversations.find(({ id }) => String(id) === String(chatId));
+    if (found) openChat(found);
+    else showGlobalToast('未找到对应会话', 'warning');
+  }
+
+  return {
+    openAgentConversation,
+    runAgentHeadless(id, options = {}) {
+      const run = starting.get(id) ?? start(id, options).finally(() => starting.delete(id));
+      starting.set(id, run);
+      return run;
+    },
+
+    async runAgentImmediately(id) {
+      const agent = known(id);
+      if (!agent) return void refuse(UNKNOWN_AGENT);
+      const chatId = chatOfAgent(agent);
+      if (chatId && isBusy(chatId)) return openAgentConversation(chatId);
+      chat.getState().enqueueComposerIntent({
+        presetChatInput: buildAgentRunMessage(),
+        autoSend: true,
+        ...(chatId
+          ? { targetConversationId: chatId }
+          : { forceNewChat: true, agentId: id, agentName: agent.name }),
+      });
+      navigation.navigate(NAVIGATION_ROUTES.CHAT);
+    },
+
+    async startNewConversation(id) {
+      if (!auth.getState().isAuthenticated) return void refuse('请先登录');
+      const agent = known(id);
+      if (!agent) return void refuse(UNKNOWN_AGENT);
+      const created = mayRun() ? await createChat(agent) : null;
+      if (!created) return;
+      shell
+        .getState()
+        .setConversations((chats) => [
+          createTempChatConversation(),
+          created,
+          ...chats.filter(({ id: other }) => !isNewChat(other) && other !== created.id),
+        ]);
+      openChat(created);
+    },
+  };
+}

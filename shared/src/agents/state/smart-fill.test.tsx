@@ -1,0 +1,62 @@
+import { act } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { agentStore, press } from '../testing/agent-store';
+
+const service = testService({ as: 'complete' });
+const fill = { url: ' lanche.example ', fileKeys: [] };
+
+test('what is found for one agent never enters another; it waits until no other is open', async () => {
+  const now = await agentStore();
+  act(() => now().setCreateViewFocused(true));
+  await press(() => now().editAgent(7));
+  const filling = now().extractCompanyInfo(fill);
+  await press(() => now().closeCreateModal());
+  await press(() => now().editAgent(8));
+  const opened = now().editor;
+  await press(() => filling);
+  expect(now().editor).toBe(opened);
+
+  await press(() => now().closeCreateModal());
+  expect(now().editor).toMatchObject({ editingAgentId: 7, pendingAutofillResult: { url: 'lanche.example' } });
+  await press(() => now().applyPendingAutofill());
+  // What was found takes the place of everything else.
+  expect(now().editor?.createForm.prompt_slots).toMatchObject({ icp: { countries: '德国,法国,波兰' } });
+  expect(now().editor?.createForm.prompt_slots.run).toBeUndefined();
+});
+
+test('into an open form it is written at once, beside what the answer does not name', async () => {
+  const now = await agentStore();
+  act(() => now().setCreateViewFocused(true));
+  await press(() => now().editAgent(8));
+  const { run } = now().editor!.createForm.prompt_slots;
+  await press(() => now().extractCompanyInfo({ ...fill, applyMode: 'fill_empty' }));
+  expect(now().editor?.createForm.prompt_slots).toMatchObject({
+    run,
+    seller: { main_products: '露营灯' },
+    icp: { countries: '美国,加拿大', company_types: ['进口商', '批发商'] },
+    autofill_meta: { source_url: 'lanche.example' },
+  });
+  expect(now().editor?.isExtracting).toBe(false);
+});
+
+test('a knowledge base that tells nothing changes nothing', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  const before = now().editor?.createForm.prompt_slots.seller;
+  await press(() => now().extractCompanyInfo({ url: ' ', fileKeys: [] }));
+  expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
+  expect(now().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
+  expect(now().editor?.createForm.prompt_slots.seller).toBe(before);
+});
+
+test('files go up beside each other, at most five; their keys are there when they have arrived', async () => {
+  const now = await agentStore();
+  await press(() => now().openCreateModal());
+  const files = Array.from({ length: 7 }, (_, index) => new File(['x'], `目录 ${index}.PDF`));
+  await press(() => now().addSmartConfigFiles(files));
+  await expect
+    .poll(() => now().editor?.smartConfigFiles.map(({ status }) => status))
+    .toEqual(Array(5).fill('success'));
+  expect(now().editor?.smartConfigFiles[0]?.fileKey).toMatch(/^u-complete\/agent\/[\w-]+\.pdf$/);
+});

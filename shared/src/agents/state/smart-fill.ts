@@ -1,0 +1,122 @@
+import type { StoreApi } from 'zustand';
+import {
+  buildAgentResourcePath,
+  PUBLIC_RESOURCE_BUCKET,
+  uploadFileWithProgress,
+  validateFileSize,
+} from '@/core/http';
+import { randomUuid } from '@/core/random-id';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { autofillAgentPreferences } from '../calls/autofill';
+import { applyAutofillPreferences, type AutofillMode, type SmartConfigFile } from '../model/autofill';
+import { deepPatch } from '../model/deep-patch';
+import { isUploading, MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../model/smart-files';
+import type { Openings } from './openings';
+import type { AgentEditor, AgentState } from './types';
+
+const FILLED = '智能填写完成';
+const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
+
+/** Fills a form from a web site, files or the knowledge base. A fill belongs to the form in which it was started. */
+export function createSmartFill(store: StoreApi<AgentState>, openings: Openings) {
+  const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
+    const files = openings.find(key)?.smartConfigFiles;
+    if (files)
+      openings.change(key, {
+        smartConfigFiles: files.map((file) => (file.id === id ? { ...file, ...fields } : file)),
+      });
+  };
+
+  async function upload({ key, userId }: AgentEditor, id: string, file: File): Promise<void> {
+    const path = buildAgentResourcePath(userId, file.name);
+    const answer = await uploadFileWithProgress({
+      bucket: PUBLIC_RESOURCE_BUCKET,
+      path,
+      file,
+      options: { cacheControl: '3600', upsert: true },
+      onProgress: (progress) => changeFile(key, id, { progress }),
+    });
+    if (answer.error === undefined)
+      return changeFile(key, id, { status: 'success', progress: 100, fileKey: path });
+    changeFile(key, id, { status: 'failed', progress: 0 });
+    showGlobalErrorNotice(answer, { fallback: '文件上传失败' });
+  }
+
+  return {
+    addFiles(editor: AgentEditor | null, files: readonly File[]): void {
+      if (!editor?.userId) return showGlobalToast('请先登录', 'error');
+      const room = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
+      if (room <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
+      if (files.length > room)
+        showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`, 'warning');
+      const taken = files.slice(0, room).filter((file) => {
+        const fits = validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
+        if (!fits) showGlobalToast(`「${file.name}」超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`, 'warning');
+        return fits;
+      });
+      const entries = taken.map((file) => ({ id: randomUuid(), file }));
+      openings.change(editor.key, {
+        smartConfigFiles: [
+          ...editor.smartConfigFiles,
+          ...entries.map(({ id, file }) => ({
+            id,
+            name: file.name,
+            progress: 0,
+            status: 'uploading' as const,
+          })),
+        ],
+      });
+      for (const { id, file } of entries) void upload(editor, id, file);
+    },
+
+    async extract(
+      editor: AgentEditor | null,
+      request: { url: string; fileKeys: readonly string[]; applyMode?: AutofillMode },
+    ): Promise<void> {
+      if (!editor || editor.isExtracting) return;
+      if (isUploading(editor.smartConfigFiles)) return showGlobalToast('请等待文件上传完成', 'warning');
+      const { key, createForm } = editor;
+      const { fileKeys, applyMode = 'replace' } = request;
+      const url = request.url.trim();
+      openings.change(key, {
+        isExtracting: true,
+        createForm: deepPatch(createForm, { prompt_slots: { autofill_meta: { source_url: url } } }),
+      });
+      const answer = await autofillAgentPreferences({
+        agent_type: createForm.agent_type,
+        url,
+        file_keys: fileKeys,
+      });
+      const now = openings.find(key);
+      openings.change(key, { isExtracting: false });
+      // Given up, or somebody else is signed in.
+      if (!now) return;
+      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '智能填写失败' });
+      const { preferences, fieldSources = {} } = answer.data;
+      if (!url && !fileKeys.length && !Object.keys(fieldSources).length)
+        return showGlobalToast(NOTHING_FOUND, 'warning');
+
+      const { editor: open, isCreateViewFocused } = store.getState();
+      if (open?.key === key && isCreateViewFocused) {
+        const prompt_slots = applyAutofillPreferences(now.createForm.prompt_slots, preferences, applyMode);
+        openings.change(key, { createForm: deepPatch(now.createForm, { prompt_slots }) });
+        showGlobalToast(FILLED, 'success');
+      } else {
+        openings.change(key, { pendingAutofillResult: { url, preferences, applyMode } });
+        openings.showWaiting();
+      }
+    },
+
+    applyPending(editor: AgentEditor | null): void {
+      if (!editor?.pendingAutofillResult) return;
+      const { preferences, applyMode } = editor.pendingAutofillResult;
+      const { createForm } = editor;
+      const prompt_slots = applyAutofillPreferences(createForm.prompt_slots, preferences, applyMode);
+      openings.change(editor.key, {
+        pendingAutofillResult: null,
+        createForm: { ...createForm, prompt_slots },
+      });
+      showGlobalToast(FILLED, 'success');
+    },
+  };
+}
