@@ -31,12 +31,7 @@ export interface ProfileSettingsModalProps {
 }
 export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>(
   'ProfileSettingsModal',
-  lazyPart(async () =>
-    (await placeholders()).dialogPlaceholder('设置', ({ open, onOpenChange }) => ({
-      visible: open,
-      onClose: () => onOpenChange(false),
-    })),
-  ),
+  lazyPart(async () => (await import('./frame/ProfileDialogUntilSettings')).ProfileDialogUntilSettings),
 );
 
 /** The membership centre, which fills the dialog that the sidebar draws around it. */

@@ -1,3 +1,123 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { Plus } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { useReading } from '@/core/reading';
+import { Button } from '@/design/controls/button';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import { ContentCard } from '@/design/screen';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import {
+  disconnectOutreachEmailAccount,
+  listOutreachEmailAccounts,
+  refreshOutreachEmailAccountStatus,
+} from '../calls/accounts';
+import { fingerprintOf, triggerOutreachAccountsChanged } from './accounts-changed';
+import styles from './accounts.module.css';
+import { ConnectMailboxDialog } from './ConnectMailboxDialog';
+import { toEmailAccountRow } from './mailbox-row';
 
-export const ImapAccountsSection = () => <PendingPart title="托管邮箱" />;
+const CHECK_EVERY_MS = 5000;
+const LOAD_FAILED = '加载 IMAP 账号失败';
+
+/** The mailboxes that assistants write from: connected, checked and given up here. */
+export function ImapAccountsSection() {
+  const { data, failure, retry, change } = useReading(['outreach', 'own mailboxes'], () =>
+    listOutreachEmailAccounts(),
+  );
+  const [isAdding, setAdding] = useState(false);
+  const [busyId, setBusyId] = useState<number | null>(null);
+  const told = useRef('');
+  useEffect(() => {
+    const fingerprint = fingerprintOf(data ?? []);
+    if (!data || fingerprint === told.current) return;
+    told.current = fingerprint;
+    triggerOutreachAccountsChanged();
+  }, [data]);
+
+  const waiting = (data ?? []).filter(({ status }) => status === 'PENDING').map(({ id }) => id);
+  const waitingKey = waiting.join();
+  useEffect(() => {
+    if (!waitingKey) return;
+    const ids = waitingKey.split(',').map(Number);
+    const timer = setInterval(() => {
+      void Promise.all(ids.map(refreshOutreachEmailAccountStatus)).then(retry);
+    }, CHECK_EVERY_MS);
+    return () => clearInterval(timer);
+  }, [waitingKey, retry]);
+
+  const act = async (id: number, deed: () => Promise<void>) => {
+    setBusyId(id);
+    await deed();
+    setBusyId(null);
+  };
+  const refresh = async (id: number) => {
+    const answer = await refreshOutreachEmailAccountStatus(id);
+    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '刷新状态失败' });
+    showGlobalToast('已刷新 IMAP 账号状态', 'success');
+    await retry();
+  };
+  const disconnect = async (id: number) => {
+    const answer = await disconnectOutreachEmailAccount(id);
+    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '断开失败' });
+    showGlobalToast('已断开 IMAP 账号', 'success');
+    // Gone, whatever becomes of the next reading.
+    change((accounts) => accounts.filter((account) => account.id !== id));
+    await retry();
+  };
+
+  return (
+    <ContentCard
+      title="托管邮箱"
+      actions={
+        <Button tone="quiet" size="small" Icon={Plus} onClick={() => setAdding(true)}>
+          添加邮箱
+        </Button>
+      }
+    >
+      {failure ? <LoadFailure text={LOAD_FAILED} onRetry={retry} /> : null}
+      {data || failure ? null : (
+        <div className={styles.note}>
+          <Spinner size={20} />
+        </div>
+      )}
+      {data?.length === 0 ? <p className={styles.note}>尚未添加托管邮箱</p> : null}
+      <ul className={styles.mailboxes} aria-label="托管邮箱">
+        {data?.map((account) => {
+          const { key, title, status, meta } = toEmailAccountRow(account);
+          const isBusy = busyId === account.id;
+          return (
+            <li key={key} className={styles.mailbox}>
+              <div className={styles.words}>
+                <span className={styles.title}>{title}</span>
+                {meta ? <span className={styles.meta}>{meta}</span> : null}
+              </div>
+              <span className={styles.status} data-state={account.status?.toUpperCase()}>
+                {status}
+              </span>
+              <span className={styles.deeds}>
+                <Button
+                  tone="quiet"
+                  size="small"
+                  aria-label={`刷新 ${title}`}
+                  disabled={isBusy}
+                  onClick={() => void act(account.id, () => refresh(account.id))}
+                >
+                  刷新
+                </Button>
+                <Button
+                  tone="quiet"
+                  size="small"
+                  aria-label={`断开 ${title}`}
+                  disabled={isBusy}
+                  onClick={() => void act(account.id, () => disconnect(account.id))}
+                >
+                  断开
+                </Button>
+              </span>
+            </li>
+          );
+        })}
+      </ul>
+      {isAdding ? <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={retry} /> : null}
+    </ContentCard>
+  );
+}

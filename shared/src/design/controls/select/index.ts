@@ -2,3 +2,5 @@ export { DEFAULT_CUSTOM_INPUT_PLACEHOLDER, formatCustomInputPlaceholder } from '
 export { GeneralMultiSelect, type GeneralMultiSelectProps } from './GeneralMultiSelect';
 export { GeneralSelect, type GeneralSelectProps } from './GeneralSelect';
 export type { SelectOption } from './select-option';
+export { SelectPopover } from './SelectPopover';
+export { useComboboxProps } from './useComboboxProps';

@@ -1,0 +1,155 @@
+import { ArrowRight, CircleHelp } from 'lucide-react';
+import { useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { serviceWebAddress } from '@/core/web-address';
+import { Button } from '@/design/controls/button';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { GeneralInput } from '@/design/controls/input';
+import { FormDialog } from '@/design/controls/modal';
+import { Form } from '@/design/screen';
+import { showGlobalToast } from '@/design/theme';
+import { connectOutreachEmailAccount } from '../calls/accounts';
+import styles from './accounts.module.css';
+import { checkConnectForm, createEmptyForm, toConnectRequest, withAddress } from './connect-form';
+
+const TUTORIAL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别填什么';
+const HINT =
+  '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
+
+/** Drawn only while it is open: what was typed goes with it, the authorisation code above all. */
+export function ConnectMailboxDialog({
+  onClose,
+  onConnected,
+}: {
+  onClose: () => void;
+  onConnected: () => unknown;
+}) {
+  const [form, setForm] = useState(createEmptyForm);
+  const [failure, setFailure] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const openUrl = useOpenExternalUrl();
+  const set = (field: keyof typeof form) => (text: string) => setForm((now) => ({ ...now, [field]: text }));
+
+  const refuse = (message: string) => {
+    setFailure(message);
+    showGlobalToast(message, 'error');
+  };
+  const connect = async () => {
+    const lacking = checkConnectForm(form);
+    if (lacking) return refuse(lacking);
+    setFailure('');
+    setBusy(true);
+    const answer = await connectOutreachEmailAccount(toConnectRequest(form));
+    setBusy(false);
+    if (answer.error !== undefined) return refuse(toUserMessage(answer, { fallback: '连接失败' }).message);
+    showGlobalToast('IMAP 账号已绑定', 'success');
+    onClose();
+    void onConnected();
+  };
+
+  return (
+    <FormDialog
+      visible
+      title="添加新的托管邮箱"
+      width={520}
+      onClose={() => {
+        if (!isBusy) onClose();
+      }}
+    >
+      <Form
+        failure={failure}
+        keepsFoot
+        onSubmit={() => (isBusy ? undefined : connect())}
+        buttons={
+          <Button type="submit" tone="primary" disabled={isBusy} className={styles.connect}>
+            {isBusy ? '连接中...' : '连接'}
+          </Button>
+        }
+      >
+        <div className={styles.callout}>
+          <CircleHelp size={16} aria-hidden />
+          <strong>如何配置托管邮箱?</strong>
+          <Button size="small" tone="quiet" onClick={() => openUrl(serviceWebAddress(TUTORIAL))}>
+            查看教程
+            <ArrowRight size={14} aria-hidden />
+          </Button>
+        </div>
+        <p className={styles.hint}>{HINT}</p>
+        <GeneralFormField label="邮箱地址" required>
+          <GeneralTextInput
+            value={form.emailAddress}
+            onChangeText={(text) => setForm((now) => withAddress(now, text))}
+            placeholder="例如：sales@company.com"
+            keyboardType="email-address"
+          />
+        </GeneralFormField>
+        <Server
+          kind="IMAP"
+          host={form.imapHost}
+          port={form.imapPort}
+          usualPort="993"
+          onChangeHost={set('imapHost')}
+          onChangePort={set('imapPort')}
+        />
+        <Server
+          kind="SMTP"
+          host={form.smtpHost}
+          port={form.smtpPort}
+          usualPort="465"
+          onChangeHost={set('smtpHost')}
+          onChangePort={set('smtpPort')}
+        />
+        <GeneralFormField label="授权码" required>
+          <GeneralInput
+            value={form.authCode}
+            onChangeText={set('authCode')}
+            placeholder="邮箱后台生成的授权码"
+            secureTextEntry
+            {...SECRET_LOOK}
+          />
+        </GeneralFormField>
+      </Form>
+    </FormDialog>
+  );
+}
+
+/** As the other fields, which have no masked form. */
+const SECRET_LOOK = {
+  backgroundColor: 'bg_1',
+  borderColor: 'var(--c-border-1)',
+  borderRadius: 8,
+  fontSize: 14,
+  lineHeight: 20,
+  paddingVertical: 8,
+  minHeight: 36,
+  showLimitLength: false,
+} as const;
+
+interface ServerProps {
+  kind: 'IMAP' | 'SMTP';
+  host: string;
+  port: string;
+  usualPort: string;
+  onChangeHost: (host: string) => void;
+  onChangePort: (port: string) => void;
+}
+const Server = ({ kind, host, port, usualPort, onChangeHost, onChangePort }: ServerProps) => (
+  <GeneralFormField label={`${kind} Host`} required>
+    <div className={styles.server}>
+      <GeneralTextInput
+        value={host}
+        onChangeText={onChangeHost}
+        placeholder={`例如：${kind.toLowerCase()}.company.com`}
+      />
+      <GeneralTextInput
+        value={port}
+        onChangeText={onChangePort}
+        placeholder={usualPort}
+        keyboardType="number-pad"
+        accessibilityLabel={`${kind} 端口`}
+        style={{ flex: '0 0 88px', textAlign: 'center' }}
+      />
+    </div>
+  </GeneralFormField>
+);

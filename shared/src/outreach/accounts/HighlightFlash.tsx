@@ -1,0 +1,29 @@
+import { useEffect, useRef, type ReactNode } from 'react';
+import styles from './accounts.module.css';
+
+export const HIGHLIGHT_FLASH_HOLD_MS = 550;
+export const HIGHLIGHT_FLASH_FADE_MS = 950;
+
+/** Draws the eye to what it holds whenever `nonce` is another number above 0. */
+export function HighlightFlash({ nonce = 0, children }: { nonce?: number | undefined; children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (nonce <= 0 || !box.current?.animate) return;
+    const duration = HIGHLIGHT_FLASH_HOLD_MS + HIGHLIGHT_FLASH_FADE_MS;
+    const lit = { borderColor: 'var(--c-brand-1)', background: 'var(--c-brand-10)' };
+    const flash = box.current.animate(
+      [
+        lit,
+        { ...lit, offset: HIGHLIGHT_FLASH_HOLD_MS / duration },
+        { borderColor: 'transparent', background: 'transparent' },
+      ],
+      { duration },
+    );
+    return () => flash.cancel();
+  }, [nonce]);
+  return (
+    <div ref={box} className={styles.flash}>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,111 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { withAddress, createEmptyForm, checkConnectForm } from './connect-form';
+import { ImapAccountsSection } from './ImapAccountsSection';
+import { HOSTED_MAILBOX_PRESETS } from './mailbox-presets';
+import { toEmailAccountRow } from './mailbox-row';
+import { OutreachAccountSelect } from './OutreachAccountSelect';
+import { toMailboxOption } from './account-options';
+import { useSendingAccounts } from './use-sending-accounts';
+
+const service = testService({ as: 'complete' });
+
+it.each([
+  [' Lin@VIP.QQ.com ', 'imap.qq.com', 'smtp.qq.com'],
+  ['a@b@foxmail.com', 'imap.qq.com', 'smtp.qq.com'],
+  ['lin@mail.yahoo.co.uk', 'imap.mail.yahoo.com', 'smtp.mail.yahoo.com'],
+  ['lin@notqq.com', 'typed', 'typed'],
+  ['lin@com', 'typed', 'typed'],
+  ['lin@', 'typed', 'typed'],
+])('the address %o fills in %s and %s', (address, imapHost, smtpHost) => {
+  const typed = { ...createEmptyForm(), imapHost: 'typed', smtpHost: 'typed' };
+  expect(withAddress(typed, address)).toMatchObject({ emailAddress: address, imapHost, smtpHost });
+});
+
+it('no domain belongs to two services', () => {
+  const domains = HOSTED_MAILBOX_PRESETS.flatMap((preset) => preset.domains);
+  expect(new Set(domains).size).toBe(domains.length);
+});
+
+it.each([
+  [{}, null],
+  [{ authCode: ' ' }, null],
+  [{ smtpHost: ' ' }, '请填写完整的 IMAP 与 SMTP 信息'],
+  [{ imapPort: '993.5' }, '请输入正确的 IMAP 端口'],
+  [{ smtpPort: '-1' }, '请输入正确的 SMTP 端口'],
+])('with %o the form says %o', (change, message) => {
+  const form = { ...withAddress(createEmptyForm(), 'lin@163.com'), authCode: 'code', ...change };
+  expect(checkConnectForm(form)).toBe(message);
+});
+
+it.each([
+  [
+    { id: 1, status: 'ok', imap_host: 'imap.x', smtp_host: 'smtp.x', smtp_port: 465 },
+    '账号 #1',
+    '已连接',
+    'IMAP imap.x · SMTP smtp.x:465',
+  ],
+  [{ id: 2, imap_user: 'lin', status: 'NEW' }, 'lin', 'NEW', undefined],
+])('the mailbox %o reads %s', (account, title, status, meta) => {
+  expect(toEmailAccountRow(account)).toMatchObject({ title, status, meta });
+});
+
+/** As a form has it open beside the settings. */
+function Picker() {
+  const [value, setValue] = useState<number | null>(null);
+  const { mailboxes } = useSendingAccounts();
+  return (
+    <OutreachAccountSelect
+      value={value}
+      onChange={setValue}
+      options={(mailboxes.data ?? []).map(toMailboxOption)}
+      placeholder="选择邮箱"
+    />
+  );
+}
+
+const row = async () =>
+  within((await screen.findByRole('button', { name: '断开 new@163.com' })).closest('li')!);
+const option = () => screen.findByRole('option', { name: /new@163.com/ });
+
+it('a mailbox is connected, verified, picked in an open form, and disconnected', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
+  render(
+    <>
+      <ImapAccountsSection />
+      <Picker />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await screen.findByText('lin@lanche.example');
+  await user.click(screen.getByRole('button', { name: '添加邮箱' }));
+  const dialog = within(screen.getByRole('dialog'));
+  await user.type(dialog.getByRole('textbox', { name: '邮箱地址' }), 'new@163.com');
+  await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), 'wrong');
+  await user.click(dialog.getByRole('button', { name: '连接' }));
+  expect((await dialog.findByRole('alert')).textContent).toBe('授权码不正确，请重新获取');
+  await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), ' no more');
+  await user.click(dialog.getByRole('button', { name: '连接' }));
+  expect((await row()).getByText('验证中')).toBeTruthy();
+
+  await user.click(screen.getByRole('combobox'));
+  expect((await option()).getAttribute('aria-disabled')).toBe('true');
+  service.clock.advance(10_000);
+  await vi.advanceTimersByTimeAsync(5000);
+  await (await row()).findByText('已连接');
+  await waitFor(async () => expect((await option()).getAttribute('aria-disabled')).not.toBe('true'));
+  await user.click(await option());
+  expect(screen.getByRole('combobox', { name: 'new@163.com' }).textContent).toContain('已连接');
+
+  await user.click((await row()).getByRole('button', { name: '断开 new@163.com' }));
+  await waitFor(() =>
+    expect(screen.getByRole('combobox', { name: 'new@163.com' }).textContent).not.toContain('已连接'),
+  );
+  expect(screen.queryByRole('button', { name: '断开 new@163.com' })).toBeNull();
+  vi.useRealTimers();
+});

@@ -1,0 +1,69 @@
+/** Servers of known mail services, so that most people need to type no more than their address. */
+export interface HostedMailboxPreset {
+  imapHost: string;
+  smtpHost: string;
+  imapPort: string;
+  smtpPort: string;
+}
+export const SSL_IMAP_PORT = '993';
+export const SSL_SMTP_PORT = '465';
+
+/** Without a host of its own a service answers at "imap." and "smtp." before its first domain. */
+const SERVICES: readonly (readonly [domains: string, imapHost?: string, smtpHost?: string])[] = [
+  ['qq.com foxmail.com'],
+  ['163.com'],
+  ['126.com'],
+  ['yeah.net'],
+  ['139.com'],
+  ['138.com', 'mail.138.com', 'mail.138.com'],
+  ['sina.com sina.cn'],
+  ['sohu.com'],
+  ['189.cn'],
+  ['21cn.com'],
+  ['tom.com'],
+  ['feishu.cn'],
+  ['aliyun.com'],
+  ['mxhichina.com'],
+  ['263.net'],
+  ['88.com'],
+  ['gmail.com googlemail.com'],
+  [
+    'yahoo.com yahoo.co.uk yahoo.com.hk yahoo.com.tw ymail.com rocketmail.com',
+    'imap.mail.yahoo.com',
+    'smtp.mail.yahoo.com',
+  ],
+  ['yandex.com yandex.ru ya.ru'],
+  ['zoho.com zohomail.com'],
+  ['secureserver.net', 'imap.secureserver.net', 'smtpout.secureserver.net'],
+  ['icloud.com me.com mac.com', 'imap.mail.me.com', 'smtp.mail.me.com'],
+];
+export const HOSTED_MAILBOX_PRESETS: readonly (HostedMailboxPreset & { domains: readonly string[] })[] =
+  SERVICES.map(([text, imapHost, smtpHost]) => {
+    const domains = text.split(' ');
+    return {
+      domains,
+      imapHost: imapHost ?? `imap.${domains[0]}`,
+      smtpHost: smtpHost ?? `smtp.${domains[0]}`,
+      imapPort: SSL_IMAP_PORT,
+      smtpPort: SSL_SMTP_PORT,
+    };
+  });
+
+export const readHostedMailboxDomain = (address: string): string =>
+  address.includes('@')
+    ? address
+        .slice(address.lastIndexOf('@') + 1)
+        .trim()
+        .toLowerCase()
+    : '';
+
+/** The service of an address, also of one below a known domain; the closest match wins. */
+export function resolveHostedMailboxPreset(address: string): HostedMailboxPreset | null {
+  const domain = readHostedMailboxDomain(address);
+  let best: { length: number; preset: HostedMailboxPreset } | null = null;
+  for (const { domains, ...preset } of HOSTED_MAILBOX_PRESETS)
+    for (const known of domains)
+      if ((domain === known || domain.endsWith(`.${known}`)) && known.length > (best?.length ?? 0))
+        best = { length: known.length, preset };
+  return best?.preset ?? null;
+}

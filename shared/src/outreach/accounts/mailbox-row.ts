@@ -1,0 +1,37 @@
+import type { OutreachEmailAccount } from '../model/mailbox';
+
+export const OUTREACH_ACCOUNT_STATUS_LABEL: Readonly<Record<string, string>> = {
+  OK: '已连接',
+  PENDING: '验证中',
+  CREDENTIALS: '需重新授权',
+  ERROR: '异常',
+  DISCONNECTED: '已断开',
+};
+export const formatOutreachAccountStatus = (status: string | null | undefined): string =>
+  OUTREACH_ACCOUNT_STATUS_LABEL[status?.toUpperCase() ?? ''] ?? status ?? '';
+
+export const formatEndpoint = (
+  kind: 'IMAP' | 'SMTP',
+  host: string | null | undefined,
+  port: string | number | null | undefined,
+): string | undefined => (host ? `${kind} ${host}${port ? `:${port}` : ''}` : undefined);
+
+export const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>
+  parts.filter((part) => part?.trim()).join(' · ') || undefined;
+
+export interface MailboxRow {
+  key: string;
+  title: string;
+  status: string;
+  meta: string | undefined;
+}
+export const toEmailAccountRow = (account: OutreachEmailAccount): MailboxRow => ({
+  key: `email-${account.id}`,
+  title: account.email_address || account.imap_user || `账号 #${account.id}`,
+  status: formatOutreachAccountStatus(account.status),
+  meta: joinMeta([
+    formatEndpoint('IMAP', account.imap_host, account.imap_port),
+    formatEndpoint('SMTP', account.smtp_host, account.smtp_port),
+    account.last_error,
+  ]),
+});

@@ -1,0 +1,30 @@
+import { useEffect } from 'react';
+import { useReading, type Reading } from '@/core/reading';
+import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
+import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
+import { subscribeOutreachAccountsChanged } from './accounts-changed';
+
+const ALL = { includeDisconnected: true };
+
+/**
+ * The accounts that a form can choose from, read again whenever one is connected or lost. What is known stays when that
+ * fails; without `data` nobody knows whether an account works.
+ */
+export function useSendingAccounts(): {
+  mailboxes: Reading<OutreachEmailAccount[]>;
+  linkedIn: Reading<OutreachLinkedInAccount[]>;
+} {
+  const mailboxes = useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
+  const linkedIn = useReading(['outreach', 'linkedin accounts'], () => listLinkedInAccounts(ALL));
+  const { retry: readMailboxes } = mailboxes;
+  const { retry: readLinkedIn } = linkedIn;
+  useEffect(
+    () =>
+      subscribeOutreachAccountsChanged(() => {
+        void readMailboxes();
+        void readLinkedIn();
+      }),
+    [readMailboxes, readLinkedIn],
+  );
+  return { mailboxes, linkedIn };
+}

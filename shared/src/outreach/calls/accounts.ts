@@ -1,0 +1,63 @@
+import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
+
+/** The accounts that assistants write from. */
+
+export interface AccountsScope {
+  scopeAll?: boolean;
+  /** Also those that cannot be used any more: a form shows what it was set to. */
+  includeDisconnected?: boolean;
+}
+export interface OutreachEmailAccountConnectRequest {
+  email_address: string;
+  imap_host: string;
+  imap_port: number;
+  imap_user: string;
+  imap_password: string;
+  imap_encryption: 'SSL';
+  smtp_host: string;
+  smtp_port: number;
+  smtp_user: string;
+  smtp_password: string;
+}
+
+async function listAccounts<Account>(path: string, scope: AccountsScope): Promise<ApiResult<Account[]>> {
+  const query = {
+    scope: scope.scopeAll ? 'all' : undefined,
+    include_disconnected: scope.includeDisconnected ? '1' : undefined,
+  };
+  return readBody(await apiCall<{ accounts?: Account[] }>(path, {}, query), ({ accounts }) => accounts ?? []);
+}
+export const listOutreachEmailAccounts = (scope: AccountsScope = {}) =>
+  listAccounts<OutreachEmailAccount>('/email-imap/accounts', scope);
+export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
+  listAccounts<OutreachLinkedInAccount>('/linkedin/accounts', scope);
+
+/** A mailbox that refuses the login comes with a good status; only 201 has connected it. */
+export async function connectOutreachEmailAccount(
+  account: OutreachEmailAccountConnectRequest,
+): Promise<ApiResult<{ ok: boolean }>> {
+  const answer = await apiCall<{ ok?: boolean; message?: string } | null>(
+    '/email-imap/accounts/connect',
+    jsonRequest('POST', account),
+  );
+  const isConnected = answer.status === 201 && answer.error === undefined && answer.data?.ok === true;
+  if (isConnected) return { data: { ok: true }, status: 201 };
+  if (answer.error !== undefined) return answer;
+  return { error: answer.data?.message ?? '连接失败', status: answer.status };
+}
+/** Has the service look again whether the mailbox works. */
+export const refreshOutreachEmailAccountStatus = async (
+  id: number,
+): Promise<ApiResult<OutreachEmailAccount>> =>
+  readBody(
+    await apiCall<{ account?: OutreachEmailAccount }>(`/email-imap/accounts/${id}/status`),
+    ({ account }) => account,
+    '刷新状态失败',
+  );
+export const disconnectOutreachEmailAccount = async (id: number): Promise<ApiResult<true>> =>
+  readBody(
+    await apiCall<{ ok?: boolean }>(`/email-imap/accounts/${id}`, { method: 'DELETE' }),
+    ({ ok }) => ok === true || undefined,
+    '断开失败',
+  );
