@@ -2,9 +2,8 @@ import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
 import type { OutreachSectionProps } from '../sections/props';
 
-export interface OutreachContentTemplateSectionProps extends OutreachSectionProps {
-  authoringMode: OutreachAuthoringMode;
-  steps: readonly OutreachEmailStep[];
+/** What the preview of a mail is written from, beside the mail itself. */
+export interface SequenceContext {
   /** HTML. */
   signature: string;
   company: OutreachPromptSlots['company'];
@@ -13,8 +12,14 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   targetingMode?: OutreachTargeting['mode'];
   targetProducts?: readonly string[];
   targetProfileDescription?: string;
-  /** The mode comes along when the change switches to it. */
-  onChangeSteps: (steps: OutreachEmailStep[], mode?: 'template') => void;
+}
+
+export interface OutreachContentTemplateSectionProps extends OutreachSectionProps, SequenceContext {
+  authoringMode: OutreachAuthoringMode;
+  steps: readonly OutreachEmailStep[];
+  /** The mode comes along when these mails belong to the other one: they are taken as they are then, not converted. */
+  onChangeSteps: (steps: OutreachEmailStep[], mode?: OutreachAuthoringMode) => void;
+  /** The mails that are there are converted to it. */
   onChangeAuthoringMode: (mode: OutreachAuthoringMode) => void;
   onChangeSignature: (html: string) => void;
   onPickSignatureImage: () => Promise<string | null>;

@@ -1,12 +1,37 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useId, useState } from 'react';
+import { classes } from '@/design/controls/style';
 import type { OutreachFormSectionProps } from './props';
+import styles from './section.module.css';
 
-/** The frame of every section. */
-export const OutreachFormSection = ({ step, title, description, children }: OutreachFormSectionProps) => (
-  <section aria-label={title}>
-    <h3>
-      {step} {title}
-    </h3>
-    {description ? <p>{description}</p> : null}
-    {children}
-  </section>
-);
+/** The frame of every section of the form. Folded away, its content is not drawn. */
+export function OutreachFormSection(props: OutreachFormSectionProps) {
+  const { step, title, description, hasError = false, defaultExpanded = true, children } = props;
+  const [isOpen, setOpen] = useState(defaultExpanded);
+  const content = useId();
+  const Chevron = isOpen ? ChevronDown : ChevronUp;
+  return (
+    <section aria-label={title} className={classes(styles.section, hasError && styles.wrong)}>
+      <button
+        type="button"
+        className={styles.head}
+        aria-label={`${isOpen ? '收起' : '展开'} ${title}`}
+        aria-expanded={isOpen}
+        aria-controls={content}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <b>{step}</b>
+        <span className={styles.words}>
+          <strong>{title}</strong>
+          {description ? <span>{description}</span> : null}
+        </span>
+        <Chevron size={18} aria-hidden />
+      </button>
+      {isOpen ? (
+        <div id={content} className={styles.body}>
+          {children}
+        </div>
+      ) : null}
+    </section>
+  );
+}

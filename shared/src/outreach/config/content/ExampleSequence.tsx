@@ -1,0 +1,48 @@
+import { AuthProvider } from '@/core/auth';
+import {
+  buildOutreachEmailDesignerPatch,
+  convertOutreachEmailStepsToAuthoringMode,
+} from '../../model/authoring-mode';
+import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
+import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
+import { Drawer, useExampleSlots } from '../example-form';
+import { OutreachContentTemplateSection } from './OutreachContentTemplateSection';
+import type { OutreachContentTemplateSectionProps } from './props';
+
+interface ExampleSequenceProps extends Partial<Omit<OutreachContentTemplateSectionProps, 'steps'>> {
+  width?: number;
+  mode?: OutreachAuthoringMode;
+  first?: OutreachEmailStep[];
+}
+
+/** The section over a form of its own, for the gallery and for tests. */
+export function ExampleSequence({ width = 860, mode = 'points', first, ...more }: ExampleSequenceProps) {
+  const [{ email, ...slots }, update] = useExampleSlots({
+    email: { email_designer: { authoring_mode: mode, steps: first ?? buildDefaultOutreachEmailSteps() } },
+  });
+  const { authoring_mode, steps } = email.email_designer;
+  const write = (next: readonly OutreachEmailStep[], nextMode = authoring_mode) =>
+    update({ email: { email_designer: buildOutreachEmailDesignerPatch(next, nextMode) } });
+  return (
+    <AuthProvider>
+      <Drawer width={width}>
+        <OutreachContentTemplateSection
+          authoringMode={authoring_mode}
+          steps={steps}
+          signature={email.signature}
+          company={slots.company}
+          sender={slots.sender}
+          onChangeSteps={write}
+          onChangeAuthoringMode={(next) => write(convertOutreachEmailStepsToAuthoringMode(steps, next), next)}
+          onChangeSignature={(signature) => update({ email: { signature } })}
+          onPickSignatureImage={() => Promise.resolve(null)}
+          quotePrevious={email.quote_previous}
+          onToggleQuotePrevious={() => update({ email: { quote_previous: !email.quote_previous } })}
+          allowImages={email.allow_images ?? false}
+          onToggleAllowImages={() => update({ email: { allow_images: !email.allow_images } })}
+          {...more}
+        />
+      </Drawer>
+    </AuthProvider>
+  );
+}

@@ -1,0 +1,80 @@
+import { Info, RotateCcw } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { GeneralFormField } from '@/design/controls/field';
+import { SignatureEditor } from '@/design/mail-html';
+import { showGlobalToast } from '@/design/theme';
+import { SIGNATURE_HINT } from '../parts/signature-hint';
+import { Hint } from '../parts/Hint';
+import { StepPointsFields } from '../parts/StepPointsFields';
+import type { Draft } from '../parts/use-drafts';
+import styles from './content.module.css';
+import { StepPreviewPanel } from './preview/StepPreviewPanel';
+import { StepPreviewTrigger } from './preview/StepPreviewTrigger';
+import type { StepPreview } from './preview/use-step-preview';
+import type { StepPanelProps } from './TemplatePanel';
+
+interface PointsPanelProps extends StepPanelProps {
+  preview: StepPreview;
+  draftOf: (list: 'content' | 'constraint') => Draft;
+  onRestoreDefaults: () => void;
+  /** Of all mails; null where it is set elsewhere. */
+  signature: {
+    value: string;
+    hasError: boolean;
+    onChange: (html: string) => void;
+    onPickImage: () => Promise<string | null>;
+  } | null;
+}
+
+/** What the assistant goes by when it writes one mail, and an example of what it makes of that. */
+export function PointsPanel(props: PointsPanelProps) {
+  const { step, readOnly, onChange, preview, signature } = props;
+  return (
+    <>
+      {readOnly ? null : (
+        <div className={styles.tools}>
+          <Button size="small" Icon={RotateCcw} onClick={props.onRestoreDefaults}>
+            恢复默认配置
+          </Button>
+          <StepPreviewTrigger preview={preview} />
+        </div>
+      )}
+      <div className={styles.sides}>
+        <div className={styles.fields}>
+          <StepPointsFields
+            step={step}
+            readOnly={readOnly}
+            draftOf={props.draftOf}
+            attachments={step.attachments}
+            onChange={onChange}
+            onRemoveAttachment={(id) =>
+              onChange({ attachments: step.attachments.filter((attachment) => attachment.id !== id) })
+            }
+          />
+          {signature ? (
+            <GeneralFormField
+              label="签名"
+              hasError={signature.hasError}
+              readOnly={readOnly}
+              helperText={
+                <Hint>
+                  <Info size={13} aria-hidden /> {SIGNATURE_HINT}
+                </Hint>
+              }
+            >
+              <SignatureEditor
+                value={signature.value}
+                hasError={signature.hasError}
+                readOnly={readOnly}
+                onChange={signature.onChange}
+                onPickImage={signature.onPickImage}
+                onWarning={(warning) => showGlobalToast(warning, 'warning')}
+              />
+            </GeneralFormField>
+          ) : null}
+        </div>
+        {preview.isOpen && !readOnly ? <StepPreviewPanel step={step} preview={preview} /> : null}
+      </div>
+    </>
+  );
+}

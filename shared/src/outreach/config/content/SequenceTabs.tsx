@@ -1,0 +1,70 @@
+import { Plus, X } from 'lucide-react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useScreenFlag } from '@/design/theme';
+import { emailStepShortTabLabel, emailStepTabLabel } from '../parts/step-labels';
+import { StepTabs, type StepTabsProps } from '../parts/StepTabs';
+import styles from './content.module.css';
+
+const TAB_WIDTH = 168;
+const TAB_GAP = 8;
+const ADD_BUTTON = 44;
+const SPARE = 48;
+const NARROWEST_FOR_TABS = 640;
+
+/** The mails as tabs where all of them fit, else as a strip of chips. */
+export function SequenceTabs(props: StepTabsProps) {
+  const { count, onAdd } = props;
+  const box = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useLayoutEffect(() => setWidth(box.current?.offsetWidth ?? 0), []);
+  useOnLayout(box, ({ nativeEvent: { layout } }) => {
+    if (layout.width > 0) setWidth(Math.round(layout.width));
+  });
+  const isNarrowWindow = useScreenFlag(
+    (screen) => screen.isMobile || screen.isMobileWeb || screen.width < 720,
+  );
+  const needed = count * TAB_WIDTH + (count - 1) * TAB_GAP + (onAdd ? ADD_BUTTON : 0) + SPARE;
+  const isCompact = isNarrowWindow || (width > 0 && width < Math.max(NARROWEST_FOR_TABS, needed));
+  return <div ref={box}>{isCompact ? <StepChips {...props} /> : <StepTabs {...props} />}</div>;
+}
+
+function StepChips({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) {
+  const strip = useRef<HTMLDivElement>(null);
+  const isLast = active === count - 1;
+  useEffect(() => {
+    const element = strip.current;
+    if (isLast && count > 1) element?.scrollTo?.({ left: element.scrollWidth, behavior: 'smooth' });
+  }, [isLast, count]);
+  return (
+    <div ref={strip} className={styles.strip}>
+      <ControlGroup role="tablist" label="邮件" className={styles.chips}>
+        {Array.from({ length: count }, (_, at) => (
+          <div key={emailStepTabLabel(at)} role="presentation" className={styles.chip}>
+            <button
+              type="button"
+              role="tab"
+              aria-selected={at === active}
+              aria-label={emailStepTabLabel(at)}
+              onClick={() => onSelect(at)}
+            >
+              {at === 0 ? <i aria-hidden>*</i> : null}
+              {emailStepShortTabLabel(at)}
+            </button>
+            {onRemove && at > 0 && at === active ? (
+              <button type="button" aria-label="删除本封邮件" onClick={() => onRemove(at)}>
+                <X size={14} aria-hidden />
+              </button>
+            ) : null}
+          </div>
+        ))}
+        {onAdd ? (
+          <button type="button" className={styles.addChip} aria-label="添加邮件步骤" onClick={onAdd}>
+            <Plus size={16} aria-hidden />
+          </button>
+        ) : null}
+      </ControlGroup>
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+import { GeneralTextInput } from '@/design/controls/field';
+import { RichTextEditor } from '@/design/mail-html';
+import type { OutreachEmailStep } from '../../model/email-step';
+import { formatEmailSourceTemplate, parseEmailSourceTemplate } from '../../model/source-template';
+import styles from './content.module.css';
+
+export const TEMPLATE_SUBJECT_PLACEHOLDER = "Prism balls for {company_name}'s EU catalog";
+export const TEMPLATE_BODY_PLACEHOLDER = `Dear {name},
+
+We supply prism balls for catalogs like {company_name}'s EU range.
+I can send a short spec sheet if that would help.
+
+Would a quick reply this week work?
+
+Best regards`;
+
+export interface StepPanelProps {
+  step: OutreachEmailStep;
+  hasError: boolean;
+  readOnly: boolean;
+  onChange: (change: Partial<OutreachEmailStep>) => void;
+}
+
+/** A mail that the user writes and the assistant adjusts. Draw it anew for each mail. */
+export function TemplatePanel({ step, hasError, readOnly, onChange }: StepPanelProps) {
+  const { subject, body } = parseEmailSourceTemplate(step.source_template);
+  const write = (parts: { subject?: string; body?: string }) => {
+    const written = { subject, body, ...parts };
+    onChange({ source_template: formatEmailSourceTemplate(written.subject, written.body) });
+  };
+  return (
+    <div className={styles.template}>
+      <h4>邮件模板</h4>
+      <GeneralTextInput
+        value={subject}
+        placeholder={TEMPLATE_SUBJECT_PLACEHOLDER}
+        accessibilityLabel="邮件主题"
+        hasError={hasError}
+        readOnly={readOnly}
+        onChangeText={(text) => write({ subject: text })}
+      />
+      <RichTextEditor
+        minHeight={220}
+        value={body}
+        placeholder={TEMPLATE_BODY_PLACEHOLDER}
+        editorLabel="邮件正文"
+        hasError={hasError}
+        readOnly={readOnly}
+        onChange={(html) => write({ body: html })}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,45 @@
+import type { OutreachEmailPreviewRequest } from '../../../model/config-draft';
+import type { OutreachEmailStep } from '../../../model/email-step';
+import type { SequenceContext } from '../props';
+
+const isFilled = (text: string | null | undefined) => !!text?.trim();
+
+export const hasPoints = ({ content_points, constraints, notes }: OutreachEmailStep): boolean =>
+  [...content_points, ...constraints, notes].some(isFilled);
+
+export const stepHasPreviewableContent = (step: OutreachEmailStep): boolean =>
+  hasPoints(step) || isFilled(step.goal) || isFilled(step.source_template);
+
+export function previewRequest(
+  step: OutreachEmailStep,
+  at: number,
+  variant: number,
+  context: SequenceContext,
+): OutreachEmailPreviewRequest {
+  const { goal, tone, content_points, constraints, notes, source_template } = step;
+  const { signature, company, sender, copyPolicy, targetingMode = 'fixed' } = context;
+  const isByProfile = targetingMode === 'profile';
+  return {
+    step: {
+      goal,
+      tone,
+      content_points,
+      constraints,
+      notes,
+      ...(source_template === undefined ? {} : { source_template }),
+    },
+    signature,
+    company: { company_name: company.company_name },
+    sender: {
+      sender_name: sender.sender_name,
+      sender_title: sender.sender_title,
+      value_props: sender.value_props,
+    },
+    ...(copyPolicy && { copy_policy: copyPolicy }),
+    targeting_mode: targetingMode,
+    target_products: isByProfile ? [] : [...(context.targetProducts ?? [])],
+    target_profile_description: isByProfile ? (context.targetProfileDescription ?? '') : '',
+    email_kind: at === 0 ? 'first' : 'follow_up',
+    variant,
+  };
+}

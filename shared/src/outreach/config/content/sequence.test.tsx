@@ -1,0 +1,98 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { desktopToastConfig, ToastComponent } from '@/platform/toast';
+import { testService } from '../../../../../service/testing';
+import { buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
+import { ExampleSequence } from './ExampleSequence';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+const press = (name: string | RegExp, role = 'button') => user.click(screen.getByRole(role, { name }));
+const tabs = () => screen.getAllByRole('tab').map((tab) => tab.textContent);
+const input = () => screen.getByRole<HTMLInputElement>('textbox', { name: '内容要点' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+test('a look at the templates costs no mail; what was written there stays', async () => {
+  render(<ExampleSequence hideSignatureEditor />);
+  await press('删除第三封');
+  await press(/^固定邮件模板/, 'radio');
+  expect(tabs()).toEqual(['*首封开发信']);
+  await press(/^AI 生成/, 'radio');
+  expect(tabs()).toEqual(['*首封开发信', '第二封']);
+  expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
+
+  await press(/^固定邮件模板/, 'radio');
+  await user.type(screen.getByRole('textbox', { name: '邮件主题' }), 'Hello');
+  await press(/^AI 生成/, 'radio');
+  expect(tabs()).toEqual(['*首封开发信']);
+  await press(/^固定邮件模板/, 'radio');
+  expect(screen.getByDisplayValue('Hello')).toBeTruthy();
+});
+
+test('restored defaults can be taken back, and only in the form that they are in', async () => {
+  const { rerender } = render(<ExampleSequence key="one" hideSignatureEditor />);
+  render(<ToastComponent config={desktopToastConfig} />);
+  await press('添加邮件步骤');
+  await press('恢复默认配置');
+  expect(tabs()).toHaveLength(3);
+  await press('撤销');
+  expect(tabs()).toHaveLength(4);
+
+  await press('恢复默认配置');
+  rerender(<ExampleSequence key="other" hideSignatureEditor />);
+  await press('删除第三封');
+  await press('撤销');
+  expect(tabs()).toHaveLength(2);
+});
+
+test('what was typed and not added waits while another mail is looked at', async () => {
+  render(<ExampleSequence hideSignatureEditor />);
+  await user.type(input(), '给一个低门槛的下一步{Enter}');
+  await press('第二封', 'tab');
+  expect(input().value).toBe('');
+  await press('首封开发信', 'tab');
+  expect(input().value).toBe('给一个低门槛的下一步');
+  await user.click(screen.getAllByRole('button', { name: '添加' })[0]!);
+  expect(screen.getAllByText('给一个低门槛的下一步')).toHaveLength(1);
+
+  await press('第二封', 'tab');
+  await press('删除第二封');
+  expect(screen.getByRole('tab', { selected: true }).textContent).toBe('*首封开发信');
+});
+
+test('a new subject leaves the text of an older template as it is', async () => {
+  const [step] = buildDefaultOutreachEmailSteps();
+  const changed = vi.fn<(steps: { source_template?: string }[]) => void>();
+  const old = { ...step!, source_template: 'Subject: A\n\nDear <a@b.com>,\n\nline\nnext' };
+  render(<ExampleSequence mode="template" first={[old]} onChangeSteps={changed} />);
+  await user.type(screen.getByRole('textbox', { name: '邮件主题' }), 'B');
+  expect(changed.mock.lastCall?.[0][0]?.source_template).toBe('Subject: AB\n\nDear <a@b.com>,\n\nline\nnext');
+});
+
+test('an example belongs to the mail that it was asked for', async () => {
+  render(<ExampleSequence hideSignatureEditor />);
+  await press('生成预览');
+  await screen.findByText('示例买家：Nordwind Handels GmbH（Jonas Reimann）');
+  await press('换一封');
+  await waitFor(() =>
+    expect(screen.getByRole<HTMLButtonElement>('button', { name: '换一封' }).disabled).toBe(false),
+  );
+  await press('收起预览');
+  await press('查看 AI 预览');
+  await press('换一封');
+  // Gone to another mail before the answer came.
+  await press('第二封', 'tab');
+  await screen.findByRole('button', { name: '生成预览' });
+  expect(screen.queryByText(/^示例买家/)).toBeNull();
+  await press('生成预览');
+  const panel = within(await screen.findByRole('complementary'));
+  expect(panel.getByText(/^Subject: Re:/)).toBeTruthy();
+  const asked = service.sent('POST /agents/linkedin_outreach/email-preview');
+  expect(asked).toMatchObject([
+    { variant: 0, email_kind: 'first' },
+    { variant: 1 },
+    { variant: 2 },
+    { variant: 0, email_kind: 'follow_up', targeting_mode: 'fixed' },
+  ]);
+});

@@ -1,0 +1,54 @@
+import { Check, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { useFieldAttributes } from '@/design/controls/input';
+import styles from './parts.module.css';
+
+interface ChoiceCardProps {
+  active: boolean;
+  title: string;
+  description: string;
+  Icon: LucideIcon;
+  /** Of icon and title. */
+  tone?: 'brand' | 'yellow';
+  /** Of the card once it is chosen. */
+  chosenTone?: 'brand' | 'yellow';
+  disabled?: boolean;
+  onPress: () => void;
+}
+
+/** One of two ways that need a sentence each. Stands in `ChoiceCards`. */
+export const ChoiceCard = (props: ChoiceCardProps) => {
+  const { active, title, description, Icon, tone = 'brand', chosenTone = 'brand', disabled = false } = props;
+  return (
+    <button
+      type="button"
+      role="radio"
+      aria-checked={active}
+      className={styles.card}
+      data-tone={tone}
+      data-chosen-tone={chosenTone}
+      disabled={disabled}
+      onClick={props.onPress}
+    >
+      <span className={styles.cardTitle}>
+        <Icon size={18} aria-hidden />
+        <span>{title}</span>
+        <i>{active ? <Check size={10} strokeWidth={3} aria-hidden /> : null}</i>
+      </span>
+      <span className={styles.cardText}>{description}</span>
+    </button>
+  );
+};
+
+/** Side by side where there is room for both. */
+export const ChoiceCards = ({ label, children }: { label?: string; children: ReactNode }) => (
+  <ControlGroup
+    role="radiogroup"
+    label={label ?? ''}
+    aria-labelledby={useFieldAttributes(label)['aria-labelledby']}
+    className={styles.cards}
+  >
+    {children}
+  </ControlGroup>
+);

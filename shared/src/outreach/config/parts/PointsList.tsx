@@ -1,0 +1,77 @@
+import { Paperclip, Plus, Trash2, X } from 'lucide-react';
+import { useRef } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { useComposedText, useFieldAttributes } from '@/design/controls/input';
+import type { OutreachEmailAttachment } from '../../model/email-step';
+import styles from './parts.module.css';
+import type { Draft } from './use-drafts';
+
+interface PointsListProps {
+  values: readonly string[];
+  placeholder: string;
+  draft: Draft;
+  onChange: (values: string[]) => void;
+  readOnly?: boolean;
+  /** Shown in place of an empty list that cannot be changed. */
+  emptyText?: string;
+  attachments?: readonly Pick<OutreachEmailAttachment, 'id' | 'name'>[];
+  onRemoveAttachment?: (id: string) => void;
+}
+
+/** Sentences for the assistant, added one by one with the button; each stands once. */
+export function PointsList(props: PointsListProps) {
+  const { values, placeholder, draft, onChange, readOnly = false, emptyText, attachments = [] } = props;
+  const field = useFieldAttributes();
+  const input = useRef<HTMLInputElement>(null);
+  const composed = useComposedText(draft.text, draft.onChange);
+  const add = () => {
+    const text = draft.text.trim();
+    draft.onChange('');
+    input.current?.focus();
+    if (text && !values.includes(text)) onChange([...values, text]);
+  };
+  if (readOnly && !values.length && !attachments.length)
+    return emptyText ? <p className={styles.none}>{emptyText}</p> : null;
+  return (
+    <div className={styles.points}>
+      {readOnly ? null : (
+        <div className={styles.entry}>
+          <input {...field} {...composed} ref={input} data-sw-ring="none" placeholder={placeholder} />
+          <Button size="small" Icon={Plus} disabled={!composed.value.trim()} onClick={add}>
+            添加
+          </Button>
+        </div>
+      )}
+      {values.length || attachments.length ? (
+        <ul>
+          {values.map((text, at) => (
+            // Texts can repeat in older lists; a row holds nothing of its own.
+            // oxlint-disable-next-line react/no-array-index-key
+            <li key={`${at} ${text}`}>
+              <span>{text}</span>
+              {readOnly ? null : (
+                <IconButton
+                  Icon={Trash2}
+                  label={`删除“${text}”`}
+                  className={styles.delete}
+                  onClick={() => onChange(values.filter((_, place) => place !== at))}
+                />
+              )}
+            </li>
+          ))}
+          {attachments.map(({ id, name }) => (
+            <li key={id}>
+              <Paperclip size={14} aria-hidden />
+              <span className={styles.file} title={name}>
+                {name}
+              </span>
+              {readOnly ? null : (
+                <IconButton Icon={X} label={`移除${name}`} onClick={() => props.onRemoveAttachment?.(id)} />
+              )}
+            </li>
+          ))}
+        </ul>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,84 @@
+import type { ReactNode } from 'react';
+import { GeneralFormField } from '@/design/controls/field';
+import { OUTREACH_EMAIL_TONE_OPTIONS } from '../../model/email-sequence';
+import type { OutreachEmailAttachment, OutreachEmailTone } from '../../model/email-step';
+import { ChoiceChips } from './ChoiceChips';
+import { Hint } from './Hint';
+import { PointsList } from './PointsList';
+import type { Draft } from './use-drafts';
+
+export interface StepPoints {
+  /** One of the tones; anything else is none of them. */
+  tone: string;
+  content_points: readonly string[];
+  constraints: readonly string[];
+}
+export interface StepPointsChange {
+  tone?: OutreachEmailTone;
+  content_points?: string[];
+  constraints?: string[];
+}
+
+interface StepPointsFieldsProps {
+  step: StepPoints;
+  onChange: (change: StepPointsChange) => void;
+  /** For each of the two lists. */
+  draftOf: (list: 'content' | 'constraint') => Draft;
+  readOnly?: boolean;
+  emptyText?: string;
+  attachments?: readonly OutreachEmailAttachment[];
+  onRemoveAttachment?: (id: string) => void;
+}
+
+/** What the assistant goes by when it writes one mail. */
+export function StepPointsFields(props: StepPointsFieldsProps) {
+  const { step, onChange, draftOf, readOnly = false, attachments = [] } = props;
+  const list = (kind: 'content' | 'constraint', name: 'content_points' | 'constraints', words: string) => (
+    <PointsList
+      values={step[name]}
+      placeholder={`输入${words}的描述，点击「添加」按钮完成添加`}
+      draft={draftOf(kind)}
+      readOnly={readOnly}
+      onChange={(texts) => onChange({ [name]: texts })}
+      attachments={attachments.filter((attachment) => attachment.kind === kind)}
+      {...(props.emptyText && { emptyText: props.emptyText })}
+      {...(props.onRemoveAttachment && { onRemoveAttachment: props.onRemoveAttachment })}
+    />
+  );
+  const field = (label: string, hint: ReactNode, content: ReactNode, required = true) => (
+    <GeneralFormField label={label} required={required} readOnly={readOnly} helperText={hint}>
+      {content}
+    </GeneralFormField>
+  );
+  return (
+    <>
+      {field(
+        '语气与风格',
+        null,
+        <ChoiceChips
+          single
+          choices={OUTREACH_EMAIL_TONE_OPTIONS}
+          chosen={[step.tone as OutreachEmailTone]}
+          disabled={readOnly}
+          onPress={(tone) => onChange({ tone })}
+        />,
+      )}
+      {field(
+        '内容要点',
+        <Hint>
+          告诉 AI 你希望邮件中包含的内容，可以添加<b>吸引客户回复的点、让利点</b>，AI
+          将会结合客户情况生成邮件内容。
+        </Hint>,
+        list('content', 'content_points', '要点'),
+      )}
+      {field(
+        '约束与规则',
+        <Hint>
+          <b>字数限制</b>、<b>内容限制</b>，以及<b>避免在沟通中承诺的内容</b>。
+        </Hint>,
+        list('constraint', 'constraints', '约束规则'),
+        false,
+      )}
+    </>
+  );
+}

@@ -1,0 +1,68 @@
+import { Plus, X } from 'lucide-react';
+import { ControlGroup } from '@/design/controls/group';
+import { FolderTabCurveShell } from '@/design/controls/scroll';
+import { classes } from '@/design/controls/style';
+import { emailStepTabLabel } from './step-labels';
+import styles from './steps.module.css';
+
+export interface StepTabsProps {
+  count: number;
+  active: number;
+  onSelect: (at: number) => void;
+  /** Without it no mail can be taken out, or added. */
+  onRemove?: ((at: number) => void) | undefined;
+  onAdd?: (() => void) | undefined;
+}
+
+/** The mails of a sequence; the chosen one runs into the panel below, a `StepPanel`. */
+export const StepTabs = ({ count, active, onSelect, onRemove, onAdd }: StepTabsProps) => (
+  <ControlGroup role="tablist" label="邮件" className={styles.tabs}>
+    {Array.from({ length: count }, (_, at) => {
+      const isActive = at === active;
+      const tab = (
+        <>
+          <button type="button" role="tab" aria-selected={isActive} onClick={() => onSelect(at)}>
+            {at === 0 ? <i aria-hidden>*</i> : null}
+            <span>{emailStepTabLabel(at)}</span>
+          </button>
+          {onRemove && at > 0 ? (
+            <button
+              type="button"
+              className={styles.remove}
+              aria-label={`删除${emailStepTabLabel(at)}`}
+              onClick={() => onRemove(at)}
+            >
+              <X size={14} aria-hidden />
+            </button>
+          ) : null}
+        </>
+      );
+      return (
+        <div
+          key={emailStepTabLabel(at)}
+          role="presentation"
+          className={classes(styles.tab, isActive && styles.active)}
+        >
+          {isActive ? (
+            <FolderTabCurveShell tabColor="var(--step-panel)">
+              <div className={styles.face}>{tab}</div>
+            </FolderTabCurveShell>
+          ) : (
+            <div className={styles.face}>{tab}</div>
+          )}
+        </div>
+      );
+    })}
+    {onAdd ? (
+      <button
+        type="button"
+        className={styles.add}
+        aria-label="添加邮件步骤"
+        title="添加邮件步骤"
+        onClick={onAdd}
+      >
+        <Plus size={18} aria-hidden />
+      </button>
+    ) : null}
+  </ControlGroup>
+);
