@@ -1,6 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../service/testing';
+import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider, convertSessionToAuthData, loginWithOtp, useAuthContext } from '@/core/auth';
 import { apiCall } from '@/core/http';
 import { useCreditContext } from '@/credit/store';
@@ -43,9 +44,11 @@ async function start() {
   const { result } = renderHook(useEverything, {
     wrapper: ({ children }) => (
       <AuthProvider>
-        <SimpleAuthGuard requireAuth={false}>
-          <BusinessAppProviders>{children}</BusinessAppProviders>
-        </SimpleAuthGuard>
+        <ChatProvider>
+          <SimpleAuthGuard requireAuth={false}>
+            <BusinessAppProviders>{children}</BusinessAppProviders>
+          </SimpleAuthGuard>
+        </ChatProvider>
       </AuthProvider>
     ),
   });

@@ -1,10 +1,9 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { AuthProvider } from '@/core/auth';
 import { navigation } from '@/routing/navigation';
+import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
-import { BusinessAppProviders } from '../../../../renderer/BusinessAppProviders';
 import { BusinessRouteLayout } from './BusinessRouteLayout';
 import { DesktopWindowTitleBar } from './DesktopWindowTitleBar';
 import { isMobileDetailRoute, usesSidebarFrame } from './frame-of-route';
@@ -40,13 +39,7 @@ it.each([
 function drawOnPhone(address: string) {
   startRouter(address);
   vi.stubGlobal('matchMedia', () => ({ matches: true }));
-  render(
-    <AuthProvider>
-      <BusinessAppProviders>
-        <BusinessRouteLayout routePath={address}>页面</BusinessRouteLayout>
-      </BusinessAppProviders>
-    </AuthProvider>,
-  );
+  render(<BusinessRouteLayout routePath={address}>页面</BusinessRouteLayout>, { wrapper: ClientStores });
 }
 
 describe('on a phone-wide page', () => {
