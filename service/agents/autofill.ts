@@ -1,6 +1,6 @@
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
-import { knowledgeBases } from '../knowledge-base/seed';
+import { hasKnowledgeBase } from '../knowledge-base/base';
 
 const FOUND = {
   seller: {
@@ -23,7 +23,7 @@ export function autofill(call: Call) {
   if (!url && !fromKnowledgeBase && !call.list('file_keys').length)
     throw new Refusal(400, '请填写网址或上传文件');
   if (url && !/^(https?:\/\/)?[^\s/]+\.[^\s/]+/.test(url)) throw new Refusal(400, '网址无法访问');
-  if (fromKnowledgeBase && !(call.me in call.world.get(knowledgeBases)))
+  if (fromKnowledgeBase && !hasKnowledgeBase(call.world, call.me))
     return { data: { preferences: {}, fieldSources: {} } };
   const source = url ? 'website' : fromKnowledgeBase ? 'knowledge_base' : 'file';
   const fields = Object.entries(FOUND).flatMap(([section, values]) =>

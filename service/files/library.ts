@@ -79,13 +79,14 @@ function folderOf(path: string) {
   };
 }
 
+/** A folder's count tells what choosing it lists: also what stands in folders below it. */
 function foldersOf(items: Item[]) {
-  const folders = new Map<string, NonNullable<ReturnType<typeof folderOf>> & { count: number }>();
-  for (const item of items) {
-    const folder = folderOf(kbOf(item)?.path ?? '');
-    if (folder) folders.set(folder.path, { ...folder, count: (folders.get(folder.path)?.count ?? 0) + 1 });
-  }
-  return [...folders.values()];
+  const paths = items.map((item) => kbOf(item)?.path ?? '');
+  const folders = paths.map(folderOf).filter((folder) => folder !== undefined);
+  return [...new Map(folders.map((folder) => [folder.path, folder])).values()].map((folder) => ({
+    ...folder,
+    count: paths.filter((path) => path.startsWith(`${folder.path}/`)).length,
+  }));
 }
 
 /** One page of everything the user owns, with the figures beside it. */

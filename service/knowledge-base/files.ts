@@ -4,6 +4,7 @@ import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import type { KbFile } from './records';
 import { kbFiles } from './seed';
+import { titleOf } from './write';
 
 const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
 
@@ -29,6 +30,9 @@ export function textOf(file: KbFile): string {
   const content = contentOf(file);
   return typeof content === 'string' ? content : '';
 }
+
+/** What a page calls itself. */
+export const headingOf = (file: KbFile): string => /^# (.+)/.exec(textOf(file))?.[1] ?? titleOf(file.path);
 
 export function bytesOf(file: KbFile): Uint8Array {
   const content = contentOf(file) ?? '';

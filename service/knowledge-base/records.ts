@@ -1,3 +1,11 @@
+import type {
+  KbSite,
+  KbTask as ShownTask,
+  KbTaskMode,
+  KbTaskStage,
+  KbTaskStatus,
+} from '@/knowledge-base/api/records';
+
 /** One state of a file. A deleted file has a last version without content, so that it can be restored. */
 export interface KbVersion {
   id: string;
@@ -16,6 +24,10 @@ export interface KbFileFacts {
   domain: string;
   /** How its collection went. */
   status: 'saved' | 'ok' | 'partial' | 'blocked' | 'error' | 'unsupported' | 'pending';
+  /** What a page was written from: web addresses, and paths below "/src/". */
+  sources?: string[];
+  /** Whether a picture can also be had without a session: it can, it is said to, or not. */
+  publicAddress?: 'works' | 'broken';
 }
 
 export interface KbFile extends KbFileFacts {
@@ -72,12 +84,12 @@ export interface KbRevision {
 }
 
 /** An entry of the list of work on a knowledge base. */
-export interface KbTask {
+export interface KbTask extends Pick<ShownTask, 'collected' | 'noop' | 'sites' | 'rebuild'> {
   taskId: string;
   user_id: string;
-  status: 'created' | 'pending' | 'running' | 'succeeded' | 'partial' | 'failed' | 'cancelled';
-  stage: string;
-  mode: string;
+  status: KbTaskStatus;
+  stage: KbTaskStage;
+  mode: KbTaskMode;
   message: string;
   startedAt: string;
   updatedAt: string;
@@ -85,4 +97,35 @@ export interface KbTask {
   /** It only records a change, nothing was built. */
   revisionOnly: boolean;
   revision_id: string | null;
+}
+
+/** That somebody has a knowledge base, or that their first one is being built. */
+export interface KnowledgeBase {
+  user_id: string;
+  displayName: string;
+  /** Null for one made from files. */
+  websiteUrl: string | null;
+  /** Its first pages are there. */
+  ready: boolean;
+  /** The membership for a first one has been given. */
+  gifted: boolean;
+}
+
+export interface KbSiteRecord extends KbSite {
+  id: number;
+  user_id: string;
+  host: string;
+}
+
+/** Files that wait to be read. */
+export interface KbUpload {
+  id: string;
+  user_id: string;
+  created_at: string;
+  files: KbUploadedFile[];
+}
+export interface KbUploadedFile {
+  path: string;
+  mime: string;
+  content: Uint8Array;
 }

@@ -1,9 +1,18 @@
-import { accountOf, ACCOUNTS } from '../account/seed';
-import { bytes } from '../core/answers';
+import { accountOf } from '../account/seed';
+import { bytes, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
+import { found } from '../core/resource';
 import { routes } from '../core/router';
-import { bytesOf, changedAt, fileAt, ownerOf, textOf } from './files';
-import { knowledgeBases, kbTasks } from './seed';
+import { audiencesOf } from './audiences';
+import { baseOf, neededBase } from './base';
+import { buildRoutes } from './build/routes';
+import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, textOf } from './files';
+import { overviewOf, sourceRowsOf } from './overview';
+import type { KbFile } from './records';
+import { search } from './search';
+import { kbFiles } from './seed';
+import { siteRoutes } from './sites/routes';
+import { versionRoutes } from './versions';
 import { nameOf, titleOf } from './write';
 
 function favour({ world, me }: Call, paths: string[], on: boolean) {
@@ -11,47 +20,73 @@ function favour({ world, me }: Call, paths: string[], on: boolean) {
   return { success: true };
 }
 
+/** Ready addresses of the pictures in a text; some lead nowhere, and some pictures have none. */
+function addressesIn(text: string, files: KbFile[], base: string): Record<string, string> {
+  const pictures = files.filter(({ path, publicAddress }) => publicAddress && text.includes(path));
+  return Object.fromEntries(
+    pictures.map(({ id, path, publicAddress }) => [
+      path.slice(1),
+      `${base}/kb-pictures/${publicAddress === 'works' ? id : 'gone'}`,
+    ]),
+  );
+}
+
 export default routes((on) => {
-  on.get('/kb/build-gift', (call) => ({
-    data: {
-      enabled: true,
-      granted: false,
-      is_enterprise: accountOf(call.world, call.me).org_status === 'active',
-      has_kb: call.me in call.world.get(knowledgeBases),
-    },
-  }));
-  // For developers: what is filled in from a knowledge base needs one.
-  on.root.open.post('/standin/knowledge-base', ({ world }) => {
-    world.get(knowledgeBases)[ACCOUNTS.complete.user_id] = {};
-    return {};
-  });
-  on.get('/kb/overview', ({ world, me }) => {
-    const exists = me in world.get(knowledgeBases);
-    const builds = world.get(kbTasks).filter((task) => task.user_id === me && !task.revisionOnly);
+  buildRoutes(on);
+  siteRoutes(on);
+  versionRoutes(on);
+
+  on.get('/kb/overview', (call) => ({ data: overviewOf(call.world, ownerOf(call)) }));
+  on.get('/kb/build-gift', ({ world, me }) => {
+    const base = baseOf(world, me);
     return {
       data: {
-        onboarding: exists ? 'ready' : 'none',
-        binding: null,
-        kb: null,
-        latestTask: (exists && builds.at(-1)) || null,
-        nav: [],
-        stats: {},
-        deliverables: [],
+        enabled: true,
+        granted: base?.gifted ?? false,
+        is_enterprise: accountOf(world, me).org_status === 'active',
+        has_kb: base?.ready ?? false,
       },
     };
   });
+  on.get('/kb/audience-presets', (call) => ({ data: audiencesOf(call.world, ownerOf(call)) }));
+  on.patch('/kb/name', (call) => {
+    const base = neededBase(call.world, ownerOf(call));
+    const displayName = call.text('displayName');
+    if (!displayName || displayName.length > 100) throw new Refusal(400, '请输入企业名称');
+    base.displayName = displayName;
+    return { data: { displayName } };
+  });
+
   on.get('/kb/read', (call) => {
-    const file = fileAt(call.world, ownerOf(call), call.query.get('path'));
-    const title = titleOf(file.path);
+    const owner = ownerOf(call);
+    const file = fileAt(call.world, owner, call.query.get('path'));
     // Pictures open as a page of their own.
-    const markdown = file.kind === 'image' ? `![${title}](${file.path})` : textOf(file);
+    const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : textOf(file);
     return {
-      data: { title, content: markdown, markdown, metadata: { updatedAt: changedAt(file) }, assetUrls: {} },
+      data: {
+        title: headingOf(file),
+        content: markdown,
+        markdown,
+        sourceRows: sourceRowsOf(file),
+        metadata: { updatedAt: changedAt(file) },
+        assetUrls: addressesIn(markdown, filesOf(call.world, owner), call.base),
+      },
     };
   });
+  on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {
     const file = fileAt(call.world, ownerOf(call), call.query.get('path'));
     return bytes(bytesOf(file), file.mime, nameOf(file.path));
+  });
+  on.root.open.get('/kb-pictures/:id', ({ world, params }) => {
+    const pictures = world.get(kbFiles).filter(({ publicAddress }) => publicAddress === 'works');
+    const picture = found(pictures, params['id']);
+    return bytes(bytesOf(picture), picture.mime);
+  });
+  on.get('/kb/source-origin', (call) => {
+    const file = fileAt(call.world, ownerOf(call), call.query.get('path'));
+    const [, , , ...inSite] = file.path.split('/');
+    return { data: { url: file.domain ? `https://${file.domain}/${inSite.join('/')}` : null } };
   });
   on.post('/favorite/kb', (call) => favour(call, call.list('paths'), true));
   on.delete('/favorite/kb', (call) => favour(call, [call.query.get('path') ?? ''], false));

@@ -1,93 +1,113 @@
-import { ACCOUNTS } from '../account/seed';
-import { DAY } from '../core/clock';
+import { ACCOUNTS, type AccountName } from '../account/seed';
+import { DAY, HOUR, MINUTE } from '../core/clock';
 import { part, type Seeding } from '../core/world';
-import { pdf, xlsx } from '../files/documents';
-import type { KbFile, KbFileFacts, KbRevision, KbTask } from './records';
-import { write, type Commit, type KbLists } from './write';
+import { LONG_BUILD } from './build/plan';
+import type { KbFile, KbRevision, KbSiteRecord, KbTask, KbUpload, KnowledgeBase } from './records';
+import { builtFrom, FAILED, fromFiles, LANDENG, longHistory, onlySources, type Past } from './seeded/history';
+import { write, type KbLists } from './write';
 
-/** Who has set one up. */
-export const knowledgeBases = part('knowledge-bases', (): Record<string, object> => ({}));
+const HARBOUR = { name: '海岬照明', site: 'haijia.example' };
+const HILLS = { name: '南岭灯饰', site: 'nanling.example' };
 
-const SITE = 'landeng.example';
-const COMPANY = `# 公司介绍
+/** Made when the first world asks for it. */
+let pasts: Partial<Record<AccountName, Past[]>> | undefined;
+const allPasts = () =>
+  (pasts ??= {
+    complete: longHistory(),
+    quota: builtFrom(HARBOUR, 9),
+    expired: builtFrom(HILLS, 14),
+    nopoints: fromFiles(),
+    admin: onlySources(),
+    password: FAILED,
+    invited: [{ since: 15 * MINUTE, task: { taskId: LONG_BUILD, finishedAt: null } }],
+  });
 
-宁波澜灯照明成立于 2009 年，有 140 名员工和两条装配线，为欧洲 11 个国家的批发商供货。
+const base = (name: AccountName, displayName: string, site: string | null, ready = true): KnowledgeBase => ({
+  user_id: ACCOUNTS[name].user_id,
+  displayName,
+  websiteUrl: site && `https://${site}`,
+  ready,
+  gifted: ready,
+});
+/** Everybody else has none. */
+export const knowledgeBases = part('knowledge-bases', (): KnowledgeBase[] => {
+  return [
+    base('complete', LANDENG.name, LANDENG.site),
+    base('quota', HARBOUR.name, HARBOUR.site),
+    base('expired', HILLS.name, HILLS.site),
+    base('nopoints', '青屿五金', null),
+    base('admin', '陆上贸易', null),
+    base('invited', 'Slow', 'slow.example', false),
+    base('password', '演示公司', 'broken.example', false),
+  ];
+});
 
-- 主营：LED 筒灯、露营灯、太阳能庭院灯
-- 月产能：40,000 件
-- 认证：CE、RoHS，ENEC 办理中
-`;
-const PRODUCTS = `# 主推产品
+export const kbSites = part('kb-sites', ({ ago }): KbSiteRecord[] => {
+  const site = (
+    id: number,
+    name: AccountName,
+    host: string,
+    more: Partial<KbSiteRecord> = {},
+  ): KbSiteRecord => ({
+    id,
+    user_id: ACCOUNTS[name].user_id,
+    url: `https://${host}`,
+    host,
+    status: 'ok',
+    lastCrawledAt: ago(2 * DAY),
+    isPrimary: true,
+    identityVerdict: 'verified',
+    ...more,
+  });
+  const further = { isPrimary: false, lastCrawledAt: null };
+  return [
+    site(1, 'complete', LANDENG.site),
+    site(2, 'complete', 'shop.landeng.example', { ...further, identityVerdict: 'user_confirmed' }),
+    site(3, 'complete', 'old.landeng.example', { ...further, status: 'failed', identityVerdict: null }),
+    site(4, 'quota', HARBOUR.site),
+    site(5, 'expired', HILLS.site),
+    site(7, 'invited', 'slow.example', { status: 'pending', lastCrawledAt: null }),
+    site(6, 'password', 'broken.example', { status: 'failed', lastCrawledAt: null }),
+  ];
+});
 
-| 型号 | 名称 | FOB 宁波 | 起订量 |
-| --- | --- | ---: | ---: |
-| LD-210 | 铝制筒灯 | $4.80 | 300 |
-| LC-36 | 充电露营灯 | $7.90 | 300 |
-| LS-08 | 太阳能庭院灯 | $6.40 | 500 |
-`;
-const PRICES = [
-  ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
-  ['LD-210', '铝制筒灯', 4.8, 300],
-  ['LC-36', '充电露营灯', 7.9, 300],
-];
-const upload = (mime: string): Partial<KbFileFacts> => ({ kind: 'upload', mime });
+/** When somebody had theirs built anew. */
+export const kbRebuilds = part('kb-rebuilds', ({ ago }): { user_id: string; at: string }[] =>
+  [23 * HOUR + 40 * MINUTE, 50 * DAY].map((since) => ({ user_id: ACCOUNTS.expired.user_id, at: ago(since) })),
+);
+export const kbUploads = part('kb-uploads', (): KbUpload[] => []);
 
-/** What has happened to the seeded knowledge base, and how long ago. */
-const history = (): [since: number, Commit][] => [
-  [
-    20 * DAY,
-    {
-      kind: 'build',
-      summary: `已从 ${SITE} 整理 2 个页面`,
-      changes: [
-        {
-          path: '/wiki/公司介绍.md',
-          content: COMPANY.replace('140 名', '120 名'),
-          facts: { domain: SITE },
-        },
-        { path: '/wiki/产品/主推产品.md', content: PRODUCTS, facts: { domain: SITE } },
-      ],
-    },
-  ],
-  [
-    9 * DAY,
-    {
-      kind: 'upload',
-      summary: '已收录 2 个上传的文件',
-      changes: [
-        {
-          path: '/src/uploads/产品/LED 灯具目录.pdf',
-          content: pdf(`# LED 灯具目录\n\n${PRODUCTS}`),
-          facts: upload('application/pdf'),
-        },
-        {
-          path: '/src/uploads/产品/出口报价表.xlsx',
-          content: xlsx(PRICES),
-          facts: upload('application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'),
-        },
-      ],
-    },
-  ],
-  [
-    3 * DAY,
-    {
-      kind: 'file_update',
-      summary: '更新公司介绍中的员工人数',
-      changes: [{ path: '/wiki/公司介绍.md', content: COMPANY }],
-    },
-  ],
-];
-
-/** The lists as the past changes have left them; each part keeps its own. */
+/** The lists as the past has left them; each part keeps its own. */
 function seeded({ ago }: Seeding): KbLists {
   const lists: KbLists = { files: [], revisions: [], tasks: [] };
   let id = 100;
   const newId = (kind: string) => `${kind}-${(id += 1)}`;
-  for (const [since, commit] of history())
-    write(lists, ACCOUNTS.complete.user_id, commit, { time: ago(since), newId });
+  for (const [name, own] of Object.entries(allPasts())) {
+    const { user_id } = ACCOUNTS[name as AccountName];
+    for (const { since, commit, task } of own) {
+      const time = ago(since);
+      if (commit) write(lists, user_id, commit, { time, newId });
+      else lists.tasks.push(pastTask(newId('kb-task'), user_id, time));
+      Object.assign(lists.tasks.at(-1) ?? {}, task);
+    }
+  }
   for (const file of lists.files) file.is_favorite = file.path.includes('报价');
   return lists;
 }
+
+const pastTask = (taskId: string, user_id: string, time: string): KbTask => ({
+  taskId,
+  user_id,
+  status: 'succeeded',
+  stage: 'done',
+  mode: 'build',
+  message: '',
+  startedAt: time,
+  updatedAt: time,
+  finishedAt: time,
+  revisionOnly: false,
+  revision_id: null,
+});
 
 export const kbFiles = part('kb-files', (seeding): KbFile[] => seeded(seeding).files);
 export const kbRevisions = part('kb-revisions', (seeding): KbRevision[] => seeded(seeding).revisions);

@@ -21,7 +21,7 @@ export interface Commit {
   /** One line for the user. */
   summary: string;
   changes: KbChange[];
-  /** The entry of the task list that did the work; without it one is added. */
+  /** The entry of the task list that did the work; without it one is added. All that it writes is one revision. */
   taskId?: string;
 }
 
@@ -35,7 +35,7 @@ export interface KbLists {
 /** Older versions of a file are cleaned away. */
 const MOST_VERSIONS = 50;
 
-const MODES: Partial<Record<KbRevisionKind, string>> = {
+const MODES: Partial<Record<KbRevisionKind, KbTask['mode']>> = {
   supplement: 'enrich',
   upload: 'enrich',
   file_update: 'file_update',
@@ -114,6 +114,12 @@ export function write(
 
   const items = changes.map(writeFile).filter((item) => item !== undefined);
   if (!items.length) return undefined;
+  const task = tasks.find((one) => one.taskId === taskId);
+  const begun = task?.revision_id && revisions.find(({ id }) => id === task.revision_id);
+  if (begun) {
+    begun.items.push(...items);
+    return begun;
+  }
 
   const revision: KbRevision = {
     id: newId('kb-revision'),
@@ -126,7 +132,6 @@ export function write(
     items,
   };
   revisions.push(revision);
-  const task = tasks.find((one) => one.taskId === taskId);
   if (task) task.revision_id = revision.id;
   else {
     tasks.push({

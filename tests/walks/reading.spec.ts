@@ -38,7 +38,7 @@ test('a banner that arrives late leaves the composer of an empty chat where it i
   request,
 }) => {
   await request.post(`${client.world}/standin/faults`, { data: { path: '/kb/*', slow: 1500 } });
-  const page = await client.open('/chat', 'complete');
+  const page = await client.open('/chat', 'newcomer');
   const before = await composer(page).boundingBox();
   await expect(page.getByRole('region', { name: '企业档案引导' })).toBeVisible();
   expect(await composer(page).boundingBox()).toEqual(before);

@@ -8,7 +8,7 @@ import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
 import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { knowledgeBases } from '../../knowledge-base/seed';
+import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { countryName } from '../../prospects/markets';
 
@@ -95,7 +95,7 @@ function signature(call: Call, company: string): string {
 
 /** The knowledge base is asked for a configuration; each reason that it gives none has a text of its own. */
 function draftFromKnowledgeBase(call: Call) {
-  if (!(call.me in call.world.get(knowledgeBases)))
+  if (!hasKnowledgeBase(call.world, call.me))
     throw new Refusal(409, '还没有企业档案', 409, { reason: 'no_binding' });
   const prospect = recordOf(recordOf(call.body['prompt_slots'])['prospect']);
   return {
@@ -127,7 +127,7 @@ const sign = (call: Call) => ({ data: { html: signature(call, '') } });
 export function draftRoutes(on: Routes): void {
   on.post('/outreach/agents/config:generate', (call) => {
     const source = call.text('source') === 'kb' ? 'kb' : 'prospects';
-    if (source === 'kb' && !(call.me in call.world.get(knowledgeBases)))
+    if (source === 'kb' && !hasKnowledgeBase(call.world, call.me))
       throw new Refusal(409, '还没有企业档案，请先完成建立企业档案');
     const seaGroups = call.list('sea_group_ids').map(Number);
     const { id } = configuring.start(call.world, {

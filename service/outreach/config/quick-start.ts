@@ -8,7 +8,7 @@ import { defineJob } from '../../core/jobs';
 import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
-import { knowledgeBases } from '../../knowledge-base/seed';
+import { hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { join } from '../pool/members';
@@ -70,7 +70,7 @@ function submit(call: Call) {
 export function quickStartRoutes(on: Routes): void {
   on.get('/outreach/quick-start/readiness', (call) => {
     const { world, me } = call;
-    const kb_ready = me in world.get(knowledgeBases);
+    const kb_ready = hasKnowledgeBase(world, me);
     const accounts = mailboxesOf(world, me).filter(({ status }) => status !== 'DISCONNECTED');
     return {
       data: {

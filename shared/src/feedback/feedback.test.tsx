@@ -1,7 +1,5 @@
 import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { ACCOUNTS } from '../../../service/account/seed';
-import { knowledgeBases } from '../../../service/knowledge-base/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
 import { Toast } from '@/platform/toast';
@@ -50,7 +48,6 @@ test('a suggestion is sent once it says something, and stays until the service h
 
 describe('a question inside a screen', () => {
   test('waits for a knowledge base, and reports its showing once a day', async () => {
-    service.world.get(knowledgeBases)[ACCOUNTS.complete.user_id] = { latestTask: null };
     render(
       <AuthProvider>
         <OutreachConfigFeedbackBar />

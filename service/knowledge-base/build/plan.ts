@@ -1,0 +1,68 @@
+import type { KbTaskStage } from '@/knowledge-base/api/records';
+import { ACCOUNTS } from '../../account/seed';
+import { MINUTE, SECOND } from '../../core/clock';
+import { part } from '../../core/world';
+import type { KbRevisionKind, KbUploadedFile } from '../records';
+
+/** What is being built, and how far it has come. Only facts are stored; the stage follows from the clock. */
+export interface KbBuild {
+  taskId: string;
+  user_id: string;
+  kind: KbRevisionKind & ('build' | 'rebuild' | 'supplement' | 'upload');
+  started_at: number;
+  /** How many times longer than usual it takes. */
+  slowness: number;
+  sites: { url: string; allocated: number; reason?: string }[];
+  files: KbUploadedFile[];
+  /** The web site that it moves to. */
+  target?: string;
+  /** How many of its steps have been done. */
+  steps: number;
+}
+/** Half an hour of reading a slow web site, so that a build can be looked at. */
+export const LONG_BUILD = 'kb-task-long';
+export const kbBuilds = part('kb-builds', ({ ago }): KbBuild[] => [
+  {
+    taskId: LONG_BUILD,
+    user_id: ACCOUNTS.invited.user_id,
+    kind: 'build',
+    started_at: Date.parse(ago(15 * MINUTE)),
+    slowness: 60,
+    sites: [{ url: 'https://slow.example', allocated: 24 }],
+    files: [],
+    steps: 0,
+  },
+]);
+
+const STAGES: readonly [stage: KbTaskStage, seconds: number][] = [
+  ['created', 1],
+  ['queued', 2],
+  ['starting', 2],
+  ['preparing', 4],
+  ['collect', 12],
+  ['publish', 8],
+  ['synthesize', 12],
+];
+const endOf = (stage: KbTaskStage): number =>
+  STAGES.slice(0, STAGES.findIndex(([name]) => name === stage) + 1).reduce((sum, [, last]) => sum + last, 0);
+
+/** When each step is due, in seconds: what was read is there, the pages, and the documents one by one. */
+export const READ_AT = endOf('collect');
+export const PUBLISHED_AT = endOf('publish');
+export const WRITTEN_AT = [1, 2, 3].map((count) => PUBLISHED_AT + count * 4);
+
+export const timeOf = ({ started_at, slowness }: KbBuild, seconds: number): number =>
+  started_at + seconds * slowness * SECOND;
+
+/** The stage at a moment, and how much of it has passed, from 0 to 1. */
+export function stageAt(
+  { started_at, slowness }: KbBuild,
+  now: number,
+): { stage: KbTaskStage; passed: number } {
+  let left = (now - started_at) / SECOND / slowness;
+  for (const [stage, seconds] of STAGES) {
+    if (left < seconds) return { stage, passed: Math.max(0, left) / seconds };
+    left -= seconds;
+  }
+  return { stage: 'synthesize', passed: 1 };
+}

@@ -1,0 +1,38 @@
+import type { KbRebuildQuota } from '@/knowledge-base/api/records';
+import { ACCOUNTS } from '../../account/seed';
+import { DAY } from '../../core/clock';
+import type { World } from '../../core/world';
+import { kbRebuilds } from '../seed';
+
+const WINDOWS = { window24h: { limit: 1, lasts: DAY }, window90d: { limit: 3, lasts: 90 * DAY } };
+
+/** How often somebody may still have theirs built anew, and when again. */
+export function rebuildQuotaOf(world: World, owner: string): KbRebuildQuota & { isUsedUp: boolean } {
+  if (owner === ACCOUNTS.admin.user_id) return { unlimited: true, isUsedUp: false };
+  const now = world.clock.now();
+  const times = world
+    .get(kbRebuilds)
+    .filter(({ user_id }) => user_id === owner)
+    .map(({ at }) => Date.parse(at))
+    .toSorted((a, b) => b - a);
+  const windowOf = ({ limit, lasts }: { limit: number; lasts: number }) => {
+    const inside = times.filter((time) => time > now - lasts);
+    const oldest = inside[limit - 1];
+    const resetsAt = oldest === undefined ? null : new Date(oldest + lasts).toISOString();
+    return { limit, used: inside.length, resetsAt, nextAvailableAt: resetsAt };
+  };
+  const [window24h, window90d] = [windowOf(WINDOWS.window24h), windowOf(WINDOWS.window90d)];
+  const resetsAt =
+    [window24h.resetsAt, window90d.resetsAt]
+      .filter((time) => time !== null)
+      .toSorted()
+      .at(-1) ?? null;
+  return {
+    unlimited: false,
+    window24h,
+    window90d,
+    resetsAt,
+    nextAvailableAt: resetsAt,
+    isUsedUp: resetsAt !== null,
+  };
+}

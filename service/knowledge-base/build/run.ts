@@ -1,0 +1,214 @@
+import type { KbSiteProgress } from '@/knowledge-base/api/records';
+import { accounts } from '../../account/seed';
+import { DAY } from '../../core/clock';
+import { settleWithJobs } from '../../core/jobs';
+import type { World } from '../../core/world';
+import { bookPoints } from '../../credit/ledger';
+import { baseOf } from '../base';
+import { commit } from '../commit';
+import { bytesOf, filesOf } from '../files';
+import type { KbTask } from '../records';
+import { documentsOf, pagesOf } from '../seeded/profile';
+import { kbSites, kbTasks } from '../seed';
+import { hostOf, siteKey } from '../sites/address';
+import { register } from '../sites/registered';
+import { nameOf, titleOf, type KbChange } from '../write';
+import { kbBuilds, PUBLISHED_AT, READ_AT, stageAt, timeOf, WRITTEN_AT, type KbBuild } from './plan';
+
+const iso = (time: number) => new Date(time).toISOString();
+
+/** What a build reads that is not there yet. */
+function foundBy(world: World, build: KbBuild): KbChange[] {
+  const { user_id, kind, files, sites, target } = build;
+  const known = filesOf(world, user_id);
+  if (files.length) {
+    const isNew = (content: Uint8Array) =>
+      known.every((file) => Buffer.compare(bytesOf(file), content) !== 0) || kind === 'rebuild';
+    return files
+      .filter(({ content }) => isNew(content))
+      .flatMap(({ path, mime, content }) => [
+        { path: `/src/uploads/${path}`, content, facts: { kind: 'upload' as const, mime } },
+        {
+          path: `/wiki/上传资料/${titleOf(nameOf(path))}.md`,
+          content: `# ${titleOf(nameOf(path))}\n\n${mime.startsWith('text/') ? new TextDecoder().decode(content) : `整理自上传的文件 ${nameOf(path)}。`}\n`,
+          facts: { sources: [`/src/uploads/${path}`] },
+        },
+      ]);
+  }
+  const isKnown = new Set(kind === 'supplement' ? known.map(({ path }) => path) : []);
+  const name = baseOf(world, user_id)?.displayName ?? '';
+  const [main, ...others] = sites.filter(({ reason }) => !reason);
+  if (!main) return [];
+  const site = hostOf(target ?? main.url);
+  return [
+    ...pagesOf({ name, site })
+      .filter(({ path }) => !isKnown.has(path))
+      .slice(0, main.allocated),
+    ...others.map(({ url }) => ({
+      path: `/wiki/其他站点/${siteKey(url)}.md`,
+      content: `# ${siteKey(url)}\n\n同一家公司的另一个网站，产品与主站相同。\n`,
+      facts: { domain: hostOf(url), sources: [url] },
+    })),
+  ].filter(({ path }) => !isKnown.has(path));
+}
+
+const collectedBy = ({ files, sites }: KbBuild, passed: number): number =>
+  files.length
+    ? Math.round(files.length * passed)
+    : sites.reduce((sum, { allocated, reason }) => sum + (reason ? 0 : Math.round(allocated * passed)), 0);
+
+function progressOf({ sites }: KbBuild, passed: number): KbSiteProgress[] {
+  // One after another, as a reader would go through them.
+  return sites.map(({ url, allocated, reason }, index) => {
+    const share = Math.min(1, Math.max(0, passed * sites.length - index));
+    if (reason && share > 0) return { url, allocated, used: 0, status: 'failed', reason };
+    const status = share >= 1 ? 'done' : share > 0 ? 'running' : 'pending';
+    return { url, allocated, used: Math.round(allocated * share), status };
+  });
+}
+
+/** A task as it stands at this moment. */
+export function taskNow(world: World, task: KbTask): KbTask {
+  const build = world.get(kbBuilds).find(({ taskId }) => taskId === task.taskId);
+  if (!build) return task;
+  const now = world.clock.now();
+  const { stage, passed } = stageAt(build, now);
+  const isReading = stage === 'collect';
+  const read = isReading ? passed : stage === 'publish' || stage === 'synthesize' ? 1 : 0;
+  return {
+    ...task,
+    status: stage === 'created' ? 'created' : stage === 'queued' ? 'pending' : 'running',
+    stage,
+    updatedAt: iso(now),
+    collected: collectedBy(build, read),
+    sites: progressOf(build, read),
+  };
+}
+
+/** The membership for a first knowledge base. */
+function give(world: World, user_id: string): void {
+  const base = baseOf(world, user_id);
+  const account = world.get(accounts).find((one) => one.user_id === user_id);
+  if (!base || base.gifted || !account || account.org_status === 'active') return;
+  base.gifted = true;
+  if (account.member_type === 1) account.member_type = 4;
+  const paidUntil = Math.max(world.clock.now(), Date.parse(account.member_expire_at ?? '') || 0);
+  account.member_expire_at = iso(paidUntil + 5 * DAY);
+  bookPoints(world, { user_id, operation: '建立企业档案奖励', points: 300 });
+}
+
+interface Step {
+  at: number;
+  /** Tells when there is nothing more to do. */
+  run: (world: World, build: KbBuild, task: KbTask, time: string) => void | 'done';
+}
+
+function end(world: World, build: KbBuild, task: KbTask, time: string, how: Partial<KbTask>): 'done' {
+  const read = progressOf(build, 1);
+  const isPartial = read.some(({ status }) => status === 'failed');
+  Object.assign(task, {
+    status: isPartial ? 'partial' : 'succeeded',
+    stage: 'done',
+    collected: collectedBy(build, 1),
+    sites: read,
+    updatedAt: time,
+    finishedAt: time,
+    ...how,
+  });
+  return 'done';
+}
+
+const STEPS: readonly Step[] = [
+  {
+    at: READ_AT,
+    run(world, build, task, time) {
+      const { sites, files, user_id } = build;
+      for (const site of world.get(kbSites)) {
+        const read = sites.find(({ url }) => site.user_id === user_id && siteKey(url) === siteKey(site.url));
+        if (read)
+          Object.assign(site, read.reason ? { status: 'failed' } : { status: 'ok', lastCrawledAt: time });
+      }
+      if (!files.length && sites.every(({ reason }) => reason))
+        return end(world, build, task, time, {
+          status: 'failed',
+          stage: 'collect',
+          message: '官网打不开，请检查网址后重试',
+        });
+      if (!foundBy(world, build).length)
+        return end(world, build, task, time, { noop: true, message: '内容与已有资料相同' });
+      return undefined;
+    },
+  },
+  {
+    at: PUBLISHED_AT,
+    run(world, build, task, time) {
+      const { user_id, kind, taskId, target } = build;
+      const changes = foundBy(world, build);
+      const pages = changes.filter(({ path }) => path.startsWith('/wiki/'));
+      const base = baseOf(world, user_id);
+      // Another web site takes the place of everything that came from the old one.
+      const gone = target
+        ? filesOf(world, user_id).filter(({ path }) => changes.every((one) => one.path !== path))
+        : [];
+      commit(
+        world,
+        user_id,
+        {
+          kind,
+          summary: `整理了 ${pages.length} 个页面`,
+          changes: [...gone.map(({ path }) => ({ path, content: null })), ...changes],
+          taskId,
+        },
+        time,
+      );
+      task.message = `整理了 ${pages.length} 个页面`;
+      if (target) moveTo(world, user_id, target, time);
+      if (base) base.ready = true;
+    },
+  },
+  ...WRITTEN_AT.map((at, index): Step => ({
+    at,
+    run(world, { user_id, kind, taskId }, _task, time) {
+      const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
+      const document = documentsOf({ name, site: hostOf(websiteUrl ?? '') })[index];
+      if (document) commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);
+    },
+  })),
+  {
+    at: WRITTEN_AT.at(-1) ?? 0,
+    run(world, build, task, time) {
+      give(world, build.user_id);
+      return end(world, build, task, time, {});
+    },
+  },
+];
+
+/** The only site is then the new one. */
+function moveTo(world: World, user_id: string, url: string, time: string): void {
+  const base = baseOf(world, user_id);
+  if (base) base.websiteUrl = url;
+  world.set(
+    kbSites,
+    world.get(kbSites).filter((site) => site.user_id !== user_id),
+  );
+  Object.assign(register(world, user_id, url), { status: 'ok', lastCrawledAt: time });
+}
+
+/** Does what is due, and tells whether the build has ended. */
+function advance(world: World, build: KbBuild): boolean {
+  for (let step = STEPS[build.steps]; step; step = STEPS[build.steps]) {
+    const time = timeOf(build, step.at);
+    if (time > world.clock.now()) return false;
+    const task = world.get(kbTasks).find(({ taskId }) => taskId === build.taskId);
+    build.steps += 1;
+    world.changes += 1;
+    if (!task || step.run(world, build, task, iso(time)) === 'done') return true;
+  }
+  return true;
+}
+
+settleWithJobs((world) => {
+  const builds = world.get(kbBuilds);
+  const going = builds.filter((build) => !advance(world, build));
+  if (going.length < builds.length) world.set(kbBuilds, going);
+});

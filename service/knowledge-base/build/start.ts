@@ -1,0 +1,84 @@
+import type { KbTask as ShownTask } from '@/knowledge-base/api/records';
+import { Refusal } from '../../core/answers';
+import type { World } from '../../core/world';
+import type { KbRevision, KbTask } from '../records';
+import { kbRevisions, kbTasks } from '../seed';
+import { hostOf, siteKey } from '../sites/address';
+import { BROKEN, SLOW } from '../sites/answers';
+import { kbBuilds, type KbBuild } from './plan';
+import { taskNow } from './run';
+
+export const isBuilding = (world: World, owner: string): boolean =>
+  world.get(kbBuilds).some(({ user_id }) => user_id === owner);
+
+export function refuseWhileBuilding(world: World, owner: string): void {
+  if (isBuilding(world, owner))
+    throw new Refusal(409, '正在整理中，请稍后再试', 52132, { reason: 'build_in_progress' });
+}
+
+/** A revision as lists and tasks tell it. */
+export const shownRevision = (revision: KbRevision) => ({
+  ...revision,
+  changedFiles: revision.items.length,
+  hasVersionedFiles: revision.items.some(({ resourceType }) => resourceType === 'versioned_file'),
+});
+
+export function shownTask(world: World, task: KbTask): ShownTask {
+  const revision = world.get(kbRevisions).find(({ id }) => id === task.revision_id);
+  return { ...taskNow(world, task), revision: revision ? shownRevision(revision) : null };
+}
+
+export const tasksOf = (world: World, owner: string): KbTask[] =>
+  world
+    .get(kbTasks)
+    .filter(({ user_id }) => user_id === owner)
+    .toReversed();
+
+const isHost = (url: string, host: string) => siteKey(url) === host;
+
+/** Begins to read web sites or files; `run.ts` does the rest as time goes by. */
+export function startBuild(
+  world: World,
+  user_id: string,
+  {
+    kind,
+    urls = [],
+    files = [],
+    maxPages = 24,
+    target,
+  }: Pick<KbBuild, 'kind' | 'target'> & {
+    urls?: string[];
+    files?: KbBuild['files'];
+    maxPages?: number;
+  },
+): ShownTask {
+  const time = world.time();
+  const task: KbTask = {
+    taskId: `kb-task-${world.nextId('kb-task')}`,
+    user_id,
+    status: 'created',
+    stage: 'created',
+    mode: files.length ? 'enrich' : 'build',
+    message: '',
+    startedAt: time,
+    updatedAt: time,
+    finishedAt: null,
+    revisionOnly: false,
+    revision_id: null,
+    ...(target ? { rebuild: { mode: 'new_site', targetHost: hostOf(target), targetUrl: target } } : {}),
+  };
+  world.get(kbTasks).push(task);
+  const allocated = Math.max(1, Math.floor(maxPages / Math.max(1, urls.length)));
+  world.get(kbBuilds).push({
+    taskId: task.taskId,
+    user_id,
+    kind,
+    started_at: world.clock.now(),
+    slowness: urls.some((url) => isHost(url, SLOW)) ? 60 : 1,
+    sites: urls.map((url) => ({ url, allocated, ...(isHost(url, BROKEN) ? { reason: 'unreachable' } : {}) })),
+    files,
+    ...(target ? { target } : {}),
+    steps: 0,
+  });
+  return shownTask(world, task);
+}

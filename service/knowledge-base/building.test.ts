@@ -1,0 +1,49 @@
+import { expect, test } from 'vitest';
+import type { KbOverview } from '@/knowledge-base/api/records';
+import type { AccountName } from '../account/seed';
+import { askAs } from '../ask';
+import { MINUTE, SECOND, frozenClock } from '../core/clock';
+import { createService } from '../core/service';
+
+function start(name: AccountName, service = createService({ clock: frozenClock() })) {
+  const ask = askAs(service, name);
+  const call = async (method: string, path: string, body?: unknown) => {
+    const answer = await ask(method, path, body);
+    const text = await answer.json();
+    return { status: answer.status, ...text, data: text.data };
+  };
+  const overview = async (): Promise<KbOverview> => (await call('GET', '/kb/overview')).data;
+  return { service, call, overview };
+}
+
+test('a first knowledge base is built from a web site, page by page, and the gift arrives once', async () => {
+  const { service, call, overview } = start('newcomer');
+  expect(await overview()).toMatchObject({ onboarding: 'none', binding: null, latestTask: null });
+  const { data: gift } = await call('GET', '/kb/build-gift');
+  expect(gift).toMatchObject({ granted: false, has_kb: false });
+
+  expect(await call('POST', '/kb/build', { url: 'www.acme.example' })).toMatchObject({ status: 202 });
+  expect(await call('POST', '/kb/build', { url: 'www.acme.example' })).toMatchObject({ code: 52132 });
+  expect(await overview()).toMatchObject({ onboarding: 'none', binding: { displayName: 'Acme' } });
+  service.clock.advance(15 * SECOND);
+  const half = (await overview()).latestTask;
+  expect(half).toMatchObject({ stage: 'collect', status: 'running', collected: 12 });
+
+  service.clock.advance(15 * SECOND);
+  const published = await overview();
+  expect(published).toMatchObject({ onboarding: 'ready', latestTask: { stage: 'synthesize' } });
+  expect(published.deliverables?.filter(({ exists }) => exists)).toHaveLength(0);
+  service.clock.advance(MINUTE);
+  const done = await overview();
+  expect(done.latestTask).toMatchObject({ status: 'succeeded', revision: { changedFiles: 27 } });
+  expect(done.deliverables?.every(({ exists }) => exists)).toBe(true);
+  expect((await call('GET', '/kb/build-gift')).data).toMatchObject({ granted: true, has_kb: true });
+});
+
+test('a build goes on where it stood when the service is started anew', async () => {
+  const first = start('newcomer');
+  await first.call('POST', '/kb/build', { url: 'acme.example' });
+  const clock = frozenClock({ at: first.service.clock.now() + MINUTE });
+  const next = start('newcomer', createService({ clock, data: structuredClone(first.service.world.data) }));
+  expect(await next.overview()).toMatchObject({ onboarding: 'ready', latestTask: { status: 'succeeded' } });
+});

@@ -1,0 +1,100 @@
+import type { KbNavEntry, KbOverview, KbSourceRow } from '@/knowledge-base/api/records';
+import type { World } from '../core/world';
+import { baseOf } from './base';
+import { shownTask, tasksOf } from './build/start';
+import { changedAt, filesOf, headingOf, textOf } from './files';
+import type { KbFile } from './records';
+import { hostOf } from './sites/address';
+import { nameOf, titleOf } from './write';
+
+const ROOT = '/wiki/';
+const folderOf = (path: string): string => path.slice(0, path.lastIndexOf('/') + 1);
+
+/** All folders above a page, the outermost first. */
+function foldersAbove(path: string): string[] {
+  const above: string[] = [];
+  for (let folder = folderOf(path); folder.length > ROOT.length; folder = folderOf(folder.slice(0, -1)))
+    above.unshift(folder);
+  return above;
+}
+
+function directoryOf(pages: KbFile[], company: string): KbNavEntry[] {
+  const title = `${company} 知识库`;
+  const folders = [...new Set(pages.flatMap(({ path }) => foldersAbove(path)))];
+  return [
+    { path: ROOT, parentPath: null, kind: 'dir', title, displayName: title },
+    ...folders.map((path): KbNavEntry => {
+      const name = nameOf(path.slice(0, -1));
+      return { path, parentPath: folderOf(path.slice(0, -1)), kind: 'dir', title: name, displayName: name };
+    }),
+    ...pages.map((page): KbNavEntry => ({
+      path: page.path,
+      parentPath: folderOf(page.path),
+      kind: 'page',
+      title: headingOf(page),
+      displayName: titleOf(page.path),
+      sourceCount: page.sources?.length ?? 0,
+      updatedAt: changedAt(page),
+    })),
+  ];
+}
+
+const KINDS = {
+  company_profile: 'company-profile',
+  ideal_customer_profile: 'ideal-customer-profile',
+  outreach_strategy: 'outreach-strategy',
+};
+
+/** Pieces of text that a search can find. */
+const piecesOf = (file: KbFile): number => textOf(file).split(/\n{2,}/).length;
+
+const count = (total: number) => ({ total, visible: total });
+
+export function overviewOf(world: World, owner: string): KbOverview {
+  const base = baseOf(world, owner);
+  const files = filesOf(world, owner);
+  const pages = files.filter(({ path }) => path.startsWith(ROOT));
+  const builds = tasksOf(world, owner).filter(({ revisionOnly }) => !revisionOnly);
+  const stored = files.filter(({ path }) => path.startsWith('/src/'));
+  const addresses = new Set(
+    pages.flatMap(({ sources = [] }) => sources.filter((one) => !one.startsWith('/'))),
+  );
+  const [latest] = builds;
+  return {
+    onboarding: base?.ready ? 'ready' : 'none',
+    // One from files is nobody's until it is there, and never has an address.
+    binding:
+      base && (base.websiteUrl || base.ready)
+        ? { websiteUrl: base.websiteUrl, displayName: base.displayName }
+        : null,
+    kb: base ? { title: base.displayName } : null,
+    latestTask: latest ? shownTask(world, latest) : null,
+    nav: pages.length ? directoryOf(pages, base?.displayName ?? '') : [],
+    stats: {
+      pages: count(pages.length),
+      sources: count(stored.length + addresses.size),
+      chunks: pages.reduce((sum, page) => sum + piecesOf(page), 0),
+      sourceBreakdown: {
+        resources: stored.filter(({ kind }) => kind !== 'image').length,
+        assets: stored.filter(({ kind }) => kind === 'image').length,
+        blocked: stored.filter(({ status }) => status === 'blocked').length,
+      },
+      lastBuildAt:
+        builds.find(({ finishedAt, status }) => finishedAt && status !== 'failed')?.finishedAt ?? null,
+    },
+    deliverables: base?.ready
+      ? Object.entries(KINDS).map(([kind, slug]) => {
+          const document = files.find(({ path }) => path === `/deliverables/${slug}.md`);
+          return { kind, exists: Boolean(document), updatedAt: document ? changedAt(document) : null };
+        })
+      : [],
+  };
+}
+
+/** Where a page's facts come from. */
+export const sourceRowsOf = ({ sources = [] }: KbFile): KbSourceRow[] =>
+  sources.map((source) =>
+    source.startsWith('/')
+      ? { title: nameOf(source), origin: nameOf(source), domain: null }
+      : { title: nameOf(source) || '首页', origin: source, domain: hostOf(source) },
+  );

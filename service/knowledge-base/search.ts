@@ -1,0 +1,59 @@
+import type { KbSearchHit } from '@/knowledge-base/api/records';
+import type { Call } from '../core/call';
+import { pageOf } from '../core/resource';
+import { filesOf, ownerOf, textOf } from './files';
+import { titleOf } from './write';
+
+const SCOPES: Record<string, string> = {
+  pages: '/wiki/',
+  wiki: '/wiki/',
+  deliverables: '/deliverables/',
+  assets: '/src/',
+};
+const KINDS = { wiki: 'page', deliverables: 'deliverable', src: 'asset' } as Record<string, string>;
+
+/** The longest piece of a question that stands in a text: "最小起订量是多少" finds "最小起订量". */
+function longestPiece(question: string, text: string): string {
+  for (let length = question.length; length > 1; length -= 1)
+    for (let start = 0; start + length <= question.length; start += 1) {
+      const piece = question.slice(start, start + length);
+      if (piece.trim() === piece && text.includes(piece)) return piece;
+    }
+  return text.includes(question) ? question : '';
+}
+
+/** What is marked must not meet the marks that the text has itself. */
+const plain = (part: string): string => part.replaceAll('**', '');
+
+function snippetOf(text: string, piece: string): string {
+  const at = text.toLowerCase().indexOf(piece);
+  if (at < 0) return text.slice(0, 80);
+  const [from, to] = [Math.max(0, at - 30), at + piece.length];
+  return `${plain(text.slice(from, at))}**${text.slice(at, to)}**${plain(text.slice(to, to + 60))}`;
+}
+
+/** Best first. */
+export function search(call: Call) {
+  const question = (call.query.get('q') ?? '').trim().toLowerCase().slice(0, 60);
+  const below = SCOPES[call.query.get('scope') ?? ''] ?? '/';
+  const hits = filesOf(call.world, ownerOf(call))
+    .filter(({ path, kind }) => path.startsWith(below) && (!path.startsWith('/src/') || kind === 'image'))
+    .map((file) => {
+      const title = titleOf(file.path);
+      const [inTitle, inText] = [title, textOf(file)].map((text) =>
+        longestPiece(question, text.toLowerCase()),
+      );
+      const weight = Math.max((inTitle?.length ?? 0) * 1.5, inText?.length ?? 0);
+      const snippet = snippetOf(textOf(file).replace(/^# .*\n+/, ''), inText || inTitle || '');
+      return {
+        weight,
+        hit: { path: file.path, title, snippet, kind: KINDS[file.path.split('/')[1] ?? ''] ?? null },
+      };
+    })
+    .filter(({ weight }) => weight > 0)
+    .toSorted((a, b) => b.weight - a.weight);
+  const best = hits[0]?.weight ?? 0;
+  const good: KbSearchHit[] = hits.filter(({ weight }) => weight >= best / 2).map(({ hit }) => hit);
+  const { items, total } = pageOf(call, question ? good : [], 30);
+  return { data: { items, total } };
+}

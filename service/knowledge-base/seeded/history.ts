@@ -1,0 +1,200 @@
+import { DAY, HOUR } from '../../core/clock';
+import { pdf, xlsx } from '../../files/documents';
+import { avatarPicture } from '../../storage/pictures';
+import type { KbFileFacts, KbTask } from '../records';
+import type { Commit, KbChange } from '../write';
+import { documentsOf, pagesOf, type Company } from './profile';
+
+/** Something that has happened to a seeded knowledge base: a change, work that came to nothing, or both. */
+export interface Past {
+  /** How long ago. */
+  since: number;
+  commit?: Commit;
+  task?: Partial<KbTask>;
+}
+
+export const LANDENG: Company = { name: '宁波澜灯照明', site: 'landeng.example' };
+const SITE = `https://${LANDENG.site}`;
+
+const PRICES = [
+  ['型号', '名称', 'FOB 宁波（美元）', '起订量'],
+  ['LD-210', '铝制筒灯', 4.8, 300],
+  ['LC-36', '充电露营灯', 7.9, 300],
+];
+const uploaded = (path: string, mime: string, content: KbChange['content']): KbChange => ({
+  path: `/src/uploads/${path}`,
+  content,
+  facts: { kind: 'upload', mime },
+});
+const pictured = (name: string, hue: [number, number, number], facts: Partial<KbFileFacts>): KbChange => ({
+  path: `/src/${LANDENG.site}/images/${name}.png`,
+  content: avatarPicture(hue, 320),
+  facts: { kind: 'image', mime: 'image/png', domain: LANDENG.site, ...facts },
+});
+
+const pages = pagesOf(LANDENG);
+const documents = documentsOf(LANDENG);
+/** A page as it was before: with something else in its place. */
+function page(path: string, now?: string, before = ''): KbChange {
+  const found = [...pages, ...documents].find((one) => one.path === path);
+  if (!found) throw new Error(`There is no page ${path}`);
+  return now && typeof found.content === 'string'
+    ? { ...found, content: found.content.replace(now, before) }
+    : found;
+}
+const ABOUT = '/wiki/公司介绍.md';
+const TERMS = '/wiki/交付与服务/起订量与交期.md';
+const SERVICE = '/wiki/交付与服务/售后.md';
+const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
+
+/** Everything that can happen to one, each once. */
+export const longHistory = (): Past[] => [
+  {
+    since: 60 * DAY,
+    commit: {
+      kind: 'build',
+      summary: `已从 ${LANDENG.site} 整理 22 个页面`,
+      changes: [
+        ...pages.filter(({ path }) => !LATE.includes(path) && path !== ABOUT && path !== TERMS),
+        page(ABOUT, '140 名', '120 名'),
+        page(TERMS, '30 天', '35 天'),
+        pictured('ld-210', [168, 124, 84], { publicAddress: 'works' }),
+        pictured('lc-36', [84, 124, 168], { publicAddress: 'broken' }),
+        pictured('ls-08', [104, 148, 96], {}),
+        ...documents.slice(1),
+        page('/deliverables/company-profile.md', '140 名', '120 名'),
+      ],
+    },
+    task: { collected: 22, sites: [{ url: SITE, status: 'done', used: 22, allocated: 24 }] },
+  },
+  {
+    since: 40 * DAY,
+    commit: {
+      kind: 'upload',
+      summary: '已收录 2 个上传的文件',
+      changes: [
+        uploaded('产品/LED 灯具目录.pdf', 'application/pdf', pdf('# LED 灯具目录\n\n筒灯、露营灯与庭院灯')),
+        uploaded(
+          '产品/出口报价表.xlsx',
+          'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+          xlsx(PRICES),
+        ),
+      ],
+    },
+    task: { collected: 2 },
+  },
+  {
+    since: 30 * DAY,
+    commit: {
+      kind: 'supplement',
+      summary: '补充了 2 个页面，1 个站点没有读到',
+      changes: LATE.map((path) => page(path)),
+    },
+    task: {
+      mode: 'deep',
+      status: 'partial',
+      collected: 2,
+      sites: [
+        { url: SITE, status: 'done', used: 2, allocated: 12 },
+        {
+          url: 'https://old.landeng.example',
+          status: 'failed',
+          used: 0,
+          allocated: 12,
+          reason: 'unreachable',
+        },
+      ],
+    },
+  },
+  {
+    since: 20 * DAY,
+    commit: { kind: 'file_update', summary: '更新员工人数', changes: [page(ABOUT, '140 名', '130 名')] },
+  },
+  {
+    since: 12 * DAY,
+    commit: { kind: 'file_delete', summary: '删除售后说明', changes: [{ path: SERVICE, content: null }] },
+  },
+  { since: 11 * DAY, commit: { kind: 'file_restore', summary: '恢复售后说明', changes: [page(SERVICE)] } },
+  { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },
+  { since: 8 * DAY, task: { status: 'failed', message: '官网暂时打不开，请稍后重试' } },
+  { since: 7 * DAY, task: { status: 'cancelled', message: '已取消' } },
+  {
+    since: 5 * DAY,
+    commit: {
+      kind: 'kb_restore',
+      summary: '恢复到较早的版本',
+      changes: [page(ABOUT, '140 名', '120 名')],
+    },
+  },
+  {
+    since: 3 * DAY,
+    commit: { kind: 'file_update', summary: '更新公司介绍中的员工人数', changes: [page(ABOUT)] },
+  },
+  {
+    since: 2 * DAY,
+    commit: {
+      kind: 'rebuild',
+      summary: '重新读取官网，更新了 2 个页面',
+      changes: [page(TERMS), page('/deliverables/company-profile.md')],
+    },
+    task: { mode: 'fast', collected: 24, sites: [{ url: SITE, status: 'done', used: 24, allocated: 24 }] },
+  },
+];
+
+/** Built once from a web site. */
+export const builtFrom = (company: Company, pageCount: number): Past[] => [
+  {
+    since: 25 * DAY,
+    commit: {
+      kind: 'build',
+      summary: `已从 ${company.site} 整理 ${pageCount} 个页面`,
+      changes: [...pagesOf(company).slice(0, pageCount), ...documentsOf(company)],
+    },
+    task: { collected: pageCount },
+  },
+];
+
+/** From two files, with one of the three documents. */
+export const fromFiles = (): Past[] => [
+  {
+    since: 6 * DAY,
+    commit: {
+      kind: 'upload',
+      summary: '已收录 2 个上传的文件',
+      changes: [
+        uploaded('公司介绍.txt', 'text/plain', '青屿五金，成立于 2015 年，主营铰链与滑轨。'),
+        uploaded(
+          '报价.xlsx',
+          'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+          xlsx(PRICES),
+        ),
+        {
+          path: '/wiki/上传资料/公司介绍.md',
+          content: '# 公司介绍\n\n青屿五金，成立于 2015 年，主营铰链与滑轨。\n',
+          facts: { sources: ['/src/uploads/公司介绍.txt'] },
+        },
+        ...documentsOf({ name: '青屿五金', site: '' }).slice(0, 1),
+      ],
+    },
+    task: { collected: 2 },
+  },
+];
+
+/** Twelve sources, of which no page has come. */
+export const onlySources = (): Past[] => [
+  {
+    since: 4 * DAY,
+    commit: {
+      kind: 'upload',
+      summary: '已收录 12 个上传的文件',
+      changes: Array.from({ length: 12 }, (_, index) =>
+        uploaded(`扫描件/第 ${index + 1} 页.txt`, 'text/plain', `扫描件第 ${index + 1} 页`),
+      ),
+    },
+    task: { status: 'partial', collected: 12 },
+  },
+];
+
+export const FAILED: Past[] = [
+  { since: 5 * HOUR, task: { status: 'failed', stage: 'collect', message: '官网打不开，请检查网址后重试' } },
+];

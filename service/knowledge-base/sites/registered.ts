@@ -1,0 +1,33 @@
+import type { World } from '../../core/world';
+import type { KbSiteRecord } from '../records';
+import { kbSites } from '../seed';
+import { hostOf, siteKey } from './address';
+
+export const MOST_SITES = 5;
+
+export const sitesOf = (world: World, owner: string): KbSiteRecord[] =>
+  world.get(kbSites).filter(({ user_id }) => user_id === owner);
+
+export const isRegistered = (world: World, owner: string, url: string): boolean =>
+  sitesOf(world, owner).some((site) => siteKey(site.url) === siteKey(url));
+
+/** Adds a site, of which nothing has been read yet. */
+export function register(
+  world: World,
+  owner: string,
+  url: string,
+  identityVerdict = 'verified',
+): KbSiteRecord {
+  const site: KbSiteRecord = {
+    id: world.nextId('kb-site'),
+    user_id: owner,
+    url,
+    host: hostOf(url),
+    status: 'pending',
+    lastCrawledAt: null,
+    isPrimary: !sitesOf(world, owner).length,
+    identityVerdict,
+  };
+  world.get(kbSites).push(site);
+  return site;
+}

@@ -1,0 +1,117 @@
+import { Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { found, pageOf } from '../core/resource';
+import type { Routes } from '../core/router';
+import type { World } from '../core/world';
+import { isBuilding, shownRevision } from './build/start';
+import { commit } from './commit';
+import { ownerOf } from './files';
+import type { KbFile, KbRevision, KbVersion } from './records';
+import { kbFiles, kbRevisions } from './seed';
+import { titleOf, type KbChange } from './write';
+
+const bytesIn = ({ content }: KbVersion): number =>
+  typeof content === 'string' ? Buffer.byteLength(content) : (content?.length ?? 0);
+
+/** A file with its past, also when it is deleted now. */
+function historyOf(call: Call, which: (file: KbFile) => boolean): KbFile {
+  const owner = ownerOf(call);
+  const file = call.world.get(kbFiles).find((one) => one.user_id === owner && which(one));
+  if (!file) throw new Refusal(404, '文件不存在');
+  return file;
+}
+
+function refuseWhileBuilding(world: World, owner: string): void {
+  if (isBuilding(world, owner)) throw new Refusal(409, '正在整理中，完成后再恢复', 52132);
+}
+
+const revisionsOf = (world: World, owner: string): KbRevision[] =>
+  world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
+
+/** What brings pages and documents back to where they stood after a revision; null when a version is gone. */
+function wayBack(world: World, owner: string, revision: KbRevision): KbChange[] | null {
+  const changes: KbChange[] = [];
+  const files = world
+    .get(kbFiles)
+    .filter(({ user_id, path }) => user_id === owner && !path.startsWith('/src/'));
+  for (const { id, path, versions } of files) {
+    const then = revisionsOf(world, owner)
+      .filter(({ seq }) => seq <= revision.seq)
+      .flatMap(({ items }) => items)
+      .findLast(({ fileId }) => fileId === id);
+    const version = versions.find((one) => one.id === then?.afterFileVersionId);
+    if (then && !version) return null;
+    const content = version?.content ?? null;
+    if (content !== (versions.at(-1)?.content ?? null)) changes.push({ path, content });
+  }
+  return changes;
+}
+
+export function versionRoutes(on: Routes): void {
+  on.get('/kb/file-versions', (call) => {
+    const { versions } = historyOf(call, ({ path }) => path === call.query.get('path'));
+    return {
+      data: {
+        versions: versions.toReversed().map((version, index) => ({
+          id: version.id,
+          versionNo: version.no,
+          createdAt: version.created_at,
+          size: bytesIn(version),
+          current: index === 0,
+          isTombstone: version.content === null,
+        })),
+      },
+    };
+  });
+  on.get('/kb/file-versions/content', (call) => {
+    const { query } = call;
+    const file = historyOf(call, ({ id, path }) =>
+      query.get('fileId') ? id === query.get('fileId') : path === query.get('path'),
+    );
+    const { content, no } = found(file.versions, query.get('versionId'), '这个版本已被清理');
+    const markdown = typeof content === 'string' ? content : '';
+    return { data: { markdown, versionNo: no, displayName: titleOf(file.path) } };
+  });
+  on.post('/kb/file-versions/restore', (call) => {
+    const owner = ownerOf(call);
+    refuseWhileBuilding(call.world, owner);
+    const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
+    const { content, no } = found(versions, call.text('versionId'), '这个版本已被清理');
+    const summary = `「${titleOf(path)}」恢复到版本 ${no}`;
+    const revision = commit(call.world, owner, {
+      kind: 'file_restore',
+      summary,
+      changes: [{ path, content }],
+    });
+    return { data: { revisionId: revision?.id ?? null } };
+  });
+
+  on.get('/kb/versions', (call) => {
+    const owner = ownerOf(call);
+    const all = revisionsOf(call.world, owner).toReversed();
+    const { items, total } = pageOf(call, all, 20);
+    return {
+      data: {
+        total,
+        items: items.map((revision) => ({
+          ...shownRevision(revision),
+          restorable: revision !== all[0] && wayBack(call.world, owner, revision) !== null,
+        })),
+      },
+    };
+  });
+  on.post('/kb/versions/:id/restore', (call) => {
+    const owner = ownerOf(call);
+    const { world } = call;
+    refuseWhileBuilding(world, owner);
+    const revision = found(revisionsOf(world, owner), call.params['id'], '这个版本不存在');
+    const changes = wayBack(world, owner, revision);
+    if (!changes) throw new Refusal(409, '这个版本的部分文件已被清理，不能恢复');
+    const written = commit(world, owner, {
+      kind: 'kb_restore',
+      summary: `恢复到第 ${revision.seq} 版`,
+      changes,
+    });
+    return { data: { revisionId: written?.id ?? null } };
+  });
+}
