@@ -1,0 +1,65 @@
+import type { ApproveAllConfirm } from '../../approval/approve-all';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import type { OutreachPoolMember } from '../../model/member';
+
+/** Whoever opens a dialog closes it: first on "confirm", then the work begins. */
+export interface ConfirmDialogProps {
+  visible: boolean;
+  busy?: boolean;
+  onCancel: () => void;
+  onConfirm: () => void;
+}
+
+export interface OutreachApproveAllConfirmModalProps extends ConfirmDialogProps {
+  copy: ApproveAllConfirm | null;
+  resumeNotice?: boolean;
+  singleStep?: boolean;
+  sendImmediately?: boolean;
+  /** Without it there is no such option. */
+  onToggleSendImmediately?: () => void;
+  confirmLabel?: string;
+  secondaryLabel?: string;
+  tip?: string;
+  onSecondary?: () => void;
+}
+export interface OutreachSendStepNowConfirmModalProps extends ConfirmDialogProps {
+  card: OutreachPlanCard | null;
+  step: OutreachPlanStep | null;
+}
+export interface OutreachSendCardNowConfirmModalProps extends ConfirmDialogProps {
+  card: OutreachPlanCard | null;
+}
+export interface OutreachBatchApproveConfirmModalProps extends ConfirmDialogProps {
+  totalCount: number;
+  pausedCount: number;
+  sendImmediately: boolean;
+  onToggleSendImmediately: () => void;
+}
+export interface OutreachBatchSendNowConfirmModalProps extends ConfirmDialogProps {
+  companyCount: number;
+  skippedCount: number;
+  pausedCount: number;
+  firstEmailCount: number;
+  hasFollowUpEmails: boolean;
+  resumePaused: boolean;
+  onToggleResumePaused: () => void;
+}
+export interface BindMailboxPromptModalProps extends ConfirmDialogProps {
+  agentName: string | null;
+}
+
+/** Both forms keep what was filled in until they are closed. `onConfirm` gives false when it failed: they stay open. */
+interface LeavePoolDialogProps {
+  members: readonly OutreachPoolMember[];
+  isBatch: boolean;
+  busy?: boolean;
+  onClose: () => void;
+}
+/** The prospect overview opens it with its own texts. */
+export interface OutreachTakeoverDialogProps extends LeavePoolDialogProps {
+  copy?: { confirm: string; busy: string; hint: string };
+  onConfirm: (companyTagIds: number[]) => Promise<boolean>;
+}
+export interface OutreachReturnToSeaDialogProps extends LeavePoolDialogProps {
+  onConfirm: (reason: string, companyTagIds: number[]) => Promise<boolean>;
+}

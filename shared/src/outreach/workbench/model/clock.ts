@@ -1,0 +1,43 @@
+import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
+
+type Time = string | null | undefined;
+const two = (value: number) => String(value).padStart(2, '0');
+
+export function readTime(time: Time): Date | null {
+  const date = new Date(time ?? Number.NaN);
+  return Number.isNaN(date.getTime()) ? null : date;
+}
+
+/** "03-07 09:05", as the device's own clock shows it. */
+export function formatPoolClock(time: Time): string | null {
+  const date = readTime(time);
+  return (
+    date &&
+    `${two(date.getMonth() + 1)}-${two(date.getDate())} ${two(date.getHours())}:${two(date.getMinutes())}`
+  );
+}
+
+export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
+  (timezone?.trim() || DEFAULT_TIMEZONE) === DEFAULT_TIMEZONE ? '（北京时间）' : '（当地时间）';
+
+/** "03-07 09:05（北京时间）": the plan's own clock, since its zone is named. */
+export function formatPlanClock(time: Time, timezone: string | null | undefined): string | null {
+  const date = readTime(time);
+  if (!date) return null;
+  const parts = getZonedParts(date, timezone?.trim() || DEFAULT_TIMEZONE);
+  // A zone that the device does not know: its own time, and nothing said about the place.
+  return parts ? `${parts.date} ${parts.time}${poolTimeZoneSuffix(timezone)}` : formatPoolClock(time);
+}
+
+export const isFuture = (time: Time, now = new Date()): boolean =>
+  (readTime(time)?.getTime() ?? Number.NEGATIVE_INFINITY) > now.getTime();
+export const isSameLocalCalendarDay = (a: Date, b: Date): boolean => a.toDateString() === b.toDateString();
+
+export function withClock(prefix: string, time: Time): string | null {
+  const clock = formatPoolClock(time);
+  return clock && `${prefix} ${clock}`;
+}
+export const resolveEnrolledLabel = (time: Time): string | null => withClock('入池于', time);
+export const resolvePlanUpdatedLabel = (time: Time): string | null => withClock('计划更新于', time);
+export const resolvePausedLabel = (time: Time): string | null => withClock('暂停于', time);
+export const resolveReviewCreatedLabel = (time: Time): string | null => withClock('发起于', time);

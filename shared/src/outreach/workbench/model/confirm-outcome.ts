@@ -1,0 +1,91 @@
+import { number } from '@/prospects/data/read-record';
+import type { ReviewFailure, ReviewOutcome } from '../../model/review';
+
+const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';
+/** Said of the whole answer: for a company that entered the pool it would be wrong. */
+const START_FAILURE_WARNING = '已入池，但部分公司启动任务失败';
+const ABNORMAL_REMOVED_MESSAGE = '数据异常，已帮你移除，请重新补池';
+const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关闭';
+
+export const cleanMessage = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+export type ConfirmFailure = Required<ReviewFailure>;
+export function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
+  const id = Number(failure.company_basic_id);
+  return {
+    company_basic_id: Number.isFinite(id) && id > 0 ? id : companyId,
+    code: cleanMessage(failure.code),
+    message: cleanMessage(failure.message),
+  };
+}
+export const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
+  [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
+
+/** What a confirmation has done for one company. */
+export interface PoolConfirmOutcome {
+  ok: boolean;
+  /** Why not. */
+  message: string;
+  failures: ConfirmFailure[];
+  warning: string;
+  /** "abnormal_removed" and "noop_other_agent" did something else than was asked. */
+  action: string;
+  successMessage: string;
+}
+export function readPoolConfirmOutcome(
+  answer: Partial<ReviewOutcome>,
+  companyId: number,
+): PoolConfirmOutcome {
+  const results = Array.isArray(answer.results) ? answer.results : [];
+  const told = (Array.isArray(answer.failures) ? answer.failures : [])
+    .map((failure) => normalizeFailure(failure, companyId))
+    .filter(({ company_basic_id }) => company_basic_id === companyId);
+  const failures = told.length
+    ? told
+    : results
+        .filter(({ ok, company_basic_id: id }) => ok === false && (id ?? companyId) === companyId)
+        .map((result) => normalizeFailure(result, companyId));
+  const result = results.find(({ company_basic_id }) => number(company_basic_id) === companyId);
+  return {
+    ok: !failures.length,
+    message: failures.length ? uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE : '',
+    failures,
+    warning: cleanMessage(answer.warning),
+    action: cleanMessage(result?.action),
+    successMessage: cleanMessage(result?.message),
+  };
+}
+
+export function confirmWarningForToast(warning: unknown, ok: boolean): string {
+  const text = cleanMessage(warning);
+  return ok && text === START_FAILURE_WARNING ? '' : text;
+}
+
+export interface OutcomeNotice {
+  tone: 'success' | 'warning' | 'error';
+  message: string;
+}
+export function resolveConfirmNotification({
+  action,
+  successMessage,
+}: Pick<PoolConfirmOutcome, 'action' | 'successMessage'>): OutcomeNotice {
+  if (action === 'abnormal_removed')
+    return { tone: 'warning', message: successMessage || ABNORMAL_REMOVED_MESSAGE };
+  if (action === 'noop_other_agent')
+    return { tone: 'success', message: successMessage || OTHER_AGENT_MESSAGE };
+  return { tone: 'success', message: '已处理待审批项' };
+}
+
+export function summarizePoolApproveAll({
+  succeeded,
+  failures,
+}: {
+  succeeded: number;
+  failures: readonly ReviewFailure[];
+}): OutcomeNotice {
+  if (!failures.length) return { tone: 'success', message: `已批准 ${succeeded} 项待审批内容` };
+  const why = uniqueMessages(failures) || DEFAULT_FAILURE_MESSAGE;
+  return succeeded > 0
+    ? { tone: 'warning', message: `${succeeded} 成功 / ${failures.length} 未入池（${why}）` }
+    : { tone: 'error', message: `${failures.length} 项未入池（${why}）` };
+}

@@ -1,0 +1,52 @@
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachWorkbenchAgent } from '../../model/workbench';
+
+/** The states that have a tab. */
+export const WORKBENCH_VISIBLE_STATUSES = ['pending_approval', 'in_progress', 'paused'] as const;
+type StatusCounts = Partial<Record<string, number>> | null | undefined;
+
+export const resolveWorkbenchStatusTabCount = (counts: StatusCounts, status: string | null): number =>
+  (status ? [status] : WORKBENCH_VISIBLE_STATUSES).reduce((sum, key) => sum + (counts?.[key] ?? 0), 0);
+export const resolveWorkbenchPoolTotal = (counts: StatusCounts): number =>
+  Object.values(counts ?? {}).reduce<number>((sum, value) => sum + (value ?? 0), 0);
+export const resolveWorkbenchActionableCount = (agents: readonly OutreachWorkbenchAgent[]): number =>
+  agents.reduce((sum, { pending_approval }) => sum + (pending_approval || 0), 0);
+
+export type SelectAllState = 'busy' | 'idle' | 'all' | 'partial';
+interface Selected {
+  selectedCount: number;
+  totalSelectableCount: number;
+}
+export function resolveWorkbenchSelectAllState({
+  busy,
+  selectedCount,
+  totalSelectableCount,
+}: Selected & { busy: boolean }): SelectAllState {
+  if (busy) return 'busy';
+  if (totalSelectableCount <= 0 || selectedCount <= 0) return 'idle';
+  return selectedCount >= totalSelectableCount ? 'all' : 'partial';
+}
+export const resolveWorkbenchSelectAllTriggerLabel = (busy: boolean): string => (busy ? '全选中...' : '全选');
+export function resolveWorkbenchSelectionSummary({ selectedCount, totalSelectableCount }: Selected): string {
+  if (selectedCount <= 0) return '';
+  return `已选 ${selectedCount}${totalSelectableCount > 0 ? `/${totalSelectableCount}` : ''}`;
+}
+
+export interface SelectedOfAgent {
+  agentId: number;
+  members: OutreachPoolMember[];
+  companyIds: number[];
+}
+/** A batch belongs to one assistant. */
+export function groupSelectedMembersByAgent(members: readonly OutreachPoolMember[]): SelectedOfAgent[] {
+  const groups = new Map<number, OutreachPoolMember[]>();
+  for (const member of members) {
+    const id = Number(member.agent_id);
+    if (id > 0) groups.set(id, [...(groups.get(id) ?? []), member]);
+  }
+  return [...groups].map(([agentId, own]) => ({
+    agentId,
+    members: own,
+    companyIds: own.map(({ company_basic_id }) => company_basic_id),
+  }));
+}

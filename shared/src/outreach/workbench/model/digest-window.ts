@@ -1,0 +1,79 @@
+/** Which past days "yesterday" covers: the last day of work and the days off since. Days are "2025-03-07". */
+export interface MetricsWindow {
+  start: string | null;
+  end: string | null;
+}
+const DAY = 86_400_000;
+
+export function parseIsoDate(value: string | null | undefined): Date | null {
+  const text = /^\d{4}-\d{2}-\d{2}/.exec(value?.trim() ?? '')?.[0];
+  const date = new Date(`${text}T00:00:00Z`);
+  // The 30th of February would become a day of March.
+  return text && !Number.isNaN(date.getTime()) && isoDate(date) === text ? date : null;
+}
+export const isoDate = (date: Date): string => date.toISOString().slice(0, 10);
+export const addUtcDays = (date: Date, days: number): Date => new Date(date.getTime() + days * DAY);
+
+/** "3-7". */
+export function formatDigestMonthDay(value: string | null | undefined): string {
+  const date = parseIsoDate(value);
+  return date ? `${date.getUTCMonth() + 1}-${date.getUTCDate()}` : '';
+}
+
+/** Sunday is 0. */
+export const normalizeWorkdays = (days: readonly number[] | null | undefined): number[] => [
+  ...new Set((days ?? []).filter((day) => Number.isInteger(day) && day >= 0 && day <= 6)),
+];
+export function previousWorkday(date: Date, workdays: readonly number[]): Date {
+  const days = Array.from({ length: 7 }, (_, back) => addUtcDays(date, -1 - back));
+  return days.find((day) => workdays.includes(day.getUTCDay())) ?? addUtcDays(date, -1);
+}
+
+export interface MetricsWindowInput {
+  digestDate: string | null | undefined;
+  workdays: readonly number[] | null | undefined;
+  metricsDate: string | null | undefined;
+}
+export function resolveDailySummaryMetricsWindow({
+  digestDate,
+  workdays,
+  metricsDate,
+}: MetricsWindowInput): MetricsWindow {
+  const digest = parseIsoDate(digestDate);
+  const counted = parseIsoDate(metricsDate);
+  const days = normalizeWorkdays(workdays);
+  if (digest && days.length)
+    return { start: isoDate(previousWorkday(digest, days)), end: isoDate(addUtcDays(digest, -1)) };
+  const only = counted ?? (digest && addUtcDays(digest, -1));
+  const day = only && isoDate(only);
+  return { start: day, end: day };
+}
+
+export type MetricsRange = { start: string; end: string };
+export const dailySummaryMetricsRange = (window: MetricsWindow | null | undefined): MetricsRange | null =>
+  window?.start && window.end ? { start: window.start, end: window.end } : null;
+
+/** The window that covers those of several assistants. */
+export function mergeDailySummaryMetricsWindows(inputs: readonly MetricsWindowInput[]): MetricsWindow | null {
+  const ranges = inputs.flatMap((input) => {
+    const range = dailySummaryMetricsRange(resolveDailySummaryMetricsWindow(input));
+    return range ? [range] : [];
+  });
+  if (!ranges.length) return null;
+  return {
+    start: ranges.map(({ start }) => start).toSorted()[0] ?? null,
+    end:
+      ranges
+        .map(({ end }) => end)
+        .toSorted()
+        .at(-1) ?? null,
+  };
+}
+
+/** One or two lines. */
+export function formatDailySummaryMetricsTitle(window: MetricsWindow | null | undefined): string {
+  const [start, end] = [formatDigestMonthDay(window?.start), formatDigestMonthDay(window?.end)];
+  const [first, last] = [start || end, end || start];
+  if (!first) return '昨日进展';
+  return first === last ? `昨日进展（${first}）` : `近几日进展\n（${first}～${last}）`;
+}

@@ -1,0 +1,53 @@
+interface Pool {
+  loading: boolean;
+  refreshing: boolean;
+  /** All companies, whatever their state. */
+  poolAllCount: number;
+  pendingCount: number;
+  selectedStatuses: readonly string[];
+  hasNonStatusFilters: boolean;
+}
+
+/** Everything that waited is decided. */
+export function shouldShowZeroPendingBanner(pool: Pool): boolean {
+  const { loading, refreshing, poolAllCount, pendingCount, selectedStatuses, hasNonStatusFilters } = pool;
+  if ((loading && !refreshing) || poolAllCount <= 0 || pendingCount > 0 || hasNonStatusFilters) return false;
+  return (
+    !selectedStatuses.length || (selectedStatuses.length === 1 && selectedStatuses[0] === 'pending_approval')
+  );
+}
+
+export type WorkbenchEmptySurface =
+  | 'filtered_empty'
+  | 'planning'
+  | 'empty_no_prospects'
+  | 'empty_with_prospects'
+  | 'pending_done_banner'
+  | 'status_empty_pending'
+  | 'status_empty_approved'
+  | 'status_empty_paused';
+
+/** What stands in place of the companies; null while there are some. */
+export function resolveWorkbenchEmptySurface({
+  visibleCount,
+  isPlanning,
+  prospectTotal,
+  ...pool
+}: Pool & {
+  visibleCount: number;
+  isPlanning: boolean;
+  /** All of the user's companies, in a pool or not. */
+  prospectTotal: number;
+}): WorkbenchEmptySurface | null {
+  if (visibleCount > 0) return null;
+  if (pool.hasNonStatusFilters) return 'filtered_empty';
+  if (isPlanning) return 'planning';
+  const [status, ...others] = pool.selectedStatuses;
+  if (pool.poolAllCount > 0 && !others.length) {
+    if (status === 'pending_approval')
+      return shouldShowZeroPendingBanner(pool) ? 'pending_done_banner' : 'status_empty_pending';
+    if (status === 'in_progress') return 'status_empty_approved';
+    if (status === 'paused') return 'status_empty_paused';
+  }
+  return prospectTotal > 0 ? 'empty_with_prospects' : 'empty_no_prospects';
+}

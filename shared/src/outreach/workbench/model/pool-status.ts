@@ -1,0 +1,79 @@
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPlanCard } from '../../model/plan';
+import { awaitingApprovalSteps } from '../../approval/plan-steps';
+import { resolveStrategySections } from './strategy';
+
+/** Where a company stands, in words and as the colour of its dot. */
+const STATUSES = new Map([
+  ['pending_outreach', { label: '待规划', color: 'var(--c-brand-1)' }],
+  ['pending_approval', { label: '待审批', color: 'var(--c-yellow)' }],
+  ['in_progress', { label: '已审批', color: 'var(--c-basic-blue)' }],
+  ['completed', { label: '已完成', color: 'var(--c-text-2)' }],
+  ['cancelled', { label: '已取消', color: 'var(--c-text-2)' }],
+  ['paused', { label: '暂停', color: 'var(--c-text-2)' }],
+  ['awaiting_human', { label: '人工接管', color: 'var(--c-yellow)' }],
+  ['connected', { label: '已建联', color: 'var(--c-basic-blue)' }],
+  ['exited', { label: '已出触达池', color: 'var(--c-text-3)' }],
+]);
+type Status = string | null | undefined;
+export const resolvePoolStatusLabel = (status: Status): string =>
+  STATUSES.get(status ?? '')?.label ?? '待规划';
+export const resolvePoolStatusColor = (status: Status): string =>
+  STATUSES.get(status ?? '')?.color ?? 'var(--c-text-2)';
+
+const says = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
+export const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
+
+export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
+  says(plan?.mission_status, 'paused') || says(plan?.card_status, 'paused');
+export const isPoolMemberPaused = (member: OutreachPoolMember | null | undefined): boolean =>
+  says(member?.pool_status, 'paused') || says(member?.plan?.mission_status, 'paused');
+/** A batch works on the company. */
+export const isPoolBatchActiveStatus = (status: Status): boolean =>
+  says(status, 'queued') || says(status, 'running');
+
+export const resolveMemberCardStatus = (member: OutreachPoolMember): string =>
+  member.has_pending_review || awaitingApprovalSteps(member.plan).length
+    ? 'pending_approval'
+    : (member.pool_status ?? '');
+
+export type PoolCardKind = 'review' | 'approval' | 'progress' | 'pending';
+/** A proposal comes before everything else; then what waits for a decision, then what runs. */
+export function resolveMemberCardRenderKind(member: OutreachPoolMember): PoolCardKind {
+  if (hasReview(member)) return 'review';
+  const status = resolveMemberCardStatus(member);
+  if (status === 'pending_approval' && member.plan) return 'approval';
+  if (status === 'in_progress' || status === 'paused') return 'progress';
+  return status === 'completed' && member.plan ? 'progress' : 'pending';
+}
+
+const effectiveStatus = ({ has_pending_review, pool_status }: OutreachPoolMember): string =>
+  has_pending_review ? 'pending_approval' : (pool_status?.trim() ?? '');
+
+/** The plan is being made, or made anew. `forced`: a batch works on the company. */
+export function isPoolCardAdjusting(member: OutreachPoolMember, forced = false): boolean {
+  if (forced) return true;
+  if (hasReview(member) || !member.plan) return false;
+  return (
+    ['pending_approval', 'in_progress', 'paused'].includes(effectiveStatus(member)) &&
+    !resolveStrategySections(member.plan).length
+  );
+}
+export const resolvePoolCardStatusLabel = (member: OutreachPoolMember): string =>
+  isPoolCardAdjusting(member) ? '规划中' : resolvePoolStatusLabel(member.pool_status);
+
+/** There is nothing to open yet, nor to choose. */
+export function isPoolCardDetailDisabled(member: OutreachPoolMember, forced = false): boolean {
+  if (isPoolCardAdjusting(member, forced)) return true;
+  return !hasReview(member) && ['', 'pending_outreach'].includes(effectiveStatus(member));
+}
+export const isPoolCardSelectionDisabled = isPoolCardDetailDisabled;
+
+/** What a card calls its company. */
+export const poolCompanyName = ({
+  display_name,
+  plan,
+  domain,
+  company_basic_id,
+}: OutreachPoolMember): string =>
+  display_name?.trim() || plan?.company_name?.trim() || domain || `潜客 #${company_basic_id}`;

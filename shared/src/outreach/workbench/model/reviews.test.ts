@@ -1,0 +1,73 @@
+import { expect, it } from 'vitest';
+import { EXAMPLE_MEMBERS, exampleMember, exampleReview } from '../example-members';
+import { groupPoolBatchApproveJobs } from './batch-jobs';
+import { confirmWarningForToast, readPoolConfirmOutcome, summarizePoolApproveAll } from './confirm-outcome';
+import { poolReviewDisplayContent, resolvePoolAdvice, resolvePoolReviewActionSpec } from './reviews';
+
+it.each([
+  [
+    'outreach_pool_fill',
+    { companies: [{ company_basic_id: 7, reason: ' 匹配 ', score: 0.876 }] },
+    { primary: '匹配', secondary: '匹配度 88%' },
+  ],
+  [
+    'outreach_pool_fill',
+    { companies: [{ company_basic_id: 7, score: '0.9' as never, enroll_error: '已满' }] },
+    { blockedReason: '已满' },
+  ],
+  ['outreach_reject', { plan_failure: true }, { primary: '规划失败，建议退回公海' }],
+  [
+    'outreach_complete',
+    { summary: 's', suggestion: ' ', message_excerpt: 'Hi' },
+    { primary: 's', excerpt: 'Hi' },
+  ],
+])('tells what %s is about', (kind, payload, content) => {
+  expect(poolReviewDisplayContent(exampleReview(kind, payload), 7)).toEqual(content);
+});
+it('knows what can be answered', () => {
+  expect(resolvePoolReviewActionSpec('outreach_reject')?.rejectLabel).toBe('删除');
+  expect(resolvePoolReviewActionSpec('outreach_reject', true)?.rejectLabel).toBe('重新规划');
+  expect(resolvePoolReviewActionSpec('toString')).toBeNull();
+  const reviews = ['outreach_reject', 'outreach_complete'].map((kind) => exampleReview(kind, {}));
+  expect(resolvePoolAdvice(exampleMember('Acme', '', { reviews })).kind).toBe('handoff');
+});
+
+it.each([
+  [{ failures: [], results: [{ company_basic_id: 7, ok: false, message: '额度不足' }] }, '额度不足'],
+  [{ failures: [{ company_basic_id: 8, message: '已满' }] }, ''],
+  [{ failures: [{ message: 'A' }, { message: ' ' }, { message: 'A' }] }, 'A'],
+  [{ failures: [{ code: 'x' }] }, '未入池，请稍后重试'],
+])('reads what a confirmation did for one company: %o', (answer, message) => {
+  expect(readPoolConfirmOutcome(answer, 7)).toMatchObject({ ok: !message, message });
+});
+it('sums up several confirmations', () => {
+  const failures = [{ message: '名额已满' }, { message: '名额已满' }];
+  expect(summarizePoolApproveAll({ succeeded: 2, failures: failures.slice(1) }).message).toBe(
+    '2 成功 / 1 未入池（名额已满）',
+  );
+  expect(summarizePoolApproveAll({ succeeded: 0, failures })).toEqual({
+    tone: 'error',
+    message: '2 项未入池（名额已满）',
+  });
+  const started = '已入池，但部分公司启动任务失败';
+  expect([confirmWarningForToast(started, true), confirmWarningForToast(started, false)]).toEqual([
+    '',
+    started,
+  ]);
+});
+
+it('puts a selection into one job for each action, reason and need to be resumed', () => {
+  const { proposed, answered, silent, approval, pausedApproval, running, blocked } = EXAMPLE_MEMBERS;
+  const members = [proposed, answered, pausedApproval, silent, blocked, approval, running];
+  const { jobs, skipped } = groupPoolBatchApproveJobs(members);
+  expect(
+    jobs.map(({ action, members: own, resumePaused }) => [action, own.length, resumePaused ?? false]),
+  ).toEqual([
+    ['confirm_enroll', 2, false],
+    ['human_takeover', 1, false],
+    ['approve', 1, true],
+    ['return_to_sea', 1, false],
+    ['approve', 1, false],
+  ]);
+  expect(skipped).toEqual([running]);
+});

@@ -1,0 +1,104 @@
+import { number, text } from '@/prospects/data/read-record';
+import { poolFillCompanies } from '../../calls/reviews';
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPlanCard } from '../../model/plan';
+import type { OutreachAgentReview, OutreachReviewKind, PoolFillCandidate } from '../../model/review';
+
+export interface ReviewActionSpec {
+  kindLabel: string;
+  confirmLabel: string;
+  /** "human_takeover": the user is asked how first. */
+  confirmAction: 'review' | 'human_takeover';
+  rejectLabel: string;
+}
+const REVIEW_ACTION_SPECS: Record<OutreachReviewKind, ReviewActionSpec> = {
+  outreach_pool_fill: {
+    kindLabel: '加入触达池',
+    confirmLabel: '批准',
+    confirmAction: 'review',
+    rejectLabel: '拒绝',
+  },
+  outreach_complete: {
+    kindLabel: '人工接管',
+    confirmLabel: '人工接管',
+    confirmAction: 'human_takeover',
+    rejectLabel: '删除',
+  },
+  outreach_reject: {
+    kindLabel: '退回公海',
+    confirmLabel: '批准',
+    confirmAction: 'review',
+    rejectLabel: '删除',
+  },
+};
+const isKnown = (kind: string): kind is OutreachReviewKind => Object.hasOwn(REVIEW_ACTION_SPECS, kind);
+
+/** What the user can answer to a proposal; null for one that this client does not know. */
+export function resolvePoolReviewActionSpec(kind: string, planFailure = false): ReviewActionSpec | null {
+  if (!isKnown(kind)) return null;
+  const spec = REVIEW_ACTION_SPECS[kind];
+  return kind === 'outreach_reject' && planFailure
+    ? { ...spec, kindLabel: '规划失败', rejectLabel: '重新规划' }
+    : spec;
+}
+
+export const poolFillReviewItem = (
+  review: OutreachAgentReview,
+  companyId: number,
+): PoolFillCandidate | undefined =>
+  poolFillCompanies(review).find(({ company_basic_id }) => number(company_basic_id) === companyId);
+
+/** Of a company that is only proposed, the plan that was drafted for it. */
+export function resolvePoolReviewPlan(member: OutreachPoolMember): OutreachPlanCard | null {
+  const fill = member.reviews?.find(({ kind }) => kind === 'outreach_pool_fill');
+  return member.plan ?? (fill && poolFillReviewItem(fill, member.company_basic_id)?.plan) ?? null;
+}
+
+export interface PoolReviewContent {
+  primary?: string;
+  secondary?: string;
+  /** The reply that led to the proposal. */
+  excerpt?: string;
+  /** Why it cannot be done. */
+  blockedReason?: string;
+}
+const clean = (value: unknown): string => text(value)?.trim() ?? '';
+const filled = (content: PoolReviewContent): PoolReviewContent =>
+  Object.fromEntries(Object.entries(content).filter(([, value]) => value));
+
+export function poolReviewDisplayContent(
+  review: OutreachAgentReview | null | undefined,
+  companyId: number,
+): PoolReviewContent {
+  if (!review) return {};
+  if (review.kind === 'outreach_pool_fill') {
+    const { reason, score, enroll_error } = poolFillReviewItem(review, companyId) ?? {};
+    const match = typeof score === 'number' ? number(score) : null;
+    return filled({
+      primary: clean(reason),
+      secondary: match === null ? '' : `匹配度 ${Math.round(match * 100)}%`,
+      blockedReason: clean(enroll_error),
+    });
+  }
+  const { summary, suggestion, message_excerpt, plan_failure } = review.payload ?? {};
+  const excerpt = clean(message_excerpt);
+  return plan_failure
+    ? filled({ primary: clean(summary) || '规划失败，建议退回公海', excerpt })
+    : filled({ primary: clean(summary), secondary: clean(suggestion), excerpt });
+}
+
+export interface PoolAdvice {
+  kind: 'new_in_pool' | 'handoff' | 'return_to_sea' | 'continue_outreach';
+  label: string;
+}
+const ADVICE: [OutreachReviewKind, PoolAdvice][] = [
+  ['outreach_pool_fill', { kind: 'new_in_pool', label: '新加入触达池' }],
+  ['outreach_complete', { kind: 'handoff', label: '建议人工接管' }],
+  ['outreach_reject', { kind: 'return_to_sea', label: '建议退回公海' }],
+];
+/** What the assistant advises for a company. */
+export const resolvePoolAdvice = ({ reviews = [] }: OutreachPoolMember): PoolAdvice =>
+  ADVICE.find(([kind]) => reviews.some((review) => review.kind === kind))?.[1] ?? {
+    kind: 'continue_outreach',
+    label: '计划继续触达',
+  };

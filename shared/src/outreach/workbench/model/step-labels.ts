@@ -1,0 +1,84 @@
+import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import type { OutreachPlanStep } from '../../model/plan';
+import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay, readTime } from './clock';
+import { isDoneStepStatus, resolveStepStatusTone } from './step-status';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+export const isStepScheduledInFuture = ({ scheduled_at }: OutreachPlanStep, now = new Date()): boolean =>
+  isFuture(scheduled_at, now);
+
+/** When a step runs or ran. */
+export function resolveStepTimeLabel(
+  step: OutreachPlanStep | null | undefined,
+  {
+    compact = false,
+    now = new Date(),
+    timezone,
+  }: { compact?: boolean; now?: Date; timezone?: string | null | undefined } = {},
+): string | null {
+  if (!step) return null;
+  const { status, scheduled_at, executed_at } = step;
+  const tone = resolveStepStatusTone(status);
+  if (tone === 'skipped') return null;
+  if (tone === 'done') {
+    const clock = formatPlanClock(executed_at, timezone);
+    return clock && `已于 ${clock}发送`;
+  }
+  if (status?.trim().toUpperCase() === 'PENDING' && step.send_immediately) return '即将立即发送';
+  const clock = formatPlanClock(scheduled_at, timezone);
+  if (!clock) return null;
+  const label = `${isFuture(scheduled_at, now) ? '将于' : '原定于'} ${clock}发送`;
+  return isAwaitingApproval(step) && !compact ? `${label} · 待批准` : label;
+}
+
+export interface LastSentBadge {
+  label: string;
+  /** "recent": less than a day ago; the user may want to wait. */
+  tone: 'first' | 'recent' | 'normal';
+}
+/** When the person was last written to. */
+export function resolveLastSentBadge(time: string | null | undefined, now = new Date()): LastSentBadge {
+  const sent = readTime(time);
+  if (!sent) return { label: '首次给该联系人发信（此前未发过信）', tone: 'first' };
+  const clock = formatPoolClock(time) ?? '';
+  const shown = isSameLocalCalendarDay(sent, now) ? `今天 ${clock.slice(-5)}` : clock;
+  const elapsed = Math.max(0, now.getTime() - sent.getTime());
+  const told = (since: string, tone: LastSentBadge['tone'] = 'recent') => ({
+    label: `上次发信：${shown}（${since}）`,
+    tone,
+  });
+  if (elapsed < MINUTE) return told('刚刚发出');
+  const minutes = Math.floor((elapsed % HOUR) / MINUTE);
+  if (elapsed < HOUR) return told(`仅过去 ${minutes} 分钟`);
+  const hours = Math.floor((elapsed % DAY) / HOUR);
+  if (elapsed < DAY) return told(`仅过去 ${hours} 小时${minutes ? ` ${minutes} 分钟` : ''}`);
+  return told(`已过去 ${Math.floor(elapsed / DAY)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
+}
+
+export interface EmailTrackingBadgeSpec {
+  kind: 'opened' | 'replied' | 'bounced' | 'unopened';
+  label: string;
+}
+/** What became of a mail that went out. */
+export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrackingBadgeSpec | null {
+  if (!isEmailStep(step)) return null;
+  const { open_count = 0 } = step;
+  switch (step.email_status?.trim().toLowerCase()) {
+    case 'bounced':
+      return { kind: 'bounced', label: '已退信 · 需换联系人' };
+    case 'failed':
+      return { kind: 'bounced', label: '发送失败' };
+    case 'replied':
+      return { kind: 'replied', label: step.reply_unread ? '已回复 · 未读' : '已回复' };
+    case 'opened':
+      return { kind: 'opened', label: open_count > 1 ? `已打开 ${open_count} 次` : '已打开' };
+    case 'delivered':
+      return { kind: 'unopened', label: '未打开' };
+    default:
+  }
+  if (step.status?.trim().toUpperCase() === 'FAILED') return { kind: 'bounced', label: '发送失败' };
+  return isDoneStepStatus(step.status) ? { kind: 'unopened', label: '未打开' } : null;
+}

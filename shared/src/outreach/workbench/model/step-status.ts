@@ -1,0 +1,22 @@
+import type { OutreachPlanStep } from '../../model/plan';
+
+export type StepTone = 'done' | 'running' | 'awaiting' | 'pending' | 'skipped';
+
+const of = (tone: StepTone, label: string, ...statuses: string[]) =>
+  statuses.map((status) => [status, { tone, label }] as const);
+const STATUSES = new Map([
+  ...of('done', '已完成', 'COMPLETED', 'DONE', 'SUCCESS', 'SUCCEEDED'),
+  ...of('running', '执行中', 'IN_PROGRESS', 'RUNNING'),
+  ...of('awaiting', '待审批', 'AWAITING_APPROVAL'),
+  ...of('skipped', '失败', 'FAILED'),
+  ...of('skipped', '已跳过', 'SKIPPED'),
+  ...of('skipped', '已取消', 'CANCELLED', 'CANCELED'),
+]);
+type Status = string | null | undefined;
+const infoOf = (status: Status) => STATUSES.get(status?.trim().toUpperCase() ?? '');
+
+export const resolveStepStatusTone = (status: Status): StepTone => infoOf(status)?.tone ?? 'pending';
+export const resolveStepStatusLabel = (status: Status): string => infoOf(status)?.label ?? '等待执行';
+export const isDoneStepStatus = (status: Status): boolean => resolveStepStatusTone(status) === 'done';
+export const isCancelledPlanStep = ({ status }: OutreachPlanStep): boolean =>
+  infoOf(status)?.label === '已取消';

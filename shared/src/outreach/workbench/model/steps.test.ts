@@ -1,0 +1,80 @@
+import { expect, it } from 'vitest';
+import { exampleStep } from '../example-members';
+import { resolveLastSentBadge, resolveStepEmailTrackingBadge, resolveStepTimeLabel } from './step-labels';
+import { localDateKey, selectPoolCardPlanSteps } from './step-window';
+
+const now = new Date('2026-12-21T02:00:00Z');
+const due = '2026-12-21T01:30:00Z';
+const tomorrow = '2026-12-22T01:30:00Z';
+
+it.each([
+  [{ scheduled_at: tomorrow }, '将于 12-22 09:30（北京时间）发送 · 待批准'],
+  [{ scheduled_at: due, status: 'PENDING' }, '原定于 12-21 09:30（北京时间）发送'],
+  [{ scheduled_at: due, status: 'PENDING', send_immediately: true }, '即将立即发送'],
+  [{ status: 'SUCCESS', executed_at: due }, '已于 12-21 09:30（北京时间）发送'],
+  [{ status: 'DONE', executed_at: null }, null],
+  [{ status: 'failed', executed_at: due }, null],
+  [{ scheduled_at: 'soon' }, null],
+])('says when a step runs: %o', (fields, label) => {
+  expect(resolveStepTimeLabel(exampleStep('one', fields), { now })).toBe(label);
+});
+it('reads the clock of the place that it names', () => {
+  const step = exampleStep('one', { scheduled_at: tomorrow });
+  const timezone = 'America/New_York';
+  expect(resolveStepTimeLabel(step, { now, timezone, compact: true })).toBe(
+    '将于 12-21 20:30（当地时间）发送',
+  );
+});
+
+it.each([
+  [null, '首次给该联系人发信（此前未发过信）', 'first'],
+  [59, /刚刚发出/, 'recent'],
+  [59 * 60 + 59, /仅过去 59 分钟/, 'recent'],
+  [61 * 60, /仅过去 1 小时 1 分钟/, 'recent'],
+  [24 * 3600, /已过去 1 天）/, 'normal'],
+  [51 * 3600, /已过去 2 天 3 小时/, 'normal'],
+])('says when somebody was last written to: %s s ago', (seconds, label, tone) => {
+  const time = seconds === null ? null : new Date(now.getTime() - seconds * 1000).toISOString();
+  expect(resolveLastSentBadge(time, now)).toEqual({ label: expect.stringMatching(label), tone });
+});
+
+it.each([
+  [{ status: 'COMPLETED', email_status: 'opened', open_count: 1 }, '已打开'],
+  [{ status: 'COMPLETED', email_status: 'opened', open_count: 3 }, '已打开 3 次'],
+  [{ status: 'COMPLETED', email_status: '' }, '未打开'],
+  [{ status: 'FAILED' }, '发送失败'],
+  [{ status: 'PENDING' }, undefined],
+  [{ status: 'COMPLETED', action: 'linkedin.like_post' }, undefined],
+])('says what became of a mail: %o', (fields, label) => {
+  expect(resolveStepEmailTrackingBadge(exampleStep('one', fields))?.label).toBe(label);
+});
+
+const on = (step_key: string, day: string, status = 'PENDING') =>
+  exampleStep(step_key, { status, scheduled_at: `2026-12-${day}T04:00:00Z` });
+it.each([
+  ['today', [on('a', '21'), on('b', '23')], 'a'],
+  ['what waits, however late', [on('a', '22'), on('b', '30', 'AWAITING_APPROVAL')], 'b'],
+  ['else the next day', [on('c', '25'), on('b', '23'), on('a', '23'), on('x', '18')], 'ba nearest'],
+  ['else the last day', [on('a', '15', 'DONE'), on('b', '18', 'DONE')], 'b nearest'],
+  [
+    'else the first',
+    [
+      exampleStep('a', { status: 'PENDING', scheduled_at: '' }),
+      exampleStep('b', { status: 'PENDING', scheduled_at: '' }),
+    ],
+    'a nearest',
+  ],
+  ['nothing of what was cancelled', [on('a', '21', 'canceled')], ''],
+])('shows %s', (_, allSteps, shown) => {
+  const { visibleSteps, showingFallbackNearest } = selectPoolCardPlanSteps({ allSteps, now });
+  const keys = visibleSteps.map(({ step_key }) => step_key).join('');
+  expect(keys + (showingFallbackNearest ? ' nearest' : '')).toBe(shown);
+});
+it('keeps a step where it was decided', () => {
+  const query = { allSteps: [on('a', '21'), on('b', '30')], actedStepKeys: ['b'], now };
+  expect(selectPoolCardPlanSteps(query)).toMatchObject({ totalCount: 2, hasHiddenSteps: false });
+});
+it('counts days where the plan is, and on the device where the place is unknown', () => {
+  expect(localDateKey('2026-12-21T17:00:00Z', 'Asia/Shanghai')).toBe('2026-12-22');
+  expect(localDateKey('2026-12-21T04:00:00Z', 'Mars/Olympus')).toBe('2026-12-21');
+});

@@ -1,0 +1,19 @@
+import { text } from '@/prospects/data/read-record';
+import type { OutreachPlanCard } from '../../model/plan';
+
+const DAYS = ['昨日', '今日', '策略'] as const;
+
+export interface StrategySection {
+  title: (typeof DAYS)[number];
+  content: string;
+}
+
+/** What the assistant noted about a company. None: it has not finished planning. */
+export const resolveStrategySections = (plan: OutreachPlanCard | null | undefined): StrategySection[] =>
+  DAYS.flatMap((title) => {
+    const note = text(plan?.daily_digest?.[title])?.trim();
+    if (!note) return [];
+    // Some notes begin with their own heading.
+    const rest = note.startsWith(title) ? note.slice(title.length).replace(/^[：:，,\s]+/, '') : note;
+    return [{ title, content: rest.trim() || note }];
+  });

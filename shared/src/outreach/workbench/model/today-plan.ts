@@ -1,0 +1,41 @@
+import { number } from '@/prospects/data/read-record';
+import type {
+  OutreachDailyDigest,
+  OutreachDayMetrics,
+  OutreachTodayPlanData,
+} from '../../model/daily-digest';
+import { isoDate } from './digest-window';
+
+const count = (value: unknown): number => number(value) ?? 0;
+const counts = <Key extends string>(from: Partial<Record<Key, number>> | undefined, ...keys: Key[]) =>
+  Object.fromEntries(keys.map((key) => [key, count(from?.[key])])) as Record<Key, number>;
+
+const metricsOf = (totals: Partial<OutreachDayMetrics>, work_date: string): OutreachDayMetrics => ({
+  work_date,
+  ...counts(totals, 'prospects_touched', 'purchase_intent', 'likes', 'comments'),
+  email: counts(totals.email, 'sent', 'read', 'replied'),
+  invite: counts(totals.invite, 'sent', 'accepted'),
+  linkedin_message: counts(totals.linkedin_message, 'sent', 'read', 'replied'),
+});
+
+/** One summary for all assistants that the board shows. */
+export function buildWorkbenchTodayPlanSummary(
+  plan: OutreachTodayPlanData | null | undefined,
+): OutreachDailyDigest | null {
+  if (!plan) return null;
+  const { totals = {}, sections = [], agents = [] } = plan;
+  const hasMetrics =
+    typeof totals.prospects_touched === 'number' ||
+    typeof totals.purchase_intent === 'number' ||
+    Boolean(totals.email);
+  if (!hasMetrics && !sections.length && !agents.length) return null;
+  const [only] = agents;
+  if (agents.length === 1 && only?.latest) return only.latest;
+  const told = plan.work_date?.trim() || totals.work_date?.trim() || '';
+  const work_date = told || isoDate(new Date());
+  return {
+    work_date,
+    yesterday_metrics: metricsOf(hasMetrics ? totals : {}, (hasMetrics && totals.work_date) || told),
+    today_plan: { work_date, sections },
+  };
+}

@@ -1,0 +1,29 @@
+import type { OutreachAssistant } from '../../model/assistant';
+import type { OutreachDailyDigest } from '../../model/daily-digest';
+import type { MetricsRange, MetricsWindow } from '../model/digest-window';
+
+export interface OutreachDailySummaryCardProps {
+  summary: OutreachDailyDigest;
+  /** Null while all assistants are shown. */
+  agent: OutreachAssistant | null;
+  /** False: it did not work. */
+  onToggleAgent?: (agentId: number, enabled: boolean) => Promise<boolean>;
+  onEditSchedule?: () => void;
+  canEditAgent?: boolean;
+  /** Gives the key of a section. */
+  onFilterByAdvice?: (key: string) => void;
+  onOpenEmailRecords?: (range: MetricsRange | null) => void;
+  /** Else the card works it out for its assistant. */
+  metricsWindow?: MetricsWindow | null;
+  collapsible?: boolean;
+  collapsed?: boolean;
+  onToggleCollapsed?: () => void;
+  compactEmptySummary?: boolean;
+}
+export interface OutreachIdleAssistantCardProps {
+  agent: OutreachAssistant;
+  kind: 'paused' | 'resting';
+  onResume?: (agentId: number, enabled: true) => Promise<boolean>;
+  onEditSchedule?: () => void;
+  canEdit?: boolean;
+}
