@@ -1,4 +1,5 @@
 import {
+  parseWorkHoursRange,
   resolveOutreachWorkStatus,
   type OutreachWorkStatus,
   type SchedulePromptSlots,
@@ -25,6 +26,20 @@ export const OUTREACH_WORK_SWITCH_COPY = {
   },
 } as const;
 
+const HALVES_OF_A_DAY = ['00:00-12:00', '12:00-00:00'];
+/** What an assistant's own time says, paused or not. Work that ends when it began lasts the whole work day. */
+export function resolveAssistantWorkStatus(agent: ScheduledAgent, moment: Date): OutreachWorkStatus {
+  const schedule = agent.prompt_slots?.schedule;
+  const hours = parseWorkHoursRange(schedule?.work_hours);
+  const spans = hours && hours.start === hours.end ? HALVES_OF_A_DAY : [schedule?.work_hours];
+  const isAtWork = spans.some(
+    (work_hours) =>
+      resolveOutreachWorkStatus({ schedule: { ...schedule, work_hours: work_hours ?? null } }, moment) ===
+      'working',
+  );
+  return isAtWork ? 'working' : 'resting';
+}
+
 export const resolveOutreachScheduleEnabled = (agent: ScheduledAgent): boolean =>
   agent.prompt_slots?.schedule?.enabled ?? true;
 
@@ -45,10 +60,7 @@ export const resolveOutreachAssistantIdleReason = (
   agent: ScheduledAgent,
   moment: Date = new Date(),
 ): OutreachAssistantIdleReason =>
-  resolveOutreachAssistantIdleReasonFromWorkStatus(
-    agent,
-    resolveOutreachWorkStatus(agent.prompt_slots ?? {}, moment),
-  );
+  resolveOutreachAssistantIdleReasonFromWorkStatus(agent, resolveAssistantWorkStatus(agent, moment));
 
 export const resolveOutreachAssistantWorkState = (
   agent: ScheduledAgent,

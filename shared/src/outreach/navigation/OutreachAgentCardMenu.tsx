@@ -1,4 +1,107 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { CirclePause, CirclePlay, Copy, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
+import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { ActionMenu, type MenuAction } from '@/design/controls/menu';
+import { GeneralModal } from '@/design/controls/modal';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { navigation } from '@/routing/navigation';
+import { buildOutreachDetailUrl } from '../detail-url';
+import { outreachResumeBlockMessage } from '../model/resume-block';
+import { useOutreachContext } from '../store';
+import { resolveOutreachScheduleEnabled } from '../work-state';
+import styles from './nav.module.css';
 import type { OutreachAgentCardMenuProps } from './props';
+import { useWorkSwitch } from './use-work-switch';
 
-export const OutreachAgentCardMenu = (_: OutreachAgentCardMenuProps) => <PendingPart title="菜单" />;
+const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
+
+/** "⋮" of one assistant: its owner sets it up, copies, pauses and deletes it; others look at its settings. */
+export function OutreachAgentCardMenu({
+  agent,
+  onEdit = openConfig,
+  showEdit = true,
+  extraMenuItems = [],
+  iconSize = 20,
+  open,
+  onOpenChange,
+}: OutreachAgentCardMenuProps) {
+  const { id, name, user_id, prompt_slots } = agent;
+  const me = useAuthContext(({ authData }) => authData?.userId);
+  const copyAgent = useOutreachContext((state) => state.copyAgent);
+  const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
+  const [ownOpen, setOwnOpen] = useState(false);
+  const [isDeleting, setDeleting] = useState(false);
+  const isOwner = !me || user_id === me;
+  const enabled = resolveOutreachScheduleEnabled(agent);
+  const { ask, dialog } = useWorkSwitch(
+    enabled,
+    (wanted) => setEnabled(id, wanted),
+    outreachResumeBlockMessage(prompt_slots),
+  );
+  const own: MenuAction[] = [
+    { label: '复制配置并新建', Icon: Copy, run: () => void copyAgent(id) },
+    {
+      label: enabled ? '暂停工作' : '恢复工作',
+      Icon: enabled ? CirclePause : CirclePlay,
+      run: ask,
+    },
+    { label: '删除', Icon: Trash2, isDanger: true, run: () => setDeleting(true) },
+  ];
+  const edit: MenuAction = isOwner
+    ? { label: '编辑', Icon: Pencil, run: () => onEdit(id) }
+    : { label: '查看配置', Icon: Eye, run: () => onEdit(id) };
+  const further = [...(showEdit ? [edit] : []), ...(isOwner ? own : [])].map((action, index) =>
+    index || !extraMenuItems.length ? action : { ...action, isApart: true },
+  );
+  const actions: MenuAction[] = [
+    ...extraMenuItems.map(({ icon, onPress, ...item }) => ({ ...item, picture: icon, run: onPress })),
+    ...further,
+  ];
+  if (!actions.length) return null;
+  return (
+    <>
+      <ActionMenu
+        name={`${name}的操作`}
+        actions={actions}
+        open={open ?? ownOpen}
+        onOpenChange={onOpenChange ?? setOwnOpen}
+        placement="bottom-end"
+        offset={4}
+        width={176}
+      >
+        {(trigger) => (
+          <GeneralPressable {...trigger} accessibilityLabel={`${name}的更多操作`} className={styles.menu}>
+            <EllipsisVertical size={iconSize} aria-hidden />
+          </GeneralPressable>
+        )}
+      </ActionMenu>
+      {dialog}
+      {isDeleting ? <DeleteDialog id={id} name={name} onClose={() => setDeleting(false)} /> : null}
+    </>
+  );
+}
+
+function DeleteDialog({ id, name, onClose }: { id: number; name: string; onClose: () => void }) {
+  const deleteAgent = useOutreachContext((state) => state.deleteAgent);
+  const [isBusy, setBusy] = useState(false);
+  const remove = async () => {
+    if (isBusy) return;
+    setBusy(true);
+    // The store tells what came of it.
+    await deleteAgent(id).finally(onClose);
+  };
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title="删除触达助手"
+      description={`确定删除「${name.trim() || '未命名助手'}」吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
+      confirmText={isBusy ? '删除中...' : '确认删除'}
+      confirmButtonColor="var(--c-red-dark)"
+      confirmDisabled={isBusy}
+      closable={!isBusy}
+      onConfirm={remove}
+      onClose={() => (isBusy ? undefined : onClose())}
+    />
+  );
+}

@@ -1,6 +1,41 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { CirclePause, CirclePlay } from 'lucide-react';
+import { Button } from '@/design/controls/button';
 import type { OutreachAgentStatusControlProps } from './props';
+import styles from './status.module.css';
+import { useWorkSwitch } from './use-work-switch';
 
-export const OutreachAgentStatusControl = (_: OutreachAgentStatusControlProps) => (
-  <PendingPart title="工作开关" />
-);
+/** Whether an assistant is switched on, and for its owner the way to change that at once. */
+export function OutreachAgentStatusControl({
+  agentId,
+  enabled,
+  canEdit = true,
+  disabled = false,
+  resumeBlockedMessage,
+  onToggle,
+}: OutreachAgentStatusControlProps) {
+  const { ask, dialog, isBusy } = useWorkSwitch(
+    enabled,
+    async (wanted) => agentId !== null && onToggle(agentId, wanted),
+    resumeBlockedMessage,
+  );
+  if (agentId === null) return null;
+  return (
+    <span className={styles.control}>
+      <span className={styles.badge} data-state={enabled ? 'enabled' : 'paused'}>
+        {enabled ? '已启用' : '已暂停'}
+      </span>
+      {canEdit ? (
+        <Button
+          size="small"
+          tone="quiet"
+          Icon={enabled ? CirclePause : CirclePlay}
+          disabled={disabled || isBusy}
+          onClick={ask}
+        >
+          {enabled ? '暂停工作' : '恢复工作'}
+        </Button>
+      ) : null}
+      {dialog}
+    </span>
+  );
+}

@@ -1,6 +1,45 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { CirclePause, Moon } from 'lucide-react';
+import { useThisMinute } from '@/platform/time';
+import { formatOutreachAssistantWorkStateLabel, resolveOutreachAssistantWorkState } from '../work-state';
 import type { OutreachAssistantStatusPillProps } from './props';
+import styles from './status.module.css';
 
-export const OutreachAssistantStatusPill = (_: OutreachAssistantStatusPillProps) => (
-  <PendingPart title="状态" />
-);
+/** "工作中", "休息中" or "已暂停"; a button where its owner does something with it. */
+export function OutreachAssistantStatusPill({
+  agent,
+  state: given,
+  labelOverride,
+  onPress,
+  disabled = false,
+  accessibilityLabel,
+}: OutreachAssistantStatusPillProps) {
+  const now = useThisMinute();
+  const state = given ?? (agent ? resolveOutreachAssistantWorkState(agent, new Date(now)) : 'working');
+  const label = labelOverride ?? formatOutreachAssistantWorkStateLabel(state);
+  const face = (
+    <>
+      {state === 'working' ? <i aria-hidden /> : null}
+      {state === 'resting' ? <Moon size={12} aria-hidden /> : null}
+      {state === 'paused' ? <CirclePause size={12} aria-hidden /> : null}
+      {label}
+    </>
+  );
+  if (!onPress)
+    return (
+      <span className={styles.pill} data-state={state}>
+        {face}
+      </span>
+    );
+  return (
+    <button
+      type="button"
+      className={styles.pill}
+      data-state={state}
+      disabled={disabled}
+      aria-label={accessibilityLabel ?? label}
+      onClick={onPress}
+    >
+      {face}
+    </button>
+  );
+}

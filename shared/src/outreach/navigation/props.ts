@@ -15,6 +15,9 @@ export interface OutreachAgentCardMenuProps {
     onPress: () => void;
   }[];
   iconSize?: number;
+  /** For an owner that opens the menu itself too, as on the right mouse button. */
+  open?: boolean;
+  onOpenChange?: (open: boolean) => void;
 }
 export interface OutreachAssistantStatusPillProps {
   agent?: OutreachAssistant;

@@ -5,4 +5,5 @@ export {
   formatUtcToLocal,
 } from './format-timestamp';
 export { formatRelativeTime } from './relative-time';
+export { useThisMinute } from './minute-clock';
 export { normalizeUtcTimestamp } from './normalize-utc';

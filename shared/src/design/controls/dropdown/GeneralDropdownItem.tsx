@@ -17,6 +17,8 @@ export interface GeneralDropdownItemProps {
   /** Draws a check box. */
   multiple?: boolean;
   disabled?: boolean;
+  /** Below a line. */
+  apart?: boolean;
   onPress?: (event: PressEvent) => unknown;
   onLayout?: LayoutCallback | undefined;
   id?: string;
@@ -50,6 +52,7 @@ const Row = memo(function Row({
   active = false,
   multiple = false,
   disabled = false,
+  apart = false,
   onPress,
   id,
   position,
@@ -68,7 +71,12 @@ const Row = memo(function Row({
       // Still to be read: its label may say why.
       disabledOpecity={0.6}
       onPress={onPress}
-      className={classes(styles['item'], active && styles['active'], selected && styles['selected'])}
+      className={classes(
+        styles['item'],
+        active && styles['active'],
+        selected && styles['selected'],
+        apart && styles['apart'],
+      )}
       webDomProps={{
         'aria-selected': menu ? undefined : selected,
         'aria-checked': multiple ? selected : undefined,

@@ -22,6 +22,8 @@ export interface MenuAction {
   isMain?: boolean;
   /** Shown, and says by its label why it cannot be had; the menu stays open. */
   disabled?: boolean;
+  /** Begins another kind of command, below a line. */
+  isApart?: boolean;
   /** A red dot: there is something new behind it. */
   hasNews?: boolean;
   run: () => void;
@@ -83,7 +85,19 @@ export function ActionMenu({
     >
       {actions.map(
         (
-          { key, label, description, Icon, picture, note, isDanger, isMain, disabled = false, hasNews },
+          {
+            key,
+            label,
+            description,
+            Icon,
+            picture,
+            note,
+            isDanger,
+            isMain,
+            isApart = false,
+            disabled = false,
+            hasNews,
+          },
           index,
         ) => (
           <GeneralDropdownItem
@@ -101,6 +115,7 @@ export function ActionMenu({
             description={description}
             note={note}
             disabled={disabled}
+            apart={isApart}
             label={
               <span
                 className={classes(

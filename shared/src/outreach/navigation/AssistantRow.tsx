@@ -1,0 +1,58 @@
+import { useState } from 'react';
+import { AgentAvatar } from '@/design/icons-product';
+import { resolveOutreachAvatarId } from '../avatar-of-assistant';
+import type { OutreachAssistant } from '../model/assistant';
+import { resolveAssistantWorkStatus } from '../work-state';
+import styles from './nav.module.css';
+import { OutreachAgentCardMenu } from './OutreachAgentCardMenu';
+
+interface AssistantRowProps {
+  agent: OutreachAssistant;
+  now: number;
+  isCurrent: boolean;
+  onOpen: () => void;
+  onEdit: (id: number) => void;
+}
+
+/** One assistant: whether something waits for the user, else whether this is its working time. */
+export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: AssistantRowProps) {
+  const waits = agent.has_pending_approval === true;
+  const isAtWork = resolveAssistantWorkStatus(agent, new Date(now)) === 'working';
+  const name = agent.name.trim() || '未命名助手';
+  const [menuOpen, setMenuOpen] = useState(false);
+  return (
+    <div
+      className={styles.assistant}
+      data-waits={waits || undefined}
+      data-current={isCurrent || undefined}
+      data-menu={menuOpen || undefined}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        setMenuOpen(true);
+      }}
+    >
+      <button
+        type="button"
+        className={styles.row}
+        title={name}
+        aria-current={isCurrent || undefined}
+        onClick={onOpen}
+      >
+        <span className={styles.face}>
+          <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
+          {waits || isAtWork ? <i aria-hidden /> : <b aria-hidden>💤</b>}
+        </span>
+        <span className={styles.name}>{name}</span>
+        {waits ? <span className={styles.waits}>待审批</span> : null}
+        <span data-for-readers="">{isAtWork ? '工作时间' : '休息时间'}</span>
+      </button>
+      <OutreachAgentCardMenu
+        agent={agent}
+        iconSize={16}
+        onEdit={onEdit}
+        open={menuOpen}
+        onOpenChange={setMenuOpen}
+      />
+    </div>
+  );
+}

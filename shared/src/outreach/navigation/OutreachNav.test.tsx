@@ -1,0 +1,75 @@
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { act } from 'react';
+import { expect, test } from 'vitest';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { getRawPathFromWindow } from '@/routing/web-path';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { agents } from '../../../../service/agents/seed';
+import { testService } from '../../../../service/testing';
+import { OutreachNav } from './OutreachNav';
+
+const service = testService({ as: 'complete' });
+/** The row, not its menu. */
+const LUNA = /^Luna(?!的)/;
+
+const current = () =>
+  screen
+    .getAllByRole('button', { current: true })
+    .map(({ textContent }) => textContent?.replace(/(待审批)?(工作|休息)时间$/, ''));
+async function open(address = '/outreach') {
+  startRouter(address);
+  const user = userEvent.setup();
+  render(<OutreachNav />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: LUNA });
+  const press = (name: string | RegExp) => user.click(screen.getByRole('button', { name }));
+  return { user, press };
+}
+const command = async ({ user, press }: Awaited<ReturnType<typeof open>>, agent: string, name: string) => {
+  await press(`${agent}的更多操作`);
+  await user.click(await screen.findByRole('menuitem', { name }));
+};
+
+test('the address leads to one assistant and one view, and follows what the workbench says', async () => {
+  const { press } = await open();
+  expect(current()).toEqual(['全部触达助手', '触达工作台']);
+  await press(LUNA);
+  await press('发信记录');
+  expect(getRawPathFromWindow()).toBe('/outreach?tab=email_records&agentId=21');
+  expect(current()).toEqual(['Luna', '发信记录']);
+  act(() => emitCrossPlatformEvent('outreach:workbenchScopeChange', { agentId: null, tab: 'dashboard' }));
+  expect(current()).toEqual(['全部触达助手', '数据看板']);
+});
+
+test("on an assistant's own page it alone is marked, and views begin with all assistants", async () => {
+  const { press } = await open('/outreach/detail?agentId=21&tab=dashboard');
+  expect(current()).toEqual(['Luna']);
+  await press('数据看板');
+  expect(getRawPathFromWindow()).toBe('/outreach?tab=dashboard');
+});
+
+test('an assistant is paused once it was confirmed; what fails can be tried again', async () => {
+  const nav = await open();
+  service.faults.add({ path: '/agents/21', method: 'PUT', status: 500, times: 1 });
+  await command(nav, 'Luna', '暂停工作');
+  const dialog = await screen.findByRole('dialog', { name: '暂停工作' });
+  const confirm = () => nav.user.click(within(dialog).getByRole('button', { name: '确认暂停' }));
+  await confirm();
+  expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_enabled).toBe(true);
+  await confirm();
+  expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_enabled).toBe(false);
+  expect(screen.queryByRole('dialog')).toBeNull();
+  await nav.press('Luna的更多操作');
+  expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
+});
+
+test("a colleague's assistant can only be looked at", async () => {
+  service.signIn('admin');
+  const user = userEvent.setup();
+  render(<OutreachNav />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: 'Nico的更多操作' }));
+  expect((await screen.findAllByRole('menuitem')).map(({ textContent }) => textContent)).toEqual([
+    '查看配置',
+  ]);
+});

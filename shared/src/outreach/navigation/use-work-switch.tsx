@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
+import { OUTREACH_WORK_SWITCH_COPY } from '../work-state';
+
+/** Pausing and resuming an assistant. Whoever asks opens it with `ask`; what is missing for mails is said before. */
+export function useWorkSwitch(
+  enabled: boolean,
+  toggle: (enabled: boolean) => Promise<boolean>,
+  resumeBlocked?: string | null,
+) {
+  const [isOpen, setOpen] = useState(false);
+  const [isBusy, setBusy] = useState(false);
+  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY[enabled ? 'pause' : 'resume'];
+  const switchOver = async () => {
+    setBusy(true);
+    try {
+      if (await toggle(!enabled)) setOpen(false);
+    } finally {
+      setBusy(false);
+    }
+  };
+  return {
+    isBusy,
+    ask: () => {
+      if (!enabled && resumeBlocked) showGlobalToast(resumeBlocked, 'info');
+      setOpen(true);
+    },
+    dialog: (
+      <GeneralModal
+        visible={isOpen}
+        type="confirm"
+        title={title}
+        description={description}
+        confirmText={isBusy ? '处理中...' : confirm}
+        confirmDisabled={isBusy}
+        closable={!isBusy}
+        onConfirm={switchOver}
+        onClose={() => (isBusy ? undefined : setOpen(false))}
+      />
+    ),
+  };
+}

@@ -1,0 +1,76 @@
+import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+
+/** The address tells which assistant the workbench shows, and which of its tabs. */
+export const OUTREACH_WORKBENCH_TABS = [
+  { key: 'workbench', label: '触达工作台' },
+  { key: 'dashboard', label: '数据看板' },
+  { key: 'email_records', label: '发信记录' },
+] as const;
+export type OutreachWorkbenchTab = (typeof OUTREACH_WORKBENCH_TABS)[number]['key'];
+export const WORKBENCH_ROOT_PATH = ROUTES.OUTREACH;
+
+export const isOutreachWorkbenchTab = (value: unknown): value is OutreachWorkbenchTab =>
+  OUTREACH_WORKBENCH_TABS.some(({ key }) => key === value);
+
+export interface WorkbenchAddress {
+  tab?: string | null | undefined;
+  agentId?: number | null | undefined;
+  status?: string | undefined;
+  period?: string | undefined;
+  start?: string | undefined;
+  end?: string | undefined;
+  sequenceNo?: number | undefined;
+  adviceStates?: string | undefined;
+  poolStatus?: string | undefined;
+  companyBasicId?: number | undefined;
+  recordId?: number | string | undefined;
+  q?: string | undefined;
+}
+export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): string {
+  const { tab, agentId } = address;
+  const entries = {
+    tab: tab === 'workbench' ? '' : tab,
+    agentId: agentId && agentId > 0 ? agentId : '',
+    status: address.status,
+    period: address.period,
+    start: address.start,
+    end: address.end,
+    sequence_no: address.sequenceNo,
+    advice_states: address.adviceStates,
+    pool_status: address.poolStatus,
+    company_basic_id: address.companyBasicId,
+    record_id: address.recordId,
+    q: address.q,
+  };
+  const query = new URLSearchParams();
+  for (const [name, value] of Object.entries(entries)) if (value) query.set(name, String(value));
+  return query.size ? `${WORKBENCH_ROOT_PATH}?${query}` : WORKBENCH_ROOT_PATH;
+}
+
+export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
+  const tab = readPageQuery('tab');
+  return isOutreachWorkbenchTab(tab) ? tab : 'workbench';
+};
+export function readOutreachAgentIdFromUrl(): number | null {
+  const id = readPageQuery('agentId') ?? '';
+  return /^\d+$/.test(id) ? Number(id) : null;
+}
+export const readOutreachFocusFromUrl = (): string | null => readPageQuery('focus')?.trim() || null;
+
+/** Pages of a single assistant lie below it, and are not the workbench. */
+export const isOnOutreachWorkbenchRoot = (): boolean =>
+  /\/outreach(?!\/(detail|new)\b)/.test(getRawPathFromWindow());
+
+/** Tabs of an assistant's own page. */
+const DETAIL_TABS = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
+export type OutreachDetailTab = (typeof DETAIL_TABS)[number];
+export const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
+  DETAIL_TABS.some((tab) => tab === value);
+/** Null when the address names none; a name that is not known leads to the settings. */
+export function peekOutreachTabFromUrl(): OutreachDetailTab | null {
+  const tab = readPageQuery('tab');
+  if (!tab) return null;
+  return isOutreachDetailTab(tab) ? tab : 'task_config';
+}
+export const readOutreachTabFromUrl = (): OutreachDetailTab => peekOutreachTabFromUrl() ?? 'task_config';
