@@ -1,5 +1,6 @@
 import { getRawPathFromWindow, readPageQuery } from '@/routing/web-path';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import type { OutreachDrill } from './model/dashboard';
 
 /** The address tells which assistant the workbench shows, and which of its tabs. */
 export const OUTREACH_WORKBENCH_TABS = [
@@ -47,6 +48,22 @@ export function buildOutreachWorkbenchUrl(address: WorkbenchAddress = {}): strin
   for (const [name, value] of Object.entries(entries)) if (value) query.set(name, String(value));
   return query.size ? `${WORKBENCH_ROOT_PATH}?${query}` : WORKBENCH_ROOT_PATH;
 }
+
+/** The mails that a figure has counted. */
+export const buildEmailRecordsDrillUrl = (
+  { sequence_no, company_basic_id, status, period, start, end }: OutreachDrill,
+  agentId?: number | null,
+): string =>
+  buildOutreachWorkbenchUrl({
+    tab: 'email_records',
+    agentId,
+    status,
+    period,
+    start,
+    end,
+    sequenceNo: sequence_no,
+    companyBasicId: company_basic_id,
+  });
 
 export const readOutreachWorkbenchTabFromUrl = (): OutreachWorkbenchTab => {
   const tab = readPageQuery('tab');

@@ -1,3 +1,5 @@
+import { parseWorkHoursRange, type SchedulePromptSlots } from '../work-schedule';
+
 /** The zones that an assistant can work in, as the list shows them: place by place, without daylight saving time. */
 export interface OutreachTimezoneOption {
   group: string;
@@ -77,3 +79,11 @@ export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: strin
   '六',
   '日',
 ].map((label, at) => ({ value: (at + 1) % 7, label }));
+
+/** "09:00 - 18:00 UTC+8（北京/上海）"; null when the hours cannot be read. */
+export function formatOutreachWorkHoursDetail(slots: SchedulePromptSlots): string | null {
+  const { work_hours, timezone } = slots.schedule ?? {};
+  if (!work_hours || !parseWorkHoursRange(work_hours)) return null;
+  const hours = work_hours.split('-').map((time) => time.trim());
+  return `${hours.join(' - ')} ${formatOutreachTimezoneLabel(timezone)}`.trim();
+}

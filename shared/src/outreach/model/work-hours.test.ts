@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from './schedule-settings';
 import { buildDefaultOutreachForm, buildDefaultOutreachScheduleSettings } from './default-form';
-import { formatOutreachTimezoneLabel } from './timezones';
+import { formatOutreachTimezoneLabel, formatOutreachWorkHoursDetail } from './timezones';
 import { buildOutreachScheduleCron, buildOutreachWorkHours, parseOutreachWorkHours } from './work-hours';
 
 test.each([
@@ -54,3 +54,9 @@ test.each([
   ['UTC', 'UTC'],
   ['Europe/Zurich', 'Europe/Zurich'],
 ])('the zone %s reads %s', (zone, label) => expect(formatOutreachTimezoneLabel(zone)).toBe(label));
+
+test.each([
+  [{ work_hours: ' 9:00-18:00', timezone: 'Asia/Shanghai' }, '9:00 - 18:00 UTC+8（北京/上海）'],
+  [{ work_hours: '09:00 - 18:00' }, '09:00 - 18:00'],
+  [{ work_hours: '24:00-18:00', timezone: 'UTC' }, null],
+])('%j is told as %s', (schedule, text) => expect(formatOutreachWorkHoursDetail({ schedule })).toBe(text));
