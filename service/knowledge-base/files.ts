@@ -25,10 +25,11 @@ export function fileAt(world: World, owner: string, path: unknown): KbFile {
   return file;
 }
 
-/** A page's text; '' for what is no text. */
+/** A page's text, or an uploaded one's; '' for what is no text. */
 export function textOf(file: KbFile): string {
-  const content = contentOf(file);
-  return typeof content === 'string' ? content : '';
+  const content = contentOf(file) ?? '';
+  if (typeof content === 'string') return content;
+  return file.mime.startsWith('text/') ? new TextDecoder().decode(content) : '';
 }
 
 /** What a page calls itself. */

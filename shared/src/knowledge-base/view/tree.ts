@@ -56,7 +56,13 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
   const root = roots.find(({ kind }) => kind === 'dir') ?? roots[0];
   const listed = entries.filter(({ path }) => navKey(path));
   const folders = new Set(listed.filter(({ kind }) => kind === 'dir').map(({ path }) => navKey(path)));
-  const inFolder = Map.groupBy(listed, (entry) => parentOf(entry, folders));
+  const inFolder = new Map<string, KbNavEntry[]>();
+  for (const entry of listed) {
+    const parent = parentOf(entry, folders);
+    const there = inFolder.get(parent);
+    if (there) there.push(entry);
+    else inFolder.set(parent, [entry]);
+  }
 
   const placed = new Set<string>();
   const nodesIn = (folder: string, depth: number): KbTreeNode[] =>

@@ -13,20 +13,22 @@ export interface GeneralSideSheetProps {
   /** A press beside the sheet and Escape ask to close it. */
   closable?: boolean;
   accessibilityLabel?: string;
+  /** How long it takes to slide in and out. */
+  slideMs?: number;
 }
 
 /** A panel that slides in from the right over the dimmed page. */
-export function GeneralSideSheet({ visible, ...panel }: GeneralSideSheetProps) {
+export function GeneralSideSheet({ visible, slideMs = SLIDE_DURATION_MS, ...panel }: GeneralSideSheetProps) {
   const [shown, setShown] = useState(visible);
   if (visible && !shown) setShown(true);
   useEffect(() => {
     if (visible) return;
-    const timer = setTimeout(() => setShown(false), SLIDE_DURATION_MS);
+    const timer = setTimeout(() => setShown(false), slideMs);
     return () => clearTimeout(timer);
-  }, [visible]);
+  }, [visible, slideMs]);
   return shown ? (
     <OverlayPortal layer="sheet">
-      <Panel visible={visible} {...panel} />
+      <Panel visible={visible} slideMs={slideMs} {...panel} />
     </OverlayPortal>
   ) : null;
 }
@@ -38,13 +40,14 @@ function Panel({
   width = DEFAULT_WIDTH,
   closable = true,
   accessibilityLabel,
+  slideMs,
 }: GeneralSideSheetProps) {
   const dismiss = closable ? onClose : undefined;
   const dialog = useDialog({ open: visible, name: accessibilityLabel, onDismiss: dismiss });
   const pressBackdrop = useBackdropPress(visible, BACKDROP_ENABLE_DELAY_MS, dismiss);
   const slide: CSSProperties & Record<`--${string}`, string> = {
     '--slide': `${resolvePanelWidth(width, window.innerWidth)}px`,
-    '--slide-time': `${SLIDE_DURATION_MS}ms`,
+    '--slide-time': `${slideMs}ms`,
   };
   return (
     <div className={classes(styles['layer'], !visible && styles['leaving'])} style={slide}>

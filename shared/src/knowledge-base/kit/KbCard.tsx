@@ -1,0 +1,50 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { classes } from '@/design/controls/style';
+import styles from './kit.module.css';
+
+interface KbPageHeadProps {
+  /** A word above the title. */
+  eyebrow?: string;
+  title: string;
+  subtitle?: string;
+  actions?: ReactNode;
+  titleStyle?: CSSProperties;
+}
+export const KbPageHead = ({ eyebrow, title, subtitle, actions, titleStyle }: KbPageHeadProps) => (
+  <header className={styles['pageHead']}>
+    <div>
+      {eyebrow ? <p className={styles['eyebrow']}>{eyebrow}</p> : null}
+      <h1 style={titleStyle}>{title}</h1>
+      {subtitle ? <p>{subtitle}</p> : null}
+    </div>
+    {actions ? <div className={styles['actions']}>{actions}</div> : null}
+  </header>
+);
+
+interface KbCardProps {
+  children: ReactNode;
+  /** 20 to every side; without it the content reaches the edges. */
+  padded?: boolean;
+  style?: CSSProperties;
+  testID?: string;
+}
+export const KbCard = ({ children, padded = false, style, testID }: KbCardProps) => (
+  <section className={classes(styles['card'], padded && styles['padded'])} style={style} data-testid={testID}>
+    {children}
+  </section>
+);
+
+interface KbCardHeaderProps {
+  title: string;
+  subtitle?: string;
+  actions?: ReactNode;
+}
+export const KbCardHeader = ({ title, subtitle, actions }: KbCardHeaderProps) => (
+  <header className={styles['cardHead']}>
+    <div>
+      <h2>{title}</h2>
+      {subtitle ? <p>{subtitle}</p> : null}
+    </div>
+    {actions ? <div className={styles['actions']}>{actions}</div> : null}
+  </header>
+);

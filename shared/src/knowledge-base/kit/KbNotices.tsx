@@ -1,0 +1,84 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
+import styles from './kit.module.css';
+import { kbToneVisual, useKbPalette, type KbTone } from './palette';
+
+interface KbBadgeProps {
+  label: string;
+  tone?: KbTone;
+  dot?: boolean;
+  icon?: KbIconName;
+}
+export function KbBadge({ label, tone = 'neutral', dot = false, icon }: KbBadgeProps) {
+  const { fg, bg } = kbToneVisual(useKbPalette(), tone);
+  return (
+    <span className={styles['badge']} style={{ color: fg, background: bg }}>
+      {dot ? <i aria-hidden /> : null}
+      {icon ? <KbIcon name={icon} size={12} /> : null}
+      <span className="sw-one-line">{label}</span>
+    </span>
+  );
+}
+
+interface KbNoticeStripProps {
+  text: string;
+  /** Null shows none; without it a warning has its own. */
+  icon?: KbIconName | null;
+  action?: ReactNode;
+  tone?: KbTone;
+}
+export function KbNoticeStrip({ text, icon, action, tone = 'warning' }: KbNoticeStripProps) {
+  const shown = icon === undefined && tone === 'warning' ? 'alert' : icon;
+  return (
+    <div className={styles['strip']} data-tone={tone} role={tone === 'warning' ? 'alert' : undefined}>
+      {shown ? <KbIcon name={shown} /> : null}
+      <p>{text}</p>
+      {action}
+    </div>
+  );
+}
+
+interface KbStateCardProps {
+  title: string;
+  description?: string;
+  icon?: KbIconName;
+  actions?: ReactNode;
+  tone?: 'default' | 'danger';
+}
+/** Takes the place of what is not there, and says why. */
+export const KbStateCard = ({ title, description, icon = 'help', actions, tone }: KbStateCardProps) => (
+  <section className={styles['state']} data-tone={tone}>
+    <span className={styles['stateIcon']}>
+      <KbIcon name={icon} size={KB_ICON_SIZE.lg} />
+    </span>
+    <h2>{title}</h2>
+    {description ? <p>{description}</p> : null}
+    {actions ? <div className={styles['actions']}>{actions}</div> : null}
+  </section>
+);
+
+interface KbStateInlineProps {
+  title: string;
+  description?: string;
+  action?: ReactNode;
+}
+/** The same inside a card. */
+export const KbStateInline = ({ title, description, action }: KbStateInlineProps) => (
+  <div className={styles['inline']}>
+    <strong>{title}</strong>
+    {description ? <p>{description}</p> : null}
+    {action}
+  </div>
+);
+
+/** A grey box in a dialog. */
+export const KbModalNote = ({ children, style }: { children: ReactNode; style?: CSSProperties }) => (
+  <div className={styles['note']} style={style}>
+    {children}
+  </div>
+);
+export const KbModalError = ({ text }: { text: string }) => (
+  <div className={styles['error']} role="alert">
+    {text}
+  </div>
+);

@@ -1,0 +1,108 @@
+import { formatFileSize } from '@/design/values/file-size';
+
+/** How the library tells of a file. Times are written by `formatRelativeTime` (`platform/time`). */
+export interface KbFormattedFile {
+  name?: string | null;
+  mime?: string | null;
+  sizeBytes?: number | null;
+  source?: string | null;
+  location?: string | null;
+  chatName?: string | null;
+  kb?: { path?: string | null } | null;
+}
+
+const SOURCES: Record<string, string> = {
+  kb: '档案文件',
+  report: '报告',
+  attachment: '对话附件',
+  other: '其他',
+};
+export const sourceLabel = (source: string | null | undefined): string => SOURCES[source ?? ''] ?? '未知来源';
+
+const pathOnly = (path: string | null | undefined): string => (path ?? '').split(/[?#]/, 1)[0] ?? '';
+
+/** In lower case; '' for none, and for a name that only begins with a dot. */
+export function extensionOf(file: string | null | undefined): string {
+  const name = pathOnly(file).split('/').at(-1) ?? '';
+  const dot = name.lastIndexOf('.');
+  return dot > 0 ? name.slice(dot + 1).toLowerCase() : '';
+}
+
+const MB = 1024 ** 2;
+const GB = 1024 ** 3;
+const isSize = (size: unknown): size is number =>
+  typeof size === 'number' && Number.isFinite(size) && size >= 0;
+
+export function formatSpaceUsage(size: number | null | undefined): string {
+  if (!isSize(size)) return '—';
+  return size >= GB ? `${(size / GB).toFixed(1)} GB` : `${(size / MB).toFixed(1)} MB`;
+}
+
+/** "1.5/5 GB". What is too little for the limit's unit has its own. */
+export function formatSpacePair(used: number | null | undefined, limit: number | null | undefined): string {
+  if (!isSize(used) || !isSize(limit) || limit === 0) return '—';
+  const [unit, size] = limit >= GB ? (['GB', GB] as const) : (['MB', MB] as const);
+  const [left = '', right] = [used, limit].map((bytes) => (bytes / size).toFixed(1).replace(/\.0$/, ''));
+  return `${used > 0 && left === '0' ? formatSpaceUsage(used) : left}/${right} ${unit}`;
+}
+
+export const formatCount = (count: unknown): string =>
+  typeof count === 'number' && Number.isFinite(count) ? Math.round(count).toLocaleString('en') : '0';
+
+export function formatAbsoluteTime(text: string | null | undefined): string {
+  const date = new Date((text ?? '').trim() || Number.NaN);
+  if (Number.isNaN(date.getTime())) return '—';
+  const [month, day, hours, minutes] = [
+    date.getMonth() + 1,
+    date.getDate(),
+    date.getHours(),
+    date.getMinutes(),
+  ].map((part) => String(part).padStart(2, '0'));
+  return `${date.getFullYear()}-${month}-${day} ${hours}:${minutes}`;
+}
+
+const BY_EXTENSION: readonly [label: string, extensions: string][] = [
+  ['网页', 'html htm'],
+  ['Markdown', 'md markdown'],
+  ['文本', 'txt'],
+  ['PDF 文档', 'pdf'],
+  ['Word 文档', 'doc docx'],
+  ['演示文稿', 'ppt pptx'],
+  ['表格', 'xls xlsx csv'],
+  ['图片', 'png jpg jpeg gif webp svg'],
+  ['压缩包', 'zip rar 7z'],
+];
+const BY_MIME: readonly [label: string, mime: RegExp][] = [
+  ['图片', /^image\//],
+  ['文本', /^text\//],
+  ['PDF 文档', /^application\/pdf$/],
+  ['Word 文档', /word/],
+  ['演示文稿', /presentation|powerpoint/],
+  ['表格', /sheet|excel|csv/],
+  ['压缩包', /zip|compressed/],
+];
+export function fileTypeLabel({ name, mime }: KbFormattedFile): string {
+  const extension = extensionOf(name);
+  const known =
+    BY_EXTENSION.find(([, extensions]) => extensions.split(' ').includes(extension)) ??
+    BY_MIME.find(([, pattern]) => pattern.test((mime ?? '').toLowerCase()));
+  return known?.[0] ?? (extension.toUpperCase() || '文件');
+}
+export const fileMetaLine = (file: KbFormattedFile): string =>
+  `${fileTypeLabel(file)} · ${formatFileSize(file.sizeBytes)}`;
+
+/** Folders that only say where the service keeps something. */
+const ROOTS = new Set(['wiki', 'deliverables', 'raw', 'upload', 'uploads', 'src', 'assets', 'kb']);
+export const kbDirectoryOf = (path: string | null | undefined): string =>
+  pathOnly(path)
+    .split('/')
+    .filter(Boolean)
+    .slice(0, -1)
+    .findLast((folder) => !ROOTS.has(folder.toLowerCase())) ?? '';
+
+export function fileLocationLabel({ source, location, chatName, kb }: KbFormattedFile): string {
+  if (source === 'kb')
+    return [(location ?? '').trim(), kbDirectoryOf(kb?.path)].filter(Boolean).join(' / ') || '—';
+  const chat = (chatName ?? location ?? '').trim();
+  return chat ? `对话：${chat}` : '—';
+}

@@ -1,0 +1,12 @@
+export { KbButton, type KbButtonProps } from './KbButton';
+export { KbCard, KbCardHeader, KbPageHead } from './KbCard';
+export { KbDrawer } from './KbDrawer';
+export {
+  FILES_SEARCH_PLACEHOLDER,
+  KB_STORAGE_CHIP_HEIGHT,
+  KbFilesTopbar,
+  KbStorageChip,
+} from './KbFilesTopbar';
+export { KB_ICON_NAMES, KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
+export { KbBadge, KbModalError, KbModalNote, KbNoticeStrip, KbStateCard, KbStateInline } from './KbNotices';
+export { kbLayout, kbToneVisual, useKbPalette, type KbPalette, type KbTone } from './palette';

@@ -1,0 +1,62 @@
+/** The colours of the knowledge base by what they are for, as CSS: nothing is drawn anew when the theme changes. */
+const PALETTE = {
+  brand: 'var(--c-brand-1)',
+  brandSoft: 'var(--c-brand-10)',
+  brandSofter: 'var(--c-brand-10)',
+  brandInk: 'var(--c-text-1)',
+  brandStrong: 'var(--c-brand-text)',
+  pageShell: 'var(--c-bg-15)',
+  surface: 'var(--c-bg-1)',
+  surface2: 'var(--c-bg-1)',
+  bg: 'var(--c-bg-2)',
+  bg2: 'var(--c-bg-3)',
+  hover: 'var(--c-bg-hover)',
+  text1: 'var(--c-text-1)',
+  text2: 'var(--c-text-2)',
+  text3: 'var(--c-text-3)',
+  text4: 'var(--c-text-3)',
+  placeholder: 'var(--c-text-placeholder)',
+  border: 'var(--c-border-1)',
+  borderSoft: 'var(--c-border-1)',
+  success: 'var(--c-brand-text)',
+  successBg: 'var(--c-brand-10)',
+  warn: 'var(--c-discount-orange)',
+  warnBg: 'var(--c-yellow-1)',
+  danger: 'var(--c-red-dark)',
+  dangerBg: 'var(--c-red-thumbs-down)',
+  neutral: 'var(--c-text-2)',
+  neutralBg: 'var(--c-bg-3)',
+  shadowInk: '#0f1115',
+  overlay: 'var(--c-bg-modal)',
+  onBrand: '#fff',
+  glass: 'var(--c-glass-1)',
+} as const;
+export type KbPalette = typeof PALETTE;
+export const useKbPalette = (): KbPalette => PALETTE;
+
+export type KbTone = 'success' | 'warning' | 'danger' | 'brand' | 'neutral';
+/** Words and ground of a state; any other tone is neutral. */
+export function kbToneVisual(palette: KbPalette, tone: KbTone | (string & {}) | undefined) {
+  switch (tone) {
+    case 'success':
+      return { fg: palette.success, bg: palette.successBg };
+    case 'warning':
+      return { fg: palette.warn, bg: palette.warnBg };
+    case 'danger':
+      return { fg: palette.danger, bg: palette.dangerBg };
+    case 'brand':
+      return { fg: palette.brandStrong, bg: palette.brandSoft };
+    default:
+      return { fg: palette.neutral, bg: palette.neutralBg };
+  }
+}
+
+/** Widths in pixels. */
+export const kbLayout = {
+  contentMax: 1120,
+  pageMax: 1180,
+  articleMax: 760,
+  drawerWidth: 380,
+  /** A window narrower than this has no room for two columns. */
+  twoPane: 1100,
+} as const;

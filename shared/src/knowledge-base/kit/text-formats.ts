@@ -1,0 +1,47 @@
+import { getFirstCharacter } from '@/design/values/first-character';
+import type { KbStatistic } from '../api/records';
+
+/** How the pages of a knowledge base write numbers, times and names. What is not known is a dash or nothing. */
+
+export function fmtCount(value: number | string | null | undefined): string {
+  const count = Number(value ?? 0);
+  return Number.isFinite(count) ? count.toLocaleString('zh-CN') : '0';
+}
+
+/** A figure of the overview. */
+export function numOf(value: KbStatistic): number {
+  if (typeof value === 'number') return value;
+  return value?.total ?? value?.visible ?? 0;
+}
+
+const two = (part: number): string => String(part).padStart(2, '0');
+
+function written(value: string | number | null | undefined, write: (date: Date) => string): string {
+  if (!value) return '—';
+  const date = new Date(value);
+  return Number.isNaN(date.getTime()) ? String(value) : write(date);
+}
+const monthDay = (date: Date): string => `${date.getMonth() + 1} 月 ${date.getDate()} 日`;
+export const fmtMonthDay = (value: string | number | null | undefined): string => written(value, monthDay);
+export const fmtMonthDayTime = (value: string | number | null | undefined): string =>
+  written(value, (date) => `${monthDay(date)} ${two(date.getHours())}:${two(date.getMinutes())}`);
+
+/** The sign that stands for a company. */
+export const monogram = (name: string | null | undefined): string => getFirstCharacter(name) || '澜';
+
+export function hostOf(address: string | null | undefined): string | null {
+  if (!address) return null;
+  if (/^https?:\/\//i.test(address) && URL.canParse(address)) return new URL(address).host;
+  return address.replace(/^https?:\/\//i, '').replace(/\/$/, '');
+}
+
+/** The size of something to be uploaded. The library's files are written by `formatFileSize`. */
+export function formatBytes(size: number | null | undefined): string {
+  if (!size || !(size > 0)) return '—';
+  if (size < 1024) return `${size} B`;
+  const kilobytes = size / 1024;
+  return kilobytes < 1024 ? `${kilobytes.toFixed(1)} KB` : `${(kilobytes / 1024).toFixed(1)} MB`;
+}
+
+/** For work whose failure its own state tells. */
+export const fireAndForget = (work: Promise<unknown>): void => void work.catch(() => undefined);
