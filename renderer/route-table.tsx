@@ -71,7 +71,7 @@ const ROWS: readonly Row[] = [
   ['COMPLAINT_GUIDELINES', '投诉指南', { forGuests: true }],
   ['TEAM', '团队管理', { section: 'team' }],
   ['TEAM_POINTS', '积分详情', { section: 'team' }],
-  ['AGENT', '智能体', { section: 'agent' }],
+  ['AGENT', '智能体', { section: 'agent' }, () => import('@/agents/page/AgentPage')],
   ['OUTREACH', '智能触达', { section: 'outreach' }],
   ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreachDetail],
   ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreachDetail],

@@ -8,6 +8,7 @@ import type { AgentRecord } from './records';
 /** Where the results of a run are sent; kept as the client last wrote it. */
 const notifications = part('agent-notifications', (): Record<number, Record<string, unknown>> => ({
   7: { notify_email_enabled: true, notify_email: 'lin@lanche.example' },
+  8: { notify_wecom_enabled: true, notify_wecom_webhook_url: 'https://wecom.example/robot/8' },
 }));
 
 const SILENT = {

@@ -8,6 +8,7 @@ import { navigation } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext } from '@/navigation/navigation-context';
 import { buildAuthenticatedWebUrl } from '@/navigation/authenticated-address';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 import { useCreditStore } from './store';
 
 interface Options {
@@ -35,8 +36,9 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
   const preview = useNavigationUIContext((state) => state.setMembershipWebPreviewUrl);
 
   return useCallback(() => {
-    const { org_id, org_role, org_status } = shell.getState().userInfo ?? {};
-    const isActiveMember = Boolean(org_id) && org_status === 'active';
+    const { userInfo } = shell.getState();
+    const isActiveMember = isInActiveOrganization(userInfo);
+    const org_role = userInfo?.org_role;
     if (isActiveMember && org_role?.includes('admin')) return navigation.navigate(ROUTES.TEAM_POINTS);
     if (isActiveMember && org_role === 'member')
       return onOpenOrgMemberCreditDetail

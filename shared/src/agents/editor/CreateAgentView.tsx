@@ -1,4 +1,43 @@
-import { PendingPart } from '../pending/PendingPart';
+import { useEffect } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { useAgentContext } from '../store';
+import { CreateAgentFormStep } from './CreateAgentFormStep';
+import styles from './editor.module.css';
 import type { CreateAgentViewProps } from './props';
+import { AgentPendingAutofillModal } from './smart-fill/AgentPendingAutofillModal';
 
-export const CreateAgentView = (_: CreateAgentViewProps) => <PendingPart title="智能体设置" />;
+/** The open form, veiled while it fills itself. */
+export function CreateAgentView({ variant = 'page' }: CreateAgentViewProps) {
+  const editor = useAgentContext((state) => state.editor);
+  const setFocused = useAgentContext((state) => state.setCreateViewFocused);
+  const applyPending = useAgentContext((state) => state.applyPendingAutofill);
+  const discardPending = useAgentContext((state) => state.discardPendingAutofill);
+  useEffect(() => {
+    setFocused(true);
+    return () => setFocused(false);
+  }, [setFocused]);
+  if (!editor) return null;
+  const { key, isExtracting, pendingAutofillResult: pending } = editor;
+  return (
+    <div className={styles.view}>
+      <div className={styles.form} inert={isExtracting}>
+        <CreateAgentFormStep key={key} editor={editor} variant={variant} />
+      </div>
+      {isExtracting ? (
+        <div className={styles.veil}>
+          <div role="status">
+            <Spinner size={36} />
+            <b>智能填写中...</b>
+            <span>智能填写流程可能需要花费1~2分钟</span>
+          </div>
+        </div>
+      ) : null}
+      <AgentPendingAutofillModal
+        visible={pending !== null && !isExtracting}
+        sourceUrl={pending?.url ?? ''}
+        onApply={() => void applyPending()}
+        onDiscard={discardPending}
+      />
+    </div>
+  );
+}

@@ -1,5 +1,5 @@
 import { parseCommaTags, serializeCommaTags } from '../comma-tags';
-import { normalizeAgentEmailLength } from './email-style';
+import { isEmailStyleEnabled, normalizeAgentEmailLength } from './email-style';
 import { DEFAULT_AGENT_EMAIL_LENGTH, DEFAULT_AGENT_PRIORITY, DEFAULT_TARGET_LEAD_COUNT } from './options';
 import {
   ACQUISITION_AGENT,
@@ -33,7 +33,9 @@ export const buildDefaultCreateRequest = (): AgentCreateRequest => ({
 function readable(slots: AgentPromptSlots): AgentPromptSlots {
   const { icp, email_style } = slots;
   const countries = icp?.countries && serializeCommaTags(parseCommaTags(icp.countries.replaceAll('、', ',')));
-  const max_words = normalizeAgentEmailLength(email_style?.max_words);
+  const max_words =
+    normalizeAgentEmailLength(email_style?.max_words) ??
+    (isEmailStyleEnabled(slots) ? DEFAULT_AGENT_EMAIL_LENGTH : undefined);
   return {
     ...slots,
     ...(countries ? { icp: { ...icp, countries } } : {}),

@@ -2,6 +2,8 @@ import type { MemberType } from '@/credit/types';
 import { DEFAULT_TARGET_LEAD_COUNT } from './options';
 import type { AgentRecord } from './record';
 
+type Scheduled = Pick<AgentRecord, 'id' | 'schedule_enabled'>;
+
 const LABELS: Readonly<Record<MemberType, string>> = {
   free: '免费会员',
   basic: '基础版会员',
@@ -46,10 +48,10 @@ const upgrade = (
   rightCard: { label: LABELS[target], limit: limits[target], variant: 'target' },
 });
 
-export const countEnabledSchedules = (agents: readonly AgentRecord[]): number =>
+export const countEnabledSchedules = (agents: readonly Scheduled[]): number =>
   agents.filter((agent) => agent.schedule_enabled).length;
 /** How many would run by themselves once this one does. */
-export const countProjectedEnabledSchedules = (agents: readonly AgentRecord[], id: number | null): number =>
+export const countProjectedEnabledSchedules = (agents: readonly Scheduled[], id: number | null): number =>
   countEnabledSchedules(agents.filter((agent) => agent.id !== id)) + 1;
 
 export function getScheduleLimitModalContent(tier: MemberType): TierLimitModalContent {

@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import { getAgent, getAgentSchedule } from '../calls/agents';
 import { showGlobalErrorNotice } from '@/design/theme';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
@@ -34,11 +35,30 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     const { creditLoaded, memberType } = credit.getState();
     const { userInfo } = navigation.getState();
     if (!creditLoaded || !userInfo) return form;
-    const isMember = Boolean(userInfo.org_id) && userInfo.org_status === 'active';
     const { run } = form.prompt_slots;
-    const target_lead_count = normalizeTargetLeadCount(run?.target_lead_count, memberType, isMember);
+    const target_lead_count = normalizeTargetLeadCount(
+      run?.target_lead_count,
+      memberType,
+      isInActiveOrganization(userInfo),
+    );
     return { ...form, prompt_slots: { ...form.prompt_slots, run: { ...run, target_lead_count } } };
   }
+
+  // Whoever opens a form right after the start finds it fitted as soon as that is known.
+  const fitOpenForm = () => {
+    const { editor } = store.getState();
+    if (!editor || editor.modalMode === 'view') return;
+    const { key, createForm, saved } = editor;
+    const fitted = fitLeadCount(createForm);
+    if (fitted.prompt_slots.run?.target_lead_count !== createForm.prompt_slots.run?.target_lead_count)
+      openings.change(key, { createForm: fitted, saved: { ...saved, form: fitLeadCount(saved.form) } });
+  };
+  credit.subscribe((now, before) => {
+    if (now.creditLoaded !== before.creditLoaded) fitOpenForm();
+  });
+  navigation.subscribe((now, before) => {
+    if (now.userInfo !== before.userInfo) fitOpenForm();
+  });
 
   return {
     openings,
@@ -69,6 +89,8 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
 
     async editAgent(id: number): Promise<boolean> {
       const isCurrent = nextOpening();
+      // The form counts how many of them run by themselves.
+      if (!store.getState().agentsLoaded) void list.load();
       if (openings.reopen(id)) return true;
       const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
       if (!isCurrent()) return false;

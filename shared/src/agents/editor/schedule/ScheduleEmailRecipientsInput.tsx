@@ -1,6 +1,22 @@
-import { PendingPart } from '../../pending/PendingPart';
+import { GeneralChipAddInput } from '@/design/controls/chips';
+import { parseEmailRecipients, serializeRecipients } from '../../model/schedule-form';
 import type { ScheduleEmailRecipientsInputProps } from '../props';
 
-export const ScheduleEmailRecipientsInput = (_: ScheduleEmailRecipientsInputProps) => (
-  <PendingPart title="收件人" />
-);
+const NAME = '收件邮箱';
+
+export function ScheduleEmailRecipientsInput(props: ScheduleEmailRecipientsInputProps) {
+  const { value, onChange, disabled = false, hasError = false } = props;
+  const recipients = parseEmailRecipients(value);
+  return (
+    <GeneralChipAddInput
+      values={recipients}
+      placeholder={NAME}
+      ariaLabel={NAME}
+      keyboardType="email-address"
+      hasError={hasError}
+      readOnly={disabled}
+      onAdd={(text) => onChange(serializeRecipients(parseEmailRecipients(value ? `${value},${text}` : text)))}
+      onRemove={(address) => onChange(serializeRecipients(recipients.filter((other) => other !== address)))}
+    />
+  );
+}

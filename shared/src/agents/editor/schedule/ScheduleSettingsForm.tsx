@@ -1,4 +1,114 @@
-import { PendingPart } from '../../pending/PendingPart';
+import { useState } from 'react';
+import { useCreditContext } from '@/credit/store';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { Switch } from '@/design/controls/checkbox';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { isNativeMobile } from '@/platform/platform';
+import type { AgentScheduleUpdate } from '../../model/schedule';
+import { validateScheduleForm } from '../../model/schedule-form';
+import {
+  countEnabledSchedules,
+  countProjectedEnabledSchedules,
+  SCHEDULE_LIMIT_BY_TIER,
+} from '../../model/tier-limits';
+import { useAgentContext } from '../../store';
 import type { ScheduleSettingsFormProps } from '../props';
+import styles from './schedule.module.css';
+import { ScheduleFrequencySection } from './ScheduleFrequencySection';
+import { ScheduleLimitExceededModal } from './ScheduleLimitExceededModal';
+import { SchedulePushSection } from './SchedulePushSection';
+import { useAgentSchedulePushPreference } from './use-push-preference';
 
-export const ScheduleSettingsForm = (_: ScheduleSettingsFormProps) => <PendingPart title="自动运行设置" />;
+/** When an agent runs by itself and who hears of it: of the open form, or of a schedule that is handed in. */
+export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
+  const editor = useAgentContext((state) => state.editor);
+  const update = useAgentContext((state) => state.updateScheduleForm);
+  const retry = useAgentContext((state) => state.retrySchedule);
+  if (form)
+    return (
+      <Settings {...props} form={form} onChange={onChange ?? (() => {})} agentId={props.agentId ?? null} />
+    );
+  if (!editor) return null;
+  const { schedule } = editor;
+  if (schedule.state === 'loading')
+    return <LoadingComponent isModal={false} displayText="自动运行设置加载中..." />;
+  if (schedule.state === 'failed')
+    return <LoadFailure text="获取自动运行设置失败，保存不会改动原来的设置" onRetry={retry} />;
+  return (
+    <Settings
+      {...props}
+      form={schedule.value}
+      onChange={update}
+      agentId={props.agentId ?? editor.editingAgentId}
+      showErrors={props.showErrors ?? editor.scheduleSubmitAttempted}
+    />
+  );
+}
+
+interface SettingsProps extends Pick<ScheduleSettingsFormProps, 'showErrors' | 'readOnly' | 'embedded'> {
+  form: AgentScheduleUpdate;
+  onChange: (form: AgentScheduleUpdate) => void;
+  agentId: number | null;
+}
+function Settings({
+  form,
+  onChange,
+  agentId,
+  showErrors,
+  readOnly = false,
+  embedded = false,
+}: SettingsProps) {
+  const agents = useAgentContext((state) => state.agents);
+  const tier = useCreditContext((state) => state.memberType);
+  const openMembership = useOpenMembershipCenter();
+  const push = useAgentSchedulePushPreference();
+  const [isAtLimit, setAtLimit] = useState(false);
+  const limit = SCHEDULE_LIMIT_BY_TIER[tier];
+  const toggle = (enabled: boolean) => {
+    if (enabled && countProjectedEnabledSchedules(agents, agentId) > limit) setAtLimit(true);
+    else onChange({ ...form, enabled });
+  };
+  const { fieldErrors } = validateScheduleForm(form, { appPushEnabled: push.enabled });
+  const state = form.enabled ? '自动运行已启用' : '自动运行未开启';
+  return (
+    <div className={styles.form} data-alone={!embedded || undefined}>
+      <div className={styles.status} data-on={form.enabled || undefined}>
+        {readOnly ? (
+          <span>{form.enabled ? '已开启' : '未开启'}</span>
+        ) : (
+          <>
+            <span>{state}</span>
+            <Switch label="自动运行" hidesLabel size="large" checked={form.enabled} onChange={toggle} />
+          </>
+        )}
+      </div>
+      {form.enabled ? (
+        <>
+          <ScheduleFrequencySection form={form} onChange={onChange} disabled={readOnly} />
+          <SchedulePushSection
+            form={form}
+            onChange={onChange}
+            disabled={readOnly}
+            errors={showErrors ? fieldErrors : {}}
+            appPush={
+              isNativeMobile()
+                ? { enabled: push.enabled, isBusy: push.loading || push.saving, onChange: push.setEnabled }
+                : undefined
+            }
+          />
+        </>
+      ) : null}
+      <ScheduleLimitExceededModal
+        visible={isAtLimit && !readOnly}
+        used={countEnabledSchedules(agents)}
+        limit={limit}
+        memberType={tier}
+        onClose={() => setAtLimit(false)}
+        onUpgrade={() => {
+          setAtLimit(false);
+          openMembership();
+        }}
+      />
+    </div>
+  );
+}

@@ -1,4 +1,3 @@
-import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 
 /** What stands in the panel. The domain that owns it brings its own with `fill`. */
@@ -6,8 +5,4 @@ export interface AgentEditorProps {
   agentId: number;
   onClose(): void;
 }
-export const AgentEditor = defineSlot<AgentEditorProps>(
-  'agent editor',
-  lazyPart(async () => (await import('./contents/PlainAgentEditor')).PlainAgentEditor),
-  'fills',
-);
+export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', undefined, 'fills');

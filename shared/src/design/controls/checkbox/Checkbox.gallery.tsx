@@ -17,6 +17,7 @@ export default {
     不可选: <Checkbox label="已在其他计划中" checked disabled onChange={() => {}} />,
     关: show(Switch, '自动跟进'),
     开: show(Switch, '自动跟进', true),
+    大开关: <Switch label="是否查找关键联系人" size="large" checked onChange={() => {}} />,
     开关不可用: <Switch label="自动跟进" checked disabled onChange={() => {}} />,
   },
 } satisfies GalleryEntry;

@@ -16,9 +16,23 @@ export interface CheckboxProps {
   title?: string | undefined;
   className?: string | undefined;
 }
+interface SwitchProps extends CheckboxProps {
+  /** For a switch that a whole part of a form hangs on. */
+  size?: 'medium' | 'large';
+}
 
 const box = (look: string | undefined, role?: 'switch') =>
-  function Box({ checked, onChange, label, mark, hidesLabel, disabled, title, className }: CheckboxProps) {
+  function Box({
+    checked,
+    onChange,
+    label,
+    mark,
+    hidesLabel,
+    disabled,
+    title,
+    className,
+    size,
+  }: SwitchProps) {
     return (
       <label className={classes(styles.line, className)} title={title} data-disabled={disabled || undefined}>
         <input
@@ -28,6 +42,7 @@ const box = (look: string | undefined, role?: 'switch') =>
           type="checkbox"
           role={role}
           className={look}
+          data-size={size}
           aria-label={hidesLabel ? label : undefined}
           checked={checked === true}
           disabled={disabled}
@@ -40,7 +55,7 @@ const box = (look: string | undefined, role?: 'switch') =>
   };
 
 /** Chooses something, alone or among others; it takes effect with the button below. */
-export const Checkbox = box(styles.box);
+export const Checkbox: (props: CheckboxProps) => ReactNode = box(styles.box);
 
 /** Turns something on or off, at once. */
 export const Switch = box(styles.switch, 'switch');

@@ -4,7 +4,7 @@ import { announce } from '@/platform/announce';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { isOrganizationAdmin } from '../organization-role';
+import { isOrganizationAdmin } from '@/navigation/organization-role';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';

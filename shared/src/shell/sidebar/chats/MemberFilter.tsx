@@ -5,7 +5,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { createTempChatConversation } from '@/navigation/new-chat';
-import { isOrganizationAdmin } from '../organization-role';
+import { isOrganizationAdmin } from '@/navigation/organization-role';
 import { useSidebarStore } from '../sidebar-store';
 
 const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatFilter')).OrgMemberChatFilter);

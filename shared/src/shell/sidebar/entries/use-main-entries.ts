@@ -1,7 +1,7 @@
 import { useAuthContext } from '@/core/auth';
 import { useKbBuildGift } from '@/knowledge-base/build-gift';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { isOrganizationAdmin } from '../organization-role';
+import { isOrganizationAdmin } from '@/navigation/organization-role';
 import { MAIN_ENTRIES } from './main-entries';
 
 const WITHOUT_TEAM = MAIN_ENTRIES.filter(({ id }) => id !== 'team');

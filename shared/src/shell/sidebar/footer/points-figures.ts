@@ -1,7 +1,7 @@
 import { getSidebarMemberTypeLabel } from '@/credit/member-type';
 import type { CreditState } from '@/credit/store';
 import type { UserInfo } from '@/navigation/types';
-import { isInActiveOrganization } from '../organization-role';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 
 export interface PointsFigures {
   /** Empty until the account has been read, as the points are dashes. */

@@ -1,5 +1,5 @@
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { isInActiveOrganization, isOrganizationAdmin } from '../organization-role';
+import { isInActiveOrganization, isOrganizationAdmin } from '@/navigation/organization-role';
 import { useSidebarStore } from '../sidebar-store';
 import { UserMenu } from './UserMenu';
 

@@ -1,4 +1,4 @@
-import type { UserInfo } from '@/navigation/types';
+import type { UserInfo } from './types';
 
 type Membership = Pick<UserInfo, 'org_id' | 'org_role' | 'org_status' | 'user_role'> | null;
 

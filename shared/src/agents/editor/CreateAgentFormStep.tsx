@@ -1,0 +1,137 @@
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { AGENT_COPY } from '../model/copy';
+import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
+import { chatOfAgent } from '../model/run-chat';
+import { isUploading } from '../model/smart-files';
+import { validateAgentForm } from '../model/validation';
+import { useAgentContext, useAgentStore, type AgentEditor } from '../store';
+import styles from './editor.module.css';
+import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
+import { AgentNameRow } from './frame/AgentNameRow';
+import { CreateAgentFormFooter } from './frame/CreateAgentFormFooter';
+import type { CreateAgentViewProps } from './props';
+import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
+import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
+import { AgentEmailStyleSection } from './sections/AgentEmailStyleSection';
+import { AgentIcpSection } from './sections/AgentIcpSection';
+import { AgentPrioritySection } from './sections/AgentPrioritySection';
+import { AgentSellerSection } from './sections/AgentSellerSection';
+import { AgentSmartConfigSection } from './smart-fill/AgentSmartConfigSection';
+import { useLeaveEditor } from './use-leave-editor';
+
+const MARGIN = 16;
+const ABOUT =
+  '设置你的行业、目标市场和客户画像，澜策会按这份画像寻找潜在客户，说明匹配原因，并把结果沉淀到潜客列表。 你也可以开启自动运行，让澜策按计划持续补充新的潜客名单。';
+
+interface Props {
+  editor: AgentEditor;
+  variant: NonNullable<CreateAgentViewProps['variant']>;
+}
+
+/** The whole form of an agent with its buttons. */
+export function CreateAgentFormStep({ editor, variant }: Props) {
+  const store = useAgentStore();
+  const scroller = useRef<HTMLDivElement>(null);
+  const [isAutoRunOpen, setAutoRunOpen] = useState(true);
+  const { askToLeave, question } = useLeaveEditor();
+  const { createForm: form, formSubmitAttempted: showErrors, formScrollTarget, modalMode } = editor;
+  const readOnly = modalMode === 'view';
+  const validation = useMemo(() => validateAgentForm(form), [form]);
+  const { updateCreateForm, ...actions } = store.getState();
+  const section = { form, updateCreateForm, validation, showErrors, readOnly };
+
+  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === editor.editingAgentId));
+  const chatId = agent ? chatOfAgent(agent) : null;
+  const isRunning = useStreamState(
+    chatId ?? '',
+    (state) => chatId !== null && (state.isGenerating || state.isReconnecting),
+  );
+  const isFirstAgent = useAgentContext((state) => state.agentsLoaded && !state.agents.length);
+
+  const scrollTo = (name: string | null) => {
+    const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
+    scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
+  };
+  // To what is missing first, and on to the next once that is there.
+  const missing = showErrors && !validation.isValid;
+  const missingPart = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
+  useEffect(() => {
+    if (missing) scrollTo(missingPart);
+  }, [missing, missingPart]);
+  useEffect(() => {
+    if (formScrollTarget !== 'schedule') return;
+    setAutoRunOpen(true);
+    store.getState().setFormScrollTarget(null);
+    requestAnimationFrame(() => scrollTo('schedule'));
+  }, [formScrollTarget, store]);
+
+  const save = () => (modalMode === 'edit' ? actions.updateAgent() : actions.createAgent());
+  async function saveAndRun(): Promise<void> {
+    if (isRunning && chatId) return actions.openAgentConversation(chatId);
+    const id = await save();
+    if (id !== null) await actions.runAgentHeadless(id);
+  }
+  return (
+    <>
+      <div ref={scroller} className={styles.scroller}>
+        <div className={styles.column} data-variant={variant}>
+          <header>
+            <h2>{AGENT_COPY.task}</h2>
+            <p>{ABOUT}</p>
+          </header>
+          <AgentNameRow {...section} />
+          {readOnly ? null : (
+            <AgentSmartConfigSection
+              form={form}
+              updateCreateForm={updateCreateForm}
+              isExtracting={editor.isExtracting}
+              canExtract={!editor.isExtracting && !isUploading(editor.smartConfigFiles)}
+              files={editor.smartConfigFiles}
+              onAddFiles={(files) => void actions.addSmartConfigFiles(files)}
+              onRemoveFile={actions.removeSmartConfigFile}
+              onExtract={(url, fileKeys, applyMode) =>
+                void actions.extractCompanyInfo({ url, fileKeys, applyMode })
+              }
+              walkitEnabled={modalMode === 'create' && isFirstAgent}
+            />
+          )}
+          <div data-part="seller">
+            <AgentSellerSection {...section} />
+          </div>
+          <div data-part="icp">
+            <AgentIcpSection {...section} />
+          </div>
+          <div data-part="contact_policy">
+            <AgentContactPolicySection {...section} />
+          </div>
+          <AgentPrioritySection {...section} />
+          <div data-part="email_style">
+            <AgentEmailStyleSection {...section} />
+          </div>
+          <div data-part="schedule">
+            <AgentFormCollapsibleSection
+              title={AGENT_COPY.autoRun}
+              expanded={isAutoRunOpen}
+              onExpandedChange={setAutoRunOpen}
+            >
+              <ScheduleSettingsForm embedded readOnly={readOnly} />
+            </AgentFormCollapsibleSection>
+          </div>
+        </div>
+      </div>
+      <CreateAgentFormFooter
+        variant={variant}
+        isEditMode={modalMode === 'edit'}
+        readOnly={readOnly}
+        isSubmitting={editor.isSaving}
+        isRunning={isRunning}
+        estimatedConsumption={calculateEstimatedAgentRunConsumption(form.prompt_slots)}
+        onCancel={askToLeave}
+        onSubmit={() => void save()}
+        onSaveAndRun={() => void saveAndRun()}
+      />
+      {question}
+    </>
+  );
+}

@@ -1,0 +1,45 @@
+import { CircleHelp } from 'lucide-react';
+import { serviceWebAddress } from '@/core/web-address';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { PointsCoin } from '@/design/icons-product';
+import { isAgentRunFreePeriod } from '@/design/values/agent-free-period';
+import styles from './frame.module.css';
+
+const PRICING_PATH = '/blog/ji-fen-kou-chu-ji-suan-fang-shi/';
+
+interface Props {
+  /** Points of one run. */
+  estimatedConsumption: number;
+  showPricingHint?: boolean;
+}
+
+export function AgentRunConsumptionBar({ estimatedConsumption, showPricingHint = false }: Props) {
+  const openUrl = useOpenExternalUrl();
+  const isFree = isAgentRunFreePeriod();
+  return (
+    <div className={styles.cost}>
+      <p>
+        预计每次执行消耗
+        <PointsCoin size={16} />
+        {isFree ? (
+          <>
+            <s>{estimatedConsumption}</s>
+            <b>→ 0</b>
+            公测阶段限时免费
+          </>
+        ) : (
+          <b>{estimatedConsumption}</b>
+        )}
+      </p>
+      {showPricingHint ? (
+        <p>
+          <CircleHelp size={14} aria-hidden />
+          详情查看
+          <button type="button" onClick={() => openUrl(serviceWebAddress(PRICING_PATH))}>
+            小鱼干消耗规则
+          </button>
+        </p>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,83 @@
+import { ArrowRight, Crown } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { GeneralModal } from '@/design/controls/modal';
+import type { TierLimitModalContent } from '../../model/tier-limits';
+import { getTierCardAccent, isStandardTier } from './tier-card-accent';
+import styles from './limits.module.css';
+
+interface Props {
+  visible: boolean;
+  title: string;
+  width: number;
+  /** What is wanted or used, against what the membership allows. */
+  usage: { name: string; value: number; limitName: string; limit: number };
+  content: TierLimitModalContent;
+  /** What more there is in the next tier. */
+  unlocks: string;
+  /** What the figure on each card counts. */
+  cardName: string;
+  /** The standard tier is offered in its own blue. */
+  inTierColor?: boolean;
+  onClose: () => void;
+  onUpgrade: () => void;
+}
+
+/** A limit of the membership, and what the next one allows. */
+export function TierLimitDialog(props: Props) {
+  const { visible, title, width, usage, content, unlocks, cardName, inTierColor, onClose, onUpgrade } = props;
+  const isUpgrade = content.variant === 'upgrade';
+  const isBlue = inTierColor && isUpgrade && isStandardTier(content.upgradeTargetLabel);
+  return (
+    <GeneralModal
+      visible={visible}
+      onClose={onClose}
+      accessibilityLabel={title}
+      glass
+      width={width}
+      maxWidth="92%"
+      contentPadding={0}
+      showButton={false}
+      formContent={
+        <div className={styles.limit} data-blue={isBlue || undefined}>
+          <h2>{title}</h2>
+          <p>
+            {usage.name} <b>{usage.value}</b> / {usage.limitName} {usage.limit}
+          </p>
+          {isUpgrade ? (
+            <>
+              <p>
+                升级到 <em>{content.upgradeTargetLabel}</em> {unlocks}
+              </p>
+              <div className={styles.cards}>
+                {[content.leftCard, content.rightCard].map((card) => {
+                  const accent = getTierCardAccent(card);
+                  return (
+                    <div key={card.variant} className={styles.card}>
+                      <span style={{ background: accent.badge, color: accent.text }}>{card.label}</span>
+                      <small>{cardName}</small>
+                      <b style={{ color: accent.limit }}>{card.limit}</b>
+                    </div>
+                  );
+                })}
+                <ArrowRight size={20} aria-hidden />
+              </div>
+              <div className={styles.answers}>
+                <Button tone="quiet" onClick={onClose}>
+                  狠心放弃
+                </Button>
+                <Button tone="primary" className={styles.upgrade} onClick={onUpgrade}>
+                  立即升级
+                  <Crown size={16} aria-hidden />
+                </Button>
+              </div>
+            </>
+          ) : (
+            <Button tone="primary" onClick={onClose}>
+              知道了
+            </Button>
+          )}
+        </div>
+      }
+    />
+  );
+}

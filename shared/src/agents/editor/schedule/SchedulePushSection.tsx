@@ -1,0 +1,126 @@
+import { Mail, Plus, Trash2 } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '@/design/controls/button';
+import { Switch } from '@/design/controls/checkbox';
+import { GeneralTextInput } from '@/design/controls/field';
+import { WechatMark } from '@/design/icons-product';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import type { AgentScheduleUpdate, RunNotification } from '../../model/schedule';
+import { syncNotifyOnComplete, type ScheduleFormValidation } from '../../model/schedule-form';
+import styles from './schedule.module.css';
+import { ScheduleEmailRecipientsInput } from './ScheduleEmailRecipientsInput';
+
+const WECOM_BLUE = '#2F7CF6';
+
+interface Props {
+  form: AgentScheduleUpdate;
+  onChange: (form: AgentScheduleUpdate) => void;
+  disabled?: boolean;
+  errors: ScheduleFormValidation['fieldErrors'];
+  /** A phone's own notice, where there is a phone. */
+  appPush?: { enabled: boolean; isBusy: boolean; onChange: (enabled: boolean) => void } | undefined;
+}
+
+/** Who is told what a run has found. */
+export function SchedulePushSection({ form, onChange, disabled = false, errors, appPush }: Props) {
+  const ownEmail = useNavigationContext((state) => state.userInfo?.email ?? '');
+  const { notification } = form;
+  const change = (fields: Partial<RunNotification>) =>
+    onChange(syncNotifyOnComplete({ ...form, notification: { ...notification, ...fields } }));
+  return (
+    <div className={styles.part}>
+      <h4>
+        结果推送
+        {errors.noChannel ? <small role="alert">请至少配置一种推送方式</small> : null}
+      </h4>
+      {appPush ? (
+        <Switch
+          label="获客自动运行结果通知"
+          checked={appPush.enabled}
+          disabled={disabled || appPush.isBusy}
+          onChange={appPush.onChange}
+        />
+      ) : null}
+      {notification.notify_email_enabled ? (
+        <Channel
+          name="邮件推送"
+          picture={<Mail size={16} aria-hidden />}
+          hasError={errors.email}
+          disabled={disabled}
+          onRemove={() => change({ notify_email_enabled: false, notify_email: null })}
+        >
+          <ScheduleEmailRecipientsInput
+            value={notification.notify_email ?? ''}
+            onChange={(notify_email) => change({ notify_email_enabled: true, notify_email })}
+            disabled={disabled}
+            hasError={errors.email ?? false}
+          />
+        </Channel>
+      ) : null}
+      {notification.notify_wecom_enabled ? (
+        <Channel
+          name="企业微信"
+          picture={<WechatMark size={18} color={WECOM_BLUE} />}
+          hasError={errors.wecom}
+          disabled={disabled}
+          onRemove={() => change({ notify_wecom_enabled: false, notify_wecom_webhook_url: null })}
+        >
+          <GeneralTextInput
+            value={notification.notify_wecom_webhook_url ?? ''}
+            onChangeText={(notify_wecom_webhook_url) =>
+              change({ notify_wecom_enabled: true, notify_wecom_webhook_url })
+            }
+            placeholder="Webhook地址"
+            accessibilityLabel="Webhook地址"
+            keyboardType="url"
+            editable={!disabled}
+            hasError={errors.wecom ?? false}
+          />
+        </Channel>
+      ) : null}
+      {notification.notify_email_enabled ? null : (
+        <Add
+          name="邮件推送"
+          hasError={errors.noChannel}
+          disabled={disabled}
+          onAdd={() => change({ notify_email_enabled: true, notify_email: ownEmail })}
+        />
+      )}
+      {notification.notify_wecom_enabled ? null : (
+        <Add
+          name="企微机器人推送"
+          hasError={errors.noChannel}
+          disabled={disabled}
+          onAdd={() => change({ notify_wecom_enabled: true, notify_wecom_webhook_url: '' })}
+        />
+      )}
+    </div>
+  );
+}
+
+interface Row {
+  name: string;
+  hasError: boolean | undefined;
+  disabled: boolean;
+}
+const Channel = (props: Row & { picture: ReactNode; onRemove: () => void; children: ReactNode }) => (
+  <section className={styles.channel} data-wrong={props.hasError} aria-label={props.name}>
+    <header>
+      {props.picture}
+      <span>{props.name}</span>
+      <IconButton
+        Icon={Trash2}
+        label={`删除${props.name}`}
+        disabled={props.disabled}
+        onClick={props.onRemove}
+      />
+    </header>
+    {props.children}
+  </section>
+);
+const Add = ({ name, hasError, disabled, onAdd }: Row & { onAdd: () => void }) => (
+  <button type="button" className={styles.add} data-wrong={hasError} disabled={disabled} onClick={onAdd}>
+    <Plus size={16} aria-hidden />
+    {name}
+  </button>
+);

@@ -1,0 +1,64 @@
+import type { ReactNode } from 'react';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { getAgentFieldErrorText, type AgentFieldKey } from '../../model/validation';
+import type { AgentSectionProps } from '../props';
+
+export interface FieldState {
+  hasError: boolean;
+  readOnly: boolean;
+}
+interface Frame {
+  /** The section's own properties: what is wrong, and whether to say so. */
+  of: Pick<AgentSectionProps, 'validation' | 'showErrors' | 'readOnly'>;
+  label: string;
+  /** Under which name the form's check knows it; without one nothing can be wrong. */
+  field?: AgentFieldKey;
+  required?: boolean;
+  hint?: string;
+}
+
+/** A labelled control of the agent's form, with what it lacks below. */
+export function AgentField({
+  of: { validation, showErrors, readOnly = false },
+  label,
+  field,
+  required = false,
+  hint,
+  children,
+}: Frame & { children: (state: FieldState) => ReactNode }) {
+  const errorText = field && getAgentFieldErrorText(validation, showErrors, field);
+  const hasError = errorText !== undefined;
+  return (
+    <GeneralFormField
+      label={label}
+      required={required}
+      readOnly={readOnly}
+      hasError={hasError}
+      errorText={errorText}
+      helperText={hint}
+    >
+      {children({ hasError, readOnly })}
+    </GeneralFormField>
+  );
+}
+
+interface TextProps extends Frame {
+  value: string | undefined;
+  onChange: (text: string) => void;
+  placeholder?: string;
+  /** More than one line, this many at first. */
+  lines?: number;
+}
+export const AgentTextField = ({ value = '', onChange, placeholder = '', lines, ...frame }: TextProps) => (
+  <AgentField {...frame}>
+    {(state) => (
+      <GeneralTextInput
+        {...state}
+        value={value}
+        onChangeText={onChange}
+        placeholder={placeholder}
+        {...(lines ? { multiline: true, autoGrow: true, minHeight: 24 + lines * 20 } : {})}
+      />
+    )}
+  </AgentField>
+);

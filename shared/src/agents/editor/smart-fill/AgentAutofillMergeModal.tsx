@@ -1,0 +1,22 @@
+import type { AutofillMode } from '../../model/autofill';
+import { ChoiceDialog } from './ChoiceDialog';
+
+interface Props {
+  visible: boolean;
+  onClose: () => void;
+  onSelect: (mode: AutofillMode) => void;
+}
+
+/** Before a smart fill: what becomes of what the user has written. */
+export const AgentAutofillMergeModal = ({ visible, onClose, onSelect }: Props) => (
+  <ChoiceDialog
+    visible={visible}
+    title="检测到已有配置内容"
+    main={{ label: '补全未填写字段', run: () => onSelect('fill_empty') }}
+    other={{ label: '覆盖已填写字段', run: () => onSelect('replace') }}
+    cancel="取消"
+    onClose={onClose}
+  >
+    <p>请选择智能填写的处理方式</p>
+  </ChoiceDialog>
+);

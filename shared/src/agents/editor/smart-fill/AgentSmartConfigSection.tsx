@@ -1,0 +1,122 @@
+import { Plus, Sparkles, X, Zap } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralTextInput } from '@/design/controls/field';
+import { Paperclip } from '@/design/icons';
+import { useKbOverview } from '@/knowledge-base/use-kb-overview';
+import { pickFiles } from '@/platform/files';
+import {
+  hasUserFilledAutofillFields,
+  readCompanyUrl,
+  type AutofillMode,
+  type SmartConfigFile,
+} from '../../model/autofill';
+import type { AgentCreateRequest } from '../../model/record';
+import { MAX_SMART_CONFIG_FILES, SMART_CONFIG_FILE_ACCEPT } from '../../model/smart-files';
+import type { AgentSectionProps } from '../props';
+import { AgentAutofillMergeModal } from './AgentAutofillMergeModal';
+import { SMART_FILL_HELP, SMART_FILL_HELP_WITH_PROFILE } from './help';
+import styles from './smart-fill.module.css';
+import { SmartFillTour } from './SmartFillTour';
+
+interface Props {
+  form: AgentCreateRequest;
+  updateCreateForm: AgentSectionProps['updateCreateForm'];
+  isExtracting: boolean;
+  /** Neither a fill nor an upload is under way. */
+  canExtract: boolean;
+  files: readonly SmartConfigFile[];
+  onAddFiles: (files: File[]) => void;
+  onRemoveFile: (id: string) => void;
+  onExtract: (url: string, fileKeys: string[], mode: AutofillMode) => void;
+  /** The user has no agent yet and is shown what this is for. */
+  walkitEnabled?: boolean;
+}
+
+/** Fills the form from a web site, from files, or from what the client knows of the company. */
+export function AgentSmartConfigSection(props: Props) {
+  const { form, updateCreateForm, isExtracting, canExtract, files, walkitEnabled = false } = props;
+  const { data: overview } = useKbOverview();
+  const hasProfile = overview?.onboarding === 'ready';
+  const [isAsking, setAsking] = useState(false);
+  const card = useRef<HTMLElement>(null);
+  const url = readCompanyUrl(form);
+
+  const pick = async () => {
+    const room = MAX_SMART_CONFIG_FILES - files.length;
+    const picked = await pickFiles({ accept: SMART_CONFIG_FILE_ACCEPT, multiple: true, maxFiles: room });
+    if (!picked.canceled && picked.files.length) props.onAddFiles(picked.files);
+  };
+  const extract = (mode: AutofillMode) => {
+    setAsking(false);
+    props.onExtract(
+      url,
+      files.flatMap(({ status, fileKey }) => (status === 'success' && fileKey ? [fileKey] : [])),
+      mode,
+    );
+  };
+  return (
+    <section ref={card} className={styles.card} aria-label="自动填写">
+      <h3>
+        <Zap size={18} aria-hidden />
+        自动填写
+      </h3>
+      <p>{hasProfile ? SMART_FILL_HELP_WITH_PROFILE : SMART_FILL_HELP}</p>
+      <GeneralTextInput
+        value={url}
+        onChangeText={(source_url) => updateCreateForm({ prompt_slots: { autofill_meta: { source_url } } })}
+        placeholder="输入您的公司名或公司官网、独立站等公司相关的链接"
+        accessibilityLabel="公司名或公司相关的链接"
+        keyboardType="url"
+        editable={!isExtracting}
+      />
+      <div className={styles.upload}>
+        <Paperclip size={16} color="currentColor" />
+        <span>
+          <span>上传产品资料（目录 / 规格书 / 认证报告）</span>
+          <small>最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 20 MB</small>
+        </span>
+        <Button
+          size="small"
+          Icon={Plus}
+          disabled={files.length >= MAX_SMART_CONFIG_FILES || isExtracting}
+          onClick={() => void pick()}
+        >
+          添加文件
+        </Button>
+      </div>
+      {files.length ? (
+        <ul className={styles.files}>
+          {files.map(({ id, name, status, progress }) => (
+            <li key={id} data-failed={status === 'failed' || undefined}>
+              <span className={styles.file} title={name}>
+                {name}
+              </span>
+              {status === 'failed' ? <small>上传失败</small> : null}
+              {status === 'uploading' ? (
+                <progress value={progress} max={100} aria-label={`${name}上传进度`} />
+              ) : (
+                <IconButton
+                  Icon={X}
+                  label={`移除${name}`}
+                  disabled={isExtracting}
+                  onClick={() => props.onRemoveFile(id)}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      ) : null}
+      <Button
+        Icon={Sparkles}
+        className={styles.gradient}
+        disabled={!canExtract || !(hasProfile || url || files.length)}
+        onClick={() => (hasUserFilledAutofillFields(form) ? setAsking(true) : extract('replace'))}
+      >
+        智能填写
+      </Button>
+      <AgentAutofillMergeModal visible={isAsking} onClose={() => setAsking(false)} onSelect={extract} />
+      {walkitEnabled ? <SmartFillTour card={card} /> : null}
+    </section>
+  );
+}

@@ -1,0 +1,34 @@
+import { GeneralModal } from '@/design/controls/modal';
+import { buildAgentHubUrl, navigateAgentUrl, readAgentRouteState } from '../address';
+import type { AcquisitionAgent } from '../model/record';
+import { useAgentContext } from '../store';
+
+/** Deletes an audience for good; whoever was looking at it comes to the others. */
+export function DeleteAudienceDialog({
+  agent,
+  onClose,
+}: {
+  agent: AcquisitionAgent | null;
+  onClose: () => void;
+}) {
+  const deleteAgent = useAgentContext((state) => state.deleteAgent);
+  async function remove({ id }: AcquisitionAgent): Promise<void> {
+    onClose();
+    const isGone = await deleteAgent(id, { done: '客群已删除', failed: '删除失败' });
+    if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
+  }
+  const name = agent?.name ? `「${agent.name}」` : '该客群';
+  return (
+    <GeneralModal
+      visible={agent !== null}
+      type="confirm"
+      title="删除客群"
+      description={`${name}删除后，这个客群的条件和历史记录将无法恢复。确认删除吗？`}
+      confirmText="删除"
+      cancelText="取消"
+      confirmButtonColor="var(--c-red-dark)"
+      onConfirm={() => agent && void remove(agent)}
+      onClose={onClose}
+    />
+  );
+}
