@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
-import { Button } from '@/design/controls/button';
-import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useOverlay } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
@@ -12,7 +11,6 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER } from '../filter/model';
 import { applyProspectTextSearch } from '../filter/search';
 import { CustomerProspectFilterHeader } from '../filter/tag-bar/CustomerProspectFilterHeader';
 import { CustomerProspectTagBar } from '../filter/tag-bar/CustomerProspectTagBar';
-import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
 import { useProspectImport } from '../import/use-prospect-import';
 import { changeLifecycle } from '../list/change-lifecycle';
 import { CompanyCardList } from '../list/CompanyCardList';
@@ -22,6 +20,7 @@ import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../slots';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
+import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
 import styles from './page.module.css';
 import { PageFrame } from './PageFrame';
@@ -50,11 +49,12 @@ export default function CustomerPage() {
   const { openImport, importDialog } = useProspectImport();
   useFreshList();
 
+  const tagId = list.tag?.id ?? null;
   const mayManage = member === null;
   usePublishedNav({
     groups,
     allCount: list.counts.all,
-    activeFilterTagId: list.tagId,
+    activeFilterTagId: tagId,
     onSelectFilter: list.chooseTag,
     onPressManage: mayManage ? () => setDialog('groups') : undefined,
     onPressAddSeaGroup: mayManage ? () => setDialog('new group') : undefined,
@@ -86,13 +86,7 @@ export default function CustomerPage() {
   const ask = (about: readonly ProspectCompany[]) =>
     openComposer({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: true });
 
-  const { seaGroups, pools, chosen } = groups;
-  const emptyText = resolveProspectGroupEmptyText({
-    seaGroups,
-    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
-    outreachPools: pools,
-    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
-  });
+  const { seaGroups, chosen } = groups;
   const inMode: CompanyCardListProps = bin.isOpen
     ? {
         trashMode: true,
@@ -112,15 +106,8 @@ export default function CustomerPage() {
         seaGroups,
         advancedFilter: list.filter,
         onAdvancedFilterChange: list.changeFilter,
-        emptyText,
-        emptyContent: groups.retry ? (
-          <EmptyNotice text={emptyText ?? ''}>
-            <Button size="small" onClick={() => void groups.retry?.()}>
-              重试
-            </Button>
-          </EmptyNotice>
-        ) : null,
-        hideLoadMoreIndicator: emptyText !== undefined,
+        ...emptyStateOf(groups, list.tag),
+        hideLoadMoreIndicator: chosen !== null,
         onOpenImport: isSelecting || isPhone ? undefined : openImport,
         onOpenTrash: isOwn ? () => showBin(true) : undefined,
         onTrashCompanies: trash,
@@ -133,7 +120,7 @@ export default function CustomerPage() {
       };
   const tagChoice = {
     tags,
-    activeFilterTagId: list.tagId,
+    activeFilterTagId: tagId,
     onSelectFilter: list.chooseTag,
     tagCounts: list.counts,
     showManageButton: mayManage,
@@ -161,7 +148,7 @@ export default function CustomerPage() {
           onSelectionModeChange={setIsSelecting}
           onBatchAddToGroupSuccess={groups.onJoinedGroup}
           onBatchAddToOutreachPoolSuccess={groups.onJoinedPool}
-          listFilterKey={JSON.stringify([bin.isOpen, list.tagId, chosen, list.search, list.filter])}
+          listFilterKey={JSON.stringify([bin.isOpen, tagId, chosen, list.search, list.filter])}
           filterHeaderSlot={bin.isOpen ? null : <CustomerProspectFilterHeader {...tagChoice} />}
         />
         {groups.isLoading && !bin.isOpen ? (

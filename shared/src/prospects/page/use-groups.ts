@@ -21,7 +21,9 @@ export function useGroups(member: string | null) {
   const [chosen, setChosen] = useState<ChosenGroup | null>(null);
   // They are the user's own: another member's companies are in none of them.
   const isOthers = member !== null;
-  if (isOthers && chosen) setChosen(null);
+  const offered = chosen?.kind === 'sea' ? seaGroups.data : pools.data;
+  const isGone = offered !== undefined && !offered.some(({ id }) => id === chosen?.id);
+  if (chosen && (isOthers || isGone)) setChosen(null);
 
   const ofChosen = useReading(chosen && ['companies-of-group', chosen.kind, chosen.id], (signal) =>
     fetchAllProspectCompanies(

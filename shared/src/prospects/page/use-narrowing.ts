@@ -43,7 +43,8 @@ export function useNarrowing({ companies, ofGroup, tags }: Sources) {
     shown,
     search,
     setSearch,
-    tagId: choice.tagId,
+    /** Chosen: a label or a saved filter. */
+    tag,
     filter,
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),

@@ -1,0 +1,33 @@
+import { Button } from '@/design/controls/button';
+import { EmptyNotice } from '@/design/controls/loading';
+import type { ProspectTag } from '../data/tag';
+import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
+import type { CompanyCardListProps } from '../list/props';
+import type { useGroups } from './use-groups';
+
+type EmptyState = Pick<CompanyCardListProps, 'emptyText' | 'emptyContent'>;
+
+/** What stands in place of an empty list: it names what is empty, the chosen group or the chosen tag. */
+export function emptyStateOf(groups: ReturnType<typeof useGroups>, tag: ProspectTag | undefined): EmptyState {
+  const { seaGroups, pools, chosen, companies, isLoading, retry } = groups;
+  // The cover above says that they are on their way.
+  if (isLoading) return { emptyContent: <span /> };
+  const ofGroup = resolveProspectGroupEmptyText({
+    seaGroups,
+    activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
+    outreachPools: pools,
+    activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
+  });
+  if (ofGroup && retry)
+    return {
+      emptyContent: (
+        <EmptyNotice text={ofGroup}>
+          <Button size="small" onClick={() => void retry()}>
+            重试
+          </Button>
+        </EmptyNotice>
+      ),
+    };
+  const isOfTag = tag && (!chosen || companies?.length);
+  return { emptyText: isOfTag ? `「${tag.name}」暂无潜客。` : ofGroup };
+}
