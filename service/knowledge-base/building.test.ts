@@ -47,3 +47,38 @@ test('a build goes on where it stood when the service is started anew', async ()
   const next = start('newcomer', createService({ clock, data: structuredClone(first.service.world.data) }));
   expect(await next.overview()).toMatchObject({ onboarding: 'ready', latestTask: { status: 'succeeded' } });
 });
+
+test.each<[AccountName, object]>([
+  ['invited', { onboarding: 'none', latestTask: { status: 'running', stage: 'collect', collected: 12 } }],
+  ['password', { onboarding: 'none', binding: {}, latestTask: { status: 'failed' } }],
+  ['nopoints', { onboarding: 'ready', binding: { websiteUrl: null } }],
+  ['admin', { onboarding: 'ready', nav: [], stats: { sources: { total: 12 } } }],
+])('the knowledge base of "%s" is one to look at', async (name, state) => {
+  expect(await start(name).overview()).toMatchObject(state);
+});
+
+test('a site that cannot be read fails the build and keeps what there was; moving to another replaces it', async () => {
+  const { service, call, overview } = start('complete');
+  const pages = async () => (await overview()).nav?.length ?? 0;
+  const before = await pages();
+  await call('POST', '/kb/rebuild', { websiteUrl: 'broken.example' });
+  service.clock.advance(MINUTE);
+  const failed = await overview();
+  expect(failed).toMatchObject({
+    binding: { websiteUrl: 'https://landeng.example' },
+    latestTask: { status: 'failed', rebuild: { mode: 'new_site', targetHost: 'broken.example' } },
+  });
+  expect(await pages()).toBe(before);
+
+  service.clock.advance(25 * 60 * MINUTE);
+  const later = start('complete', service); // the session has ended meanwhile
+  await later.call('POST', '/kb/rebuild', { websiteUrl: 'acme.example' });
+  service.clock.advance(MINUTE);
+  expect(await later.overview()).toMatchObject({ binding: { websiteUrl: 'https://acme.example' } });
+  expect((await later.call('GET', '/kb/sites')).data.sites).toMatchObject([
+    { host: 'acme.example', isPrimary: true },
+  ]);
+  expect(await later.call('GET', '/kb/read?path=/src/landeng.example/images/ld-210.png')).toMatchObject({
+    status: 404,
+  });
+});

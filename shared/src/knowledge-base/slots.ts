@@ -1,3 +1,4 @@
+import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { KbOverview } from './api/records';
 
@@ -39,13 +40,21 @@ export interface FilesViewProps {
   fillHeight?: boolean;
   onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
 }
-export const FilesView = defineSlot<FilesViewProps>('FilesView', undefined, 'fills');
+export const FilesView = defineSlot<FilesViewProps>(
+  'FilesView',
+  lazyPart(async () => (await import('./editing/FilesView')).FilesView),
+  'fills',
+);
 
 export interface BuildsViewProps {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;
 }
-export const BuildsView = defineSlot<BuildsViewProps>('BuildsView', undefined, 'fills');
+export const BuildsView = defineSlot<BuildsViewProps>(
+  'BuildsView',
+  lazyPart(async () => (await import('./editing/BuildsView')).BuildsView),
+  'fills',
+);
 
 export interface VersionHistoryProps {
   /** Draws nothing without one. */

@@ -26,6 +26,7 @@ const nothing = () => undefined;
 /** Decides what somebody sees of the knowledge base. */
 export function KnowledgeBaseProductPage({ onOpenRoute }: KnowledgeBaseProductPageProps) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const isStarting = useAuthContext((state) => state.loading);
   const directory = useKnowledgeBaseStore();
   const reading = useKbOverview();
   const { view } = useKbRoute();
@@ -45,7 +46,7 @@ export function KnowledgeBaseProductPage({ onOpenRoute }: KnowledgeBaseProductPa
       {...{ onOpenRoute }}
     />
   );
-  if (!isSignedIn) return onboarding;
+  if (!isSignedIn) return isStarting ? null : onboarding;
   if (view === 'files')
     return <FilesView onToast={tell} headerQuery="" headerSearchToken={0} onUsageChange={nothing} />;
   return (

@@ -1,0 +1,40 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { openKb } from '../view/navigate';
+import KnowledgeBasePage from './KnowledgeBasePage';
+
+const service = testService();
+const TERMS = `/knowledge-base/wiki?path=${encodeURIComponent('/wiki/交付与服务/起订量与交期.md')}`;
+const address = () => decodeURIComponent(window.location.hash);
+
+test('a copied address opens its page after a restart and stays as it is; only changes of the view move it', async () => {
+  service.signIn('complete');
+  startRouter(`${TERMS}&sId=abc`);
+  const copied = address();
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await screen.findByText(/最小起订量（MOQ）/);
+  expect(address()).toBe(copied);
+
+  const entries = window.history.length;
+  act(() => openKb({ view: 'wiki', pagePath: '/wiki/常见问题.md' }));
+  await screen.findByText('可以贴牌吗？');
+  expect([address().includes('sId=abc'), window.history.length]).toEqual([true, entries]);
+  act(() => openKb({ view: 'search', searchQuery: 'MOQ' }));
+  expect(window.history.length).toBe(entries + 1);
+  act(() => openKb({ view: 'deliverables' }, 'push'));
+  await waitFor(() => expect(address()).toContain('slug=company-profile'));
+});
+
+test('without a knowledge base only its overview can be opened, but nothing is decided before that is known', async () => {
+  service.signIn('newcomer');
+  startRouter(TERMS);
+  service.faults.add({ path: '/kb/overview', offline: true, times: 1 });
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  const again = await screen.findByRole('button', { name: '重试' });
+  expect(address()).toContain('起订量与交期');
+  act(() => again.click());
+  await waitFor(() => expect(address()).toMatch(/^#\/knowledge-base($|\?)/));
+});
