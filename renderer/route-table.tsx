@@ -19,7 +19,7 @@ interface Place extends Partial<RouteSurroundings> {
 type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
-const outreachDetail: Loader | undefined = undefined;
+const outreachDetail: Loader = () => import('@/outreach/config/OutreachDetailPage');
 
 /**
  * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the

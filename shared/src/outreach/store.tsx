@@ -62,3 +62,5 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
 });
 export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;
+/** For what only asks at a press. */
+export const useOutreachStore = outreach.useStoreApi;

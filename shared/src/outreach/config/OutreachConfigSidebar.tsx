@@ -1,4 +1,86 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { Lock, Sparkles, X } from 'lucide-react';
+import { Button, IconButton } from '@/design/controls/button';
+import { LoadingComponent } from '@/design/controls/loading';
+import { AgentAvatar } from '@/design/icons-product/AgentAvatar';
+import { resolveOutreachAvatarId } from '../avatar-of-assistant';
+import { OverlayDrawer } from '../drawer/OverlayDrawer';
+import { CONFIG_DRAWER } from '../drawer/widths';
+import { useOutreachV2Features } from '../state/features';
+import { useOutreachContext } from '../store';
+import { DiscardDialog } from './frame/DiscardDialog';
+import { FormFrame } from './frame/FormFrame';
+import styles from './frame/frame.module.css';
+import { useLeaving } from './frame/use-leaving';
+import { useOpened } from './frame/use-opened';
 import type { OutreachConfigSidebarProps } from './props';
 
-export const OutreachConfigSidebar = (_: OutreachConfigSidebarProps) => <PendingPart title="任务配置" />;
+/** The drawer in which an assistant is read and set up. */
+export function OutreachConfigSidebar(props: OutreachConfigSidebarProps) {
+  const { open, agentId, containerWidth, overlay = false, overlayInset = 0, onClose } = props;
+  const leaving = useLeaving(onClose);
+  // The layout is then known by the time the form appears.
+  useOutreachV2Features();
+  return (
+    <>
+      <OverlayDrawer
+        open={open}
+        onClose={leaving.ask}
+        label="触达任务配置"
+        widths={CONFIG_DRAWER}
+        containerWidth={containerWidth}
+        overlay={overlay}
+        inset={overlayInset}
+      >
+        <Assistant key={agentId} {...props} onLeave={leaving.ask} />
+      </OverlayDrawer>
+      <DiscardDialog {...leaving.dialog} />
+    </>
+  );
+}
+
+function Assistant(props: OutreachConfigSidebarProps & { onLeave: () => void }) {
+  const { agentId, onLeave, onClose, onSaved, onGoAcquire, onOpenAssistant } = props;
+  const { focusField, focusNonce = 0 } = props;
+  const isLoaded = useOpened(agentId, onClose);
+  const editor = useOutreachContext((state) => state.editor);
+  const known = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const form = isLoaded ? editor?.form : undefined;
+  const mode = isLoaded ? editor?.modalMode : undefined;
+  const name = form?.name.trim() || known?.name.trim() || '触达任务配置';
+  const avatar = form?.avatar_url ?? (known ? resolveOutreachAvatarId(known) : null);
+  return (
+    <>
+      <header className={styles.head}>
+        {avatar ? <AgentAvatar avatarUrl={avatar} size={32} borderRadius={8} /> : null}
+        <div className={styles.title}>
+          <h1>
+            <span className={styles.line}>{name}</span>
+            {mode === 'view' ? (
+              <em>
+                <Lock size={12} aria-hidden />
+                只读
+              </em>
+            ) : null}
+          </h1>
+          <p className={styles.line}>触达任务配置 · 默认精简显示，可展开完整高级设置</p>
+        </div>
+        {mode === 'edit' && agentId && onOpenAssistant ? (
+          <Button size="small" Icon={Sparkles} onClick={() => onOpenAssistant(agentId)}>
+            问小助手
+          </Button>
+        ) : null}
+        <IconButton Icon={X} label="关闭配置侧边栏" onClick={onLeave} />
+      </header>
+      {isLoaded ? (
+        <FormFrame
+          onLeave={onLeave}
+          onSaved={onSaved}
+          onGoAcquire={onGoAcquire}
+          emailHighlightNonce={focusField === 'email_account' ? focusNonce : 0}
+        />
+      ) : (
+        <LoadingComponent isModal={false} displayText="加载任务配置..." />
+      )}
+    </>
+  );
+}

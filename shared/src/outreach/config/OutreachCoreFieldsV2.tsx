@@ -1,4 +1,174 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { GeneralFormField, GeneralFormFieldRow, GeneralTextInput } from '@/design/controls/field';
+import { SignatureEditor } from '@/design/mail-html/signature';
+import { showGlobalToast } from '@/design/theme';
+import { HighlightFlash } from '../accounts/HighlightFlash';
+import { OutreachAccountSelect } from '../slots';
+import { ApprovalCards } from './core/ApprovalCards';
+import { AvatarButton } from './core/AvatarButton';
+import { Block } from './core/Block';
+import styles from './core/core.module.css';
+import { MailboxNotice } from './core/MailboxNotice';
+import { useGeneration } from './core/use-generation';
+import { WorkTime } from './core/WorkTime';
 import type { OutreachCoreFieldsV2Props } from './props';
 
-export const OutreachCoreFieldsV2 = (_: OutreachCoreFieldsV2Props) => <PendingPart title="基本配置" />;
+const TEXTS = {
+  default: {
+    name: '例如：北美包装采购触达助手',
+    mailbox: '触达邮箱（可选）',
+    choose: '选择已授权邮箱（可选）',
+    profile:
+      '描述你要触达哪一类目标客户，例如：北美及西欧食品烘焙连锁品牌，重点寻找采购总监、供应链或运营负责人，有环保/定制包装需求。',
+    writeProfile: ['根据潜客生成画像', '正在提炼画像…'],
+    writeSignature: ['AI 生成签名', '生成中…'],
+  },
+  quickStartSplit: {
+    name: '例如：我的触达助手',
+    mailbox: '触达邮箱',
+    choose: '选择可用邮箱（选填）',
+    profile: '例如：欧美中高端食品及烘焙连锁品牌采购总监（Buyer），注重稳定交期与环保包装',
+    writeProfile: ['AI 生成', '生成中…'],
+    writeSignature: ['AI 签名', '生成中…'],
+  },
+} as const;
+
+/** What must be known before an assistant starts: who it is, whom it writes to, through what, and when. */
+export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
+  const { variant = 'default', readOnly = false, emailAccountId = null, emailOptions } = props;
+  const { emailAccountLocked = false, emailError = false, nameError = false, signatureError = false } = props;
+  const isSplit = variant === 'quickStartSplit';
+  const texts = TEXTS[variant];
+  const { isProfiling, isSigning, generateProfile, generateSignature } = useGeneration(props);
+  const writer = ([label, busyLabel]: readonly [string, string], isBusy: boolean, onPress: () => unknown) =>
+    readOnly ? null : { label, busyLabel, isBusy, onPress };
+
+  const name = (
+    <div data-field="name">
+      <GeneralFormField
+        label="助手名称"
+        required={!isSplit}
+        readOnly={readOnly}
+        hasError={nameError}
+        {...(isSplit ? { helperText: '默认自动命名' } : {})}
+      >
+        <GeneralTextInput
+          value={props.name}
+          onChangeText={props.onChangeName}
+          placeholder={texts.name}
+          hasError={nameError}
+          readOnly={readOnly}
+        />
+      </GeneralFormField>
+    </div>
+  );
+  const lockHint = emailAccountLocked
+    ? '已绑定邮箱不可更改；如需换号请新建触达助手'
+    : props.emailAccountRebindable
+      ? '当前邮箱已失效，请换绑状态正常的邮箱'
+      : '不绑定邮箱也可先生成并预览触达计划；实际发信前绑定即可';
+  const mailbox = (
+    <div data-field="schedule.email_account_id">
+      <HighlightFlash nonce={props.emailHighlightNonce}>
+        <GeneralFormField
+          label={texts.mailbox}
+          helperText={isSplit ? '选填 · 发信前必配' : lockHint}
+          hasError={emailError}
+        >
+          <OutreachAccountSelect
+            value={emailAccountId}
+            options={emailOptions}
+            onChange={props.onChangeEmailAccount}
+            placeholder={texts.choose}
+            emptyLabel="暂无已授权邮箱"
+            footerAction={{ label: '添加新邮箱账号', onPress: props.onOpenEmailAccounts }}
+            locked={emailAccountLocked}
+            readOnly={readOnly}
+            hasError={emailError}
+          />
+        </GeneralFormField>
+        {isSplit ? null : (
+          <MailboxNotice
+            chosenId={emailAccountId}
+            options={emailOptions}
+            readOnly={readOnly}
+            onOpenAccounts={props.onOpenEmailAccounts}
+          />
+        )}
+      </HighlightFlash>
+    </div>
+  );
+
+  return (
+    <div className={styles.fields} data-card={!isSplit || undefined} data-tight={props.compactHeader}>
+      {isSplit ? (
+        <GeneralFormFieldRow>
+          {name}
+          {mailbox}
+        </GeneralFormFieldRow>
+      ) : (
+        <>
+          <div className={styles.identity}>
+            <AvatarButton
+              avatarUrl={props.avatarUrl}
+              size={60}
+              readOnly={readOnly}
+              onChange={props.onChangeAvatar}
+            />
+            {name}
+          </div>
+          {mailbox}
+        </>
+      )}
+      <Block
+        field="prospect.target_profile_description"
+        label="触达目标画像"
+        {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: true })}
+        writer={writer(texts.writeProfile, isProfiling, generateProfile)}
+        error={props.profileError ? '请填写触达目标画像' : false}
+        {...(isSplit ? {} : { hint: '这是唯一必填核心项；系统会据此匹配潜客并个性化撰写出海开发信。' })}
+      >
+        <GeneralTextInput
+          value={props.targetProfileDescription}
+          onChangeText={props.onChangeTargetProfile}
+          placeholder={texts.profile}
+          accessibilityLabel="触达目标画像"
+          hasError={props.profileError ?? false}
+          readOnly={readOnly}
+          multiline
+          autoGrow
+          minHeight={isSplit ? 72 : 92}
+        />
+      </Block>
+      <Block
+        field="email.signature"
+        label="邮件签名"
+        {...(isSplit ? { note: '选填 · 支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
+        writer={writer(texts.writeSignature, isSigning, generateSignature)}
+        {...(isSplit
+          ? {}
+          : { hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。' })}
+      >
+        <SignatureEditor
+          value={props.signature}
+          onChange={props.onChangeSignature}
+          onPickImage={props.onPickSignatureImage}
+          onWarning={(text) => showGlobalToast(text, 'warning')}
+          hasError={signatureError}
+          readOnly={readOnly}
+        />
+      </Block>
+      <Block
+        label={isSplit ? '执行策略' : '执行策略核心'}
+        tag={isSplit ? '审批 + 工作时间' : '审批模式与工作时间'}
+        {...(isSplit ? { note: '其余推送配置在下方「更多配置」中' } : {})}
+      >
+        <ApprovalCards
+          mode={props.executionMode}
+          readOnly={readOnly}
+          onChange={props.onChangeExecutionMode}
+        />
+        <WorkTime {...props} />
+      </Block>
+    </div>
+  );
+}

@@ -1,6 +1,50 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ChevronDown, ChevronUp, SlidersHorizontal } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import styles from './form/form.module.css';
 import type { OutreachMoreConfigAccordionProps } from './props';
 
-export const OutreachMoreConfigAccordion = (_: OutreachMoreConfigAccordionProps) => (
-  <PendingPart title="更多配置" />
-);
+/** Holds everything that can stay as it is. Folded away, nothing of it is drawn. */
+export function OutreachMoreConfigAccordion(props: OutreachMoreConfigAccordionProps) {
+  const { expanded, onToggle, title = '更多配置', hasError = false, readOnly = false, children } = props;
+  const { summary = '渠道选择 · 公海分组 · 补充筛选 · 内容模板 · 通知配置', onRestoreDefaults } = props;
+  const Chevron = expanded ? ChevronUp : ChevronDown;
+  return (
+    <div className={styles.more} data-more-config data-error={hasError || undefined}>
+      <button
+        type="button"
+        className={styles.moreHead}
+        aria-label={`${expanded ? '收起' : '展开'}${title}`}
+        aria-expanded={expanded}
+        onClick={onToggle}
+      >
+        <SlidersHorizontal size={18} aria-hidden />
+        <span className={styles.moreWords}>
+          <strong>
+            {title}
+            <em className={styles.tag}>可选微调</em>
+          </strong>
+          <span className={styles.summary}>{summary}</span>
+        </span>
+        <span className={styles.moreEnd}>
+          {expanded ? '收起' : '展开设置'}
+          <Chevron size={16} aria-hidden />
+        </span>
+      </button>
+      {expanded ? (
+        <>
+          {children}
+          <div className={styles.moreFoot}>
+            {onRestoreDefaults && !readOnly ? (
+              <Button tone="quiet" size="small" onClick={onRestoreDefaults}>
+                恢复默认值
+              </Button>
+            ) : null}
+            <Button tone="quiet" size="small" onClick={onToggle}>
+              收起更多配置
+            </Button>
+          </div>
+        </>
+      ) : null}
+    </div>
+  );
+}

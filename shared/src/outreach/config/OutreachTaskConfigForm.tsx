@@ -1,4 +1,193 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useEffect, useState } from 'react';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { LoadFailure } from '@/design/controls/loading';
+import { OutreachConfigFeedbackBar } from '@/feedback/OutreachConfigFeedbackBar';
+import { useOptionalProfileModal } from '@/navigation/profile-modal';
+import { CustomerSeaGroupManageModal } from '@/prospects/slots';
+import { toMailboxOption } from '../accounts/account-options';
+import { EMAIL_STEP_FIELD_PREFIX } from '../model/form-fields';
+import { outreachResumeBlockMessage } from '../model/resume-block';
+import {
+  OutreachAgentStatusControl,
+  OutreachCoreFieldsV2,
+  OutreachMoreConfigAccordion,
+  OutreachSmartFillBanner,
+} from '../slots';
+import type { OutreachEditor } from '../state/types';
+import { useOutreachContext } from '../store';
+import { AvatarButton } from './core/AvatarButton';
+import { ConfigSections } from './form/ConfigSections';
+import styles from './form/form.module.css';
+import { useConfigForm, type ConfigForm } from './form/use-config-form';
 import type { OutreachTaskConfigFormProps } from './props';
 
-export const OutreachTaskConfigForm = (_: OutreachTaskConfigFormProps) => <PendingPart title="任务配置" />;
+const SHORT =
+  '只需确认名称、发信邮箱（可选）和触达目标画像即可开启工作；其余高阶规则收纳在「更多配置」中随时微调。';
+const FULL =
+  '设定潜客筛选规则、各渠道执行动作、内容模板和自动化触达计划。潜客回复后系统自动归档沟通记录并通知你跟进。';
+
+/** Everything that an assistant is told. It edits the open form of the store and saves nothing. */
+export function OutreachTaskConfigForm(props: OutreachTaskConfigFormProps) {
+  const editor = useOutreachContext((state) => state.editor);
+  return editor ? <OpenForm key={editor.key} editor={editor} {...props} /> : null;
+}
+
+function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { editor: OutreachEditor }) {
+  const { onOptimize, optimizeLoading = false, kbFeedbackSignal = 0, onProspectCountsChange } = props;
+  const form = useConfigForm(editor, formV2);
+  const { isCompact, isNew, readOnly, slots, sources, has } = form;
+  const isSaving = useOutreachContext((state) => state.isSaving);
+  const setEnabled = useOutreachContext((state) => state.setAgentScheduleEnabled);
+  const [isExpanded, setExpanded] = useState(false);
+  const [isManaging, setManaging] = useState(false);
+  const { prospectTotal } = sources;
+  const { selectedSeaGroupTotal } = form;
+  useEffect(() => {
+    onProspectCountsChange?.({ prospectTotal, selectedSeaGroupTotal });
+  }, [onProspectCountsChange, prospectTotal, selectedSeaGroupTotal]);
+  const sections = <ConfigSections {...props} form={form} onManageSeaGroups={() => setManaging(true)} />;
+  const accounts = [sources.mailboxes, sources.linkedIn];
+
+  return (
+    <div className={styles.form} data-outreach-form>
+      <header className={styles.head}>
+        <h2>{isNew ? '新建触达助手' : '任务配置'}</h2>
+        <OutreachAgentStatusControl
+          agentId={editor.editingAgentId}
+          enabled={slots.schedule.enabled}
+          canEdit={editor.modalMode === 'edit'}
+          disabled={isSaving}
+          resumeBlockedMessage={slots.schedule.enabled ? null : outreachResumeBlockMessage(slots)}
+          onToggle={setEnabled}
+        />
+      </header>
+      <p className={styles.description}>{isCompact ? SHORT : FULL}</p>
+      {!isCompact && !readOnly && onOptimize ? (
+        <OutreachSmartFillBanner
+          variant={isNew ? 'create' : 'optimize'}
+          loading={optimizeLoading}
+          onPress={onOptimize}
+        />
+      ) : null}
+      {kbFeedbackSignal > 0 ? <OutreachConfigFeedbackBar key={kbFeedbackSignal} /> : null}
+      {accounts.some(({ failure }) => failure) ? (
+        <LoadFailure
+          text="发信账号加载失败，暂时无法确认邮箱是否可用"
+          onRetry={() => Promise.all(accounts.map(({ retry }) => retry()))}
+        />
+      ) : null}
+      {isCompact ? (
+        <>
+          <CoreFields editor={editor} form={form} nonce={props.emailHighlightNonce ?? 0} />
+          <OutreachMoreConfigAccordion
+            expanded={isExpanded}
+            onToggle={() => setExpanded(!isExpanded)}
+            readOnly={readOnly}
+            hasError={has(
+              'schedule.channels',
+              'schedule.linkedin_account_id',
+              'prospect.sea_group_ids',
+              'schedule.pool_capacity',
+              'notification.notify_email',
+              'notification.notify_wecom_webhook_url',
+              EMAIL_STEP_FIELD_PREFIX,
+            )}
+          >
+            {sections}
+          </OutreachMoreConfigAccordion>
+        </>
+      ) : (
+        <>
+          <Identity editor={editor} readOnly={readOnly} hasError={has('name')} />
+          {sections}
+        </>
+      )}
+      {isManaging ? (
+        <CustomerSeaGroupManageModal
+          visible
+          onClose={() => setManaging(false)}
+          onGroupsChanged={() => void sources.seaGroups.retry()}
+        />
+      ) : null}
+    </div>
+  );
+}
+
+function Identity({
+  editor,
+  readOnly,
+  hasError,
+}: {
+  editor: OutreachEditor;
+  readOnly: boolean;
+  hasError: boolean;
+}) {
+  const updateForm = useOutreachContext((state) => state.updateForm);
+  return (
+    <div className={styles.identity} data-field="name">
+      <AvatarButton
+        avatarUrl={editor.form.avatar_url}
+        size={64}
+        readOnly={readOnly}
+        onChange={(avatar_url) => updateForm({ avatar_url })}
+      />
+      <GeneralFormField label="助手名称" required readOnly={readOnly} hasError={hasError}>
+        <GeneralTextInput
+          value={editor.form.name}
+          onChangeText={(name) => updateForm({ name })}
+          placeholder="例如：北美LED照明客户触达助手"
+          hasError={hasError}
+          readOnly={readOnly}
+        />
+      </GeneralFormField>
+    </div>
+  );
+}
+
+function CoreFields({ editor, form, nonce }: { editor: OutreachEditor; form: ConfigForm; nonce: number }) {
+  const { slots, has, locks, sources, targeting } = form;
+  const { schedule, prospect, email } = slots;
+  const updateForm = useOutreachContext((state) => state.updateForm);
+  const update = useOutreachContext((state) => state.updatePromptSlots);
+  const settings = useOptionalProfileModal();
+  return (
+    <OutreachCoreFieldsV2
+      name={editor.form.name}
+      avatarUrl={editor.form.avatar_url}
+      emailAccountId={schedule.email_account_id}
+      emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+      emailAccountLocked={locks.mailbox}
+      emailAccountRebindable={locks.isRebindable}
+      onOpenEmailAccounts={() => settings?.openProfileModal('outreachAccounts')}
+      targetProfileDescription={prospect.target_profile_description}
+      signature={email.signature}
+      companyName={slots.company.company_name}
+      executionMode={schedule.execution_mode === 'full_auto' ? 'full_auto' : 'semi_auto'}
+      workdays={schedule.workdays}
+      workHours={schedule.work_hours}
+      timezone={schedule.timezone}
+      agentId={form.agentId}
+      seaGroupIds={prospect.sea_group_ids}
+      emailHighlightNonce={nonce}
+      readOnly={form.readOnly}
+      nameError={has('name')}
+      emailError={has('schedule.email_account_id')}
+      profileError={has('prospect.target_profile_description')}
+      signatureError={has('email.signature')}
+      workdayError={has('schedule.workdays')}
+      workHoursError={has('schedule.work_hours')}
+      onPickSignatureImage={form.pickSignatureImage}
+      onChangeName={(name) => updateForm({ name })}
+      onChangeAvatar={(avatar_url) => updateForm({ avatar_url })}
+      onChangeEmailAccount={(id) => update({ schedule: { email_account_id: id } })}
+      onChangeTargetProfile={(target_profile_description) =>
+        update({ prospect: { target_profile_description, targeting: { ...targeting, mode: 'profile' } } })
+      }
+      onChangeSignature={(signature) => update({ email: { signature } })}
+      onChangeExecutionMode={(execution_mode) => update({ schedule: { execution_mode } })}
+      onChangeWorkHours={(work_hours) => update({ schedule: { work_hours } })}
+      onChangeWorkdays={(workdays) => update({ schedule: { workdays } })}
+      onChangeTimezone={(timezone) => update({ schedule: { timezone } })}
+    />
+  );
+}

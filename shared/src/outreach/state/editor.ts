@@ -30,6 +30,7 @@ import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { getOutreachFeaturesSnapshot } from './features';
 import type { OutreachEditor, OutreachState } from './types';
+import { isFormDirty } from './unsaved';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 const switchOf = ({ schedule_enabled, prompt_slots }: OutreachAssistant): boolean =>
@@ -62,18 +63,31 @@ export function createEditorWork(
 ) {
   const nextOpening = latestRun();
   let lastKey = 0;
+  /** What was typed and neither saved nor given up when another page or assistant came, by the assistant's id. */
+  const unsaved = new Map<number | null, OutreachEditor>();
 
   function open(editor: Pick<OutreachEditor, 'modalMode' | 'editingAgent' | 'form' | 'scheduleSettings'>) {
-    const { form, scheduleSettings, editingAgent } = editor;
+    const { form, scheduleSettings, editingAgent, modalMode } = editor;
+    const { editor: left } = store.getState();
+    if (left && isFormDirty(left)) unsaved.set(left.editingAgentId, left);
+    const id = editingAgent?.id ?? null;
+    const kept = modalMode === 'view' ? undefined : unsaved.get(id);
+    unsaved.delete(id);
+    // The switch is written at once, so it stands as the service says.
+    const { enabled } = form.prompt_slots.schedule;
     lastKey += 1;
     store.setState({
       editor: {
         ...editor,
         key: lastKey,
-        editingAgentId: editingAgent?.id ?? null,
+        editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
         formSubmitAttempted: false,
+        ...(kept && {
+          form: deepPatch(kept.form, { prompt_slots: { schedule: { enabled } } }),
+          scheduleSettings: { ...kept.scheduleSettings, enabled: scheduleSettings.enabled },
+        }),
       },
     });
   }

@@ -7,6 +7,7 @@ import styles from './parts.module.css';
 interface ChoiceCardProps {
   active: boolean;
   title: string;
+  badge?: string;
   description: string;
   Icon: LucideIcon;
   /** Of icon and title. */
@@ -33,7 +34,10 @@ export const ChoiceCard = (props: ChoiceCardProps) => {
     >
       <span className={styles.cardTitle}>
         <Icon size={18} aria-hidden />
-        <span>{title}</span>
+        <span>
+          {title}
+          {props.badge ? <em>{props.badge}</em> : null}
+        </span>
         <i>{active ? <Check size={10} strokeWidth={3} aria-hidden /> : null}</i>
       </span>
       <span className={styles.cardText}>{description}</span>

@@ -1,0 +1,94 @@
+import { expect, it } from 'vitest';
+import { mergeOutreachPromptSlots } from '../model/default-form';
+import type { StoredOutreachPromptSlots } from '../model/form';
+import { formatWorkdaysSummary } from './core/workdays-summary';
+import { repairSeaGroups, toggleChannel } from './form/selection';
+import { readDuration } from './parts/DurationField';
+import { reviewedPatch } from './reviewed-patch';
+
+it.each([
+  [[1, 2, 3, 4, 5], '周一至周五'],
+  [[5, 4, 3, 2, 1, 1], '周一至周五'],
+  [[0, 6], '周六、周日'],
+  [[3, 1, 9], '周一、周三'],
+  [[0, 1, 2, 3, 4, 5, 6], '每天'],
+  [[], '工作日'],
+])('the days %o read %s', (days, text) => expect(formatWorkdaysSummary(days)).toBe(text));
+
+it.each([
+  ['', 0.5],
+  ['.', 0.5],
+  ['0', 0.5],
+  ['1.', 1],
+  ['7.5', 7.5],
+  ['30', 24],
+  ['1.2.3', 0.5],
+])('%o means %s hours', (text, hours) => expect(readDuration(text)).toBe(hours));
+
+it.each([
+  [['email'], 'linkedin', ['email', 'linkedin']],
+  [['linkedin'], 'email', ['email', 'linkedin']],
+  [['email', 'whatsapp'], 'email', ['whatsapp']],
+  [['whatsapp'], 'email', ['email']],
+])('with %o chosen, a press on %s gives %o', (chosen, channel, next) =>
+  expect(toggleChannel(chosen, channel)).toEqual(next),
+);
+
+it.each([
+  [[1, 2], null],
+  [[1, 9], [1]],
+  [[9], [2]],
+  [[], [2]],
+])('of the chosen groups %o the form keeps %o', (selected, left) => {
+  const groups = [
+    { id: 1, name: '欧洲' },
+    { id: 2, name: '默认', is_default: true },
+  ];
+  expect(repairSeaGroups(groups, selected)).toEqual(left);
+});
+
+it('a draft changes what was looked through, and nothing about when, whence or with whose consent mails go out', () => {
+  const current = mergeOutreachPromptSlots({});
+  const [first] = current.email.email_designer.steps;
+  current.email.email_designer.steps = [
+    {
+      ...first!,
+      content_points: ['交期 25 天'],
+      attachments: [{ id: 'a', kind: 'content', name: '目录', file_key: 'k' }],
+    },
+  ];
+  const draft = {
+    name: '新名字',
+    company: { company_name: 'X' },
+    schedule: { channels: ['email'], execution_mode: 'full_auto', enabled: true, email_account_id: 9 },
+    prospect: {
+      sea_group_ids: [7],
+      targeting: { mode: 'fixed', countries: ['de'] },
+      target_profile_description: '批发商',
+    },
+    email: {
+      signature: '<p>Lin</p>',
+      allow_images: true,
+      email_designer: {
+        steps: [
+          { title: '第一封', content_points: [' '], source_template: 'unseen', attachments: [] },
+          { title: '第二封', content_points: ['样品'] },
+        ],
+      },
+    },
+  } as unknown as StoredOutreachPromptSlots;
+  expect(reviewedPatch(draft, current)).toEqual({
+    schedule: { channels: ['email'] },
+    prospect: { targeting: { mode: 'fixed', countries: ['de'] }, target_profile_description: '批发商' },
+    email: {
+      signature: '<p>Lin</p>',
+      email_designer: {
+        steps: [
+          { ...current.email.email_designer.steps[0], title: '第一封' },
+          expect.objectContaining({ title: '第二封', content_points: ['样品'] }),
+        ],
+      },
+    },
+  });
+  expect(reviewedPatch({ name: '只有名字' } as StoredOutreachPromptSlots, current)).toEqual({});
+});

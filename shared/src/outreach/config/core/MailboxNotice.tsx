@@ -1,0 +1,38 @@
+import { Mail, TriangleAlert } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { isUsableAccount } from '../../accounts/account-options';
+import type { OutreachAccountOption } from '../../accounts/props';
+import styles from './core.module.css';
+
+interface MailboxNoticeProps {
+  chosenId: number | null;
+  options: readonly OutreachAccountOption[];
+  readOnly: boolean;
+  onOpenAccounts: () => void;
+}
+
+/** Says what an assistant without a working mailbox can do and what not. */
+export function MailboxNotice({ chosenId, options, readOnly, onOpenAccounts }: MailboxNoticeProps) {
+  const chosen = options.find(({ id }) => id === chosenId);
+  const isBroken = chosen && !isUsableAccount(chosen);
+  // An account that is not in the list may only not have come yet.
+  if (chosenId !== null && !isBroken) return null;
+  const hasUsable = options.some(isUsableAccount);
+  const text = isBroken
+    ? '当前选中的发信邮箱授权已失效，发信前需重新授权或更换。'
+    : hasUsable
+      ? '当前未指定发信邮箱，可随时在下拉选择或先生成草稿。'
+      : '你还没有绑定可用发信邮箱，先保存计划稍后再绑也完全可以。';
+  const Icon = isBroken ? TriangleAlert : Mail;
+  return (
+    <div className={styles.notice} data-broken={isBroken || undefined}>
+      <Icon size={16} aria-hidden />
+      <p>{text}</p>
+      {readOnly ? null : (
+        <Button size="small" onClick={onOpenAccounts}>
+          {hasUsable ? '管理邮箱账号' : '去绑定发信邮箱'}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,91 @@
+import { GeneralFormField, GeneralFormFieldRow } from '@/design/controls/field';
+import { GeneralSelect } from '@/design/controls/select';
+import { GeneralTimeField } from '@/design/controls/time';
+import { OUTREACH_TIMEZONE_OPTIONS, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { buildOutreachWorkHours, parseOutreachWorkHours } from '../../model/work-hours';
+import { ChoiceChips, toggled } from '../parts/ChoiceChips';
+import { DurationField } from '../parts/DurationField';
+import type { OutreachCoreFieldsV2Props } from '../props';
+import styles from './core.module.css';
+import { formatWorkdaysSummary } from './workdays-summary';
+
+const DAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({ value, label: `周${label}` }));
+const USUAL = { start: '09:00', end: '17:00', durationHours: 8 };
+
+type Props = Pick<
+  OutreachCoreFieldsV2Props,
+  | 'workdays'
+  | 'workHours'
+  | 'timezone'
+  | 'readOnly'
+  | 'workdayError'
+  | 'workHoursError'
+  | 'onChangeWorkHours'
+  | 'onChangeWorkdays'
+  | 'onChangeTimezone'
+>;
+
+/** On which days, from when and for how long an assistant works, and by which clock. */
+export function WorkTime(props: Props) {
+  const {
+    workdays,
+    workHours,
+    timezone,
+    readOnly = false,
+    workdayError = false,
+    workHoursError = false,
+  } = props;
+  const { onChangeWorkHours, onChangeWorkdays, onChangeTimezone } = props;
+  const { start, end, durationHours } = parseOutreachWorkHours(workHours) ?? USUAL;
+  return (
+    <div className={styles.time} data-error={workdayError || workHoursError || undefined}>
+      <p className={styles.summary}>
+        工作时间：{formatWorkdaysSummary(workdays)} · {start}-{end} · {timezone}
+      </p>
+      <div data-field="schedule.workdays">
+        <GeneralFormField label="工作日" required readOnly={readOnly} hasError={workdayError}>
+          <ChoiceChips
+            choices={DAYS}
+            chosen={workdays}
+            disabled={readOnly}
+            onPress={(day) => {
+              const days = toggled(workdays, day);
+              // One day at least is left.
+              if (days.length) onChangeWorkdays?.(days);
+            }}
+          />
+        </GeneralFormField>
+      </div>
+      <div data-field="schedule.work_hours">
+        <GeneralFormFieldRow>
+          <GeneralFormField label="开始时间" hasError={workHoursError}>
+            <GeneralTimeField
+              value={start}
+              fullWidth
+              readOnly={readOnly}
+              hasError={workHoursError}
+              onChange={(time) => onChangeWorkHours(buildOutreachWorkHours(time, durationHours))}
+            />
+          </GeneralFormField>
+          <GeneralFormField label="工作时长" hasError={workHoursError}>
+            <DurationField
+              hours={durationHours}
+              readOnly={readOnly}
+              hasError={workHoursError}
+              onChange={(hours) => onChangeWorkHours(buildOutreachWorkHours(start, hours))}
+            />
+            <span className={styles.below}>最多 24 小时</span>
+          </GeneralFormField>
+          <GeneralFormField label="时区">
+            <GeneralSelect
+              value={timezone}
+              options={OUTREACH_TIMEZONE_OPTIONS}
+              readOnly={readOnly || !onChangeTimezone}
+              onChange={(zone) => onChangeTimezone?.(zone)}
+            />
+          </GeneralFormField>
+        </GeneralFormFieldRow>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,140 @@
+import { useEffect, useRef, useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { showGlobalToast } from '@/design/theme';
+import { Toast } from '@/platform/toast';
+import {
+  generateOutreachSignature,
+  getOutreachConfigGenerateStatus,
+  getOutreachProfileGenerateStatus,
+  startOutreachConfigGenerate,
+  startOutreachProfileGenerate,
+} from '../../calls/drafts';
+import { poll } from '../../jobs/poll';
+import type { OutreachCoreFieldsV2Props } from '../props';
+
+const ASK_EVERY_MS = 1200;
+const MAX_POLL_ATTEMPTS = 35;
+const UNDO_FOR_MS = 9000;
+
+interface ProfileJob {
+  start: () => Promise<ApiResult<{ job_id: string }>>;
+  ask: (id: string) => Promise<ApiResult<{ status: string; profile?: string; error?: string | null }>>;
+  refused: string;
+  failed: string;
+  done: string;
+}
+
+/** Of the assistant's own prospects; a new one has none yet and goes by the chosen groups. */
+function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
+  const { agentId, targetProfileDescription, seaGroupIds = [], emailAccountId = null, name } = props;
+  if (agentId && agentId > 0)
+    return {
+      start: () => startOutreachProfileGenerate(agentId, { existingProfile: targetProfileDescription }),
+      ask: async (id) => {
+        const answer = await getOutreachProfileGenerateStatus(agentId, id);
+        if (answer.error !== undefined) return answer;
+        const { target_profile_description: profile, ...state } = answer.data;
+        return { ...answer, data: { ...state, ...(profile ? { profile } : {}) } };
+      },
+      refused: '当前暂无足够潜客样本可提炼画像',
+      failed: '根据潜客生成画像失败，请手动描述',
+      done: '已根据当前潜客样本生成触达目标画像',
+    };
+  return {
+    start: () =>
+      startOutreachConfigGenerate({ source: 'prospects', seaGroupIds, emailAccountId, agentName: name }),
+    ask: async (id) => {
+      const answer = await getOutreachConfigGenerateStatus(id);
+      if (answer.error !== undefined) return answer;
+      const { draft, ...state } = answer.data;
+      const profile = draft?.target_profile_description;
+      return { ...answer, data: { ...state, ...(profile ? { profile } : {}) } };
+    },
+    refused: '暂无可用潜客数据，请先获客或手动填写画像',
+    failed: '暂无足够潜客，请先手动填写目标画像',
+    done: '已根据当前潜客生成触达目标画像',
+  };
+}
+
+const say = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
+  showGlobalToast(toUserMessage(failure, { fallback }).message || fallback, type);
+
+/** Takes the place of what was there; the notice brings that back. */
+function replace(before: string, text: string, write: (text: string) => void, done: string): void {
+  write(text);
+  const undo = {
+    label: '撤销',
+    onPress: () => {
+      Toast.hide();
+      write(before);
+    },
+  };
+  showGlobalToast(done, 'success', UNDO_FOR_MS, before.trim() ? undo : undefined);
+}
+
+/** What the assistant writes for the user: the target profile and the signature, one of each at a time. */
+export function useGeneration(props: OutreachCoreFieldsV2Props) {
+  const [isProfiling, setProfiling] = useState(false);
+  const [isSigning, setSigning] = useState(false);
+  // An answer is written through the callbacks of its own time: the form may have moved on.
+  const latest = useRef(props);
+  useEffect(() => {
+    latest.current = props;
+  });
+  const shown = useRef<AbortController>(undefined);
+  useEffect(() => {
+    const controller = new AbortController();
+    shown.current = controller;
+    return () => controller.abort();
+  }, []);
+
+  async function writeProfile(job: ProfileJob, signal: AbortSignal | undefined): Promise<void> {
+    const started = await job.start();
+    if (signal?.aborted) return;
+    if (started.error !== undefined) return say(started, job.refused, 'warning');
+    const { job_id } = started.data;
+    const ended = await poll({
+      ask: () => job.ask(job_id),
+      ended: ({ status, profile }) => status === 'failed' || (status === 'done' && !!profile?.trim()),
+      every: ASK_EVERY_MS,
+      atMost: MAX_POLL_ATTEMPTS,
+      failuresAllowed: Infinity,
+      ...(signal ? { signal } : {}),
+    });
+    if (ended.end === 'aborted') return;
+    if (ended.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
+    const { status, profile, error } = ended.answer;
+    if (status === 'failed' || !profile) return showGlobalToast(error || job.failed, 'warning');
+    const { targetProfileDescription, onChangeTargetProfile } = latest.current;
+    replace(targetProfileDescription, profile, onChangeTargetProfile, job.done);
+  }
+
+  return {
+    isProfiling,
+    isSigning,
+    generateProfile: async () => {
+      if (props.readOnly || isProfiling) return;
+      const signal = shown.current?.signal;
+      setProfiling(true);
+      await writeProfile(profileJob(props), signal);
+      if (!signal?.aborted) setProfiling(false);
+    },
+    generateSignature: async () => {
+      if (props.readOnly || isSigning) return;
+      const signal = shown.current?.signal;
+      setSigning(true);
+      const { emailAccountId = null, companyName = '', agentId } = props;
+      const answer = await generateOutreachSignature(
+        { emailAccountId, companyName: companyName.trim() },
+        agentId,
+      );
+      if (signal?.aborted) return;
+      setSigning(false);
+      if (answer.error !== undefined || !answer.data.html)
+        return say(answer, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
+      const { signature, onChangeSignature } = latest.current;
+      replace(signature, answer.data.html, onChangeSignature, '已根据已验证账号信息生成签名');
+    },
+  };
+}

@@ -1,0 +1,169 @@
+import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
+import {
+  buildOutreachEmailDesignerPatch,
+  convertOutreachEmailStepsToAuthoringMode,
+} from '../../model/authoring-mode';
+import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
+import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
+import {
+  OutreachChannelsAccountsSection,
+  OutreachContentTemplateSection,
+  OutreachExecutionSection,
+  OutreachProspectListSection,
+  OutreachTargetingSection,
+} from '../../slots';
+import { useOutreachContext } from '../../store';
+import type { OutreachTaskConfigFormProps } from '../props';
+import { FormPart } from './FormPart';
+import { toggleChannel } from './selection';
+import type { ConfigForm } from './use-config-form';
+
+type Props = Pick<
+  OutreachTaskConfigFormProps,
+  'onSectionLayout' | 'onGoAcquire' | 'addProspectsSignal' | 'emailHighlightNonce'
+> & { form: ConfigForm; onManageSeaGroups: () => void };
+
+/** The five sections of an assistant's form. The short form has some of their fields above them, and leaves those out. */
+export function ConfigSections({ form, onSectionLayout, onManageSeaGroups, ...props }: Props) {
+  const { slots, sources, targeting, isCompact, readOnly, locks, has, pickSignatureImage } = form;
+  const { schedule, prospect, email } = slots;
+  const { authoring_mode, steps } = email.email_designer;
+  const update = useOutreachContext((state) => state.updatePromptSlots);
+  const updateSettings = useOutreachContext((state) => state.updateScheduleSettings);
+  const poolTier = useOutreachContext((state) => state.poolTier);
+  const groups = sources.seaGroups.data ?? [];
+  const selected = prospect.sea_group_ids;
+  const profileFields = isCompact ? [] : ['prospect.target_profile_description'];
+  const accountFields = isCompact ? [] : ['schedule.email_account_id'];
+  const signatureFields = isCompact ? [] : ['email.signature'];
+  const timeFields = isCompact
+    ? ['notification.notify_email', 'notification.notify_wecom_webhook_url']
+    : ['schedule.workdays', 'schedule.work_hours'];
+
+  return (
+    <>
+      <FormPart section="channels" onSectionLayout={onSectionLayout}>
+        <OutreachChannelsAccountsSection
+          stepNumber={1}
+          readOnly={readOnly}
+          selectedChannels={schedule.channels}
+          linkedinOptions={(sources.linkedIn.data ?? []).map(toLinkedInOption)}
+          emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+          linkedinAccountId={schedule.linkedin_account_id}
+          emailAccountId={schedule.email_account_id}
+          linkedinAccountLocked={locks.linkedIn}
+          emailAccountLocked={locks.mailbox}
+          emailAccountRebindable={locks.isRebindable}
+          hideAccountSelect={isCompact}
+          emailHighlightNonce={props.emailHighlightNonce ?? 0}
+          hasError={has('schedule.channels', 'schedule.linkedin_account_id', ...accountFields)}
+          channelError={has('schedule.channels')}
+          linkedinError={has('schedule.linkedin_account_id')}
+          emailError={has(...accountFields)}
+          onToggleChannel={(channel) =>
+            update({ schedule: { channels: toggleChannel(schedule.channels, channel) } })
+          }
+          onChangeLinkedinAccount={(id) => update({ schedule: { linkedin_account_id: id } })}
+          onChangeEmailAccount={(id) => update({ schedule: { email_account_id: id } })}
+        />
+      </FormPart>
+      <FormPart section="prospects" onSectionLayout={onSectionLayout}>
+        <OutreachProspectListSection
+          stepNumber={2}
+          readOnly={readOnly}
+          seaGroups={groups}
+          seaGroupsLoading={sources.seaGroups.isLoading}
+          selectedSeaGroupIds={selected}
+          prospectTotal={sources.prospectTotal}
+          selectedSeaGroupTotal={form.selectedSeaGroupTotal}
+          hideFlowPreview={isCompact}
+          allowAllProspects={isCompact}
+          hasError={has('prospect.sea_group_ids')}
+          onToggleSeaGroup={(id) => update({ prospect: { sea_group_ids: [id] } })}
+          onSelectAllProspects={() => update({ prospect: { sea_group_ids: [] } })}
+          onManageSeaGroups={onManageSeaGroups}
+          onSeaGroupMembersChanged={sources.countAgain}
+          {...(props.onGoAcquire ? { onGoAcquire: props.onGoAcquire } : {})}
+          addProspectsSignal={props.addProspectsSignal ?? 0}
+        />
+      </FormPart>
+      <FormPart section="targeting" onSectionLayout={onSectionLayout}>
+        <OutreachTargetingSection
+          stepNumber={3}
+          readOnly={readOnly}
+          targeting={targeting}
+          poolCapacity={readOutreachPoolCapacityInput(slots)}
+          poolCapacityLimit={poolTier?.limit ?? null}
+          {...(poolTier ? { poolTierLabel: poolTier.label } : {})}
+          targetProfileDescription={prospect.target_profile_description}
+          seaGroupTotal={form.selectedSeaGroupTotal}
+          poolTotal={form.poolTotal}
+          seaGroupName={groups.find(({ id }) => id === selected[0])?.name ?? ''}
+          seaGroupId={selected[0] ?? null}
+          poolName={form.poolName}
+          poolAgentId={form.agentId}
+          hideFlowPreview={isCompact}
+          hideProfileInput={isCompact}
+          hasError={has('schedule.pool_capacity', ...profileFields)}
+          maxConcurrentError={has('schedule.pool_capacity')}
+          profileError={has(...profileFields)}
+          onUpdateTargeting={(change) => update({ prospect: { targeting: { ...targeting, ...change } } })}
+          onPoolCapacityChange={(pool_capacity) => update({ schedule: { pool_capacity } })}
+          onUpdateProspect={(change) => update({ prospect: change })}
+        />
+      </FormPart>
+      <FormPart section="content" onSectionLayout={onSectionLayout}>
+        <OutreachContentTemplateSection
+          stepNumber={4}
+          readOnly={readOnly}
+          authoringMode={authoring_mode}
+          steps={steps}
+          signature={email.signature}
+          company={slots.company}
+          sender={slots.sender}
+          copyPolicy={slots.copy_policy}
+          targetingMode={targeting.mode}
+          targetProducts={prospect.target_products}
+          targetProfileDescription={prospect.target_profile_description}
+          quotePrevious={email.quote_previous}
+          allowImages={!!email.allow_images}
+          hideRecommendedFlow={isCompact}
+          hideSignatureEditor={isCompact}
+          hasError={has(MAILS, ...signatureFields)}
+          signatureError={has(...signatureFields)}
+          onChangeSteps={(next, mode) =>
+            update({
+              email: { email_designer: buildOutreachEmailDesignerPatch(next, mode ?? authoring_mode) },
+            })
+          }
+          onChangeAuthoringMode={(mode) => {
+            if (mode === authoring_mode) return;
+            const converted = convertOutreachEmailStepsToAuthoringMode(steps, mode);
+            update({ email: { email_designer: buildOutreachEmailDesignerPatch(converted, mode) } });
+          }}
+          onChangeSignature={(signature) => update({ email: { signature } })}
+          onPickSignatureImage={pickSignatureImage}
+          onToggleQuotePrevious={() => update({ email: { quote_previous: !email.quote_previous } })}
+          onToggleAllowImages={() => update({ email: { allow_images: !email.allow_images } })}
+        />
+      </FormPart>
+      <FormPart section="schedule" onSectionLayout={onSectionLayout}>
+        <OutreachExecutionSection
+          stepNumber={5}
+          readOnly={readOnly}
+          schedule={schedule}
+          settings={form.settings}
+          hideApprovalCards={isCompact}
+          hideWorkSchedule={isCompact}
+          hasError={has(...timeFields)}
+          workdayError={has('schedule.workdays')}
+          workHoursError={has('schedule.work_hours')}
+          notificationEmailError={has('notification.notify_email')}
+          notificationWecomError={has('notification.notify_wecom_webhook_url')}
+          onUpdateSchedule={(change) => update({ schedule: change })}
+          onUpdateSettings={updateSettings}
+        />
+      </FormPart>
+    </>
+  );
+}

@@ -1,0 +1,92 @@
+import { useEffect, useRef } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isUsableAccount } from '../../accounts/account-options';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
+import { normalizeOutreachTargeting } from '../../model/targeting';
+import { pickAndUploadAgentImage } from '../../pick-agent-image';
+import { useOutreachV2Features } from '../../state/features';
+import type { OutreachEditor } from '../../state/types';
+import { useOutreachContext } from '../../store';
+import { findProblems } from './field-problems';
+import { countSeaGroups, repairSeaGroups } from './selection';
+import { useFormSources } from './use-form-sources';
+
+export type ConfigForm = ReturnType<typeof useConfigForm>;
+
+/** What both layouts of the form are drawn from: the open assistant, completed, and what can be chosen for it. */
+export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | undefined) {
+  const { form, formSnapshot, modalMode, editingAgent, editingAgentId } = editor;
+  const isNew = modalMode === 'create';
+  const readOnly = modalMode === 'view';
+  const agentId = isNew ? null : editingAgentId;
+  const features = useOutreachV2Features();
+  const isCompact = forcedLayout ?? features.formV2Enabled;
+  const isLayoutKnown = forcedLayout !== undefined || !(features.loading || features.error);
+  const sources = useFormSources(agentId);
+  const poolTier = useOutreachContext((state) => state.poolTier);
+  const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
+  const update = useOutreachContext((state) => state.updatePromptSlots);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+
+  const slots = mergeOutreachPromptSlots(form.prompt_slots);
+  const saved = mergeOutreachPromptSlots(formSnapshot.prompt_slots).schedule;
+  const isRebindable = editingAgent?.can_change_email_account === true;
+  const groups = sources.seaGroups.data;
+  const selected = slots.prospect.sea_group_ids;
+
+  // The full form knows no assistant without a group. Until the layout is certain nothing is chosen: an assistant for all
+  // prospects would be narrowed to one group unseen.
+  const repaired =
+    isLayoutKnown && !isCompact && !readOnly && groups?.length ? repairSeaGroups(groups, selected) : null;
+  const repairedKey = repaired?.join();
+  useEffect(() => {
+    if (!repairedKey) return;
+    const change = { prospect: { sea_group_ids: repairedKey.split(',').map(Number) } };
+    if (isNew) applyDefault(change);
+    else update(change);
+  }, [repairedKey, isNew, applyDefault, update]);
+
+  // The first mailbox that works is offered once; whoever takes it out again wants none.
+  const wasOffered = useRef(false);
+  const mailboxes = sources.mailboxes.data;
+  const hasMailbox = slots.schedule.email_account_id !== null;
+  useEffect(() => {
+    if (!isNew || !isCompact || !mailboxes?.length || wasOffered.current) return;
+    wasOffered.current = true;
+    const usable = mailboxes.find(isUsableAccount);
+    if (!hasMailbox && usable) applyDefault({ schedule: { email_account_id: usable.id } });
+  }, [isNew, isCompact, mailboxes, hasMailbox, applyDefault]);
+
+  return {
+    agentId,
+    slots,
+    settings: editor.scheduleSettings,
+    sources,
+    targeting: normalizeOutreachTargeting(slots.prospect.targeting),
+    selectedSeaGroupTotal: countSeaGroups(groups ?? [], selected),
+    poolTotal: isNew ? 0 : (sources.poolTotal ?? editingAgent?.outreach_pool?.total ?? null),
+    poolName: editingAgent?.name ?? '',
+    isNew,
+    isCompact,
+    readOnly,
+    locks: {
+      linkedIn: !isNew && !!saved.linkedin_account_id,
+      mailbox: !isNew && !!saved.email_account_id && !isRebindable,
+      isRebindable,
+    },
+    has: findProblems(editor, sources, poolTier, isCompact),
+    pickSignatureImage: async (): Promise<string | null> =>
+      readOnly
+        ? null
+        : pickAndUploadAgentImage({
+            userId,
+            returnFormat: 'placeholder',
+            label: '签名图片',
+            onWarning: (text) => showGlobalToast(text, 'warning'),
+            onError: (text) => showGlobalToast(text, 'error'),
+            onErrorResult: (failure, fallback) => showGlobalErrorNotice(failure, { fallback }),
+            onSuccess: (text) => showGlobalToast(text, 'success'),
+          }),
+  };
+}

@@ -1,0 +1,126 @@
+import { useEffect, useRef } from 'react';
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
+import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal, OutreachTaskConfigForm } from '../../slots';
+import { isFormDirty } from '../../state/unsaved';
+import { useOutreachContext } from '../../store';
+import styles from './frame.module.css';
+import { useKbFill } from './use-kb-fill';
+
+const GAP_ABOVE = 12;
+
+interface FormFrameProps {
+  onLeave: () => void;
+  onSaved?: ((id: number) => void) | undefined;
+  onGoAcquire?: (() => void) | undefined;
+  emailHighlightNonce?: number;
+}
+
+/** The open form with what saves it. A refused save shows the first field that lacks something. */
+export function FormFrame({ onLeave, onSaved, onGoAcquire, emailHighlightNonce = 0 }: FormFrameProps) {
+  const form = useOutreachContext(({ editor }) => editor?.form);
+  const mode = useOutreachContext(({ editor }) => editor?.modalMode);
+  const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
+  const isSaving = useOutreachContext((state) => state.isSaving);
+  const saveForm = useOutreachContext((state) => state.saveForm);
+  const { box, sectionShown } = useFirstProblem();
+  const fill = useKbFill();
+
+  const save = async () => {
+    const id = await saveForm();
+    if (id === null) return;
+    emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+    onSaved?.(id);
+  };
+  return (
+    <>
+      <div ref={box} className={styles.body}>
+        <OutreachTaskConfigForm
+          onSectionLayout={sectionShown}
+          {...(onGoAcquire ? { onGoAcquire } : {})}
+          onOptimize={() => void fill.start()}
+          optimizeLoading={fill.isRunning}
+          kbFeedbackSignal={fill.feedbackSignal}
+          emailHighlightNonce={emailHighlightNonce}
+        />
+      </div>
+      {mode === 'view' ? null : (
+        <footer className={styles.foot}>
+          <p data-dirty={isDirty || undefined}>
+            {mode === 'create'
+              ? '保存后助手即可开始工作'
+              : isDirty
+                ? '当前有未保存的修改'
+                : '配置已与服务端同步'}
+          </p>
+          <div className={styles.buttons}>
+            <Button disabled={isSaving} onClick={onLeave}>
+              {isDirty ? '放弃修改' : '关闭'}
+            </Button>
+            <Button
+              tone="primary"
+              className={styles.save}
+              disabled={isSaving}
+              aria-busy={isSaving}
+              aria-label="保存配置"
+              onClick={() => void save()}
+            >
+              {isSaving ? <Spinner size={16} color="#fff" /> : '保存配置'}
+            </Button>
+          </div>
+        </footer>
+      )}
+      {fill.isRunning ? <OutreachKbOptimizeOverlay visible onCancel={fill.cancel} /> : null}
+      {fill.draft && form ? (
+        <OutreachKbPreviewModal
+          visible
+          data={fill.draft}
+          currentSlots={form.prompt_slots}
+          agentName={form.name}
+          avatarUrl={form.avatar_url}
+          truncated={fill.draft.truncated === true}
+          allowRetry
+          retrying={fill.isRunning}
+          onApply={fill.apply}
+          onClose={fill.close}
+          onRetry={fill.retry}
+        />
+      ) : null}
+    </>
+  );
+}
+
+/** Brings the field that a refused save names into view; one that is folded away, as soon as it is unfolded. */
+function useFirstProblem() {
+  const box = useRef<HTMLDivElement>(null);
+  const waiting = useRef<OutreachSectionKey | null>(null);
+  const register = useOutreachContext((state) => state.registerInvalidFieldHandler);
+  /** Scrolls the form alone; `scrollIntoView` would move the page around it as well. */
+  const show = (place: HTMLElement | null | undefined) => {
+    const { current: form } = box;
+    if (!form || !place) return;
+    const top = form.scrollTop + place.getBoundingClientRect().top - form.getBoundingClientRect().top;
+    form.scrollTop = top - GAP_ABOVE;
+  };
+  const find = (what: string) => box.current?.querySelector<HTMLElement>(what);
+  useEffect(() => {
+    register((path) => {
+      const field = find(`[data-field="${path}"]`);
+      const key = resolveOutreachFieldSectionKey(path);
+      const section = find(`[data-section="${key}"]`);
+      waiting.current = field || section ? null : key;
+      show(field ?? section ?? find('[data-more-config]'));
+      field?.querySelector<HTMLElement>('input,textarea,[role=combobox]')?.focus({ preventScroll: true });
+    });
+    return () => register(null);
+  }, [register]);
+  const sectionShown = (section: OutreachSectionKey) => {
+    if (waiting.current !== section) return;
+    waiting.current = null;
+    show(find(`[data-section="${section}"]`));
+  };
+  return { box, sectionShown };
+}

@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { showGlobalToast } from '@/design/theme';
+import { getKnowledgeBaseOverview } from '@/knowledge-base/api/client';
+import { isKbOverviewReady } from '@/knowledge-base/api/task-state';
+import { draftOutreachConfigFromKb, readKbDraftFailureReason } from '../../calls/drafts';
+import type { KbDraftFailureReason } from '../../model/config-draft';
+import { useOutreachContext, useOutreachStore } from '../../store';
+import type { KbApplyPayload, OutreachKbDraft } from '../kb-draft/props';
+import { reviewedPatch } from '../reviewed-patch';
+
+export const KB_OPTIMIZE_TIMEOUT_MS = 120_000;
+const CANCELLED = '已取消，本次没有修改配置';
+const TIMED_OUT = '生成超时，本次没有修改配置，请稍后重试';
+const FAILED = '生成失败，请重试';
+const REASONS: Record<KbDraftFailureReason, string> = {
+  building: '企业档案更新中，稍后再试',
+  no_binding: '还没有企业档案，请先完成建立企业档案',
+  read_failed: '企业档案读取失败，请稍后重试',
+  session_failed: FAILED,
+  empty_draft: '企业档案暂时没取到可用内容，请稍后重试',
+};
+const warn = (text: string) => showGlobalToast(text, 'warning');
+
+/** Has the open form filled in from the knowledge base. Nothing enters it before the user has looked it through. */
+export function useKbFill() {
+  const store = useOutreachStore();
+  const update = useOutreachContext((state) => state.updatePromptSlots);
+  const [isRunning, setRunning] = useState(false);
+  const [draft, setDraft] = useState<OutreachKbDraft | null>(null);
+  /** Another number asks the user anew how the result fits. */
+  const [feedbackSignal, setFeedbackSignal] = useState(0);
+  const running = useRef<AbortController | null>(null);
+  useEffect(() => () => running.current?.abort(), []);
+
+  /** Whoever comes first ends the fill: its answer, the clock or the user. */
+  const end = (fill: AbortController | null, message: string) => {
+    if (!fill || running.current !== fill) return;
+    running.current = null;
+    fill.abort();
+    setRunning(false);
+    if (message) warn(message);
+  };
+  const fetchDraft = async ({ signal }: AbortController): Promise<OutreachKbDraft | string> => {
+    const overview = await getKnowledgeBaseOverview();
+    if (signal.aborted) return '';
+    if (overview.error !== undefined || !isKbOverviewReady(overview.data))
+      return '企业档案还没准备好，请先建立企业档案后再试';
+    const form = store.getState().editor?.form;
+    if (!form) return '';
+    const answer = await draftOutreachConfigFromKb({
+      prompt_slots: form.prompt_slots,
+      name: form.name,
+      signal,
+    });
+    if (answer.error === undefined) return { ...answer.data, patch: answer.data.patch ?? {} };
+    const reason = readKbDraftFailureReason(answer.data);
+    return reason ? REASONS[reason] : toUserMessage(answer, { fallback: FAILED }).message;
+  };
+  const start = async () => {
+    if (running.current) return;
+    const fill = new AbortController();
+    running.current = fill;
+    setRunning(true);
+    const timer = setTimeout(() => end(fill, TIMED_OUT), KB_OPTIMIZE_TIMEOUT_MS);
+    const result = await fetchDraft(fill);
+    clearTimeout(timer);
+    if (running.current !== fill) return;
+    end(fill, typeof result === 'string' ? result : '');
+    if (typeof result === 'string') return;
+    setDraft(result);
+    setFeedbackSignal((signal) => signal + 1);
+  };
+  const apply = ({ patch }: KbApplyPayload) => {
+    setDraft(null);
+    const { editor } = store.getState();
+    const change = editor && reviewedPatch(patch, editor.form.prompt_slots);
+    if (!change || !Object.keys(change).length) return warn('这次没有生成可用内容');
+    update(change);
+    setFeedbackSignal((signal) => signal + 1);
+    showGlobalToast('已写入表单，请检查后点击「保存配置」', 'success');
+  };
+
+  return {
+    isRunning,
+    draft,
+    feedbackSignal,
+    start,
+    cancel: () => end(running.current, CANCELLED),
+    apply,
+    close: () => setDraft(null),
+    retry: () => {
+      setDraft(null);
+      void start();
+    },
+  };
+}

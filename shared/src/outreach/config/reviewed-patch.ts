@@ -1,0 +1,51 @@
+import type { DeepPartial } from '@/agents/model/record';
+import { isRecord } from '@/prospects/data/read-record';
+import type { OutreachEmailStep } from '../model/email-step';
+import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../model/form';
+import { normalizeEmailDesignerSteps } from '../model/stored-email-steps';
+
+const pick = (from: unknown, names: readonly string[]): Record<string, unknown> =>
+  isRecord(from)
+    ? Object.fromEntries(names.filter((name) => from[name] !== undefined).map((name) => [name, from[name]]))
+    : {};
+const STEP_FIELDS = ['title', 'goal', 'tone', 'content_points', 'constraints'];
+
+/** A draft without points for a mail does not take the user's away, nor what hangs on the mail. */
+function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmailStep[]): OutreachEmailStep[] {
+  return normalizeEmailDesignerSteps(
+    drafted.map((step, at) => {
+      const own = current[at];
+      const next = pick(step, STEP_FIELDS);
+      const points = next['content_points'];
+      const isBlank = !Array.isArray(points) || !points.some((point) => String(point).trim());
+      return { ...own, ...next, ...(own && isBlank ? { content_points: own.content_points } : {}) };
+    }),
+  );
+}
+
+/**
+ * What of a draft enters the form: the values that the user has looked through, and the channels. A draft must not
+ * change unseen when, through which mailbox or with whose consent an assistant writes.
+ */
+export function reviewedPatch(
+  draft: StoredOutreachPromptSlots,
+  current: OutreachPromptSlots,
+): DeepPartial<OutreachPromptSlots> {
+  const { prospect, email, schedule } = draft;
+  const targeting = pick(prospect?.targeting, ['mode', 'countries', 'company_types', 'contact_requirements']);
+  const steps = email?.email_designer?.steps;
+  const parts: Record<string, Record<string, unknown>> = {
+    prospect: {
+      ...pick(prospect, ['target_profile_description']),
+      ...(Object.keys(targeting).length ? { targeting } : {}),
+    },
+    email: {
+      ...pick(email, ['signature']),
+      ...(steps?.length
+        ? { email_designer: { steps: mergeSteps(steps, current.email.email_designer.steps) } }
+        : {}),
+    },
+    schedule: pick(schedule, ['channels']),
+  };
+  return Object.fromEntries(Object.entries(parts).filter(([, part]) => Object.keys(part).length));
+}

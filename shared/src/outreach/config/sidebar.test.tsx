@@ -1,0 +1,110 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
+import { testService } from '../../../../service/testing';
+import { resetOutreachFeatures } from '../state/features';
+import { OutreachConfigSidebar } from './OutreachConfigSidebar';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+const onClose = vi.fn<() => void>();
+beforeEach(() => {
+  onClose.mockClear();
+  resetOutreachFeatures();
+});
+
+const [LUNA, THEO] = [21, 22];
+const Sidebar = ({ id, open = true }: { id: number; open?: boolean }) => (
+  <OutreachConfigSidebar open={open} agentId={id} onClose={onClose} containerWidth={1000} overlay />
+);
+const openSidebar = (id: number) => render(<Sidebar id={id} />, { wrapper: ClientStores });
+const nameField = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' });
+const press = async (name: string) => user.click(await screen.findByRole('button', { name }));
+const sentForm = () => service.sent(`PUT /agents/${LUNA}`).at(-1) as { name: string } | undefined;
+
+it('unsaved edits are asked for before the drawer closes, and given up only on a word', async () => {
+  openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  await press('关闭配置侧边栏');
+  await press('继续编辑');
+  expect((await nameField()).value).toBe('Luna 2');
+  expect(onClose).not.toHaveBeenCalled();
+  await press('放弃修改');
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '放弃修改' }));
+  expect(onClose).toHaveBeenCalledOnce();
+  expect((await nameField()).value).toBe('Luna');
+  await press('关闭');
+  expect(onClose).toHaveBeenCalledTimes(2);
+});
+
+it('what is typed while it saves stays, and waits for the next save', async () => {
+  openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  service.faults.add({ path: '/agents/:id', method: 'PUT', slow: 300 });
+  await press('保存配置');
+  await user.type(await nameField(), '3');
+  await screen.findByRole('button', { name: '保存配置', busy: false });
+  expect(sentForm()?.name).toBe('Luna 2');
+  expect((await nameField()).value).toBe('Luna 23');
+  expect(screen.getByText('当前有未保存的修改')).toBeTruthy();
+  await press('保存配置');
+  await screen.findByText('配置已与服务端同步');
+  expect(sentForm()?.name).toBe('Luna 23');
+});
+
+it('a refused save shows the first field that lacks something, and sends nothing', async () => {
+  openSidebar(LUNA);
+  await user.clear(await nameField());
+  await user.clear(screen.getByRole('textbox', { name: '触达目标画像' }));
+  await press('保存配置');
+  await screen.findByText('请填写触达目标画像');
+  expect((await nameField()).getAttribute('aria-invalid')).toBe('true');
+  expect(document.activeElement).toBe(await nameField());
+  expect(sentForm()).toBeUndefined();
+});
+
+it('edits wait while another assistant is looked at', async () => {
+  const { rerender } = openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  rerender(<Sidebar id={THEO} />);
+  await waitFor(async () => expect((await nameField()).value).toBe('Theo'));
+  rerender(<Sidebar id={LUNA} />);
+  await waitFor(async () => expect((await nameField()).value).toBe('Luna 2'));
+  expect(screen.getByText('当前有未保存的修改')).toBeTruthy();
+});
+
+/** Shows that the groups are there, so that the form has had its chance. */
+const GroupsAreRead = () => (useSeaGroups().data ? <i>公海分组已读</i> : null);
+
+it.each([
+  { given: 'the full form is meant', form_v2: false, state: '当前有未保存的修改' },
+  { given: 'nobody knows which form is meant', form_v2: null, state: '配置已与服务端同步' },
+])('an assistant for all prospects when $given: $state', async ({ form_v2, state }) => {
+  if (form_v2 === null) service.faults.add({ path: '/outreach/features', status: 500 });
+  else service.faults.add({ path: '/outreach/features', body: { data: { flags: { form_v2 } } } });
+  render(
+    <>
+      <Sidebar id={THEO} />
+      <GroupsAreRead />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await nameField();
+  await screen.findByText('公海分组已读');
+  await screen.findByText(/设定潜客筛选规则/);
+  expect(await screen.findByText(state)).toBeTruthy();
+});
+
+it('hours are typed in peace: each reading counts, the text stays until the field is left', async () => {
+  openSidebar(LUNA);
+  const hours = await screen.findByRole<HTMLInputElement>('textbox', { name: '工作时长' });
+  await user.clear(hours);
+  await user.type(hours, '7.5');
+  expect(hours.value).toBe('7.5');
+  expect(screen.getByText(/^工作时间：/).textContent).toContain('09:00-16:30');
+  await user.clear(hours);
+  await user.tab();
+  expect(hours.value).toBe('0.5');
+});

@@ -1,0 +1,65 @@
+import {
+  buildAgentResourcePath,
+  buildPublicObjectUrl,
+  PUBLIC_RESOURCE_BUCKET,
+  uploadFileWithProgress,
+  type FailedResult,
+} from '@/core/http';
+import {
+  MAX_SIGNATURE_IMAGE_BYTES,
+  SIGIMG_PREFIX,
+  SIGNATURE_IMAGE_TYPES,
+} from '@/design/mail-html/signature';
+import { pickFiles } from '@/platform/files';
+import { Platform } from '@/platform/platform';
+
+export interface AgentImageRequest {
+  userId: string | null | undefined;
+  /** "placeholder" for signatures, whose pictures the service puts in place when it sends. */
+  returnFormat: 'placeholder' | 'publicUrl';
+  /** What it is, in messages. */
+  label?: string;
+  onWarning: (text: string) => void;
+  onError: (text: string) => void;
+  /** In place of `onError`, when the upload itself fails. */
+  onErrorResult?: (failure: FailedResult, fallback: string) => void;
+  onSuccess?: (text: string) => void;
+}
+
+/** Asks for one picture, uploads it, and gives what stands for it in a mail. Nothing: the user has been told why. */
+export async function pickAndUploadAgentImage(request: AgentImageRequest): Promise<string | null> {
+  const { userId, label = '图片', onWarning, onError } = request;
+  const warn = (text: string) => {
+    onWarning(label + text);
+    return null;
+  };
+  if (Platform.OS !== 'web') return warn('上传暂仅支持网页端');
+  if (!userId) {
+    onError('请先登录');
+    return null;
+  }
+  const types: readonly string[] = SIGNATURE_IMAGE_TYPES;
+  const picked = await pickFiles({ accept: types.join(',') });
+  const file = picked.canceled ? undefined : picked.files[0];
+  if (!file) return null;
+  if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
+  if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn('不能超过 2MB');
+
+  const path = buildAgentResourcePath(userId, file.name);
+  const answer = await uploadFileWithProgress({
+    bucket: PUBLIC_RESOURCE_BUCKET,
+    path,
+    file,
+    options: { cacheControl: '3600', upsert: true },
+  });
+  if (answer.error !== undefined) {
+    const fallback = `${label}上传失败`;
+    if (request.onErrorResult) request.onErrorResult(answer, fallback);
+    else onError(answer.error || fallback);
+    return null;
+  }
+  request.onSuccess?.(`${label}已上传`);
+  return request.returnFormat === 'placeholder'
+    ? SIGIMG_PREFIX + path
+    : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, path);
+}
