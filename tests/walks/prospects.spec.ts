@@ -7,7 +7,7 @@ const inDialog = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true });
 
 test('buyers arrive beside the chat and on their page, and stay as they were sorted', async ({ client }) => {
-  test.setTimeout(60_000);
+  test.setTimeout(90_000);
   const page = await client.open('/chat', 'complete');
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -24,7 +24,11 @@ test('buyers arrive beside the chat and on their page, and stay as they were sor
     await composer.fill('帮我找波兰的灯具进口商');
     await composer.press('Enter');
     const panel = page.getByRole('complementary', { name: '结果面板' });
-    await expect(list(panel).getByRole('article').first()).toBeVisible({ timeout: 20_000 });
+    const found = list(panel).getByRole('article');
+    await expect(found.first()).toBeVisible({ timeout: 20_000 });
+    await panel.getByRole('button', { name: '获取更多客户' }).click({ timeout: 20_000 });
+    const before = await found.count();
+    await expect.poll(() => found.count(), { timeout: 20_000 }).toBeGreaterThan(before);
   });
 
   await page.getByRole('button', { name: '客户', exact: true }).click();
