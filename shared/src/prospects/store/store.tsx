@@ -96,6 +96,7 @@ const customers = defineAccountStore<CustomerContextValue>(
   'useCustomerContext',
   (auth) => {
     const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
+    const stop = () => void loads().then((work) => work.stop());
     const store: StoreApi<CustomerContextValue> = createStore((set, get) => ({
       companies: [],
       setCompanies: (change) => set(({ companies }) => ({ companies: changed(change, companies) })),
