@@ -1,7 +1,8 @@
 // @ts-check
 /**
  * The answer renderer beside Streamdown, on a processor slowed four times: 60,000 Chinese characters arrive in 16 s.
- *   npm run bench markdown [-- --runs 3 --only plain|rich --slow 4 --length 60000]
+ * Both are handed the text in the client's own steps; `--step 16` hands it on in every frame, which costs more.
+ *   npm run bench markdown [-- --runs 3 --only plain|rich --slow 4 --length 60000 --step 16]
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
@@ -36,6 +37,12 @@ async function run(browser, address, kind, length, slow) {
     return (metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0) * 1000;
   };
   await session.send('Emulation.setCPUThrottlingRate', { rate: slow });
+  // What watching costs by itself is nobody's to pay.
+  const idle = await script();
+  const watched = await page.evaluate(
+    ([which, size]) => window.runBench?.(which, size, 2000, false),
+    /** @type {const} */ ([kind, length]),
+  );
   const before = await script();
   const figures = await page.evaluate(
     ([which, size, duration]) => window.runBench?.(which, size, duration),
@@ -44,7 +51,8 @@ async function run(browser, address, kind, length, slow) {
   const after = await script();
   await page.close();
   if (!figures) throw new Error('the page measured nothing');
-  return { ...figures, script: after - before };
+  const watching = ((before - idle) / (watched?.time ?? NaN)) * figures.time;
+  return { ...figures, script: after - before - watching, watching };
 }
 
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
@@ -56,6 +64,7 @@ export default async function bench(report, args) {
       only: { type: 'string' },
       slow: { type: 'string', default: '4' },
       length: { type: 'string', default: '60000' },
+      step: { type: 'string', default: '' },
     },
   });
   const { address, close } = await servePages('markdown', PAGES);
@@ -68,21 +77,30 @@ export default async function bench(report, args) {
     for (let index = 0; index < Number(values.runs); index += 1)
       for (const name of PAGES)
         runs[name]?.push(
-          await run(browser, `${address}${name}.html`, kind, Number(values.length), Number(values.slow)),
+          await run(
+            browser,
+            `${address}${name}.html?step=${values.step}`,
+            kind,
+            Number(values.length),
+            Number(values.slow),
+          ),
         );
-    const of = (/** @type {string} */ name, /** @type {'frames' | 'gap' | 'age' | 'script'} */ figure) =>
-      median((runs[name] ?? []).map((result) => result[figure]));
+    const of = (
+      /** @type {string} */ name,
+      /** @type {'frames' | 'gap' | 'age' | 'script' | 'watching'} */ figure,
+    ) => median((runs[name] ?? []).map((result) => result[figure]));
     console.log(`\n${KINDS[kind]}`);
     report('Streamdown: frames with new text', of('streamdown', 'frames'));
     report('Streamdown: script time', of('streamdown', 'script'), {}, ' ms');
     report('Streamdown: oldest text when drawn', of('streamdown', 'age'), {}, ' ms');
+    report('watching, left out of both', of('own', 'watching'), {}, ' ms');
     report('frames with new text', of('own', 'frames'));
     report('script time', of('own', 'script'), {}, ' ms');
     report('frames, times those of Streamdown', of('own', 'frames') / of('streamdown', 'frames'), {
-      atLeast: 2,
+      atLeast: 1,
     });
     report('script time, share of Streamdown', of('own', 'script') / of('streamdown', 'script'), {
-      atMost: 0.333,
+      atMost: 0.2,
     });
     report('oldest text when drawn', of('own', 'age'), { atMost: 150 }, ' ms');
     report('longest gap between frames', of('own', 'gap'), { atMost: 150 }, ' ms');

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState, type ReactNode } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
+import { DEFAULT_SMOOTH_REVEAL_OPTIONS } from '@/conversation/reveal/reveal-step';
 import { FIRST_SERIAL, plainText, richText, type Text } from './texts';
 
 export type Renderer = (props: { text: string; done: boolean }) => ReactNode;
@@ -13,9 +14,13 @@ export interface Figures {
   /** Age of the oldest text that had not been drawn before, when it was drawn, in ms. */
   age: number;
   characters: number;
+  /** How long all of it took, in ms. */
+  time: number;
 }
 
-const TICK_MS = 16;
+/** The client types an answer in steps of this length, whatever the socket brings. "?step=16" draws in every frame. */
+const TICK_MS =
+  Number(new URLSearchParams(window.location.search).get('step')) || DEFAULT_SMOOTH_REVEAL_OPTIONS.frameMs;
 
 interface End {
   node: Node | null;
@@ -35,7 +40,7 @@ function endOf(element: Element, known: number): End {
   return { node, length, serial: known };
 }
 
-/** Lets a text arrive by the clock, as a socket would deliver it, and hands it on once a frame. */
+/** Lets a text arrive by the clock and hands it on as the client does. */
 async function stream(
   { text, serials }: Text,
   duration: number,
@@ -76,12 +81,18 @@ async function stream(
     };
     requestAnimationFrame(frame);
   });
-  return { frames, gap, age, characters: live.textContent?.length ?? 0 };
+  return { frames, gap, age, characters: live.textContent?.length ?? 0, time: last - start };
 }
 
 declare global {
   interface Window {
-    runBench?: (kind: 'plain' | 'rich', length: number, duration: number) => Promise<Figures>;
+    /** `isShown` false: the page watches as ever, and nothing is drawn. */
+    runBench?: (
+      kind: 'plain' | 'rich',
+      length: number,
+      duration: number,
+      isShown?: boolean,
+    ) => Promise<Figures>;
   }
 }
 
@@ -114,9 +125,9 @@ function Page({ draw: Draw }: { draw: Renderer }) {
 export function mount(draw: Renderer, around: (page: ReactNode) => ReactNode = (page) => page): void {
   const root = document.getElementById('root');
   if (root) createRoot(root).render(around(<Page draw={draw} />));
-  window.runBench = (kind, length, duration) =>
-    stream((kind === 'rich' ? richText : plainText)(length), duration, (text, done) =>
+  window.runBench = (kind, length, duration, isShown = true) =>
+    stream((kind === 'rich' ? richText : plainText)(length), duration, (text, done) => {
       // At once, as the client's stores do it.
-      flushSync(() => set({ text, done })),
-    );
+      if (isShown) flushSync(() => set({ text, done }));
+    });
 }
