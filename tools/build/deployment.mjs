@@ -37,6 +37,7 @@ export function localDeployment(origin, world = 'local') {
     OLD_USER_QUESTIONNAIRE_URL: `${base}/forms/old-user`,
     NEW_USER_QUESTIONNAIRE_URL: `${base}/forms/new-user`,
     HELP_URL: `${base}/blog/help`,
+    OUTREACH_HELP_URL: `${base}/blog/outreach`,
     FLAG_IMAGE_URL: base,
   };
 }

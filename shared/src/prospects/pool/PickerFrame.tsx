@@ -11,6 +11,8 @@ interface PickerFrameProps {
   title: string;
   /** Why the dialog is there. */
   hint?: string | undefined;
+  /** Chooses what the companies are picked for. */
+  target?: ReactNode;
   /** How many can be chosen, and who is left out; what is not known is left out. */
   notes?: readonly (string | undefined)[];
   /** Stands where the list will be, or would be. */
@@ -53,6 +55,7 @@ export function PickerFrame(props: PickerFrameProps) {
       formContent={
         <div className={styles.frame}>
           {hint ? <p className={styles.hint}>{hint}</p> : null}
+          {props.target}
           {instead ?? (
             <>
               <div className={styles.notes}>

@@ -6,6 +6,7 @@ import { groupFlow, poolFlow } from './groups.mjs';
 import { emblem, logo, message, wordmark } from './marks.mjs';
 import { greeting } from './mascot.mjs';
 import { notice } from './notice.mjs';
+import { developer, group, puff, single } from './outreach.mjs';
 
 /**
  * @typedef {object} Drawing
@@ -39,6 +40,10 @@ export const pictures = {
     ]),
   ),
   'outreach/avatars/outreach_avatar_mimi.png': square(demonstration, 160),
+  'outreach/three_people.png': { draw: group, box: [150, 60], width: 180 },
+  'outreach/woman.png': square(single, 72),
+  'outreach/urge-hacker.png': square(developer, 120),
+  'outreach/urge-puff.png': square(puff, 72),
 };
 
 /** The window's and the installer's icon, by its size. @type {Record<string, Drawing>} */

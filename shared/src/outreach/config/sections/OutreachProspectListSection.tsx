@@ -1,6 +1,155 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ArrowRight, Folders } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { GeneralFormField } from '@/design/controls/field';
+import { Spinner } from '@/design/controls/loading';
+import { FlowCard } from '../flow/FlowCard';
+import { FlowPreview, FlowStep } from '../flow/FlowPreview';
+import { ChoiceChips } from '../parts/ChoiceChips';
+import { OutreachFormSection } from './OutreachFormSection';
+import { OutreachProspectPreviewModal } from './OutreachProspectPreviewModal';
+import { OutreachSeaEmptyHint } from './prospects/OutreachSeaEmptyHint';
+import { OutreachSeaGroupAddProspectsModal } from './prospects/OutreachSeaGroupAddProspectsModal';
+import { OutreachSeaGroupChipSelector } from './prospects/OutreachSeaGroupChipSelector';
+import styles from './prospects/prospects.module.css';
 import type { OutreachProspectListSectionProps } from './props';
 
-export const OutreachProspectListSection = (_: OutreachProspectListSectionProps) => (
-  <PendingPart title="潜客来源" />
-);
+const ALL = [{ value: 'all', label: '全部潜客（默认）' }];
+const rows = (count: number | null) => (count === null ? null : `共 ${count.toLocaleString('zh-CN')} 条`);
+
+/** Where an assistant takes the companies from that it writes to. */
+export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {
+  const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal } = props;
+  const { readOnly = false, hasError = false, allowAllProspects = false, onGoAcquire } = props;
+  const [isAdding, setAdding] = useState(false);
+  const [previewed, preview] = useState<'all' | 'group' | null>(null);
+  const chosen = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
+  const primary = chosen[0];
+  const title = chosen.map(({ name }) => name).join('、') || '公海分组';
+
+  // Asked for before there was a group, it opens as soon as there is one.
+  const { addProspectsSignal: signal = 0 } = props;
+  const [handled, setHandled] = useState(0);
+  if (signal && signal !== handled && !readOnly && primary) {
+    setHandled(signal);
+    setAdding(true);
+  }
+
+  return (
+    <>
+      <OutreachFormSection step={props.stepNumber ?? 2} title="公海分组" hasError={hasError}>
+        <GeneralFormField
+          label="公海分组"
+          required={!allowAllProspects}
+          readOnly={readOnly}
+          hasError={hasError}
+          helperText={
+            allowAllProspects
+              ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
+              : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。'
+          }
+        >
+          {props.seaGroupsLoading ? (
+            <Spinner />
+          ) : !seaGroups.length && !allowAllProspects ? (
+            <p className={styles.none}>暂无公海分组，请先打开潜客列表以创建默认公海</p>
+          ) : (
+            <div className={styles.choices}>
+              {allowAllProspects ? (
+                <ChoiceChips
+                  tall
+                  label="全部潜客"
+                  choices={ALL}
+                  chosen={selectedSeaGroupIds.length ? [] : ['all']}
+                  disabled={readOnly}
+                  onPress={() => props.onSelectAllProspects?.()}
+                />
+              ) : null}
+              {seaGroups.length ? (
+                <OutreachSeaGroupChipSelector
+                  groups={seaGroups}
+                  selectedIds={selectedSeaGroupIds}
+                  disabled={readOnly}
+                  onSelect={props.onToggleSeaGroup}
+                />
+              ) : null}
+            </div>
+          )}
+        </GeneralFormField>
+        <div className={styles.help}>
+          <div>
+            <strong>
+              <Folders size={18} aria-hidden />
+              为什么有公海分组？
+            </strong>
+            <p>
+              如果你需要对多个助手做细致的客户公海划分，请到潜客列表中管理你的公海分组，并将潜客移动到对应分组下。
+            </p>
+            <p>如果不需要分组，使用默认公海即可。</p>
+          </div>
+          <Button size="small" onClick={props.onManageSeaGroups}>
+            管理分组
+            <ArrowRight size={14} aria-hidden />
+          </Button>
+        </div>
+        {props.hideFlowPreview ? null : (
+          <FlowPreview title="流程预览">
+            <FlowCard
+              title="潜客列表"
+              caption="全部潜客线索"
+              count={rows(prospectTotal)}
+              label="预览全部潜客"
+              onPress={() => preview('all')}
+              bubble={
+                prospectTotal === 0 && onGoAcquire ? (
+                  <OutreachSeaEmptyHint
+                    text="潜客列表为空"
+                    actionText="去获客"
+                    accessibilityLabel="去获客挖掘潜客"
+                    width={188}
+                    onAction={onGoAcquire}
+                  />
+                ) : null
+              }
+            />
+            <FlowStep
+              deed={{
+                label: '选择并添加',
+                Icon: ArrowRight,
+                disabled: readOnly || !primary,
+                onPress: () => setAdding(true),
+              }}
+            />
+            <FlowCard
+              title={title}
+              caption="多个助手共享"
+              tone="brand"
+              picture="group"
+              pictureLabel="公海分组"
+              count={rows(selectedSeaGroupTotal)}
+              label={`预览${title}潜客`}
+              disabled={!primary}
+              onPress={() => preview('group')}
+              bubble={
+                selectedSeaGroupTotal === 0 ? <OutreachSeaEmptyHint onAction={() => setAdding(true)} /> : null
+              }
+            />
+          </FlowPreview>
+        )}
+      </OutreachFormSection>
+      <OutreachSeaGroupAddProspectsModal
+        visible={isAdding}
+        seaGroups={seaGroups}
+        initialSeaGroupId={primary?.id ?? null}
+        onClose={() => setAdding(false)}
+        onAdded={props.onSeaGroupMembersChanged}
+      />
+      <OutreachProspectPreviewModal
+        visible={previewed !== null}
+        title={previewed === 'group' ? title : '潜客列表'}
+        seaGroupId={previewed === 'group' ? (primary?.id ?? null) : null}
+        onClose={() => preview(null)}
+      />
+    </>
+  );
+}

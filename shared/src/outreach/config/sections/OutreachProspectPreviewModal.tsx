@@ -1,6 +1,58 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { toUserMessage } from '@/core/errors';
+import { GeneralModal } from '@/design/controls/modal';
+import { useScreenFlag } from '@/design/theme';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { PICKER_MODAL_WIDTH, usePickerModalSize } from '@/prospects/pool/picker-size';
+import { usePickerQuery } from '@/prospects/pool/use-picker-query';
+import { CompanyCardList } from '@/prospects/slots';
 import type { OutreachProspectPreviewModalProps } from './props';
+import styles from './prospects/prospects.module.css';
+import { useActiveProspects } from './prospects/use-active-prospects';
 
-export const OutreachProspectPreviewModal = (_: OutreachProspectPreviewModalProps) => (
-  <PendingPart title="潜客预览" />
-);
+const NONE: readonly ProspectCompany[] = [];
+
+/** The companies of a pool, of a group or of the whole list, to look at. */
+export const OutreachProspectPreviewModal = ({ visible, ...props }: OutreachProspectPreviewModalProps) =>
+  visible ? <PreviewDialog {...props} /> : null;
+
+function PreviewDialog(props: Omit<OutreachProspectPreviewModalProps, 'visible'>) {
+  const { title, seaGroupId, agentId, onClose } = props;
+  const { data, failure, retry } = useActiveProspects({ seaGroupId, agentId });
+  const query = usePickerQuery(data ?? NONE);
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const message = failure && toUserMessage(failure, { fallback: '加载潜客失败' }).message;
+  return (
+    <GeneralModal
+      visible
+      type="form"
+      title={title}
+      width={PICKER_MODAL_WIDTH}
+      {...usePickerModalSize()}
+      fromBottom={isPhone}
+      showButton={false}
+      onClose={onClose}
+      formContent={
+        <div className={styles.dialog}>
+          {message ? <LoadFailure text={message} fills={!data} onRetry={retry} /> : null}
+          {data ? (
+            <div className={styles.list}>
+              <CompanyCardList
+                {...query}
+                readOnly
+                disableDetailOpen
+                pickerMode
+                externalList
+                transparentSurface
+                emptyText="该分组下暂无潜客"
+                listFilterKey={`preview:${agentId ?? ''}:${seaGroupId ?? ''}|${query.listFilterKey}`}
+              />
+            </div>
+          ) : message ? null : (
+            <LoadingComponent isModal={false} displayText="加载潜客..." />
+          )}
+        </div>
+      }
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import { GeneralFormField } from '@/design/controls/field';
+import { GeneralSelect } from '@/design/controls/select';
+import { GeneralTimeField } from '@/design/controls/time';
+import { OUTREACH_TIMEZONE_OPTIONS } from '../../model/timezones';
+import { buildOutreachWorkHours, parseOutreachWorkHours } from '../../model/work-hours';
+import { DurationField } from './DurationField';
+import styles from './parts.module.css';
+
+const USUAL = { start: '09:00', durationHours: 8 };
+
+interface WorkHoursFieldsProps {
+  workHours: string | null | undefined;
+  timezone: string | null | undefined;
+  readOnly?: boolean;
+  hasError?: boolean;
+  onChangeWorkHours: (hours: string) => void;
+  onChangeTimezone: (zone: string) => void;
+}
+
+/** From when and for how long an assistant works, and by which clock. */
+export function WorkHoursFields(props: WorkHoursFieldsProps) {
+  const { workHours, timezone, readOnly = false, hasError = false, onChangeWorkHours } = props;
+  const { start, durationHours } = parseOutreachWorkHours(workHours) ?? USUAL;
+  return (
+    <div className={styles.hours}>
+      <GeneralFormField label="开始时间" hasError={hasError}>
+        <GeneralTimeField
+          value={start}
+          fullWidth
+          readOnly={readOnly}
+          hasError={hasError}
+          onChange={(time) => onChangeWorkHours(buildOutreachWorkHours(time, durationHours))}
+        />
+      </GeneralFormField>
+      <GeneralFormField label="工作时长" helperText="最多 24 小时" hasError={hasError}>
+        <DurationField
+          hours={durationHours}
+          readOnly={readOnly}
+          hasError={hasError}
+          onChange={(hours) => onChangeWorkHours(buildOutreachWorkHours(start, hours))}
+        />
+      </GeneralFormField>
+      <GeneralFormField label="时区">
+        <GeneralSelect
+          value={timezone || 'Asia/Shanghai'}
+          options={OUTREACH_TIMEZONE_OPTIONS}
+          readOnly={readOnly}
+          onChange={props.onChangeTimezone}
+        />
+      </GeneralFormField>
+    </div>
+  );
+}

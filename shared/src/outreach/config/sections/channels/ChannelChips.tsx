@@ -1,0 +1,63 @@
+import { useRef, type SyntheticEvent } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { isUnreleasedChannel, type UnreleasedChannel } from '../../../calls/channel-roadmap';
+import { OUTREACH_CHANNEL_OPTIONS } from '../../../model/channels';
+import styles from './channels.module.css';
+
+const LABEL_WIDTH = 112;
+const LABEL_OFFSET = 49;
+const ROW_GUTTER = 8;
+
+interface ChannelChipsProps {
+  selected: readonly string[];
+  readOnly: boolean;
+  onToggle: (channel: string) => void;
+  onUrge: (channel: UnreleasedChannel) => void;
+}
+
+/** The channels that are there can be chosen, those to come can be asked for: also in a form that is only read. */
+export function ChannelChips({ selected, readOnly, onToggle, onUrge }: ChannelChipsProps) {
+  const row = useRef<HTMLDivElement>(null);
+  /** Keeps the tilted label inside the row. */
+  const place = ({ currentTarget: chip }: SyntheticEvent<HTMLElement>) => {
+    const badge = chip.querySelector('em')?.getBoundingClientRect();
+    const end = row.current?.getBoundingClientRect().right;
+    if (!badge || !end) return;
+    const offset = Math.min(LABEL_OFFSET, end - ROW_GUTTER - LABEL_WIDTH - badge.left);
+    chip.style.setProperty('--label-left', `${offset}px`);
+  };
+  return (
+    <div ref={row}>
+      <ControlGroup role="group" label="触达渠道" className={styles.channels}>
+        {OUTREACH_CHANNEL_OPTIONS.map(({ value, label, enabled }) =>
+          enabled || !isUnreleasedChannel(value) ? (
+            <button
+              key={value}
+              type="button"
+              aria-pressed={selected.includes(value)}
+              disabled={readOnly}
+              onClick={() => onToggle(value)}
+            >
+              {label}
+            </button>
+          ) : (
+            <button
+              key={value}
+              type="button"
+              className={styles.coming}
+              onPointerEnter={place}
+              onFocus={place}
+              onClick={() => onUrge(value)}
+            >
+              {label}
+              <em>
+                即将上线
+                <i aria-hidden>点击催促开发小哥</i>
+              </em>
+            </button>
+          ),
+        )}
+      </ControlGroup>
+    </div>
+  );
+}

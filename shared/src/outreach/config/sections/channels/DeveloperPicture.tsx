@@ -1,0 +1,53 @@
+import type { CSSProperties } from 'react';
+import { getLocalImageSource } from '@/platform/local-image';
+import styles from './urge.module.css';
+
+/** Left, top, size, angle and how strong. */
+const PUFFS = [
+  [54.27, 2.27, 14.98, -22.17, 0.5],
+  [-5.29, -5.26, 19.76, -131.77, 1],
+  [-9.07, 39.93, 14.98, 162.21, 0.5],
+  [54.83, 40.65, 24.42, 23.34, 1],
+] as const;
+/** Left, top, size, angle and font; the smaller ones fall the other way. */
+const DROPS = [
+  [48, 5.77, 30.88, -37.99, 22],
+  [0.67, -4.33, 17.57, -107.53, 14],
+  [-8.75, 32.25, 18.58, -155.2, 14],
+] as const;
+
+const at = (left: number, top: number, size: number, angle: number): CSSProperties => ({
+  left,
+  top,
+  width: size,
+  height: size,
+  rotate: `${angle}deg`,
+});
+
+/** Somebody hard at work, and harder still once a user has asked for it. */
+export const DeveloperPicture = ({ isUrged }: { isUrged: boolean }) => (
+  <div className={styles.developer} aria-hidden>
+    {isUrged ? (
+      <>
+        <img src={getLocalImageSource('outreach/urge-hacker.png').uri} width={40} height={40} alt="" />
+        {PUFFS.map(([left, top, size, angle, opacity]) => (
+          <img
+            key={angle}
+            src={getLocalImageSource('outreach/urge-puff.png').uri}
+            style={{ ...at(left, top, size, angle), opacity }}
+            alt=""
+          />
+        ))}
+      </>
+    ) : (
+      <>
+        <span>{'\u{1F9D1}\u{1F3FB}\u200D\u{1F4BB}'}</span>
+        {DROPS.map(([left, top, size, angle, fontSize], place) => (
+          <i key={angle} style={{ ...at(left, top, size, angle), fontSize, scale: place ? '1 -1' : '1' }}>
+            💦
+          </i>
+        ))}
+      </>
+    )}
+  </div>
+);

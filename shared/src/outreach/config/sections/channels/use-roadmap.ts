@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import {
+  getOutreachChannelRoadmap,
+  type OutreachChannelRoadmapEntry,
+  type OutreachChannelUrgeResult,
+  type UnreleasedChannel,
+} from '../../../calls/channel-roadmap';
+
+type Roadmap = Partial<Record<UnreleasedChannel, OutreachChannelRoadmapEntry>>;
+
+async function read(): Promise<Roadmap | null> {
+  const answer = await getOutreachChannelRoadmap();
+  return answer.error === undefined
+    ? Object.fromEntries(answer.data.map((entry) => [entry.channel, entry]))
+    : null;
+}
+
+/** How far the channels to come are. What could not be read is asked for again when somebody wants to know it. */
+export function useRoadmap() {
+  const [roadmap, setRoadmap] = useState<Roadmap>({});
+  const [open, setOpen] = useState<UnreleasedChannel | null>(null);
+  useEffect(() => {
+    let isShown = true;
+    void read().then((entries) => isShown && entries && setRoadmap(entries));
+    return () => {
+      isShown = false;
+    };
+  }, []);
+
+  return {
+    entry: open ? roadmap[open] : undefined,
+    show: async (channel: UnreleasedChannel) => {
+      if (!roadmap[channel]) {
+        const entries = await read();
+        if (entries) setRoadmap(entries);
+        if (!entries?.[channel]) return showGlobalToast('渠道进度加载失败，请稍后重试', 'error');
+      }
+      setOpen(channel);
+    },
+    close: () => setOpen(null),
+    noteUrged: ({ channel, progress_percent, urge_count }: OutreachChannelUrgeResult) =>
+      setRoadmap((known) => ({
+        ...known,
+        [channel]: { channel, progress_percent, urge_count, urged: true },
+      })),
+  };
+}

@@ -1,0 +1,42 @@
+import { CircleArrowRight } from 'lucide-react';
+import { DiscountLabel } from '@/design/controls/card';
+import styles from './prospects.module.css';
+
+interface OutreachSeaEmptyHintProps {
+  text?: string;
+  actionText?: string;
+  accessibilityLabel?: string;
+  width?: number;
+  onAction: () => void;
+}
+
+/** Says on a card of the flow that nobody is there, and what fills it. */
+export const OutreachSeaEmptyHint = (props: OutreachSeaEmptyHintProps) => {
+  const { text = '公海空了', actionText = '去添加', width = 156, onAction } = props;
+  return (
+    <div className={styles.anchor}>
+      <DiscountLabel
+        text={text}
+        left={4}
+        top={-32}
+        transform="0deg"
+        width={width}
+        bg="color-mix(in srgb, var(--c-red) 86%, transparent)"
+        color="#fff"
+        fontSize={14}
+        fontWeight="600"
+        backdropBlur={10}
+      >
+        <button
+          type="button"
+          className={styles.hint}
+          aria-label={props.accessibilityLabel ?? actionText}
+          onClick={onAction}
+        >
+          {actionText}
+          <CircleArrowRight size={16} aria-hidden />
+        </button>
+      </DiscountLabel>
+    </div>
+  );
+};

@@ -1,0 +1,122 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { toUserMessage } from '@/core/errors';
+import { useReading } from '@/core/reading';
+import { EmptyNotice, LoadingComponent } from '@/design/controls/loading';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { addProspectSeaGroupMembers } from '@/prospects/data/calls/sea-groups';
+import type { ProspectCompany } from '@/prospects/data/company';
+import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
+import { PickerFrame } from '@/prospects/pool/PickerFrame';
+import { usePickerQuery } from '@/prospects/pool/use-picker-query';
+import { triggerProspectGroupCountsChanged } from '@/prospects/rules/group-counts';
+import { mergeSeaGroupIntoCompanies } from '@/prospects/rules/memberships';
+import { filterCompaniesByUserId } from '@/prospects/rules/scope';
+import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
+import { useActiveCompanies } from '@/prospects/store/use-company';
+import { addedNotice, formatSeaGroupTitle } from './added-notice';
+import { loadAllSeaGroupCompanyIds } from './group-company-ids';
+import { OutreachSeaGroupChipSelector } from './OutreachSeaGroupChipSelector';
+
+interface OutreachSeaGroupAddProspectsModalProps {
+  visible: boolean;
+  seaGroups: readonly ProspectSeaGroup[];
+  initialSeaGroupId: number | null;
+  onClose: () => void;
+  onAdded?: () => Promise<void>;
+}
+
+/** Puts some of the user's companies into a group, from which assistants take them. */
+export const OutreachSeaGroupAddProspectsModal = ({
+  visible,
+  ...props
+}: OutreachSeaGroupAddProspectsModalProps) =>
+  visible ? <AddDialog key={props.initialSeaGroupId} {...props} /> : null;
+
+/** Who is in the group already. A failure is told, and nobody counts as in there: the service leaves them out. */
+function useGroupIds(groupId: number | undefined) {
+  const { data, failure, isLoading } = useReading(
+    groupId && groupId > 0 ? ['sea-group-company-ids', groupId] : null,
+    (signal) => loadAllSeaGroupCompanyIds(groupId ?? 0, signal),
+    { forgets: true },
+  );
+  useEffect(() => {
+    if (!failure) return;
+    const { message, silent } = toUserMessage(failure, { fallback: '加载公海分组失败' });
+    if (!silent) showGlobalToast(`${message}（已在分组内的潜客可能重复出现）`, 'error');
+  }, [failure]);
+  return { ids: useMemo(() => new Set(data), [data]), isLoading };
+}
+
+function AddDialog(props: Omit<OutreachSeaGroupAddProspectsModalProps, 'visible'>) {
+  const { seaGroups, initialSeaGroupId, onClose, onAdded } = props;
+  const store = useCustomerStore();
+  const userId = useAuthContext(({ authData }) => authData?.userId ?? null);
+  const [groupId, setGroupId] = useState(initialSeaGroupId);
+  const [isAdding, setAdding] = useState(false);
+  const group = seaGroups.find(({ id }) => id === groupId);
+  const members = useGroupIds(group?.id);
+  const all = useActiveCompanies();
+  const isStoreLoading = useCustomerContext((state) => state.companiesBootstrapping) && !all.length;
+  const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
+  const candidates = useMemo(
+    () => filterCompaniesByUserId(all, userId).filter(({ id }) => !members.ids.has(id)),
+    [all, userId, members.ids],
+  );
+  const query = usePickerQuery(candidates);
+  const isLoading = isStoreLoading || members.isLoading;
+
+  const add = async () => {
+    if (!group) return;
+    const { selectedCompanyIds: ids, setCompanies, setChatCardCompanies } = store.getState();
+    if (!ids.length) return showGlobalToast('请选择要加入的潜客', 'error');
+    setAdding(true);
+    const answer = await addProspectSeaGroupMembers(group.id, ids);
+    setAdding(false);
+    if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '添加到公海分组失败' });
+    const move = (companies: readonly ProspectCompany[]) => mergeSeaGroupIntoCompanies(companies, ids, group);
+    setCompanies(move);
+    setChatCardCompanies(move);
+    triggerProspectGroupCountsChanged();
+    showGlobalToast(...addedNotice(group.name, answer.data));
+    onClose();
+    await onAdded?.();
+  };
+
+  const instead = !group ? (
+    <EmptyNotice text="请选择目标公海分组" />
+  ) : isLoading ? (
+    <LoadingComponent isModal={false} displayText="加载潜客..." />
+  ) : undefined;
+  const count = selectedCount > 0 ? `（${selectedCount}）` : '';
+  return (
+    <PickerFrame
+      title={`添加到${group ? formatSeaGroupTitle(group.name) : '公海'}`}
+      target={
+        <OutreachSeaGroupChipSelector
+          groups={seaGroups}
+          selectedIds={group ? [group.id] : []}
+          disabled={isAdding}
+          onSelect={(id) => {
+            if (id === groupId) return;
+            store.getState().clearSelectedCompanies();
+            setGroupId(id);
+          }}
+        />
+      }
+      notes={[`可加入 ${query.companies.length} 家 · 已在「${group?.name ?? '目标公海分组'}」中的潜客不显示`]}
+      instead={instead}
+      list={{
+        ...query,
+        externalList: true,
+        emptyText: '没有可加入的潜客（已在当前公海分组中的潜客不会显示）',
+        listFilterKey: `${groupId}|${query.listFilterKey}`,
+      }}
+      confirmText={isAdding ? '加入中...' : `确认加入${count}`}
+      canConfirm={!!group && !isLoading && selectedCount > 0}
+      isBusy={isAdding}
+      onConfirm={() => void add()}
+      onClose={onClose}
+    />
+  );
+}

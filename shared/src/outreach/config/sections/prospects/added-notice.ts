@@ -1,0 +1,18 @@
+import type { ToastType } from '@/platform/toast';
+import type { SeaGroupMembersResult } from '@/prospects/data/sea-group';
+
+/** "欧洲" becomes "欧洲公海"; "默认公海" says it already. */
+export function formatSeaGroupTitle(group: string): string {
+  const name = group.trim();
+  return name.endsWith('公海') ? name : `${name}公海`;
+}
+
+/** What joining has changed; those who came from another group are new here. */
+export function addedNotice(
+  name: string,
+  { added, skipped }: Pick<SeaGroupMembersResult, 'added' | 'skipped'>,
+): [text: string, type: ToastType] {
+  if (!added && skipped) return [`选中的潜客均已在「${name}」`, 'warning'];
+  if (skipped) return [`已添加到「${name}」：新增 ${added} 个，跳过 ${skipped} 个`, 'success'];
+  return [`已将 ${added} 个潜客添加到「${name}」`, 'success'];
+}

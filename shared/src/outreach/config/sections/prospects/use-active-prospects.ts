@@ -1,0 +1,34 @@
+import { useMemo } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useReading, type Reading } from '@/core/reading';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { fetchAllProspectCompanies } from '@/prospects/data/pages';
+import { filterCompaniesByUserId } from '@/prospects/rules/scope';
+
+interface Scope {
+  /** An assistant's pool; it goes before the group. */
+  agentId?: number | null | undefined;
+  seaGroupId?: number | null | undefined;
+}
+const idOf = (id: number | null | undefined) => (id && id > 0 ? id : null);
+
+/** The user's own active companies of a pool, of a group or all of them; one reading for whoever asks for the same. */
+export function useActiveProspects(scope: Scope | null): Reading<readonly ProspectCompany[]> {
+  const agentId = idOf(scope?.agentId);
+  const seaGroupId = agentId ? null : idOf(scope?.seaGroupId);
+  const userId = useAuthContext(({ authData }) => authData?.userId ?? null);
+  const reading = useReading<readonly ProspectCompany[]>(
+    scope && ['outreach-prospects', agentId, seaGroupId],
+    (signal) =>
+      fetchAllProspectCompanies(
+        {
+          lifecycle: 'active',
+          ...(agentId && { outreach_agent_id: agentId }),
+          ...(seaGroupId && { sea_group_id: seaGroupId }),
+        },
+        { signal, pageSize: 200 },
+      ),
+  );
+  const { data } = reading;
+  return { ...reading, data: useMemo(() => data && filterCompaniesByUserId(data, userId), [data, userId]) };
+}

@@ -1,0 +1,75 @@
+import { useMemo } from 'react';
+import { GeneralFormField } from '@/design/controls/field';
+import { GeneralMultiSelect } from '@/design/controls/select';
+import { collectCountryOptions } from '@/prospects/data/countries';
+import type { OutreachTargeting } from '../../../model/form';
+import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
+import { ChoiceChips, toggled } from '../../parts/ChoiceChips';
+import { useActiveProspects } from '../prospects/use-active-prospects';
+import { collectCompanyTypeOptions } from './company-types';
+import { countryChoices } from './country-choices';
+
+const NONE = '不选择表示无特殊要求，公海中';
+
+interface FixedConditionsProps {
+  targeting: OutreachTargeting;
+  seaGroupId: number | null;
+  /** Without a group the choices are those of all companies. */
+  coversAll: boolean;
+  readOnly: boolean;
+  onChange: (change: Partial<OutreachTargeting>) => void;
+}
+
+/** Which companies of the group may be written to. There is to choose what the group has, and what was chosen before. */
+export function FixedConditions(props: FixedConditionsProps) {
+  const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
+  const { countries, company_types, contact_requirements } = targeting;
+  const { data: companies = [] } = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
+  const countryOptions = useMemo(
+    () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
+    [companies, countries],
+  );
+  const typeOptions = useMemo(() => collectCompanyTypeOptions(companies), [companies]);
+  return (
+    <>
+      <GeneralFormField
+        label="国家/地区"
+        readOnly={readOnly}
+        helperText={`${NONE}任何国家/地区的客户都可以进入触达流程。`}
+      >
+        <GeneralMultiSelect
+          value={countries}
+          options={countryOptions}
+          placeholder="选择国家/地区，可多选"
+          readOnly={readOnly}
+          onChange={(value) => onChange({ countries: value })}
+        />
+      </GeneralFormField>
+      <GeneralFormField
+        label="公司类型"
+        readOnly={readOnly}
+        helperText={`${NONE}任何类型的客户都可以进入触达流程。`}
+      >
+        <GeneralMultiSelect
+          value={company_types}
+          options={typeOptions}
+          placeholder="选择公司类型，可多选"
+          readOnly={readOnly}
+          onChange={(value) => onChange({ company_types: value })}
+        />
+      </GeneralFormField>
+      <GeneralFormField
+        label="联系人要求"
+        readOnly={readOnly}
+        helperText={`${NONE}无论联系人情况如何都可进入触达流程。`}
+      >
+        <ChoiceChips
+          choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
+          chosen={contact_requirements}
+          disabled={readOnly}
+          onPress={(value) => onChange({ contact_requirements: toggled(contact_requirements, value) })}
+        />
+      </GeneralFormField>
+    </>
+  );
+}

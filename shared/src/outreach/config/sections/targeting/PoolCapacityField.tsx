@@ -1,0 +1,67 @@
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import { clampOutreachPoolCapacity, OUTREACH_POOL_CAPACITY_MAX } from '../../../model/pool-capacity';
+import { Hint } from '../../parts/Hint';
+import type { OutreachTargetingSectionProps } from '../props';
+import styles from './targeting.module.css';
+
+const POOL_UPGRADE_TIER_LABELS: readonly string[] = ['基础版', '标准版', '无权益'];
+const RULE = '启用公司独占规则：当助手将一家公司加入触达池后，其他助手不能同时触达该公司，避免重复打扰。';
+
+function limitOf(limit: number | null, tier: string): string {
+  if (limit === null) return `最大同时触达 ${OUTREACH_POOL_CAPACITY_MAX} 条线索。`;
+  if (limit <= 0) return '当前会员权益不可用，暂无法新增公司入池。';
+  return `当前会员等级${tier ? `（${tier}）` : ''}上限 ${limit} 家。`;
+}
+
+type PoolCapacityFieldProps = Pick<
+  OutreachTargetingSectionProps,
+  | 'poolCapacity'
+  | 'poolCapacityLimit'
+  | 'poolTierLabel'
+  | 'onPoolCapacityChange'
+  | 'maxConcurrentError'
+  | 'readOnly'
+>;
+
+/** How many companies an assistant follows at the same time, and what the user's membership allows. */
+export function PoolCapacityField(props: PoolCapacityFieldProps) {
+  const { poolCapacity, poolCapacityLimit = null, poolTierLabel: tier = '', readOnly = false } = props;
+  const { maxConcurrentError: hasError = false } = props;
+  const openMembershipCenter = useOpenMembershipCenter();
+  return (
+    <GeneralFormField
+      label="最大同时触达数"
+      required
+      readOnly={readOnly}
+      hasError={hasError}
+      helperText={
+        <Hint>
+          {RULE}
+          {limitOf(poolCapacityLimit, tier)}
+          {POOL_UPGRADE_TIER_LABELS.includes(tier) ? (
+            <button
+              type="button"
+              className={styles.upgrade}
+              aria-label="立即升级，打开会员中心"
+              onClick={openMembershipCenter}
+            >
+              立即升级
+            </button>
+          ) : null}
+        </Hint>
+      }
+    >
+      <GeneralTextInput
+        value={poolCapacity === null ? '' : String(poolCapacity)}
+        keyboardType="number-pad"
+        hasError={hasError}
+        readOnly={readOnly}
+        onChangeText={(text) => {
+          const digits = text.replaceAll(/\D/g, '');
+          props.onPoolCapacityChange(digits ? clampOutreachPoolCapacity(Number(digits), 1) : null);
+        }}
+      />
+    </GeneralFormField>
+  );
+}

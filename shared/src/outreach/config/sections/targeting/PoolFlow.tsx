@@ -1,0 +1,78 @@
+import { Sparkles } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useOutreachContext } from '../../../store';
+import { FlowCard } from '../../flow/FlowCard';
+import { FlowPreview, FlowStep } from '../../flow/FlowPreview';
+import { OutreachProspectPreviewModal } from '../OutreachProspectPreviewModal';
+
+interface PoolFlowProps {
+  seaName: string;
+  seaGroupId: number | null;
+  seaGroupTotal: number | null;
+  poolName: string;
+  /** Null while the assistant is being created: it has no pool yet. */
+  agentId: number | null;
+  poolTotal: number | null;
+  readOnly: boolean;
+}
+
+/** From the group into the assistant's pool, and the way to have it filled up now. */
+export function PoolFlow(props: PoolFlowProps) {
+  const { seaName, seaGroupId, seaGroupTotal, poolName, agentId, poolTotal, readOnly } = props;
+  const [previewed, preview] = useState<'sea' | 'pool' | null>(null);
+  const isFilling = useOutreachContext(
+    ({ poolFillAgentIds }) => agentId !== null && poolFillAgentIds.includes(agentId),
+  );
+  const submit = useOutreachContext((state) => state.submitPoolFillGenerate);
+  const sync = useOutreachContext((state) => state.syncPoolFillGenerateStatus);
+  useEffect(() => {
+    if (agentId) void sync(agentId);
+  }, [agentId, sync]);
+  return (
+    <>
+      <FlowPreview>
+        <FlowCard
+          title={seaName}
+          caption="多个助手共享"
+          tone="brand"
+          picture="group"
+          pictureLabel="公海"
+          count={seaGroupTotal === null ? null : `共 ${seaGroupTotal} 条`}
+          label={`预览${seaName}潜客`}
+          onPress={() => preview('sea')}
+        />
+        <FlowStep
+          above="画像：地区/产品/类型"
+          below="开始工作时分配至"
+          {...(agentId && {
+            deed: {
+              label: '按照下方条件补池',
+              Icon: Sparkles,
+              isBusy: isFilling,
+              disabled: readOnly || isFilling,
+              onPress: () => void submit(agentId, { saveFirst: true }),
+            },
+          })}
+        />
+        <FlowCard
+          title={poolName}
+          caption="当前助手触达中"
+          tone="pool"
+          picture="person"
+          pictureLabel="触达池"
+          count={poolTotal === null ? null : `${poolTotal} 条`}
+          label={`预览${poolName}潜客`}
+          disabled={!agentId}
+          onPress={() => preview('pool')}
+        />
+      </FlowPreview>
+      <OutreachProspectPreviewModal
+        visible={previewed !== null}
+        title={previewed === 'pool' ? poolName : seaName}
+        seaGroupId={previewed === 'sea' ? seaGroupId : null}
+        agentId={previewed === 'pool' ? agentId : null}
+        onClose={() => preview(null)}
+      />
+    </>
+  );
+}

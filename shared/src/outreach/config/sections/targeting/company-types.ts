@@ -1,0 +1,23 @@
+import type { ProspectCompany } from '@/prospects/data/company';
+import { chinese, type FilterOption } from '@/prospects/data/countries';
+
+/** Companies say what they are in one text: "Importer/Distributor". */
+const COMPANY_TYPE_SEPARATORS = /[/\\、，,;；|｜+＋·・&＆]+/;
+const MIN_CONTAINMENT_LENGTH = 2;
+
+/** What the companies are, each kind once. "LED importer" adds nothing where there is "importer". */
+export function collectCompanyTypeOptions(companies: readonly ProspectCompany[]): FilterOption[] {
+  const types = new Map<string, string>();
+  for (const { prospect_type } of companies)
+    for (const piece of (prospect_type ?? '').split(COMPANY_TYPE_SEPARATORS)) {
+      const type = piece.trim();
+      if (type && !types.has(type.toLowerCase())) types.set(type.toLowerCase(), type);
+    }
+  const keys = [...types.keys()];
+  const isSpecial = (key: string) =>
+    keys.some((other) => other !== key && other.length >= MIN_CONTAINMENT_LENGTH && key.includes(other));
+  return [...types]
+    .filter(([key]) => !isSpecial(key))
+    .map(([, type]) => ({ value: type, label: type }))
+    .toSorted((a, b) => chinese.compare(a.label, b.label));
+}
