@@ -85,6 +85,7 @@ export function showMember(world: World, member: PoolMember) {
     website_url: company?.website_url ?? null,
     country_code: company?.country_code ?? null,
     industry: company?.industry ?? null,
+    employees: company?.employees ?? null,
     key_contact: company?.key_contact ?? [],
     email_addresses: company?.email_addresses ?? [],
     in_pool: !member.left,

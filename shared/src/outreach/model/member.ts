@@ -22,6 +22,7 @@ export interface OutreachPoolMember {
   website_url?: string | null;
   country_code?: string | null;
   industry?: string | null;
+  employees?: string | null;
   key_contact?: ProspectKeyContact[] | null;
   email_addresses?: string[] | null;
   /** False once it has left the pool. */

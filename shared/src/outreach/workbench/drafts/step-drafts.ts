@@ -6,15 +6,15 @@ export interface StepDraft extends PlanStepEdit {
   /** It is to go out at once. */
   isImmediate?: boolean;
 }
-export interface StepDrafts {
-  /** By `draftKey`. Only what the user has changed: everything else is shown as the service has it. */
-  drafts: Readonly<Record<string, StepDraft>>;
-  change: (key: string, change: StepDraft) => void;
-  forget: (keys: readonly string[]) => void;
-}
+/** By step. Only what the user has changed: everything else is shown as the service has it. */
+export type PlanDrafts = Readonly<Record<string, StepDraft>>;
 
-export const draftKey = (workflowId: string | undefined, stepKey: string): string =>
-  `${workflowId ?? ''}:${stepKey}`;
+export interface StepDrafts {
+  /** By workflow; that of a plan stays the same record while others are edited. */
+  plans: Readonly<Record<string, PlanDrafts>>;
+  change: (workflowId: string, stepKey: string, change: StepDraft) => void;
+  forget: (workflowId: string, stepKeys: readonly string[]) => void;
+}
 
 /**
  * Lives above the cards: neither a poll, nor another page, nor a card of another kind takes away what was typed. It goes
@@ -22,13 +22,15 @@ export const draftKey = (workflowId: string | undefined, stepKey: string): strin
  */
 export const createStepDrafts = (): StoreApi<StepDrafts> =>
   createStore((set) => ({
-    drafts: {},
-    change: (key, change) =>
-      set(({ drafts }) => ({ drafts: { ...drafts, [key]: { ...drafts[key], ...change } } })),
-    forget: (keys) =>
-      set(({ drafts }) =>
-        keys.some((key) => key in drafts)
-          ? { drafts: Object.fromEntries(Object.entries(drafts).filter(([key]) => !keys.includes(key))) }
-          : {},
-      ),
+    plans: {},
+    change: (workflowId, stepKey, change) =>
+      set(({ plans }) => {
+        const plan = plans[workflowId] ?? {};
+        return { plans: { ...plans, [workflowId]: { ...plan, [stepKey]: { ...plan[stepKey], ...change } } } };
+      }),
+    forget: (workflowId, stepKeys) =>
+      set(({ plans }) => {
+        const kept = Object.entries(plans[workflowId] ?? {}).filter(([key]) => !stepKeys.includes(key));
+        return { plans: { ...plans, [workflowId]: Object.fromEntries(kept) } };
+      }),
   }));

@@ -1,5 +1,6 @@
 import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
+import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
 import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay, readTime } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from './step-status';
 
@@ -58,10 +59,6 @@ export function resolveLastSentBadge(time: string | null | undefined, now = new 
   return told(`已过去 ${Math.floor(elapsed / DAY)} 天${hours ? ` ${hours} 小时` : ''}`, 'normal');
 }
 
-export interface EmailTrackingBadgeSpec {
-  kind: 'opened' | 'replied' | 'bounced' | 'unopened';
-  label: string;
-}
 /** What became of a mail that went out. */
 export function resolveStepEmailTrackingBadge(step: OutreachPlanStep): EmailTrackingBadgeSpec | null {
   if (!isEmailStep(step)) return null;

@@ -1,0 +1,60 @@
+import { CalendarDays, ChevronDown } from 'lucide-react';
+import { useState } from 'react';
+import { GeneralPopover } from '@/design/controls/popover';
+import {
+  EMAIL_RECORD_PERIOD_OPTIONS,
+  type PeriodChange,
+  type PeriodOptions,
+  type PeriodValue,
+} from './period';
+import styles from './period.module.css';
+import { PeriodChoice } from './PeriodChoice';
+
+interface EmailRecordsPeriodPickerProps {
+  value: PeriodValue;
+  /** What the service calls the chosen period. */
+  label: string;
+  busy?: boolean;
+  active?: boolean;
+  options?: PeriodOptions;
+  onChange: (change: PeriodChange) => void;
+}
+
+export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
+  const { value, label, busy = false, onChange, options = EMAIL_RECORD_PERIOD_OPTIONS } = props;
+  const { active = value.period !== 'all' } = props;
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <GeneralPopover
+      visible={isOpen}
+      onOpenChange={setOpen}
+      placement="bottom-end"
+      matchTriggerWidth
+      matchTriggerMinWidth={320}
+      content={
+        <PeriodChoice
+          value={value}
+          options={options}
+          busy={busy}
+          onChange={(change) => {
+            setOpen(false);
+            onChange(change);
+          }}
+        />
+      }
+    >
+      <button
+        type="button"
+        className={styles.trigger}
+        aria-label="选择发信记录周期"
+        aria-expanded={isOpen}
+        data-active={active || undefined}
+        onClick={() => setOpen(!isOpen)}
+      >
+        <CalendarDays size={15} aria-hidden />
+        <span>{label}</span>
+        <ChevronDown size={14} aria-hidden />
+      </button>
+    </GeneralPopover>
+  );
+}

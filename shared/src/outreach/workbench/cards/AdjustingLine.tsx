@@ -1,0 +1,11 @@
+import styles from './adjusting-line.module.css';
+
+/** Stands in a card while its plan is being made. */
+export const OutreachPoolAdjustingLine = () => (
+  <p className={styles.line}>
+    <span>小助手调整规划中</span>
+    <i aria-hidden>.</i>
+    <i aria-hidden>.</i>
+    <i aria-hidden>.</i>
+  </p>
+);

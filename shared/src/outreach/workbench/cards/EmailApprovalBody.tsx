@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import { GeneralTextInput } from '@/design/controls/field';
+import { htmlToPlainText } from '@/design/mail-html/sanitize';
+import { RichTextEditor, WebRichTextViewer } from '@/design/mail-html';
+import { OutreachBilingualSegments } from '../../bilingual/OutreachBilingualSegments';
+import { useOutreachBilingual } from '../../bilingual/use-bilingual';
+import { usePickMailImage } from './use-pick-mail-image';
+import styles from './steps.module.css';
+
+interface OutreachEmailApprovalBodyProps {
+  subject: string;
+  /** HTML or plain text. */
+  body: string;
+  editable?: boolean;
+  onChange?: (body: string) => void;
+  /** Without it the text has no subject of its own. */
+  onChangeSubject?: ((subject: string) => void) | undefined;
+  /** Beside the switch between the languages. */
+  actions?: ReactNode;
+}
+
+/** A mail to read, in both languages, or to change before it goes out. */
+export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps) {
+  const { subject, body, editable = false, onChange, onChangeSubject, actions } = props;
+  const title = subject.trim();
+  const bilingual = useOutreachBilingual([title, htmlToPlainText(body)]);
+  const pickImage = usePickMailImage();
+  const isTranslated = bilingual.mode === 'target';
+  const canEdit = editable && !isTranslated;
+  const [shownTitle = title, shownBody = ''] = bilingual.rows;
+  const controls = (
+    <>
+      <OutreachBilingualSegments bilingual={bilingual} compact />
+      {actions}
+    </>
+  );
+  const hasTitle = Boolean(title) || (canEdit && onChangeSubject);
+  return (
+    <div className={styles.mail} data-keeps-press>
+      {hasTitle ? (
+        <div className={styles.title}>
+          {canEdit && onChangeSubject ? (
+            <div className={styles.subject}>
+              <GeneralTextInput
+                value={subject}
+                onChangeText={onChangeSubject}
+                placeholder="邮件主题"
+                accessibilityLabel="邮件主题"
+              />
+            </div>
+          ) : (
+            <p className={styles.subject} title={shownTitle || title}>
+              {shownTitle || title}
+            </p>
+          )}
+          {controls}
+        </div>
+      ) : null}
+      {isTranslated ? (
+        <div className={`${styles.text} ${styles.translated}`}>{shownBody}</div>
+      ) : editable ? (
+        <RichTextEditor
+          value={body}
+          {...(onChange ? { onChange } : {})}
+          placeholder="待审批文案"
+          minHeight={140}
+          editorLabel="邮件正文"
+          onPickImage={pickImage}
+        />
+      ) : (
+        <div className={styles.text}>
+          <WebRichTextViewer value={body} fontSize={14} maxHeight={520} />
+        </div>
+      )}
+      {hasTitle ? null : <div className={styles.title}>{controls}</div>}
+    </div>
+  );
+}

@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import type { GalleryEntry } from '@/design/gallery-entry';
+import { busyKey } from '../board/busy-key';
+import { EXAMPLE_MEMBERS } from '../example-members';
+import { PoolCompactWidthProvider } from './compact';
+import { PoolCard } from './PoolCard';
+import type { CardActions, PoolCardProps } from './props';
+
+const nothing = () => undefined;
+const ACTIONS: CardActions = {
+  toggleSelect: nothing,
+  openDetail: nothing,
+  takeOver: nothing,
+  returnToSea: nothing,
+  adjustPlan: nothing,
+  togglePause: nothing,
+  openEmailRecords: nothing,
+  approveAll: nothing,
+  approveStep: nothing,
+  cancelStep: nothing,
+  sendStepNow: nothing,
+  sendCardNow: nothing,
+  resolved: nothing,
+};
+type Name = keyof typeof EXAMPLE_MEMBERS;
+
+/** At 560 px cards are drawn for a narrow list. */
+function Both({ name, ...more }: { name: Name } & Partial<PoolCardProps>) {
+  const [checked, setChecked] = useState(false);
+  const act = { ...ACTIONS, toggleSelect: () => setChecked(!checked) };
+  const props = { agentId: 21, act, checked, ...more, member: EXAMPLE_MEMBERS[name] };
+  return (
+    <div style={{ display: 'flex', flexWrap: 'wrap', gap: 24, alignItems: 'start' }}>
+      <div style={{ width: 960 }}>
+        <PoolCard {...props} />
+      </div>
+      <div style={{ width: 560 }}>
+        <PoolCompactWidthProvider width={560}>
+          <PoolCard {...props} />
+        </PoolCompactWidthProvider>
+      </div>
+    </div>
+  );
+}
+const { plan } = EXAMPLE_MEMBERS.approval;
+
+export default {
+  title: '触达池卡片',
+  wide: true,
+  states: {
+    推荐入池: <Both name="proposed" />,
+    不能入池: <Both name="blocked" />,
+    客户已回复: <Both name="answered" />,
+    没有回复: <Both name="silent" />,
+    规划失败: <Both name="unplanned" />,
+    待审批: <Both name="approval" />,
+    正在批准一步: <Both name="approval" busyKey={plan ? busyKey.approveStep(plan, 'first') : ''} />,
+    整个计划待确认: <Both name="wholePlan" />,
+    结束待确认: <Both name="end" />,
+    '暂停中待审批，名称很长': <Both name="pausedApproval" />,
+    '进行中，每种步骤': <Both name="running" />,
+    同事的助手: <Both name="running" readOnly />,
+    已暂停: <Both name="paused" />,
+    已完成: <Both name="completed" highlighted />,
+    重新规划: <Both name="adjusting" />,
+    批量处理中: <Both name="approval" batchStatus="running" />,
+    待规划: <Both name="joined" />,
+  },
+} satisfies GalleryEntry;

@@ -1,0 +1,84 @@
+import { ArrowLeftRight, CircleUserRound, Pause, Play, Send } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { AiGlowButton } from '../../parts/AiGlowButton';
+import styles from './card.module.css';
+
+interface PoolCardFooterProps {
+  onTakeOver?: (() => void) | undefined;
+  onReturnToSea?: (() => void) | undefined;
+  onOpenDetail?: (() => void) | undefined;
+  onAdjustPlan?: (() => void) | undefined;
+  onPause?: (() => void) | undefined;
+  isPaused?: boolean;
+  sendNow?: { label: string; disabled: boolean; onPress: () => void } | null | undefined;
+  approve?: { label: string; onPress: () => void } | null | undefined;
+  disabled: boolean;
+}
+
+/** What can be done with a company as a whole. A missing handler hides its button. */
+export const PoolCardFooter = ({
+  onTakeOver,
+  onReturnToSea,
+  onOpenDetail,
+  onAdjustPlan,
+  onPause,
+  isPaused = false,
+  sendNow,
+  approve,
+  disabled,
+}: PoolCardFooterProps) => (
+  <footer className={styles.footer}>
+    {onTakeOver ? (
+      <Button tone="quiet" size="small" Icon={CircleUserRound} disabled={disabled} onClick={onTakeOver}>
+        人工接管
+      </Button>
+    ) : null}
+    {onReturnToSea ? (
+      <Button
+        tone="quiet"
+        size="small"
+        Icon={ArrowLeftRight}
+        className={styles.leave}
+        disabled={disabled}
+        onClick={onReturnToSea}
+      >
+        退回公海
+      </Button>
+    ) : null}
+    {onOpenDetail ? (
+      <button
+        type="button"
+        className={styles.entry}
+        aria-label="查看详情"
+        disabled={disabled}
+        onClick={onOpenDetail}
+      />
+    ) : (
+      <span className={styles.entry} />
+    )}
+    {onAdjustPlan ? (
+      <AiGlowButton label="AI修改" variant="plain" disabled={disabled} onPress={onAdjustPlan} />
+    ) : null}
+    {onPause ? (
+      <Button size="small" Icon={isPaused ? Play : Pause} disabled={disabled} onClick={onPause}>
+        {isPaused ? '启用触达' : '暂停触达'}
+      </Button>
+    ) : null}
+    {sendNow ? (
+      <Button
+        size="small"
+        Icon={Send}
+        className={styles.outlined}
+        disabled={disabled || sendNow.disabled}
+        onClick={sendNow.onPress}
+      >
+        {sendNow.label}
+      </Button>
+    ) : null}
+    {approve ? (
+      <Button tone="primary" size="small" Icon={Send} disabled={disabled} onClick={approve.onPress}>
+        {approve.label}
+      </Button>
+    ) : null}
+  </footer>
+);

@@ -1,0 +1,107 @@
+import { Building2 } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Checkbox } from '@/design/controls/checkbox';
+import {
+  isPoolBatchActiveStatus,
+  isPoolCardAdjusting,
+  isPoolCardDetailDisabled,
+  isPoolCardSelectionDisabled,
+  poolCompanyName,
+  resolvePoolCardStatusLabel,
+  resolvePoolStatusColor,
+} from '../model/pool-status';
+import { resolvePoolAdvice } from '../model/reviews';
+import { OutreachPoolAdjustingLine } from './AdjustingLine';
+import styles from './card.module.css';
+import { usePoolCompact } from './compact';
+import { opensCard } from './opens-card';
+import type { PoolCardProps } from './props';
+
+/** How the details of a card's company open; nothing while there are none. */
+export function openDetailOf({ member, act, batchStatus }: PoolCardProps): (() => void) | undefined {
+  const { openDetail } = act;
+  return openDetail && !isPoolCardDetailDisabled(member, isPoolBatchActiveStatus(batchStatus))
+    ? () => openDetail(member)
+    : undefined;
+}
+
+interface PoolCardFrameProps {
+  card: PoolCardProps;
+  timeLabel?: string | null;
+  onOpen?: (() => void) | undefined;
+  /** It has an entry to the details for the keyboard. */
+  footer?: ReactNode;
+  children?: ReactNode;
+}
+
+/** What all cards have: the company, what is advised, where it stands; and the whole of it opens the details. */
+export function PoolCardFrame({ card, timeLabel, onOpen, footer, children }: PoolCardFrameProps) {
+  const { member, act, readOnly, checked = false, selectDisabled, highlighted, batchStatus } = card;
+  const isCompact = usePoolCompact();
+  const isInBatch = isPoolBatchActiveStatus(batchStatus);
+  const isAdjusting = isPoolCardAdjusting(member, isInBatch);
+  const isSelectable = !readOnly && !isPoolCardSelectionDisabled(member, isInBatch);
+  const name = poolCompanyName(member);
+  const advice = resolvePoolAdvice(member);
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/click-events-have-key-events -- the entry in it has the focus
+    <article
+      className={styles.card}
+      aria-label={name}
+      data-compact={isCompact || undefined}
+      data-opens={(onOpen && !isCompact) || undefined}
+      data-adjusting={isAdjusting || undefined}
+      data-highlighted={highlighted || (checked && isSelectable) || undefined}
+      onClick={(event) => {
+        // In a narrow list a finger rests on the body to scroll: there the head alone opens.
+        const isMeant = !isCompact || (event.target as Element).closest('[data-opens]');
+        if (onOpen && isMeant && opensCard(event)) onOpen();
+      }}
+    >
+      <header className={styles.head} data-opens={onOpen ? true : undefined}>
+        <div className={styles.company}>
+          {isSelectable && !isAdjusting ? (
+            <Checkbox
+              className={styles.select}
+              label={`选择 ${name}`}
+              hidesLabel
+              checked={checked}
+              disabled={selectDisabled}
+              onChange={() => act.toggleSelect?.(member)}
+            />
+          ) : null}
+          <Building2 size={18} aria-hidden className={styles.face} />
+          <h3 title={name}>
+            {onOpen && !footer ? (
+              <button type="button" aria-label={`查看详情 ${name}`} onClick={onOpen}>
+                {name}
+              </button>
+            ) : (
+              name
+            )}
+          </h3>
+          {isAdjusting ? null : (
+            <span className={styles.advice} data-kind={advice.kind}>
+              {advice.label}
+            </span>
+          )}
+        </div>
+        <div className={styles.state}>
+          {timeLabel && !isAdjusting ? <time>{timeLabel}</time> : null}
+          <span className={styles.status}>
+            <i style={{ background: resolvePoolStatusColor(member.pool_status) }} />
+            {resolvePoolCardStatusLabel(member)}
+          </span>
+        </div>
+      </header>
+      {isAdjusting ? (
+        <OutreachPoolAdjustingLine />
+      ) : (
+        <>
+          {children}
+          {footer}
+        </>
+      )}
+    </article>
+  );
+}

@@ -1,0 +1,125 @@
+import { ArrowLeftRight, CircleUserRound, Plus, Trash2, type LucideIcon } from 'lucide-react';
+import { OutreachBilingualText } from '../../bilingual/OutreachBilingualText';
+import type { OutreachAgentReview, OutreachReviewKind } from '../../model/review';
+import { resolveReviewCreatedLabel } from '../model/clock';
+import {
+  poolReviewDisplayContent,
+  resolvePoolAdvice,
+  resolvePoolReviewActionSpec,
+  resolvePoolReviewPlan,
+} from '../model/reviews';
+import { footerActions } from './footer-actions';
+import { openDetailOf, PoolCardFrame } from './PoolCardFrame';
+import { PoolCardFooter } from './PoolCardFooter';
+import type { PoolCardProps } from './props';
+import styles from './steps.module.css';
+import { StrategyNotes } from './StrategyNotes';
+import { TaskRow } from './TaskRow';
+import { useOpenRows } from './use-open-rows';
+import { useReviewDecisions } from './use-review-decisions';
+
+const ICONS: Record<OutreachReviewKind, LucideIcon> = {
+  outreach_pool_fill: Plus,
+  outreach_complete: CircleUserRound,
+  outreach_reject: ArrowLeftRight,
+};
+
+/** A company for which the assistant proposes something. */
+export function OutreachAgentReviewPoolCard(props: PoolCardProps) {
+  const { member, act, readOnly, busyKey = '' } = props;
+  const { reviews = [], company_basic_id } = member;
+  const decisions = useReviewDecisions(props);
+  const rows = useOpenRows();
+  const onOpen = openDetailOf(props);
+  const isBlocked = decisions.isWorking || busyKey !== '';
+  const { onTakeOver, onReturnToSea, ...actions } = footerActions(props);
+  // What is only proposed has not been written to: there is nothing to take over nor to give back.
+  const isInPool = resolvePoolAdvice(member).kind !== 'new_in_pool';
+
+  const rowOf = (review: OutreachAgentReview) => {
+    const spec = resolvePoolReviewActionSpec(review.kind, review.payload?.plan_failure);
+    if (!spec) return null;
+    const content = poolReviewDisplayContent(review, company_basic_id);
+    const key = String(review.id);
+    const isConfirming = decisions.isAt('confirm', review);
+    return (
+      <TaskRow
+        key={key}
+        actionLabel={spec.kindLabel}
+        ActionIcon={ICONS[review.kind as OutreachReviewKind]}
+        statusLabel="待审批"
+        statusTone="awaiting"
+        timeLabel={resolveReviewCreatedLabel(review.created_at)}
+        summary={
+          [content.primary, content.secondary].filter(Boolean).join(' · ') ||
+          review.title?.trim() ||
+          spec.kindLabel
+        }
+        blockedReason={decisions.failures[review.id] || content.blockedReason}
+        expanded={rows.isOpen(key)}
+        onToggleExpand={content.excerpt ? () => rows.toggle(key) : undefined}
+        expandedContent={<Excerpt text={content.excerpt ?? ''} />}
+        secondary={
+          readOnly
+            ? null
+            : {
+                label: spec.rejectLabel,
+                Icon: Trash2,
+                busy: decisions.isAt('reject', review),
+                disabled: isBlocked,
+                onPress: () => void decisions.reject(review),
+              }
+        }
+        primary={
+          readOnly
+            ? null
+            : {
+                label: isConfirming ? '批准中...' : spec.confirmLabel,
+                busy: isConfirming,
+                disabled: isBlocked,
+                onPress: () => {
+                  if (spec.confirmAction === 'human_takeover') act.takeOver?.(member);
+                  else void decisions.confirm(review);
+                },
+              }
+        }
+      />
+    );
+  };
+
+  return (
+    <PoolCardFrame
+      card={props}
+      onOpen={onOpen}
+      footer={
+        readOnly ? null : (
+          <PoolCardFooter
+            {...actions}
+            onTakeOver={isInPool ? onTakeOver : undefined}
+            onReturnToSea={isInPool ? onReturnToSea : undefined}
+            onOpenDetail={onOpen}
+            approve={
+              reviews.length
+                ? {
+                    label: decisions.isAtAll ? '批准中...' : '批准',
+                    onPress: () => void decisions.confirmAll(),
+                  }
+                : null
+            }
+            disabled={isBlocked}
+          />
+        )
+      }
+    >
+      <StrategyNotes plan={resolvePoolReviewPlan(member)} />
+      <div className={styles.rows}>{reviews.map(rowOf)}</div>
+    </PoolCardFrame>
+  );
+}
+
+/** What the customer has written, also in Chinese. */
+const Excerpt = ({ text }: { text: string }) => (
+  <OutreachBilingualText texts={[text]} compact>
+    {(shown) => <blockquote className={styles.excerpt}>{shown[0]}</blockquote>}
+  </OutreachBilingualText>
+);

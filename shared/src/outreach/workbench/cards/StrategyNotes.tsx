@@ -1,0 +1,18 @@
+import type { OutreachPlanCard } from '../../model/plan';
+import { resolveStrategySections } from '../model/strategy';
+import styles from './card.module.css';
+
+/** What the assistant noted. It leads to the details like the head of the card. */
+export function StrategyNotes({ plan }: { plan: OutreachPlanCard | null | undefined }) {
+  const sections = resolveStrategySections(plan);
+  if (!sections.length) return null;
+  return (
+    <ul className={styles.notes} data-opens>
+      {sections.map(({ title, content }) => (
+        <li key={title}>
+          <b>{title}</b>：{content}
+        </li>
+      ))}
+    </ul>
+  );
+}

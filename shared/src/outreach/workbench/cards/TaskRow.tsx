@@ -1,0 +1,160 @@
+import { Check, ChevronDown, ChevronRight, ChevronUp, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
+import { OutreachEmailRecordLinkButton } from '../../parts/OutreachEmailRecordLinkButton';
+import {
+  OutreachEmailTrackingBadge,
+  type EmailTrackingBadgeSpec,
+} from '../../parts/OutreachEmailTrackingBadge';
+import type { LastSentBadge } from '../model/step-labels';
+import type { StepTone } from '../model/step-status';
+import { usePoolCompact } from './compact';
+import { LastSentNote } from './LastSentNote';
+import styles from './task-row.module.css';
+
+export interface TaskRowAction {
+  label: string;
+  Icon?: LucideIcon;
+  onPress: () => void;
+  /** This very deed is being done. */
+  busy?: boolean;
+  disabled?: boolean;
+  /** `off`: it cannot be done now, and its label says why. */
+  look?: 'primary' | 'outlined' | 'off';
+}
+
+export interface TaskRowProps {
+  actionLabel: string;
+  ActionIcon: LucideIcon;
+  statusLabel: string;
+  statusTone: StepTone;
+  contactLine?: string | null;
+  contactTitle?: string | null;
+  contactEmail?: string | null;
+  channelLabel?: string | null;
+  trackingBadge?: EmailTrackingBadgeSpec | null;
+  lastSentBadge?: LastSentBadge | null;
+  timeLabel?: string | null;
+  summary?: string | null;
+  /** Why it could not be done. */
+  blockedReason?: string | null | undefined;
+  expanded?: boolean;
+  /** Without it there is nothing more to see. */
+  onToggleExpand?: (() => void) | undefined;
+  expandedContent?: ReactNode;
+  onOpenRecord?: (() => void) | undefined;
+  immediate?: { checked: boolean; disabled: boolean; onToggle: () => void } | null;
+  secondary?: TaskRowAction | null;
+  primary?: TaskRowAction | null;
+}
+
+const RowButton = ({ action, isPrimary }: { action: TaskRowAction; isPrimary?: boolean }) => {
+  const { label, Icon = isPrimary ? Check : undefined, busy = false, disabled = false, look } = action;
+  const isOff = look === 'off';
+  return (
+    <Button
+      tone={isPrimary && (look ?? 'primary') === 'primary' ? 'primary' : 'plain'}
+      size="small"
+      className={look === 'outlined' ? styles.outlined : undefined}
+      disabled={disabled || busy || isOff}
+      aria-busy={busy || undefined}
+      {...(Icon && !busy && !isOff ? { Icon } : {})}
+      onClick={action.onPress}
+    >
+      {busy ? <Spinner size={14} color="currentColor" /> : null}
+      {label}
+    </Button>
+  );
+};
+
+/** One thing that is planned, done or proposed for a company. Nothing in it opens the card. */
+export function TaskRow(row: TaskRowProps) {
+  const { actionLabel, ActionIcon, contactLine, contactEmail, expanded = false, onToggleExpand } = row;
+  const isCompact = usePoolCompact();
+  const Caret = expanded ? ChevronDown : ChevronRight;
+  const hasActions = row.onOpenRecord || row.immediate || row.secondary || row.primary;
+  return (
+    <section className={styles.row} data-keeps-press data-compact={isCompact || undefined}>
+      <div className={styles.main}>
+        <GeneralPressable
+          className={styles.facts}
+          onPress={onToggleExpand}
+          hoverEnabled={false}
+          accessibilityLabel={onToggleExpand ? `${actionLabel} 展开详情` : undefined}
+          webDomProps={onToggleExpand ? { 'aria-expanded': expanded } : undefined}
+        >
+          {onToggleExpand && !isCompact ? <Caret size={16} aria-hidden className={styles.caret} /> : null}
+          <div className={styles.type}>
+            <span className={styles.action} title={actionLabel}>
+              <ActionIcon size={14} aria-hidden />
+              <b>{actionLabel}</b>
+            </span>
+            <span className={styles.tone} data-tone={row.statusTone}>
+              <i />
+              {row.statusLabel}
+            </span>
+          </div>
+          <div className={styles.middle}>
+            <div className={styles.line}>
+              {contactLine || contactEmail ? (
+                <span className={styles.contact}>
+                  <span aria-hidden>→</span>
+                  {contactLine ? <b title={contactLine}>{contactLine}</b> : null}
+                  {row.contactTitle ? <small title={row.contactTitle}>{row.contactTitle}</small> : null}
+                  <OutreachEmailAddressPill email={contactEmail} />
+                  {row.channelLabel ? <span className={styles.channel}>{row.channelLabel}</span> : null}
+                </span>
+              ) : null}
+              <OutreachEmailTrackingBadge spec={row.trackingBadge} />
+              {row.timeLabel ? <time>{row.timeLabel}</time> : null}
+            </div>
+            {row.lastSentBadge ? <LastSentNote badge={row.lastSentBadge} /> : null}
+            {row.summary ? (
+              <p className={styles.summary} data-expanded={expanded || undefined}>
+                {row.summary}
+              </p>
+            ) : null}
+          </div>
+        </GeneralPressable>
+        {hasActions ? (
+          <div className={styles.actions}>
+            {row.onOpenRecord ? <OutreachEmailRecordLinkButton onPress={row.onOpenRecord} /> : null}
+            {row.immediate ? (
+              <Checkbox
+                className={styles.immediate}
+                label="立即发送"
+                title="批准后立即发送这封邮件"
+                checked={row.immediate.checked}
+                disabled={row.immediate.disabled}
+                onChange={row.immediate.onToggle}
+              />
+            ) : null}
+            {row.secondary ? <RowButton action={row.secondary} /> : null}
+            {row.primary ? <RowButton action={row.primary} isPrimary /> : null}
+          </div>
+        ) : null}
+        {isCompact && onToggleExpand ? (
+          <button
+            type="button"
+            className={styles.toggle}
+            aria-label={`${actionLabel} ${expanded ? '收起' : '展开'}详情`}
+            onClick={onToggleExpand}
+          >
+            {expanded ? '收起' : '展开'}
+            {expanded ? <ChevronUp size={14} aria-hidden /> : <ChevronDown size={14} aria-hidden />}
+          </button>
+        ) : null}
+      </div>
+      {row.blockedReason ? (
+        <p className={styles.blocked} role="alert">
+          {row.blockedReason}
+        </p>
+      ) : null}
+      {onToggleExpand && expanded ? row.expandedContent : null}
+    </section>
+  );
+}

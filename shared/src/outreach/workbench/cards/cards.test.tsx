@@ -1,0 +1,185 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { testService } from '../../../../../service/testing';
+import type { OutreachPoolMember } from '../../model/member';
+import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
+import { EXAMPLE_MEMBERS, exampleMember, examplePlan, exampleReview, exampleStep } from '../example-members';
+import { PoolCard } from './PoolCard';
+import type { CardActions, PoolCardProps } from './props';
+
+const service = testService({ as: 'complete' });
+
+const doings = () =>
+  ({
+    toggleSelect: vi.fn(),
+    openDetail: vi.fn(),
+    takeOver: vi.fn(),
+    returnToSea: vi.fn(),
+    adjustPlan: vi.fn(),
+    togglePause: vi.fn(),
+    openEmailRecords: vi.fn(),
+    approveAll: vi.fn(),
+    approveStep: vi.fn(),
+    cancelStep: vi.fn(),
+    sendStepNow: vi.fn(),
+    sendCardNow: vi.fn(),
+    resolved: vi.fn(),
+  }) satisfies CardActions;
+function open(member: OutreachPoolMember, more: Partial<PoolCardProps> = {}) {
+  const actions = doings();
+  const card = (shown: OutreachPoolMember | null, now = more) => (
+    <StepDraftsProvider>
+      {shown ? <PoolCard agentId={21} act={actions} {...now} member={shown} /> : null}
+      <ToastComponent />
+    </StepDraftsProvider>
+  );
+  const { rerender } = render(card(member));
+  const poll = (next: OutreachPoolMember | null, now = more) => rerender(card(next, now));
+  return { user: userEvent.setup(), actions, poll };
+}
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+
+it.each(Object.entries(EXAMPLE_MEMBERS))(
+  'nothing pressed inside the card "%s" opens it',
+  async (_, member) => {
+    const { user, actions } = open(member);
+    const card = screen.getByRole('article');
+    const presses = within(card)
+      .queryAllByRole('button')
+      .concat(within(card).queryAllByRole('checkbox'))
+      .filter((control) => !control.ariaLabel?.includes('查看详情'));
+    for (const control of presses) {
+      // oxlint-disable-next-line no-await-in-loop
+      if (control.isConnected) await user.click(control);
+    }
+    expect(actions.openDetail).not.toHaveBeenCalled();
+  },
+);
+
+it('opens by its head, for the keyboard by its entry, and not while its plan is being made', async () => {
+  const { user, actions, poll } = open(EXAMPLE_MEMBERS.running);
+  await user.click(screen.getByText('Bright & Co. Inc.'));
+  await user.click(button('查看详情'));
+  expect(actions.openDetail).toHaveBeenCalledTimes(2);
+  poll(EXAMPLE_MEMBERS.running, { batchStatus: 'running' });
+  await user.click(screen.getByText('Bright & Co. Inc.'));
+  expect(actions.openDetail).toHaveBeenCalledTimes(2);
+  expect(screen.queryByRole('checkbox')).toBeNull();
+});
+
+const mails = [exampleStep('one'), exampleStep('two', { contact_name: 'Jonas', subject: 'Second' })];
+const plan = examplePlan(mails);
+const member = exampleMember('Acme', 'pending_approval', { plan });
+const withSteps = (steps: typeof mails) => ({
+  ...member,
+  plan: { ...plan, all_steps: steps, steps: steps.filter(({ status }) => status === 'AWAITING_APPROVAL') },
+});
+const subjects = () => screen.getAllByRole<HTMLInputElement>('textbox', { name: '邮件主题' });
+const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
+  for (const row of screen.queryAllByRole('button', { name: '发送邮件 展开详情', expanded: false })) {
+    // oxlint-disable-next-line no-await-in-loop
+    await user.click(row);
+  }
+};
+
+it('an edit outlives polls, another page and a card of another kind, and travels alone', async () => {
+  const { user, actions, poll } = open(member);
+  await openMails(user);
+  const [first] = subjects();
+  if (first) await user.clear(first);
+  if (first) await user.type(first, 'My own words');
+
+  // The assistant has written both mails anew meanwhile.
+  const rewritten = mails.map((step) => ({ ...step, subject: 'New', full_text: '<p>New text</p>' }));
+  poll(withSteps(rewritten));
+  expect(subjects().map(({ value }) => value)).toEqual(['My own words', 'New']);
+
+  poll({ ...member, reviews: [exampleReview('outreach_complete', { summary: '已回复' })] });
+  expect(screen.queryByRole('textbox')).toBeNull();
+  poll(null);
+  poll(withSteps(rewritten));
+  await openMails(user);
+  expect(subjects()[0]?.value).toBe('My own words');
+
+  await user.click(button('全部批准'));
+  expect(actions.approveAll).toHaveBeenCalledWith(
+    expect.anything(),
+    { one: { subject: 'My own words' } },
+    [],
+  );
+
+  // Once it is decided, what was typed is over, also if the step should wait again.
+  poll(withSteps(rewritten.map((step) => ({ ...step, status: 'PENDING' }))));
+  poll(withSteps(rewritten));
+  await openMails(user);
+  expect(subjects()[0]?.value).toBe('New');
+});
+
+it('does not approve a mail whose subject was taken away, and shows where it is missing', async () => {
+  const { user, actions } = open(member);
+  await openMails(user);
+  const [first] = subjects();
+  if (first) await user.clear(first);
+  await user.click(screen.getAllByRole('button', { name: '发送邮件 展开详情' })[0] as HTMLElement);
+  expect(subjects()).toHaveLength(1);
+  await user.click(button('全部批准'));
+  expect(actions.approveAll).not.toHaveBeenCalled();
+  expect(await screen.findByText(/请填写后再批准/)).toBeTruthy();
+  expect(subjects()).toHaveLength(2);
+  await user.click(screen.getAllByRole('button', { name: '批准' })[1] as HTMLElement);
+  expect(actions.approveStep).toHaveBeenCalledWith(expect.anything(), 'two', { one: { subject: '' } }, false);
+});
+
+it('hands over which mails are to go out at once', async () => {
+  const { user, actions } = open(member);
+  const [, first] = screen.getAllByRole('checkbox');
+  if (first) await user.click(first);
+  await user.click(button('批准并立即发'));
+  expect(actions.approveStep).toHaveBeenCalledWith(expect.anything(), 'one', {}, true);
+  await user.click(button('全部批准'));
+  expect(actions.approveAll).toHaveBeenCalledWith(expect.anything(), {}, ['one']);
+});
+
+it('is only read by whoever may not operate the assistant', async () => {
+  const { user } = open(EXAMPLE_MEMBERS.running, { readOnly: true });
+  await user.click(button(/展开全部/));
+  expect(screen.queryByRole('checkbox')).toBeNull();
+  expect(screen.queryByRole('button', { name: /立即|暂停|接管/ })).toBeNull();
+  expect(screen.getAllByRole('button', { name: '发信记录' }).length).toBeGreaterThan(0);
+});
+
+const review = exampleReview('outreach_pool_fill', {
+  companies: [{ company_basic_id: 7, reason: '匹配' }],
+});
+const proposed = exampleMember('Acme', 'pending_approval', { company_basic_id: 7, reviews: [review] });
+const answers = (body: object) =>
+  service.faults.add({
+    path: '/agents/21/reviews/:id/confirm',
+    status: 200,
+    body: { data: { review, ...body } },
+    times: 1,
+  });
+
+it('tells why a company did not join the pool, and reads the board again', async () => {
+  const { user, actions } = open(proposed);
+  answers({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
+  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  expect((await screen.findByRole('alert')).textContent).toBe('名额已满');
+  expect(actions.resolved).toHaveBeenCalledOnce();
+  answers({ results: [{ company_basic_id: 7, ok: true }] });
+  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  await waitFor(() => expect(screen.queryByText('名额已满', { selector: '[role=alert]' })).toBeNull());
+  expect(actions.resolved).toHaveBeenCalledTimes(2);
+});
+
+it('a refused request changes nothing', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const { user, actions } = open(proposed);
+  service.faults.add({ path: '/agents/21/reviews/:id/reject', status: 500, times: 1 });
+  await user.click(button('拒绝'));
+  expect(await screen.findByText(/审核操作失败|服务/)).toBeTruthy();
+  await act(async () => {});
+  expect(actions.resolved).not.toHaveBeenCalled();
+});

@@ -1,0 +1,68 @@
+import type { ApiResult } from '@/core/http';
+import { confirmAgentReview } from '../../calls/reviews';
+import type { OutreachAgentReview, ReviewFailure, ReviewOutcome } from '../../model/review';
+import {
+  confirmWarningForToast,
+  readPoolConfirmOutcome,
+  resolveConfirmNotification,
+  summarizePoolApproveAll,
+  type OutcomeNotice,
+} from '../model/confirm-outcome';
+
+const FAILED = '审核操作失败';
+interface Company {
+  agentId: number;
+  companyId: number;
+}
+type Confirm = (agentId: number, reviewId: number, companyIds: number[]) => Promise<ApiResult<ReviewOutcome>>;
+
+/** Confirms all that is proposed for a company, one after the other; gives what the user is told. */
+export async function confirmAllReviews(
+  reviews: readonly OutreachAgentReview[],
+  { agentId, companyId }: Company,
+  confirm: Confirm = confirmAgentReview,
+): Promise<OutcomeNotice[]> {
+  const failures: ReviewFailure[] = [];
+  const done: { action: string; message: string }[] = [];
+  let warning = '';
+  for (const { id } of reviews) {
+    // One decision may settle the next.
+    // oxlint-disable-next-line no-await-in-loop
+    const answer = await confirm(agentId, id, [companyId]);
+    if (answer.error !== undefined) {
+      failures.push({ company_basic_id: companyId, code: 'request_failed', message: answer.error || FAILED });
+      continue;
+    }
+    const outcome = readPoolConfirmOutcome(answer.data, companyId);
+    if (outcome.ok)
+      done.push({ action: outcome.action, message: resolveConfirmNotification(outcome).message });
+    else failures.push(...outcome.failures);
+    warning = confirmWarningForToast(outcome.warning, outcome.ok) || warning;
+  }
+  return [
+    summaryOf(done, failures),
+    ...(warning ? [{ tone: 'warning', message: warning } satisfies OutcomeNotice] : []),
+  ];
+}
+
+function summaryOf(
+  done: readonly { action: string; message: string }[],
+  failures: readonly ReviewFailure[],
+): OutcomeNotice {
+  const removed = done.filter(({ action }) => action === 'abnormal_removed');
+  const elsewhere = done.filter(({ action }) => action === 'noop_other_agent');
+  const isSpecial = !failures.length && removed.length + elsewhere.length === done.length;
+  const [removal] = removed;
+  if (removal && !failures.length)
+    return {
+      tone: 'warning',
+      message:
+        isSpecial && removed.length === done.length
+          ? removal.message
+          : `已处理 ${done.length} 项，其中 ${removed.length} 项数据异常已移除`,
+    };
+  const last = elsewhere.at(-1);
+  return isSpecial && last
+    ? { tone: 'success', message: last.message }
+    : summarizePoolApproveAll({ succeeded: done.length, failures });
+}

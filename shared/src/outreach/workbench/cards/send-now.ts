@@ -1,0 +1,48 @@
+import { Send } from 'lucide-react';
+import { isEmailStep } from '../../approval/plan-steps';
+import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { busyKey as keys } from '../board/busy-key';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
+import type { PoolCardProps } from './props';
+import type { TaskRowAction } from './TaskRow';
+
+const PAUSED = '暂停中 · 不可发';
+
+/** The button that sends the first approved mail to each person of a plan; null when there is none to send. */
+export function sendCardNowButton(
+  plan: OutreachPlanCard,
+  { act: { sendCardNow }, readOnly, busyKey = '' }: PoolCardProps,
+  isPaused: boolean,
+) {
+  const { firstStepKeys, sendableCount } = summarizeSendablePendingEmails(plan);
+  const count = firstStepKeys.length;
+  if (!sendCardNow || readOnly || !count) return null;
+  const isSending = busyKey === keys.sendCard(plan);
+  return {
+    label: isPaused ? PAUSED : isSending ? '发送中...' : `全部立即发送 (${count})`,
+    disabled: isPaused || busyKey !== '',
+    onPress: () => sendCardNow(plan),
+    count,
+    sendableCount,
+  };
+}
+
+/** The button that sends one approved mail before its time. */
+export function sendStepNowAction(
+  plan: OutreachPlanCard,
+  step: OutreachPlanStep,
+  { act: { sendStepNow }, readOnly, busyKey = '' }: PoolCardProps,
+  isPaused: boolean,
+): TaskRowAction | null {
+  const isWaiting = step.status?.trim().toUpperCase() === 'PENDING' && !step.send_immediately;
+  if (!sendStepNow || readOnly || !step.step_key || !isEmailStep(step) || !isWaiting) return null;
+  const busy = busyKey === keys.sendStep(plan, step.step_key);
+  return {
+    label: isPaused ? PAUSED : busy ? '发送中...' : '立即发送',
+    Icon: Send,
+    look: isPaused ? 'off' : 'outlined',
+    busy,
+    disabled: busyKey !== '',
+    onPress: () => sendStepNow(plan, step),
+  };
+}

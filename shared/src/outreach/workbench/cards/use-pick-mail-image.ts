@@ -1,0 +1,1 @@
+export const usePickMailImage = (): (() => Promise<string | null>) | undefined => undefined;

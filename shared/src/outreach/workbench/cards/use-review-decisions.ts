@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { showGlobalErrorNotice, useToast } from '@/design/theme';
+import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
+import type { OutreachAgentReview } from '../../model/review';
+import {
+  confirmWarningForToast,
+  readPoolConfirmOutcome,
+  resolveConfirmNotification,
+  type OutcomeNotice,
+} from '../model/confirm-outcome';
+import { confirmAllReviews } from './decide-reviews';
+import type { PoolCardProps } from './props';
+
+const FALLBACK = { fallback: '审核操作失败' };
+/** What a card is doing: with one proposal, or with all of them. */
+type Work = { deed: 'confirm' | 'reject'; reviewId: number } | { deed: 'all' } | null;
+
+/** The user's answers to what the assistant proposes for a company. One at a time. */
+export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
+  const toast = useToast();
+  const [work, setWork] = useState<Work>(null);
+  /** Why a proposal could not be carried out. */
+  const [failures, setFailures] = useState<Readonly<Record<number, string>>>({});
+  const company = member.company_basic_id;
+
+  const tell = ({ tone, message }: OutcomeNotice) =>
+    tone === 'error' ? showGlobalErrorNotice({ error: message }, FALLBACK) : toast[tone](message);
+  /** `decide` gives false when nothing has changed at the service. */
+  const run = async (next: Work, decide: () => Promise<boolean>) => {
+    if (work) return;
+    setWork(next);
+    try {
+      if (await decide()) await act.resolved?.();
+    } finally {
+      setWork(null);
+    }
+  };
+
+  const confirm = (review: OutreachAgentReview) =>
+    run({ deed: 'confirm', reviewId: review.id }, async () => {
+      const answer = await confirmAgentReview(agentId, review.id, [company]);
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, FALLBACK);
+        return false;
+      }
+      const outcome = readPoolConfirmOutcome(answer.data, company);
+      setFailures((now) => ({ ...now, [review.id]: outcome.message }));
+      if (!outcome.ok) {
+        showGlobalErrorNotice({ error: outcome.message }, FALLBACK);
+        return true;
+      }
+      const warning = confirmWarningForToast(outcome.warning, true);
+      if (warning) toast.warning(warning);
+      tell(resolveConfirmNotification(outcome));
+      return true;
+    });
+  const reject = (review: OutreachAgentReview) =>
+    run({ deed: 'reject', reviewId: review.id }, async () => {
+      const answer = await rejectAgentReview(agentId, review.id, [company]);
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, FALLBACK);
+        return false;
+      }
+      toast.success(review.payload?.plan_failure ? '已重新触发规划' : '已拒绝待审批项');
+      return true;
+    });
+  const confirmAll = () =>
+    run({ deed: 'all' }, async () => {
+      for (const notice of await confirmAllReviews(member.reviews ?? [], { agentId, companyId: company }))
+        tell(notice);
+      return true;
+    });
+  const isAt = (deed: 'confirm' | 'reject', { id }: OutreachAgentReview) =>
+    work?.deed === deed && work.reviewId === id;
+  return {
+    confirm,
+    reject,
+    confirmAll,
+    failures,
+    isAt,
+    isWorking: work !== null,
+    isAtAll: work?.deed === 'all',
+  };
+}

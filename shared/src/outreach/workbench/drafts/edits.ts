@@ -1,0 +1,41 @@
+import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { isEmptied } from '../../approval/step-edit';
+import type { OutreachPlanStep } from '../../model/plan';
+import type { StepEdits } from '../cards/props';
+import { stepDraftText } from '../model/step-facts';
+import type { PlanDrafts, StepDraft } from './step-drafts';
+
+/** Field by field the user's text, else the one that the service has now. */
+export const shownText = (
+  step: OutreachPlanStep,
+  draft: StepDraft = {},
+): { subject: string; body: string } => {
+  const edit = isAwaitingApproval(step) ? draft : {};
+  return { subject: edit.subject ?? step.subject ?? '', body: edit.body ?? stepDraftText(step) };
+};
+
+/** What travels with an approval. */
+export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>
+  Object.fromEntries(
+    Object.entries(drafts).flatMap(([key, { subject, body }]) =>
+      subject === undefined && body === undefined
+        ? []
+        : [
+            [
+              key,
+              { ...(subject === undefined ? {} : { subject }), ...(body === undefined ? {} : { body }) },
+            ] as const,
+          ],
+    ),
+  );
+
+/** The first of the steps whose text or subject the user has taken away: an approval would send the old one. */
+export const findEmptiedStep = (
+  steps: readonly OutreachPlanStep[],
+  drafts: PlanDrafts,
+): OutreachPlanStep | undefined =>
+  steps.find((step) => {
+    const draft = drafts[step.step_key ?? ''];
+    const hasNoSubject = draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
+    return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
+  });
