@@ -1,7 +1,180 @@
-import { StreamMarkdownWrapper } from '@/design/markdown';
+import { memo, useEffect, useMemo, type KeyboardEvent, type ReactNode } from 'react';
+import type { KbInlinePart } from './inline';
+import styles from './markdown.module.css';
+import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';
+import { KbRemoteImage } from './pictures/KbRemoteImage';
 import type { KbMarkdownProps } from './props';
 
-/** A page's text. */
-export const KbMarkdown = ({ markdown }: KbMarkdownProps) => (
-  <StreamMarkdownWrapper content={markdown} isVerySmallScreen={false} />
+type Presses = Pick<KbMarkdownProps, 'onLinkPress' | 'onPagePress'>;
+type BodyProps = Omit<KbMarkdownProps, 'markdown' | 'onParsed'> & { blocks: readonly KbMarkdownBlock[] };
+
+/** A page's text. Drawn anew only when one of its properties is another one: keep the functions. */
+export const KbMarkdown = memo(function KbMarkdown({ markdown, onParsed, ...look }: KbMarkdownProps) {
+  const { blocks, headings } = useMemo(() => parseKnowledgeMarkdown(markdown), [markdown]);
+  useEffect(() => onParsed?.(headings), [headings, onParsed]);
+  return <KbMarkdownBody blocks={blocks} {...look} />;
+});
+
+export function KbMarkdownBody({ blocks, density = 'article', ...look }: BodyProps) {
+  const drawn: ReactNode[] = [];
+  for (const [at, block] of blocks.entries()) {
+    if (block.kind !== 'li') drawn.push(<Block key={at} block={block} {...look} />);
+    else if (blocks[at - 1]?.kind !== 'li') {
+      const end = blocks.findIndex(({ kind }, later) => later > at && kind !== 'li');
+      const items = blocks.slice(at, end < 0 ? undefined : end);
+      drawn.push(<List key={at} items={items} {...look} />);
+    }
+  }
+  return (
+    <div className={styles.text} data-density={density}>
+      {drawn}
+    </div>
+  );
+}
+
+const List = ({ items, ...presses }: Presses & { items: readonly KbMarkdownBlock[] }) => (
+  <ul>
+    {items.map((item, at) => (
+      // oxlint-disable-next-line react/no-array-index-key -- the places of a text that is drawn as a whole
+      <li key={at}>{item.kind === 'li' ? <KbInline parts={item.inline} {...presses} /> : null}</li>
+    ))}
+  </ul>
 );
+
+/* oxlint-disable react/no-array-index-key -- the places of a text that is drawn as a whole */
+function Block({
+  block,
+  renderAssetImage,
+  ...presses
+}: Omit<BodyProps, 'blocks' | 'density'> & { block: KbMarkdownBlock }) {
+  switch (block.kind) {
+    case 'heading': {
+      const Heading = `h${block.level}` as 'h1';
+      return (
+        <Heading id={block.id} data-kb-heading={block.level}>
+          <KbInline parts={block.inline} {...presses} />
+        </Heading>
+      );
+    }
+    case 'code':
+      return (
+        <pre>
+          <code>{block.text}</code>
+        </pre>
+      );
+    case 'table':
+      return <Table rows={block.rows} {...presses} />;
+    case 'assetImage':
+      return <Figure caption={block.alt}>{renderAssetImage?.(block.path, block.alt)}</Figure>;
+    case 'image':
+      return (
+        <Figure caption={block.alt}>
+          <KbRemoteImage url={block.url} alt={block.alt} />
+        </Figure>
+      );
+    case 'quote':
+      return block.lines.length ? (
+        <blockquote>
+          {block.lines.map((line, at) => (
+            <p key={at}>
+              <KbInline parts={line} {...presses} />
+            </p>
+          ))}
+        </blockquote>
+      ) : null;
+    case 'hr':
+      return <hr />;
+    default:
+      return (
+        <p>
+          <KbInline parts={block.inline} {...presses} />
+        </p>
+      );
+  }
+}
+
+const Figure = ({ caption, children }: { caption: string; children: ReactNode }) => (
+  <figure>
+    {children}
+    {caption ? <figcaption>{caption}</figcaption> : null}
+  </figure>
+);
+
+function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][][] }) {
+  const columns = Math.max(0, ...rows.map((row) => row.length));
+  return (
+    <div className={styles.table}>
+      <table style={{ minWidth: columns * 84 }}>
+        <tbody>
+          {rows.map((row, at) => (
+            <tr key={at}>
+              {row.map((cell, column) => {
+                const text = <KbInline parts={cell} {...presses} />;
+                return at ? (
+                  <td key={column}>{text}</td>
+                ) : (
+                  <th key={column} scope="col">
+                    {text}
+                  </th>
+                );
+              })}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+/** The parts of one line. Without somebody to open it, a page's name is plain text. */
+export const KbInline = ({ parts, ...presses }: Presses & { parts: readonly KbInlinePart[] }) =>
+  parts.map((part, at) => <Part key={at} part={part} {...presses} />);
+/* oxlint-enable react/no-array-index-key */
+
+function Part({ part, onLinkPress, onPagePress }: Presses & { part: KbInlinePart }) {
+  switch (part.kind) {
+    case 'strong':
+      return <strong>{part.value}</strong>;
+    case 'code':
+      return <code>{part.value}</code>;
+    case 'muted':
+      return <span className={styles.muted}>{part.value}</span>;
+    case 'page':
+      return onPagePress ? <Link text={part.value} open={() => onPagePress(part.path)} /> : part.value;
+    case 'link':
+      return (
+        <Link
+          text={part.value}
+          title={part.asset ? undefined : part.url}
+          open={onLinkPress && (() => onLinkPress(part.url, part.asset))}
+        />
+      );
+    default:
+      return part.value;
+  }
+}
+
+interface LinkProps {
+  text: string;
+  title?: string | undefined;
+  open?: (() => void) | undefined;
+}
+function Link({ text, title, open }: LinkProps) {
+  if (!open)
+    return (
+      <span className={styles.link} title={title}>
+        {text}
+      </span>
+    );
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    event.stopPropagation();
+    open();
+  };
+  return (
+    <span role="link" tabIndex={0} className={styles.link} title={title} onClick={open} onKeyDown={onKeyDown}>
+      {text}
+    </span>
+  );
+}

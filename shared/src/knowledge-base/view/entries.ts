@@ -20,9 +20,34 @@ export const KNOWLEDGE_BASE_VIEW_ITEMS = VIEW_ORDER.map((key) => ({
 /** The cards of the overview. */
 export const KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS = ['wiki', 'deliverables', 'search'] as const;
 
-export const KNOWLEDGE_BASE_DELIVERABLE_TABS = [
-  { slug: 'company-profile', label: '公司画像', icon: 'building' },
-  { slug: 'ideal-customer-profile', label: '理想客户画像', icon: 'target' },
-  { slug: 'outreach-strategy', label: '客户触达策略', icon: 'mail' },
+/** The business documents in their order. The overview tells by `kind` which of them are written. */
+export const DELIVERABLE_META = [
+  {
+    kind: 'company_profile',
+    slug: 'company-profile',
+    label: '公司画像',
+    icon: 'building',
+    summary: '你们是谁、做什么、凭什么。',
+    usage: '对外介绍与背景核对',
+    howTo: ['作为对外介绍与背调的统一口径', '写开发信前先对齐这份画像'],
+  },
+  {
+    kind: 'ideal_customer_profile',
+    slug: 'ideal-customer-profile',
+    label: '理想客户画像',
+    icon: 'target',
+    summary: '什么样的买家最适合你们。',
+    usage: '找客户与筛选线索',
+    howTo: ['按画像筛选买家类型与目标市场', '作为搜客户与触达的目标口径'],
+  },
+  {
+    kind: 'outreach_strategy',
+    slug: 'outreach-strategy',
+    label: '客户触达策略',
+    icon: 'mail',
+    summary: '第一句说什么、怎么跟进。',
+    usage: '写开发信与跟进',
+    howTo: ['按策略写开发信与跟进内容', '不同买家类型用不同切入点'],
+  },
 ] as const;
-export const DEFAULT_DELIVERABLE_SLUG = KNOWLEDGE_BASE_DELIVERABLE_TABS[0].slug;
+export const DEFAULT_DELIVERABLE_SLUG = DELIVERABLE_META[0].slug;

@@ -1,3 +1,4 @@
+import { ContentsList } from '@/design/controls/contents';
 import { ResizeHandle } from '@/design/controls/resize-handle';
 import { tocWidthLimits, type ContentsClamp } from './contents-width';
 import type { ReportHeading } from './headings';
@@ -27,23 +28,7 @@ export function FileReportToc(props: FileReportTocProps) {
         limits={() => tocWidthLimits(readerWidth, clamp)}
         onMove={onResize}
       />
-      <h2>本页目录</h2>
-      <ol>
-        {headings.map(({ text, level }, chapter) => (
-          // oxlint-disable-next-line react/no-array-index-key -- chapters may share a name, their places differ
-          <li key={chapter}>
-            <button
-              type="button"
-              title={text}
-              data-inner={level > 2 || undefined}
-              aria-current={chapter === active || undefined}
-              onClick={() => onPressHeading(chapter)}
-            >
-              {text}
-            </button>
-          </li>
-        ))}
-      </ol>
+      <ContentsList headings={headings} active={active} onPress={onPressHeading} />
     </nav>
   );
 }

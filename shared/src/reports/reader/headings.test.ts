@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseFileReportHeadings, slugifyHeading } from './headings';
+import { slugifyHeading } from '@/design/values/heading-id';
+import { parseFileReportHeadings } from './headings';
 
 const read = (markdown: string) => parseFileReportHeadings(markdown).map(({ level, text }) => [level, text]);
 

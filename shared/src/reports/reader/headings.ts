@@ -1,3 +1,5 @@
+import { slugifyHeading } from '@/design/values/heading-id';
+
 /** A chapter as the contents name it. */
 export interface ReportHeading {
   /** For links; two headings may share one, so an entry is told by its place in the list. */
@@ -7,7 +9,6 @@ export interface ReportHeading {
 }
 
 const FENCE = /^\s*(```|~~~)/;
-const MOST_SLUG = 60;
 
 /** The words of a heading without its marks. */
 export const stripInlineMarkdown = (text: string): string =>
@@ -15,15 +16,6 @@ export const stripInlineMarkdown = (text: string): string =>
     .replaceAll(/!?\[([^\]]*)\]\([^)]*\)/g, '$1')
     .replaceAll(/[*_~`]/g, '')
     .trim();
-
-export function slugifyHeading(text: string): string {
-  const slug = text
-    .trim()
-    .toLowerCase()
-    .replaceAll(/[^a-z0-9\u4e00-\u9fa5]+/g, '-')
-    .replaceAll(/^-|-$/g, '');
-  return `h-${slug.slice(0, MOST_SLUG) || 'section'}`;
-}
 
 /** A line of the form "## Text"; its text still has inline marks. */
 export function parseAtxHeading(line: string): { level: number; text: string } | null {

@@ -1,14 +1,4 @@
-/** The first element of a list in page order that is not above the line; tops are read for a few of them only. */
-export function firstBelow(elements: ArrayLike<Element>, line: number): number {
-  let [from, to] = [0, elements.length];
-  while (from < to) {
-    const middle = (from + to) >> 1;
-    const element = elements[middle];
-    if (element && element.getBoundingClientRect().top > line) to = middle;
-    else from = middle + 1;
-  }
-  return from;
-}
+import { firstBelow, scrollTo } from '@/design/controls/contents';
 
 interface Place {
   /** Which of the text's pieces stands at the upper edge, and how far above it begins. */
@@ -36,11 +26,4 @@ export function returnToPlace(key: string, scroller: HTMLElement): void {
   const place = kept.get(key);
   const element = place && scroller.querySelectorAll(PIECES)[place.piece];
   if (element) scrollTo(scroller, element, -place.above);
-}
-
-/** At once: a smooth way through parts that were never laid out ends far from its goal. */
-export function scrollTo(scroller: HTMLElement, element: Element, below: number): void {
-  const distance = () =>
-    element.getBoundingClientRect().top - scroller.getBoundingClientRect().top - Math.round(below);
-  scroller.scrollTop += distance();
 }

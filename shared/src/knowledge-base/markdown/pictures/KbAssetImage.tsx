@@ -1,4 +1,64 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useEffect, useState } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { getKnowledgeBaseAsset } from '../../api/asset';
 import type { KbAssetImageProps } from '../props';
+import { FittedImage } from './FittedImage';
+import { PICTURE_HEIGHT } from './KbRemoteImage';
+import { PictureButton, PictureFailure } from './PictureButton';
+import styles from './pictures.module.css';
 
-export const KbAssetImage = (_: KbAssetImageProps) => <PendingPart title="图片" />;
+/** A picture that is stored in the knowledge base: from its ready address, else fetched. */
+export const KbAssetImage = (props: KbAssetImageProps) => (
+  <Picture key={`${props.path} ${props.remoteSrc ?? ''}`} {...props} />
+);
+
+function Picture({
+  path,
+  alt,
+  remoteSrc,
+  maxHeight = PICTURE_HEIGHT,
+  allowUpscale,
+  previewable = false,
+}: KbAssetImageProps) {
+  const [src, setSrc] = useState(remoteSrc || null);
+  const [isFetched, setFetched] = useState(!remoteSrc);
+  const [failed, setFailed] = useState(false);
+
+  useEffect(() => {
+    if (!isFetched) return;
+    let isGone = false;
+    let address: string | undefined;
+    void getKnowledgeBaseAsset(path).then((file) => {
+      if (isGone) return;
+      if (!file) return setFailed(true);
+      address = URL.createObjectURL(file);
+      setSrc(address);
+    });
+    return () => {
+      isGone = true;
+      if (address) URL.revokeObjectURL(address);
+    };
+  }, [path, isFetched]);
+
+  if (failed) return <PictureFailure name={alt || path} />;
+  if (!src)
+    return (
+      <span className={styles['loading']} role="status">
+        <Spinner />
+        正在加载图片…
+      </span>
+    );
+  const fallBack = () => {
+    if (isFetched) return setFailed(true);
+    setSrc(null);
+    setFetched(true);
+  };
+  const image = <FittedImage {...{ src, alt, maxHeight, allowUpscale }} onError={fallBack} />;
+  return previewable ? (
+    <PictureButton src={src} alt={alt}>
+      {image}
+    </PictureButton>
+  ) : (
+    image
+  );
+}

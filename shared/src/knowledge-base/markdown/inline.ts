@@ -1,0 +1,92 @@
+import { isAssetRef, isDeliverableRef, isWikiRef, safeUrl, withLeadingSlash } from './references';
+
+export type KbInlinePart =
+  | { kind: 'text' | 'strong' | 'code' | 'muted'; value: string }
+  | { kind: 'link'; value: string; url: string; asset: boolean }
+  | { kind: 'page'; value: string; path: string };
+
+interface Token {
+  start: number;
+  end: number;
+  part: KbInlinePart;
+}
+/** Finds the first token of its kind that begins at or after a place. */
+type Finder = (text: string, from: number) => Token | null;
+
+const marked =
+  (kind: 'strong' | 'code', pattern: RegExp): Finder =>
+  (text, from) => {
+    pattern.lastIndex = from;
+    const found = pattern.exec(text);
+    if (!found) return null;
+    return { start: found.index, end: pattern.lastIndex, part: { kind, value: found[1] ?? '' } };
+  };
+
+function imagePart(label: string, address: string): KbInlinePart {
+  const name = label || address;
+  if (isAssetRef(address))
+    return { kind: 'link', value: `［图片］${name}`, url: withLeadingSlash(address), asset: true };
+  if (safeUrl(address)) return { kind: 'link', value: `［图］${name}`, url: address, asset: false };
+  return { kind: 'muted', value: `［图片］${label}` };
+}
+function linkPart(value: string, address: string): KbInlinePart {
+  if (isAssetRef(address)) return { kind: 'link', value, url: withLeadingSlash(address), asset: true };
+  if (isWikiRef(address) || isDeliverableRef(address))
+    return { kind: 'page', value, path: withLeadingSlash(address) };
+  return safeUrl(address) ? { kind: 'link', value, url: address, asset: false } : { kind: 'text', value };
+}
+
+/** "[label](address)", with a "!" before it for an image. Inside a line an image is only named. */
+const bracketed: Finder = (text, from) => {
+  let open = text.indexOf('[', from);
+  while (open >= 0) {
+    const close = text.indexOf(']', open + 1);
+    if (close < 0) return null;
+    const isImage = text[open - 1] === '!';
+    const label = text.slice(open + 1, close);
+    if (text[close + 1] !== '(') open = text.indexOf('[', close + 1);
+    else if (!label && !isImage) open = text.indexOf('[', open + 1);
+    else {
+      const end = text.indexOf(')', close + 2);
+      if (end < 0) return null;
+      const address = text.slice(close + 2, end);
+      return isImage
+        ? { start: open - 1, end: end + 1, part: imagePart(label, address) }
+        : { start: open, end: end + 1, part: linkPart(label, address) };
+    }
+  }
+  return null;
+};
+
+const FINDERS: readonly Finder[] = [
+  marked('strong', /\*\*([^*]+)\*\*/g),
+  marked('code', /`([^`]+)`/g),
+  bracketed,
+];
+
+/** The parts of one line. What stands inside a part is not read again. */
+export function parseInline(text: string | null | undefined): KbInlinePart[] {
+  const line = text ?? '';
+  const parts: KbInlinePart[] = [];
+  let at = 0;
+  const plain = (end: number) => {
+    if (end > at) parts.push({ kind: 'text', value: line.slice(at, end) });
+  };
+  // The next token of each kind is looked for only once the last one has been passed.
+  const next = FINDERS.map((find) => find(line, 0));
+  for (;;) {
+    const first = next
+      .filter((token) => token !== null)
+      .reduce<Token | null>((best, token) => (best && best.start < token.start ? best : token), null);
+    if (!first) break;
+    plain(first.start);
+    parts.push(first.part);
+    at = first.end;
+    for (const [kind, find] of FINDERS.entries()) {
+      const token = next[kind];
+      if (token && token.start < at) next[kind] = find(line, at);
+    }
+  }
+  plain(line.length);
+  return parts;
+}

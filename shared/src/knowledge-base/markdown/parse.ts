@@ -1,0 +1,120 @@
+import { slugifyHeading } from '@/design/values/heading-id';
+import { parseInline, type KbInlinePart } from './inline';
+import type { KbHeading } from './props';
+import { isAssetRef, withLeadingSlash } from './references';
+
+export type KbMarkdownBlock =
+  | { kind: 'heading'; level: number; id: string; inline: KbInlinePart[] }
+  | { kind: 'p' | 'li'; inline: KbInlinePart[] }
+  | { kind: 'quote'; lines: KbInlinePart[][] }
+  | { kind: 'code'; text: string }
+  | { kind: 'table'; rows: KbInlinePart[][][] }
+  | { kind: 'assetImage'; alt: string; path: string }
+  | { kind: 'image'; alt: string; url: string }
+  | { kind: 'hr' };
+type Quote = Extract<KbMarkdownBlock, { kind: 'quote' }>;
+
+export interface KbParsedMarkdown {
+  blocks: KbMarkdownBlock[];
+  headings: KbHeading[];
+}
+
+const FENCE = '```';
+const QUOTE = /^\s*>[ \t]?(.*)$/s;
+/** Without what surrounds cells: a line of this alone separates the head from the rows. */
+const SEPARATOR = /^[ \t\r\f\v:|-]*$/;
+const IMAGE = /^[ \t\r\f\v]*!\[([^\]]*)\]\(([^) \t\r\f\v]+)\)[ \t\r\f\v]*$/;
+const HEADING = /^(#{1,6})[ \t\r\f\v]+(.*)$/s;
+const ITEM = /^[ \t\r\f\v]*(?:[-*+]|\d+[.)])[ \t\r\f\v]+([^ \t\r\f\v].*)$/s;
+const RULE = /^\s*(?:-{3,}|\*{3,})\s*$/;
+
+const cellsOf = (line: string) =>
+  line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/\|$/, '')
+    .split('|')
+    .map((cell) => parseInline(cell.trim()));
+
+function imageBlock(alt: string, address: string): KbMarkdownBlock[] {
+  if (isAssetRef(address)) return [{ kind: 'assetImage', alt, path: withLeadingSlash(address) }];
+  return /^https?:\/\//i.test(address) ? [{ kind: 'image', alt, url: address }] : [];
+}
+
+/**
+ * Reads the markdown that the service writes pages in: line by line, nothing inside anything else. It is a stored format,
+ * and other clients read it in the same way; the assistant's answers are read by `design/markdown`.
+ */
+export function parseKnowledgeMarkdown(markdown: string | null | undefined): KbParsedMarkdown {
+  const blocks: KbMarkdownBlock[] = [];
+  const headings: KbHeading[] = [];
+  let code: string[] | null = null;
+  let table: string[] = [];
+  /** The quote that further lines belong to. After a blank line only another quoted line does. */
+  let quote: Quote | null = null;
+  let isLoose = false;
+
+  const endTable = () => {
+    if (table.length)
+      blocks.push({ kind: 'table', rows: table.filter((line) => !SEPARATOR.test(line)).map(cellsOf) });
+    table = [];
+  };
+  const addToQuote = (text: string) => {
+    const isBlank = !text.trim();
+    const current: Quote = quote ?? { kind: 'quote', lines: [] };
+    if (!quote) blocks.push(current);
+    if (!isBlank) current.lines.push(parseInline(text));
+    quote = current.lines.length ? current : null;
+    isLoose = isBlank;
+  };
+
+  for (const ended of (markdown ?? '').split('\n')) {
+    const line = ended.replace(/\r$/, '');
+    if (line.trimStart().startsWith(FENCE)) {
+      if (code) blocks.push({ kind: 'code', text: code.join('\n') });
+      else endTable();
+      code = code ? null : [];
+      quote = null;
+      continue;
+    }
+    if (code) {
+      code.push(line);
+      continue;
+    }
+    const quoted = QUOTE.exec(line)?.[1];
+    if (quoted !== undefined) {
+      endTable();
+      addToQuote(quoted.replace(/[ \t]+$/, ''));
+    } else if (!line.trim()) {
+      endTable();
+      isLoose = true;
+    } else if (quote && !isLoose) addToQuote(line);
+    else {
+      quote = null;
+      if (line.indexOf('|', 1) > 0) table.push(line);
+      else {
+        endTable();
+        blocks.push(...readLine(line, headings));
+      }
+    }
+  }
+  endTable();
+  if (code) blocks.push({ kind: 'code', text: code.join('\n') });
+  return { blocks, headings };
+}
+
+/** A line that is a block by itself; an image from an unknown place is none. */
+function readLine(line: string, headings: KbHeading[]): KbMarkdownBlock[] {
+  const [, alt = '', address] = IMAGE.exec(line) ?? [];
+  if (address) return imageBlock(alt, address);
+  const [, marks, title = ''] = HEADING.exec(line) ?? [];
+  if (marks) {
+    const text = title.trim();
+    const heading = { id: slugifyHeading(text), level: marks.length };
+    headings.push({ ...heading, text });
+    return [{ kind: 'heading', ...heading, inline: parseInline(text) }];
+  }
+  const item = ITEM.exec(line)?.[1];
+  if (item) return [{ kind: 'li', inline: parseInline(item) }];
+  return [RULE.test(line) ? { kind: 'hr' } : { kind: 'p', inline: parseInline(line) }];
+}

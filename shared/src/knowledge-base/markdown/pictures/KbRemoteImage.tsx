@@ -1,0 +1,16 @@
+import { useState } from 'react';
+import { FittedImage } from './FittedImage';
+import { PictureButton, PictureFailure } from './PictureButton';
+
+export const PICTURE_HEIGHT = 420;
+
+/** A picture that stands somewhere on the web. */
+export function KbRemoteImage({ url, alt }: { url: string; alt: string }) {
+  const [failed, setFailed] = useState<string | null>(null);
+  if (failed === url) return <PictureFailure name={alt || url} />;
+  return (
+    <PictureButton src={url} alt={alt}>
+      <FittedImage src={url} alt={alt} maxHeight={PICTURE_HEIGHT} onError={() => setFailed(url)} />
+    </PictureButton>
+  );
+}

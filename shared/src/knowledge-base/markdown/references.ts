@@ -1,0 +1,12 @@
+/** What an address in a page's text leads to. The texts are written by the service, with or without the first slash. */
+
+export const isAssetRef = (address: string): boolean => /^\/?src\//.test(address);
+export const isWikiRef = (address: string): boolean => /^\/?wiki\//.test(address);
+export const isDeliverableRef = (address: string): boolean => /^\/?deliverables\//.test(address);
+/** An address outside the knowledge base. */
+export const safeUrl = (address: string): boolean => /^(?:https?:|mailto:|#)/i.test(address);
+
+export const withLeadingSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+
+export const deliverableSlugOf = (path: string): string =>
+  path.replace(/^\/?deliverables\//, '').replace(/\.md$/i, '');

@@ -1,0 +1,29 @@
+import type { KbNavEntry } from '../api/records';
+import { navKey } from './tree';
+
+export interface KbNavGroup {
+  /** The folder's path without "/wiki/"; '' for the pages that stand in none. */
+  key: string;
+  name: string;
+  pages: KbNavEntry[];
+}
+
+export const topSegment = (key: string): string => key.slice(0, Math.max(0, key.indexOf('/')));
+
+/** The pages by the topmost folder that they stand in, as the service lists them; those in none come last. */
+export function groupNav(nav: readonly KbNavEntry[] | null | undefined): KbNavGroup[] {
+  const names = new Map([['', '首页']]);
+  const groups = new Map<string, KbNavGroup>();
+  for (const { kind, path, displayName, title } of nav ?? [])
+    if (kind === 'dir') names.set(navKey(path), displayName || title || navKey(path) || '首页');
+  for (const entry of nav ?? []) {
+    const page = navKey(entry.path);
+    if (entry.kind !== 'page' || !page) continue;
+    const key = topSegment(page);
+    const group = groups.get(key) ?? { key, name: names.get(key) ?? key, pages: [] };
+    group.pages.push(entry);
+    groups.set(key, group);
+  }
+  const all = [...groups.values()];
+  return [...all.filter(({ key }) => key), ...all.filter(({ key }) => !key)];
+}
