@@ -1,0 +1,99 @@
+import { expect, test } from 'vitest';
+import type { ApiResult } from '@/core/http';
+import { poolOf } from '../../../../service/outreach/pool/members';
+import { testService } from '../../../../service/testing';
+import { buildDefaultOutreachPromptSlots } from '../model/default-form';
+import * as drafts from './drafts';
+import * as members from './members';
+import * as quickStart from './quick-start';
+import * as results from './results';
+import * as reviews from './reviews';
+import * as workbench from './workbench';
+
+const service = testService({ as: 'complete' });
+const company = () => poolOf(service.world, 21)[10]!.company_basic_id;
+async function review() {
+  const { data } = await workbench.getOutreachWorkbench({ agentIds: [21], pageSize: 200 });
+  return (data as { items: { reviews?: { id: number }[] }[] }).items.flatMap((item) => item.reviews ?? [])[0]!
+    .id;
+}
+const job = async (start: Promise<ApiResult<{ job_id: string }>>) =>
+  ((await start).data as { job_id: string }).job_id;
+const { email, company: seller, sender, copy_policy } = buildDefaultOutreachPromptSlots();
+
+test.each<[string, () => Promise<ApiResult>, object]>([
+  ['workbench', () => workbench.getOutreachWorkbench(), { agents: expect.any(Array) }],
+  ['plan of the day', () => workbench.getOutreachWorkbenchTodayPlan([21]), { sections: expect.any(Array) }],
+  ['digest', () => workbench.getOutreachDigest(21), { agent_id: 21 }],
+  [
+    'plan that was read',
+    () => workbench.markOutreachTodayPlanRead(21, { section_key: 'handoff', content_hash: '1' }),
+    { data: { section_key: 'handoff' } },
+  ],
+  ['overview', () => workbench.getOutreachListOverviewMetrics(), { running_assistants: 3 }],
+  ['company', () => members.getOutreachPoolMemberDetail(21, company()), { in_pool: true }],
+  ['pause', () => members.pauseOutreachPoolMember(21, company()), { pool_status: 'paused' }],
+  ['resumption', () => members.resumeOutreachPoolMember(21, company()), { in_pool: true }],
+  ['takeover', () => members.takeOutreachHumanTakeover(21, company()), { in_pool: false }],
+  ['return', () => members.returnOutreachToSea(21, company(), ' '), { in_pool: false }],
+  [
+    'chat about a plan',
+    () => members.openOutreachRevisionChat(21, company()),
+    { chat_id: expect.any(Number) },
+  ],
+  ['chat about settings', () => members.openOutreachConfigChat(21), { chat_id: expect.any(Number) }],
+  ['status', () => members.setOutreachPoolProspectStatus(21, [company()], 'paused'), { data: [{}] }],
+  ['confirmation', async () => reviews.confirmAgentReview(21, await review()), { review: {} }],
+  ['rejection', async () => reviews.rejectAgentReview(21, await review()), { review: {} }],
+  ['replacement', () => reviews.getPoolFillReplaceStatus(21, '1'), { status: 'done' }],
+  ['mails', () => results.listOutreachEmailRecords({ status: 'replied' }), { items: expect.any(Array) }],
+  ['unread replies', () => results.markOutreachEmailRepliesRead({ markAll: true }), { unread_count: 0 }],
+  ['dashboard', () => results.getOutreachDashboardV2({ agentIds: [21] }), { kpis: expect.any(Array) }],
+  ['export', () => results.exportOutreachDashboardV2({}, 'emails'), { mime: 'text/csv' }],
+  ['readiness', () => quickStart.getOutreachQuickStartReadiness(), { kb_ready: true }],
+  [
+    'signature',
+    () => drafts.generateOutreachSignature({ senderName: 'Lin' }, 21),
+    { html: expect.any(String) },
+  ],
+  ['rendering', () => drafts.renderOutreachSignature('<p>a</p>'), { plain_text: 'a' }],
+  [
+    'settings',
+    async () =>
+      drafts.getOutreachConfigGenerateStatus(
+        await job(drafts.startOutreachConfigGenerate({ source: 'prospects' })),
+      ),
+    { status: 'running' },
+  ],
+  [
+    'profile',
+    async () =>
+      drafts.getOutreachProfileGenerateStatus(21, await job(drafts.startOutreachProfileGenerate(21))),
+    { status: 'running' },
+  ],
+  [
+    'example of a mail',
+    () =>
+      drafts.previewOutreachEmail({
+        step: email.email_designer.steps[0]!,
+        signature: '',
+        company: seller,
+        sender,
+        copy_policy,
+        targeting_mode: 'profile',
+        target_products: [],
+        target_profile_description: '',
+        email_kind: 'first',
+        variant: 0,
+      }),
+    { body_text: expect.any(String) },
+  ],
+])('%s', async (_, ask, data) => expect(await ask()).toMatchObject({ data }));
+
+test('the knowledge base drafts a form; without one it says why it does not', async () => {
+  const form = { prompt_slots: buildDefaultOutreachPromptSlots(), name: '' };
+  expect(await drafts.draftOutreachConfigFromKb(form)).toMatchObject({ data: { truncated: false } });
+  service.signIn('newcomer');
+  const refused = await drafts.draftOutreachConfigFromKb(form);
+  expect(drafts.readKbDraftFailureReason(refused.data)).toBe('no_binding');
+});
