@@ -45,30 +45,42 @@ function orAsText(text: string, parse: () => Token[]): Token[] {
 
 const textToken = (text: string): Token => ({ type: 'text', raw: text, text });
 
-/** Anything that could be more than text, bold text or code. */
+/** Anything that could be more than text, bold text, code or a link. */
 const RARE_MARK = /[\\_~[<&$@\n]|:\/\/|www\./i;
-/** Bold text and code that no rule could read otherwise: a letter stands at both ends. */
+/** Bold text, code and links that no rule could read otherwise: a letter stands at both ends. */
 const PLAIN_MARK =
-  /\*\*([^\s!-/:-@[-`{-~](?:[^*`]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)/g;
+  /\*\*([^\s!-/:-@[-`{-~](?:[^*`[]*[^\s!-/:-@[-`{-~])?)\*\*|(?<!`)`([^\s`](?:[^`]*[^\s`])?)`(?!`)|(?<!!)\[([^\s!-/:-@[-`{-~]+)\]\((https?:\/\/[\w./-]*\w)\)/g;
+const ADDRESS = /^[a-z\d][a-z\d.]*@[a-z\d]+(?:\.[a-z\d]+)+$/i;
+
+const linkToken = (raw: string, text: string, href: string): Token => ({
+  type: 'link',
+  raw,
+  href,
+  title: null,
+  text,
+  tokens: [textToken(text)],
+});
 
 /** Most text holds no other marks. Reading them here keeps the parser out of nearly every frame. */
 function readPlainMarks(text: string): Token[] | null {
-  if (RARE_MARK.test(text)) return null;
-  if (!text.includes('*') && !text.includes('`')) return [textToken(text)];
+  if (ADDRESS.test(text)) return [linkToken(text, text, `mailto:${text}`)];
+  if (!/[*`[]/.test(text)) return RARE_MARK.test(text) ? null : [textToken(text)];
   const tokens: Token[] = [];
   let at = 0;
   const addText = (end: number): boolean => {
     const between = text.slice(at, end);
     if (between) tokens.push(textToken(between));
-    return !between.includes('*') && !between.includes('`');
+    return !between.includes('*') && !between.includes('`') && !RARE_MARK.test(between);
   };
   for (const match of text.matchAll(PLAIN_MARK)) {
-    const [raw, bold, code] = match;
-    if (!addText(match.index)) return null;
+    const [raw, bold, code, label, href] = match;
+    if (!addText(match.index) || RARE_MARK.test(bold ?? code ?? '')) return null;
     tokens.push(
-      bold === undefined
-        ? { type: 'codespan', raw, text: code ?? '' }
-        : { type: 'strong', raw, text: bold, tokens: [textToken(bold)] },
+      label !== undefined && href !== undefined
+        ? linkToken(raw, label, href)
+        : bold === undefined
+          ? { type: 'codespan', raw, text: code ?? '' }
+          : { type: 'strong', raw, text: bold, tokens: [textToken(bold)] },
     );
     at = match.index + raw.length;
   }
