@@ -16,6 +16,7 @@ import {
 import type { OutreachEditor } from '../state/types';
 import { useOutreachContext } from '../store';
 import { AvatarButton } from './core/AvatarButton';
+import { OutreachFlowOverview } from './flow/OutreachFlowOverview';
 import { ConfigSections } from './form/ConfigSections';
 import styles from './form/form.module.css';
 import { useConfigForm, type ConfigForm } from './form/use-config-form';
@@ -62,6 +63,7 @@ function OpenForm({ editor, formV2, ...props }: OutreachTaskConfigFormProps & { 
         />
       </header>
       <p className={styles.description}>{isCompact ? SHORT : FULL}</p>
+      {isCompact ? null : <OutreachFlowOverview />}
       {!isCompact && !readOnly && onOptimize ? (
         <OutreachSmartFillBanner
           variant={isNew ? 'create' : 'optimize'}

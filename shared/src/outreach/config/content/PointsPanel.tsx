@@ -1,10 +1,9 @@
-import { Info, RotateCcw } from 'lucide-react';
+import { RotateCcw } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html';
 import { showGlobalToast } from '@/design/theme';
-import { SIGNATURE_HINT } from '../parts/signature-hint';
-import { Hint } from '../parts/Hint';
+import { SignatureHint } from '../parts/SignatureHint';
 import { StepPointsFields } from '../parts/StepPointsFields';
 import type { Draft } from '../parts/use-drafts';
 import styles from './content.module.css';
@@ -56,11 +55,7 @@ export function PointsPanel(props: PointsPanelProps) {
               label="签名"
               hasError={signature.hasError}
               readOnly={readOnly}
-              helperText={
-                <Hint>
-                  <Info size={13} aria-hidden /> {SIGNATURE_HINT}
-                </Hint>
-              }
+              helperText={<SignatureHint />}
             >
               <SignatureEditor
                 value={signature.value}

@@ -1,16 +1,14 @@
-import { GeneralFormField, GeneralFormFieldRow } from '@/design/controls/field';
-import { GeneralSelect } from '@/design/controls/select';
-import { GeneralTimeField } from '@/design/controls/time';
-import { OUTREACH_TIMEZONE_OPTIONS, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
-import { buildOutreachWorkHours, parseOutreachWorkHours } from '../../model/work-hours';
+import { GeneralFormField } from '@/design/controls/field';
+import { OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { parseOutreachWorkHours } from '../../model/work-hours';
 import { ChoiceChips, toggled } from '../parts/ChoiceChips';
-import { DurationField } from '../parts/DurationField';
+import { WorkHoursFields } from '../parts/WorkHoursFields';
 import type { OutreachCoreFieldsV2Props } from '../props';
 import styles from './core.module.css';
 import { formatWorkdaysSummary } from './workdays-summary';
 
 const DAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({ value, label: `周${label}` }));
-const USUAL = { start: '09:00', end: '17:00', durationHours: 8 };
+const USUAL = { start: '09:00', end: '17:00' };
 
 type Props = Pick<
   OutreachCoreFieldsV2Props,
@@ -36,7 +34,7 @@ export function WorkTime(props: Props) {
     workHoursError = false,
   } = props;
   const { onChangeWorkHours, onChangeWorkdays, onChangeTimezone } = props;
-  const { start, end, durationHours } = parseOutreachWorkHours(workHours) ?? USUAL;
+  const { start, end } = parseOutreachWorkHours(workHours) ?? USUAL;
   return (
     <div className={styles.time} data-error={workdayError || workHoursError || undefined}>
       <p className={styles.summary}>
@@ -57,34 +55,14 @@ export function WorkTime(props: Props) {
         </GeneralFormField>
       </div>
       <div data-field="schedule.work_hours">
-        <GeneralFormFieldRow>
-          <GeneralFormField label="开始时间" hasError={workHoursError}>
-            <GeneralTimeField
-              value={start}
-              fullWidth
-              readOnly={readOnly}
-              hasError={workHoursError}
-              onChange={(time) => onChangeWorkHours(buildOutreachWorkHours(time, durationHours))}
-            />
-          </GeneralFormField>
-          <GeneralFormField label="工作时长" hasError={workHoursError}>
-            <DurationField
-              hours={durationHours}
-              readOnly={readOnly}
-              hasError={workHoursError}
-              onChange={(hours) => onChangeWorkHours(buildOutreachWorkHours(start, hours))}
-            />
-            <span className={styles.below}>最多 24 小时</span>
-          </GeneralFormField>
-          <GeneralFormField label="时区">
-            <GeneralSelect
-              value={timezone}
-              options={OUTREACH_TIMEZONE_OPTIONS}
-              readOnly={readOnly || !onChangeTimezone}
-              onChange={(zone) => onChangeTimezone?.(zone)}
-            />
-          </GeneralFormField>
-        </GeneralFormFieldRow>
+        <WorkHoursFields
+          workHours={workHours}
+          timezone={timezone}
+          readOnly={readOnly}
+          hasError={workHoursError}
+          onChangeWorkHours={onChangeWorkHours}
+          onChangeTimezone={onChangeTimezone}
+        />
       </div>
     </div>
   );

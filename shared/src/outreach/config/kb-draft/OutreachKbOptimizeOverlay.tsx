@@ -1,6 +1,47 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useEffect, useRef, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { OverlayPortal, useDialog } from '@/design/overlay';
+import styles from './kb-draft.module.css';
 import type { OutreachKbOptimizeOverlayProps } from './props';
+import { useLeaveGuard } from './use-leave-guard';
 
-export const OutreachKbOptimizeOverlay = (_: OutreachKbOptimizeOverlayProps) => (
-  <PendingPart title="智能填写" />
-);
+const SLOW_HINT_AFTER_SECONDS = 30;
+const SECOND = 1000;
+
+/** Covers the window until the draft is there; only its button leads out. */
+export const OutreachKbOptimizeOverlay = ({ visible, onCancel }: OutreachKbOptimizeOverlayProps) =>
+  visible ? (
+    <OverlayPortal layer="loading" fades>
+      <Waiting onCancel={onCancel} />
+    </OverlayPortal>
+  ) : null;
+
+function Waiting({ onCancel }: Pick<OutreachKbOptimizeOverlayProps, 'onCancel'>) {
+  const [seconds, setSeconds] = useState(0);
+  const start = useRef(0);
+  const dialog = useDialog({ name: '正在读取企业档案并生成配置' });
+  useLeaveGuard(true);
+  useEffect(() => {
+    start.current = Date.now();
+    const timer = setInterval(
+      () => setSeconds(Math.max(0, Math.floor((Date.now() - start.current) / SECOND))),
+      SECOND,
+    );
+    return () => clearInterval(timer);
+  }, []);
+  return (
+    <div className={styles.veil}>
+      <div {...dialog} className={styles.waiting}>
+        <Spinner size={40} />
+        <h2>正在读取企业档案并生成配置</h2>
+        <p>通常需要 20–40 秒，完成后会自动打开预览。请先不要离开此页面。</p>
+        {seconds >= SLOW_HINT_AFTER_SECONDS ? <p>网络较慢时最长约 90 秒，请再稍候。</p> : null}
+        <small>已等待 {seconds} 秒</small>
+        <Button aria-label="取消本次企业档案优化" onClick={onCancel}>
+          取消
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,4 +1,37 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { MessageCircleMore, Sparkles } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import styles from './kb-draft.module.css';
 import type { OutreachSmartFillBannerProps } from './props';
 
-export const OutreachSmartFillBanner = (_: OutreachSmartFillBannerProps) => <PendingPart title="智能填写" />;
+const OPTIMIZE = {
+  title: '用企业档案优化配置',
+  description: '按企业档案里的产品和客户，重挑渠道、收紧潜客筛选，优化邮件模板，突出企业优势。',
+  button: '开始优化',
+};
+const CREATE = {
+  title: '用企业档案一键填好配置',
+  description: '根据企业档案里的产品、客户画像和企业优势，自动帮你把下面几步填写好。',
+  button: '一键填写',
+};
+
+/** Offers to fill the form from what is known of the user's company. */
+export const OutreachSmartFillBanner = (props: OutreachSmartFillBannerProps) => {
+  const { onPress, loading = false, variant } = props;
+  const { title, description, button } = variant === 'create' ? CREATE : OPTIMIZE;
+  return (
+    <section className={styles.banner} aria-label={title}>
+      <div>
+        <div>
+          <strong>
+            <MessageCircleMore size={16} aria-hidden />
+            {title}
+          </strong>
+          <p>{description}</p>
+        </div>
+        <Button tone="primary" Icon={Sparkles} disabled={loading} onClick={onPress}>
+          {loading ? '生成中…' : button}
+        </Button>
+      </div>
+    </section>
+  );
+};

@@ -1,13 +1,12 @@
+import type { OutreachKbDraft } from '../../model/config-draft';
 import type { OutreachPromptSlots, StoredOutreachPromptSlots } from '../../model/form';
 
-/** A configuration written from the knowledge base. */
-export interface OutreachKbDraft {
-  patch: StoredOutreachPromptSlots & { name?: string };
-  truncated?: boolean;
-}
-/** What the user takes over of it. */
+export type { OutreachKbDraft } from '../../model/config-draft';
+
+/** What the user takes over of a draft. */
 export interface KbApplyPayload {
   patch: StoredOutreachPromptSlots;
+  /** As it stands in the preview; it is the form's own unless the user has typed another. */
   name?: string;
 }
 

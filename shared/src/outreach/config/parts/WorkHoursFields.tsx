@@ -14,12 +14,14 @@ interface WorkHoursFieldsProps {
   readOnly?: boolean;
   hasError?: boolean;
   onChangeWorkHours: (hours: string) => void;
-  onChangeTimezone: (zone: string) => void;
+  /** Without it the zone is only shown. */
+  onChangeTimezone: ((zone: string) => void) | undefined;
 }
 
 /** From when and for how long an assistant works, and by which clock. */
 export function WorkHoursFields(props: WorkHoursFieldsProps) {
-  const { workHours, timezone, readOnly = false, hasError = false, onChangeWorkHours } = props;
+  const { workHours, timezone, readOnly = false, hasError = false } = props;
+  const { onChangeWorkHours, onChangeTimezone } = props;
   const { start, durationHours } = parseOutreachWorkHours(workHours) ?? USUAL;
   return (
     <div className={styles.hours}>
@@ -44,8 +46,8 @@ export function WorkHoursFields(props: WorkHoursFieldsProps) {
         <GeneralSelect
           value={timezone || 'Asia/Shanghai'}
           options={OUTREACH_TIMEZONE_OPTIONS}
-          readOnly={readOnly}
-          onChange={props.onChangeTimezone}
+          readOnly={readOnly || !onChangeTimezone}
+          onChange={(zone) => onChangeTimezone?.(zone)}
         />
       </GeneralFormField>
     </div>

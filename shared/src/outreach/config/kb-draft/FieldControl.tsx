@@ -1,0 +1,79 @@
+import { GeneralChipAddInput } from '@/design/controls/chips';
+import { GeneralTextInput } from '@/design/controls/field';
+import { GeneralMultiSelect } from '@/design/controls/select';
+import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../model/targeting';
+import { ChoiceChips, toggled } from '../parts/ChoiceChips';
+import { TargetingModeSwitch } from '../parts/TargetingModeSwitch';
+import { allCountryChoices, countryChoices } from '../sections/targeting/country-choices';
+import { COUNTRIES, PROFILE, REQUIREMENTS, type KbPreviewField, type KbValue } from './compare';
+import { chipsOf, modes, NO_VALUE, requirements } from './labels';
+
+const LONG_TEXT = 40;
+
+interface FieldControlProps {
+  field: Pick<KbPreviewField, 'key' | 'label' | 'kind'>;
+  value: KbValue;
+  /** Without it the value is only shown. */
+  onChange?: ((value: KbValue) => void) | undefined;
+}
+
+/** One compared value, as it is or to correct. */
+export function FieldControl({ field: { key, label, kind }, value, onChange }: FieldControlProps) {
+  const readOnly = !onChange;
+  const change = (next: KbValue) => onChange?.(next);
+  if (kind === 'mode')
+    return (
+      <TargetingModeSwitch
+        mode={modes.store(String(value) || 'fixed')}
+        disabled={readOnly}
+        onChange={(mode) => change(modes.show(mode))}
+      />
+    );
+  if (kind === 'text') {
+    const text = typeof value === 'string' ? value : value.join('\n');
+    const isLong = key === PROFILE || text.length > LONG_TEXT;
+    return (
+      <GeneralTextInput
+        value={text === NO_VALUE ? '' : text}
+        placeholder={`填写${label}`}
+        readOnly={readOnly}
+        onChangeText={change}
+        maxHeight={240}
+        {...(isLong && { multiline: true, autoGrow: true, numberOfLines: 4, minHeight: 96 })}
+      />
+    );
+  }
+  const chips = chipsOf(value);
+  if (key === REQUIREMENTS)
+    return (
+      <ChoiceChips
+        choices={OUTREACH_CONTACT_REQUIREMENT_OPTIONS}
+        chosen={chips.map(requirements.store)}
+        disabled={readOnly}
+        onPress={(requirement) =>
+          change(toggled(chips.map(requirements.store), requirement).map(requirements.show))
+        }
+      />
+    );
+  // Chosen by name, stored as codes: a typed name would fit no company.
+  if (key === COUNTRIES)
+    return (
+      <GeneralMultiSelect
+        value={chips}
+        options={readOnly ? countryChoices(chips) : allCountryChoices()}
+        placeholder={readOnly ? NO_VALUE : `添加${label}`}
+        readOnly={readOnly}
+        onChange={change}
+      />
+    );
+  return (
+    <GeneralChipAddInput
+      values={chips}
+      placeholder={`添加${label}`}
+      hint={null}
+      readOnly={readOnly}
+      onAdd={(text) => (chips.includes(text) ? undefined : change([...chips, text]))}
+      onRemove={(text) => change(chips.filter((chip) => chip !== text))}
+    />
+  );
+}

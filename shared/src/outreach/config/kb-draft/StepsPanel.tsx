@@ -1,0 +1,59 @@
+import { GeneralFormField } from '@/design/controls/field';
+import { SignatureEditor } from '@/design/mail-html';
+import { SignatureHint } from '../parts/SignatureHint';
+import { StepPanel } from '../parts/StepPanel';
+import { StepPointsFields } from '../parts/StepPointsFields';
+import { StepTabs } from '../parts/StepTabs';
+import type { Draft } from '../parts/use-drafts';
+import type { KbPreviewStep } from './compare';
+import { NO_VALUE, tones } from './labels';
+
+interface StepsPanelProps {
+  steps: readonly KbPreviewStep[];
+  /** Shared by both columns; one with fewer mails stays at its last. */
+  active: number;
+  onSelect: (at: number) => void;
+  signature: string;
+  /** The drafted ones. */
+  isAfter: boolean;
+  draftOf: (list: string) => Draft;
+  /** Without it the mails are only shown. */
+  onChange?: ((steps: KbPreviewStep[]) => void) | undefined;
+}
+
+/** The mails of one side, one at a time, and their signature. */
+export function StepsPanel(props: StepsPanelProps) {
+  const { steps, active, onSelect, signature, isAfter, draftOf, onChange } = props;
+  const at = Math.max(0, Math.min(active, steps.length - 1));
+  const step = steps[at];
+  return (
+    <>
+      {step ? (
+        <StepPanel tabs={<StepTabs count={steps.length} active={at} onSelect={onSelect} />}>
+          <StepPointsFields
+            step={{
+              tone: tones.store(step.tone),
+              content_points: step.contentPoints,
+              constraints: step.constraints,
+            }}
+            emptyText={NO_VALUE}
+            readOnly={!onChange}
+            draftOf={(list) => draftOf(`${at} ${list}`)}
+            onChange={({ tone, content_points, constraints }) => {
+              const next = {
+                ...step,
+                ...(tone && { tone: tones.show(tone) }),
+                ...(content_points && { contentPoints: content_points }),
+                ...(constraints && { constraints }),
+              };
+              onChange?.(steps.map((other, place) => (place === at ? next : other)));
+            }}
+          />
+        </StepPanel>
+      ) : null}
+      <GeneralFormField label="签名" forceRequiredMark={isAfter} readOnly helperText={<SignatureHint />}>
+        <SignatureEditor readOnly value={signature === NO_VALUE ? '' : signature} />
+      </GeneralFormField>
+    </>
+  );
+}

@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
+import type { OutreachPromptSlots } from '../../model/form';
+import { buildKbPreviewCompareModel, COUNTRIES, SIGNATURE } from './compare';
+import { buildEditedApplyPayload, createKbPreviewEditState, type KbPreviewEditState } from './edits';
+import type { KbApplyPayload } from './props';
+
+const current = mergeOutreachPromptSlots({
+  email: { signature: '旧签名' },
+  prospect: {
+    target_profile_description: '欧洲照明进口商',
+    targeting: { mode: 'fixed', countries: ['us', 'de'], contact_requirements: ['decision_maker'] },
+  },
+});
+
+/** The draft as a model wrote it, what it would change, and what is handed on after the user's corrections. */
+function preview(
+  patch: unknown,
+  correct: (edits: KbPreviewEditState) => Partial<KbPreviewEditState> = () => ({}),
+) {
+  const model = buildKbPreviewCompareModel({
+    data: { patch } as never,
+    currentSlots: current,
+    agentName: ' ',
+    avatarUrl: '',
+  });
+  const edits = createKbPreviewEditState(model);
+  const payload = buildEditedApplyPayload({ patch, model, edits: { ...edits, ...correct(edits) } });
+  return { model, edits, payload };
+}
+const targeting = (change: object) => ({ prospect: { targeting: change } });
+const fieldsOf = (patch: unknown) =>
+  preview(patch).model.sections.flatMap<unknown>((section) =>
+    section.kind === 'fields'
+      ? section.fields.map(({ label, before, after }) => [label, before, after])
+      : [section.id],
+  );
+
+test.each<[string, unknown, unknown[]]>([
+  ['nothing that is compared', { schedule: { channels: ['email'] }, name: 'x' }, []],
+  ['no record', 'text', []],
+  ['the mode that there is', targeting({ mode: 'fixed' }), []],
+  ['no mode', targeting({ mode: null }), []],
+  ['another mode', targeting({ mode: 'profile' }), [['筛选方式', '固定条件筛选', '描述画像筛选']]],
+  ['a requirement by its name', targeting({ contact_requirements: ['有决策人职位'] }), []],
+  ['the same countries by name', targeting({ countries: ['美国', 'DE'] }), []],
+  [
+    'countries in another order',
+    targeting({ countries: ['de', 'us'] }),
+    [['国家/地区', ['us', 'de'], ['de', 'us']]],
+  ],
+  ['no country', targeting({ countries: [] }), [['国家/地区', ['us', 'de'], ['不限']]]],
+  [
+    'an empty profile',
+    { prospect: { target_profile_description: '' } },
+    [['触达池画像', '欧洲照明进口商', '—']],
+  ],
+  ['another signature', { email: { signature: '新签名' } }, ['content_template']],
+])('a draft with %s changes %o', (_, patch, changes) => expect(fieldsOf(patch)).toEqual(changes));
+
+test.each([
+  ['profile', '筛选方式将改为「描述画像筛选」'],
+  ['other', undefined],
+])('of a switch to the mode %s the user reads %s', (mode, note) => {
+  const [section] = preview(targeting({ mode })).model.sections;
+  expect(section?.kind === 'fields' && section.note).toBe(note);
+});
+
+const slotsOf = ({ patch }: KbApplyPayload) => patch as OutreachPromptSlots;
+
+test('corrections are stored as codes and values, never as what stands for nothing', () => {
+  const untouched = preview(targeting({ countries: [], mode: 'profile' })).payload;
+  expect(slotsOf(untouched).prospect.targeting).toEqual({ countries: [], mode: 'profile' });
+  const { payload } = preview(targeting({ countries: ['fr'] }), ({ fields }) => ({
+    fields: { ...fields, [COUNTRIES]: ['法国', 'fr', 'BR', '不限'] },
+    afterAgentName: ' 新名字 ',
+  }));
+  expect(slotsOf(payload).prospect.targeting.countries).toEqual(['fr', 'br']);
+  expect(payload.name).toBe('新名字');
+});
+
+test('mails are laid over those at their place; blank points keep the own ones; other parts never come along', () => {
+  const own = current.email.email_designer.steps;
+  const patch = {
+    name: 'x',
+    company: { company_name: 'x' },
+    prospect: { target_products: ['x'] },
+    email: {
+      email_designer: {
+        steps: [
+          { id: 'a', title: '交期', tone: 'concise', content_points: [' '], notes: 'n' },
+          { id: 'b', content_points: ['案例'] },
+        ],
+      },
+    },
+  };
+  const { model, payload } = preview(patch, ({ afterSteps }) => ({
+    afterSteps: afterSteps.map((step, at) => (at ? { ...step, tone: '亲切关怀' } : step)),
+  }));
+  const [section] = model.sections;
+  expect(section).toMatchObject({
+    stepsChanged: true,
+    beforeSteps: { length: 3 },
+    afterSteps: { length: 2 },
+  });
+  const { steps } = slotsOf(payload).email.email_designer;
+  expect(steps).toMatchObject([
+    { id: 'a', title: '交期', tone: 'concise', notes: 'n', content_points: own[0]?.content_points },
+    { id: 'b', title: own[1]?.title, tone: 'caring', content_points: ['案例'] },
+  ]);
+  expect(Object.keys(payload.patch)).toEqual(['prospect', 'email']);
+  expect(payload.patch.prospect).toEqual({});
+  expect(slotsOf(payload).email.signature).toBe('旧签名');
+  // What came from the service is left as it was.
+  expect(patch.name).toBe('x');
+});
+
+test('a new signature alone leaves the mails out', () => {
+  const { edits, payload } = preview({ email: { signature: '新签名' } });
+  expect(edits.fields[SIGNATURE]).toBe('新签名');
+  expect(payload.patch).toEqual({ email: { signature: '新签名' } });
+});

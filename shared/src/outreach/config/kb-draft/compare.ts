@@ -1,0 +1,169 @@
+import type { OutreachKbDraft } from '../../model/config-draft';
+import type { OutreachPromptSlots } from '../../model/form';
+import { toCountryCode } from '../sections/targeting/country-choices';
+import { modes, NO_RESTRICTION, NO_VALUE, requirements, tones } from './labels';
+import { mergeDraft } from './merge-draft';
+import {
+  differs,
+  isWritten,
+  readPath,
+  readText,
+  readTexts,
+  recordOf,
+  textOf,
+  textsOf,
+  type Values,
+} from './read-values';
+
+/** One mail as it is compared. */
+export interface KbPreviewStep {
+  title: string;
+  goal: string;
+  /** Its name; a tone that is none of ours as it came. */
+  tone: string;
+  contentPoints: string[];
+  constraints: string[];
+}
+export type KbValue = string | readonly string[];
+export interface KbPreviewField {
+  key: string;
+  label: string;
+  kind: 'mode' | 'text' | 'chips';
+  before: KbValue;
+  after: KbValue;
+}
+export interface KbFieldsSection {
+  id: 'targeting';
+  kind: 'fields';
+  fields: KbPreviewField[];
+  note?: string;
+}
+export interface KbStepsSection {
+  id: 'content_template';
+  kind: 'steps';
+  beforeSteps: KbPreviewStep[];
+  afterSteps: KbPreviewStep[];
+  signatureBefore: string;
+  signatureAfter: string;
+  /** Without it only the signature is another one. */
+  stepsChanged: boolean;
+}
+export type KbPreviewSection = KbFieldsSection | KbStepsSection;
+
+export interface KbPreviewCompareModel {
+  agentName: string;
+  afterAgentName: string;
+  avatarUrl: string;
+  /** Only what the draft changes. */
+  sections: KbPreviewSection[];
+  hasContent: boolean;
+}
+
+export const MODE = 'prospect.targeting.mode';
+export const PROFILE = 'prospect.target_profile_description';
+export const COUNTRIES = 'prospect.targeting.countries';
+export const COMPANY_TYPES = 'prospect.targeting.company_types';
+export const REQUIREMENTS = 'prospect.targeting.contact_requirements';
+export const STEPS = 'email.email_designer.steps';
+export const SIGNATURE = 'email.signature';
+
+const same = (text: string) => text;
+const shown = (list: string[]) => (list.length ? list : [NO_RESTRICTION]);
+const LISTS: readonly [key: string, label: string, read: (text: string) => string][] = [
+  [COUNTRIES, '国家/地区', toCountryCode],
+  [COMPANY_TYPES, '公司类型', same],
+  [REQUIREMENTS, '联系人要求', requirements.show],
+];
+
+export function buildTargetingSection(
+  patch: Values,
+  current: unknown,
+  merged: Values,
+): KbFieldsSection | null {
+  const fields: KbPreviewField[] = [];
+  let note: string | undefined;
+  const modeBefore = textOf(readPath(current, MODE)) || 'fixed';
+  const modeAfter = textOf(readPath(merged, MODE)) || modeBefore;
+  if (isWritten(patch, MODE) && modeBefore !== modeAfter) {
+    const [before, after] = [modes.show(modeBefore), modes.show(modeAfter)];
+    fields.push({ key: MODE, label: '筛选方式', kind: 'mode', before, after });
+    if ([modeBefore, modeAfter].every((mode) => modes.show(mode) !== mode))
+      note = `筛选方式将改为「${after}」`;
+  }
+  const [before, after] = [readText(current, PROFILE), readText(merged, PROFILE)];
+  if (isWritten(patch, PROFILE) && before !== after)
+    fields.push({
+      key: PROFILE,
+      label: '触达池画像',
+      kind: 'text',
+      before: before || NO_VALUE,
+      after: after || NO_VALUE,
+    });
+  for (const [key, label, read] of LISTS) {
+    const lists = [current, merged].map((slots) => readTexts(slots, key).map(read));
+    const [old = [], next = []] = lists;
+    if (!isWritten(patch, key) || !differs(old, next)) continue;
+    fields.push({ key, label, kind: 'chips', before: shown(old), after: shown(next) });
+  }
+  return fields.length ? { id: 'targeting', kind: 'fields', fields, ...(note && { note }) } : null;
+}
+
+function readSteps(slots: unknown): KbPreviewStep[] {
+  const steps = readPath(slots, STEPS);
+  return (Array.isArray(steps) ? steps : []).map((value) => {
+    const step = recordOf(value);
+    return {
+      title: textOf(step['title']),
+      goal: textOf(step['goal']),
+      tone: tones.show(textOf(step['tone'])),
+      contentPoints: textsOf(step['content_points']),
+      constraints: textsOf(step['constraints']),
+    };
+  });
+}
+const stepDiffers = (one: KbPreviewStep, other: KbPreviewStep | undefined) =>
+  !other ||
+  differs([one.title, one.goal, one.tone], [other.title, other.goal, other.tone]) ||
+  differs(one.contentPoints, other.contentPoints) ||
+  differs(one.constraints, other.constraints);
+
+export function buildContentTemplateSection(
+  patch: Values,
+  current: unknown,
+  merged: Values,
+): KbStepsSection | null {
+  const [old, next] = [readSteps(current), readSteps(merged)];
+  const stepsChanged =
+    isWritten(patch, STEPS) &&
+    (old.length !== next.length || old.some((step, at) => stepDiffers(step, next[at])));
+  const [before, after] = [readText(current, SIGNATURE), readText(merged, SIGNATURE)];
+  if (!stepsChanged && !(isWritten(patch, SIGNATURE) && before !== after)) return null;
+  return {
+    id: 'content_template',
+    kind: 'steps',
+    beforeSteps: stepsChanged ? old : next,
+    afterSteps: next.length ? next : old,
+    signatureBefore: before || NO_VALUE,
+    signatureAfter: after || NO_VALUE,
+    stepsChanged,
+  };
+}
+
+/** What a draft would change in a form, beside what is there. */
+export function buildKbPreviewCompareModel(from: {
+  data: OutreachKbDraft | null;
+  currentSlots: OutreachPromptSlots;
+  agentName: string;
+  afterAgentName?: string | undefined;
+  avatarUrl: string;
+}): KbPreviewCompareModel {
+  const patch = recordOf(from.data?.patch);
+  const merged = mergeDraft(from.currentSlots, patch);
+  const sections = [buildTargetingSection, buildContentTemplateSection]
+    .map((build) => build(patch, from.currentSlots, merged))
+    .filter((section) => section !== null);
+  const agentName = from.agentName.trim() || '未命名助手';
+  const afterAgentName = from.afterAgentName?.trim() || agentName;
+  const hasContent = sections.length > 0 || agentName !== afterAgentName;
+  return { agentName, afterAgentName, avatarUrl: from.avatarUrl, sections, hasContent };
+}

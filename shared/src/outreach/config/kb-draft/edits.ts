@@ -1,0 +1,106 @@
+import { isRecord } from '@/prospects/data/read-record';
+import { toCountryCode } from '../sections/targeting/country-choices';
+import {
+  COMPANY_TYPES,
+  COUNTRIES,
+  MODE,
+  REQUIREMENTS,
+  SIGNATURE,
+  STEPS,
+  type KbPreviewCompareModel,
+  type KbPreviewStep,
+  type KbValue,
+} from './compare';
+import { chipsOf, modes, NO_VALUE, requirements, tones } from './labels';
+import type { KbApplyPayload } from './props';
+import { joined, readPath, recordOf, textOf, withPath, type Values } from './read-values';
+
+/** The user's version of a draft. Replaced whole on every change. */
+export interface KbPreviewEditState {
+  afterAgentName: string;
+  /** By the key of the field. */
+  fields: Record<string, KbValue>;
+  afterSteps: KbPreviewStep[];
+}
+
+const editable = (value: KbValue): KbValue => (value === NO_VALUE ? '' : value);
+
+export function createKbPreviewEditState(model: KbPreviewCompareModel): KbPreviewEditState {
+  const state: KbPreviewEditState = { afterAgentName: model.afterAgentName, fields: {}, afterSteps: [] };
+  for (const section of model.sections)
+    if (section.kind === 'fields')
+      for (const { key, after } of section.fields) state.fields[key] = editable(after);
+    else {
+      state.afterSteps = section.afterSteps;
+      state.fields[SIGNATURE] = editable(section.signatureAfter);
+    }
+  return state;
+}
+
+/** What is stored for what a field of the preview shows. */
+export function toApiFieldValue(key: string, value: KbValue): string | string[] {
+  const chips = () => chipsOf(value);
+  switch (key) {
+    case MODE: {
+      const mode = modes.store((typeof value === 'string' ? value : (value[0] ?? '')).trim());
+      return mode === 'profile' ? mode : 'fixed';
+    }
+    case REQUIREMENTS:
+      return chips().map(requirements.store);
+    case COUNTRIES:
+      return [...new Set(chips().map(toCountryCode))];
+    case COMPANY_TYPES:
+      return chips();
+    default:
+      return typeof value === 'string' ? value : joined(value);
+  }
+}
+
+/** Parts of a draft that nobody looks through. */
+const NEVER_APPLIED = ['name', 'company', 'sender', 'copy_policy'];
+const without = (record: Values, names: readonly string[]): Values =>
+  Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
+
+/** The draft with what the user has corrected in it. */
+export function buildEditedApplyPayload({
+  patch,
+  model,
+  edits,
+}: {
+  patch: unknown;
+  model: KbPreviewCompareModel;
+  edits: KbPreviewEditState;
+}): KbApplyPayload {
+  let next = without(recordOf(structuredClone(patch)), NEVER_APPLIED);
+  const { prospect } = next;
+  if (isRecord(prospect)) next = { ...next, prospect: without(prospect, ['target_products']) };
+  for (const section of model.sections) {
+    if (section.kind === 'fields') {
+      for (const { key } of section.fields) {
+        const value = edits.fields[key];
+        if (value !== undefined) next = withPath(next, key, toApiFieldValue(key, value));
+      }
+      continue;
+    }
+    if (section.stepsChanged) next = withPath(next, STEPS, editedSteps(patch, edits.afterSteps));
+    const signature = edits.fields[SIGNATURE];
+    if (signature !== undefined) next = withPath(next, SIGNATURE, toApiFieldValue(SIGNATURE, signature));
+  }
+  const name = edits.afterAgentName.trim();
+  return { patch: next, ...(name && { name }) };
+}
+
+function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] {
+  const drafted = readPath(patch, STEPS);
+  return steps.map(({ title, goal, tone, contentPoints, constraints }, at) => {
+    const draft = recordOf(Array.isArray(drafted) ? drafted[at] : undefined);
+    return {
+      ...draft,
+      title: title || textOf(draft['title']),
+      goal: goal || textOf(draft['goal']),
+      tone: tones.store(tone.trim()),
+      content_points: [...contentPoints],
+      constraints: [...constraints],
+    };
+  });
+}

@@ -1,0 +1,25 @@
+import { isRecord } from '@/prospects/data/read-record';
+import { recordOf, textOf, textsOf, type Values } from './read-values';
+
+const hasText = (value: unknown): boolean => textOf(value) !== '' || textsOf(value).length > 0;
+
+/**
+ * A configuration as it would be with the draft. Lists are replaced whole, but for mails: each is laid over the one at its
+ * place. Points that the draft leaves blank do not take the user's away.
+ */
+function merge(current: unknown, patch: unknown): unknown {
+  if (patch === undefined) return current;
+  if (!isRecord(patch)) return patch;
+  const merged: Values = { ...recordOf(current) };
+  for (const [key, value] of Object.entries(patch)) {
+    const known = merged[key];
+    if (key === 'steps' && Array.isArray(value)) {
+      const steps: unknown[] = Array.isArray(known) ? known : [];
+      merged[key] = value.map((step, at) => merge(steps[at], step));
+    } else if (key !== 'content_points' || textsOf(value).length || !hasText(known))
+      merged[key] = merge(known, value);
+  }
+  return merged;
+}
+
+export const mergeDraft = (slots: unknown, patch: unknown): Values => recordOf(merge(recordOf(slots), patch));

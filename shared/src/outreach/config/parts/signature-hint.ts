@@ -1,1 +1,0 @@
-export const SIGNATURE_HINT = '所有邮件使用统一签名，无需重复填写。此修改会实时同步到其他邮件模板中。';
