@@ -53,7 +53,7 @@ export default function CustomerPage() {
   const mayManage = member === null;
   usePublishedNav({
     groups,
-    allCount: list.counts.all,
+    allCount: list.counts?.all ?? null,
     activeFilterTagId: tagId,
     onSelectFilter: list.chooseTag,
     onPressManage: mayManage ? () => setDialog('groups') : undefined,

@@ -7,6 +7,7 @@ import { applyProspectTextSearch } from '../filter/search';
 import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
+import { useCustomerContext } from '../store/store';
 import { changeFilter, chooseTag, chosenTag, NO_CHOICE } from './choice';
 
 type Companies = readonly ProspectCompany[];
@@ -29,6 +30,7 @@ export function useNarrowing({ companies, ofGroup, tags }: Sources) {
   const [choice, setChoice] = useState(NO_CHOICE);
   const [search, setSearch] = useState('');
   const wanted = useDeferredValue(search);
+  const isKnown = useCustomerContext((state) => state.companies.length > 0 || state.companiesComplete);
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
@@ -48,7 +50,8 @@ export function useNarrowing({ companies, ofGroup, tags }: Sources) {
     filter,
     chooseTag: (id: number | null) => setChoice((now) => chooseTag(now, id, tags)),
     changeFilter: (next: ProspectAdvancedFilter) => setChoice((now) => changeFilter(now, next, tags)),
-    counts: useMemo(() => countByTag(companies, tags), [companies, tags]),
+    /** What has not been read yet is not none. */
+    counts: useMemo(() => (isKnown ? countByTag(companies, tags) : null), [isKnown, companies, tags]),
     /** What the filter's choices are made of. */
     optionCompanies: useMemo(() => filterCompaniesByTagId(companies, tagId), [companies, tagId]),
   };

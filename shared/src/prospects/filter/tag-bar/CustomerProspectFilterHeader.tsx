@@ -38,7 +38,7 @@ export function CustomerProspectFilterHeader(props: TagSelectorProps) {
                   onClick={() => onSelectFilter(id)}
                 >
                   <span>{name}</span>
-                  <b>{tagCounts.byTagId.get(id) ?? 0}</b>
+                  {tagCounts ? <b>{tagCounts.byTagId.get(id) ?? 0}</b> : null}
                 </button>
               ))}
             </ControlGroup>

@@ -48,7 +48,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
       <TagBarChip
         key={tag.id}
         tag={tag}
-        count={tagCounts.byTagId.get(tag.id) ?? 0}
+        count={tagCounts && (tagCounts.byTagId.get(tag.id) ?? 0)}
         isActive={isActive}
         onPress={() => choose(isActive ? null : tag.id)}
       />
@@ -70,7 +70,7 @@ export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
       ) : null}
       <ControlGroup label="标签" className={isPhone ? styles.strip : styles.fitted}>
         <TagBarChip
-          count={tagCounts.all}
+          count={tagCounts?.all ?? null}
           isActive={activeFilterTagId === null}
           onPress={() => choose(null)}
         />

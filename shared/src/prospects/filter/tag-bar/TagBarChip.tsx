@@ -8,7 +8,8 @@ import styles from './tag-bar.module.css';
 interface TagBarChipProps {
   /** Without one: all prospects. */
   tag?: ProspectTag;
-  count: number;
+  /** Null: not counted yet. */
+  count: number | null;
   isActive: boolean;
   onPress?: () => void;
 }
@@ -28,7 +29,7 @@ export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
     >
       {tag ? <ColorBar color={tag.color} /> : <Building2 size={16} aria-hidden />}
       <span>{tag?.name ?? '全部潜客'}</span>
-      <b>{count}</b>
+      {count === null ? null : <b>{count}</b>}
     </button>
   );
 }

@@ -15,6 +15,7 @@ export interface TagSelectorProps {
   /** The id of the chosen tag may come again: then it is no longer chosen. */
   onSelectFilter: (tagId: number | null) => void;
   onPressManage: () => void;
-  tagCounts: ProspectTagCounts;
+  /** Null: nothing can be counted yet. */
+  tagCounts: ProspectTagCounts | null;
   showManageButton?: boolean;
 }

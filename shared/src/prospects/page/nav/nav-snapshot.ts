@@ -4,7 +4,8 @@ import type { ProspectSeaGroup } from '../../data/sea-group';
 
 /** What the prospect page lets the sidebar show and choose. */
 export interface ProspectNavSnapshot {
-  allCount: number;
+  /** Null: not counted yet. */
+  allCount: number | null;
   activeFilterTagId: number | null;
   onSelectFilter: (tagId: number | null) => void;
   seaGroups: readonly ProspectSeaGroup[];
