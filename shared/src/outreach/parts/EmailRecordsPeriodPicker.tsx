@@ -24,6 +24,8 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
   const { value, label, busy = false, onChange, options = EMAIL_RECORD_PERIOD_OPTIONS } = props;
   const { active = value.period !== 'all' } = props;
   const [isOpen, setOpen] = useState(false);
+  /** Each opening begins with what holds, also while the last one is still fading. */
+  const [opening, setOpening] = useState(0);
   return (
     <GeneralPopover
       visible={isOpen}
@@ -32,15 +34,18 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
       matchTriggerWidth
       matchTriggerMinWidth={320}
       content={
-        <PeriodChoice
-          value={value}
-          options={options}
-          busy={busy}
-          onChange={(change) => {
-            setOpen(false);
-            onChange(change);
-          }}
-        />
+        <div className={styles.panel}>
+          <PeriodChoice
+            key={opening}
+            value={value}
+            options={options}
+            busy={busy}
+            onChange={(change) => {
+              setOpen(false);
+              onChange(change);
+            }}
+          />
+        </div>
       }
     >
       <button
@@ -49,7 +54,10 @@ export function EmailRecordsPeriodPicker(props: EmailRecordsPeriodPickerProps) {
         aria-label="选择发信记录周期"
         aria-expanded={isOpen}
         data-active={active || undefined}
-        onClick={() => setOpen(!isOpen)}
+        onClick={() => {
+          if (!isOpen) setOpening(opening + 1);
+          setOpen(!isOpen);
+        }}
       >
         <CalendarDays size={15} aria-hidden />
         <span>{label}</span>

@@ -46,7 +46,9 @@ export function OutreachAgentChipsRow(props: OutreachAgentChipsRowProps) {
   const isCut = !isExpanded && isCrowded && overflow.collapsedHeight > 0;
   return (
     <div ref={row} className={styles.row} style={style}>
-      {label}
+      <span className={styles.label} style={{ minHeight: overflow.collapsedHeight }}>
+        {label}
+      </span>
       <div
         ref={chips}
         className={styles.chips}

@@ -56,29 +56,31 @@ export const PoolCardFooter = ({
     ) : (
       <span className={styles.entry} />
     )}
-    {onAdjustPlan ? (
-      <AiGlowButton label="AI修改" variant="plain" disabled={disabled} onPress={onAdjustPlan} />
-    ) : null}
-    {onPause ? (
-      <Button size="small" Icon={isPaused ? Play : Pause} disabled={disabled} onClick={onPause}>
-        {isPaused ? '启用触达' : '暂停触达'}
-      </Button>
-    ) : null}
-    {sendNow ? (
-      <Button
-        size="small"
-        Icon={Send}
-        className={styles.outlined}
-        disabled={disabled || sendNow.disabled}
-        onClick={sendNow.onPress}
-      >
-        {sendNow.label}
-      </Button>
-    ) : null}
-    {approve ? (
-      <Button tone="primary" size="small" Icon={Send} disabled={disabled} onClick={approve.onPress}>
-        {approve.label}
-      </Button>
-    ) : null}
+    <div className={styles.deeds}>
+      {onAdjustPlan ? (
+        <AiGlowButton label="AI修改" variant="plain" disabled={disabled} onPress={onAdjustPlan} />
+      ) : null}
+      {onPause ? (
+        <Button size="small" Icon={isPaused ? Play : Pause} disabled={disabled} onClick={onPause}>
+          {isPaused ? '启用触达' : '暂停触达'}
+        </Button>
+      ) : null}
+      {sendNow ? (
+        <Button
+          size="small"
+          Icon={Send}
+          className={styles.outlined}
+          disabled={disabled || sendNow.disabled}
+          onClick={sendNow.onPress}
+        >
+          {sendNow.label}
+        </Button>
+      ) : null}
+      {approve ? (
+        <Button tone="primary" size="small" Icon={Send} disabled={disabled} onClick={approve.onPress}>
+          {approve.label}
+        </Button>
+      ) : null}
+    </div>
   </footer>
 );

@@ -66,6 +66,7 @@ export function StepRow({
   return (
     <TaskRow
       {...row}
+      isAmongOpening
       actionLabel={resolvePlanActionShortLabel(step.action)}
       ActionIcon={STEP_ICONS[resolvePlanStepIcon(step.action)]}
       statusLabel={resolveStepStatusLabel(step.status)}

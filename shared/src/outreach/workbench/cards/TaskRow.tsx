@@ -43,6 +43,8 @@ export interface TaskRowProps {
   /** Why it could not be done. */
   blockedReason?: string | null | undefined;
   expanded?: boolean;
+  /** Stands among rows that open, in one line with them. */
+  isAmongOpening?: boolean;
   /** Without it there is nothing more to see. */
   onToggleExpand?: (() => void) | undefined;
   expandedContent?: ReactNode;
@@ -87,7 +89,11 @@ export function TaskRow(row: TaskRowProps) {
           accessibilityLabel={onToggleExpand ? `${actionLabel} 展开详情` : undefined}
           webDomProps={onToggleExpand ? { 'aria-expanded': expanded } : undefined}
         >
-          {onToggleExpand && !isCompact ? <Caret size={16} aria-hidden className={styles.caret} /> : null}
+          {isCompact ? null : onToggleExpand ? (
+            <Caret size={16} aria-hidden className={styles.caret} />
+          ) : row.isAmongOpening ? (
+            <span className={styles.caret} />
+          ) : null}
           <div className={styles.type}>
             <span className={styles.action} title={actionLabel}>
               <ActionIcon size={14} aria-hidden />
@@ -149,11 +155,7 @@ export function TaskRow(row: TaskRowProps) {
           </button>
         ) : null}
       </div>
-      {row.blockedReason ? (
-        <p className={styles.blocked} role="alert">
-          {row.blockedReason}
-        </p>
-      ) : null}
+      {row.blockedReason ? <p className={styles.blocked}>{row.blockedReason}</p> : null}
       {onToggleExpand && expanded ? row.expandedContent : null}
     </section>
   );

@@ -166,11 +166,11 @@ it('tells why a company did not join the pool, and reads the board again', async
   const { user, actions } = open(proposed);
   answers({ results: [{ company_basic_id: 7, ok: false, message: '名额已满' }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
-  expect((await screen.findByRole('alert')).textContent).toBe('名额已满');
+  expect(await within(screen.getByRole('article')).findByText('名额已满')).toBeTruthy();
   expect(actions.resolved).toHaveBeenCalledOnce();
   answers({ results: [{ company_basic_id: 7, ok: true }] });
   await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
-  await waitFor(() => expect(screen.queryByText('名额已满', { selector: '[role=alert]' })).toBeNull());
+  await waitFor(() => expect(within(screen.getByRole('article')).queryByText('名额已满')).toBeNull());
   expect(actions.resolved).toHaveBeenCalledTimes(2);
 });
 

@@ -1,6 +1,5 @@
-import type { ApiResult } from '@/core/http';
 import { confirmAgentReview } from '../../calls/reviews';
-import type { OutreachAgentReview, ReviewFailure, ReviewOutcome } from '../../model/review';
+import type { OutreachAgentReview, ReviewFailure } from '../../model/review';
 import {
   confirmWarningForToast,
   readPoolConfirmOutcome,
@@ -10,25 +9,28 @@ import {
 } from '../model/confirm-outcome';
 
 const FAILED = '审核操作失败';
+/** Something that was done, and what the user would be told of it alone. */
+interface Decision {
+  action: string;
+  message: string;
+}
 interface Company {
   agentId: number;
   companyId: number;
 }
-type Confirm = (agentId: number, reviewId: number, companyIds: number[]) => Promise<ApiResult<ReviewOutcome>>;
 
 /** Confirms all that is proposed for a company, one after the other; gives what the user is told. */
 export async function confirmAllReviews(
   reviews: readonly OutreachAgentReview[],
   { agentId, companyId }: Company,
-  confirm: Confirm = confirmAgentReview,
 ): Promise<OutcomeNotice[]> {
   const failures: ReviewFailure[] = [];
-  const done: { action: string; message: string }[] = [];
+  const done: Decision[] = [];
   let warning = '';
   for (const { id } of reviews) {
     // One decision may settle the next.
     // oxlint-disable-next-line no-await-in-loop
-    const answer = await confirm(agentId, id, [companyId]);
+    const answer = await confirmAgentReview(agentId, id, [companyId]);
     if (answer.error !== undefined) {
       failures.push({ company_basic_id: companyId, code: 'request_failed', message: answer.error || FAILED });
       continue;
@@ -40,13 +42,14 @@ export async function confirmAllReviews(
     warning = confirmWarningForToast(outcome.warning, outcome.ok) || warning;
   }
   return [
-    summaryOf(done, failures),
+    summarizeDecisions(done, failures),
     ...(warning ? [{ tone: 'warning', message: warning } satisfies OutcomeNotice] : []),
   ];
 }
 
-function summaryOf(
-  done: readonly { action: string; message: string }[],
+/** One sentence for all. What was done in another way than asked is named when nothing else was done. */
+export function summarizeDecisions(
+  done: readonly Decision[],
   failures: readonly ReviewFailure[],
 ): OutcomeNotice {
   const removed = done.filter(({ action }) => action === 'abnormal_removed');

@@ -1,0 +1,36 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { formatAgentChipsExpandLabel, resolveAgentChipsOverflow } from './chips-overflow';
+import { EmailRecordsPeriodPicker } from './EmailRecordsPeriodPicker';
+
+it('counts the chips that have no room in the first row', () => {
+  const chips = [0, 0.4, 0.6, 36].map((y, place) => ({ y, height: place === 3 ? 40 : 28 }));
+  expect(resolveAgentChipsOverflow(chips)).toEqual({ collapsedHeight: 28, hiddenCount: 2 });
+  expect(resolveAgentChipsOverflow([])).toEqual({ collapsedHeight: 0, hiddenCount: 0 });
+  expect([4, 0].map(formatAgentChipsExpandLabel)).toEqual(['展开 +4', '展开']);
+});
+
+const trigger = () => screen.getByRole('button', { name: '选择发信记录周期' });
+it('reports a period of the user only once it has both ends', async () => {
+  const user = userEvent.setup();
+  const onChange = vi.fn();
+  const draw = (start: string) => (
+    <EmailRecordsPeriodPicker
+      value={{ period: start ? 'custom' : 'all', start, end: start && '2026-03-09' }}
+      label="周期"
+      onChange={onChange}
+    />
+  );
+  const { rerender } = render(draw(''));
+  await user.click(trigger());
+  await user.click(screen.getByRole('radio', { name: '自定义时间段' }));
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: '确定' }).disabled).toBe(true);
+  await user.click(trigger());
+  expect(onChange).not.toHaveBeenCalled();
+
+  rerender(draw('2026-03-02'));
+  await user.click(trigger());
+  await user.click(await screen.findByRole('button', { name: '确定' }));
+  expect(onChange).toHaveBeenCalledWith({ period: 'custom', start: '2026-03-02', end: '2026-03-09' });
+});

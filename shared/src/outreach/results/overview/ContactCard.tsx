@@ -1,0 +1,67 @@
+import { Mail, ShieldCheck, Target, ThumbsDown } from 'lucide-react';
+import type { CSSProperties } from 'react';
+import styles from './contacts.module.css';
+
+export interface OverviewContactCardSpec {
+  /** How important the person is, in a word. */
+  tier?: string | null | undefined;
+  /** Colours the tier; the first two stand out. */
+  rank: number;
+  name?: string | null | undefined;
+  title?: string | null | undefined;
+  email?: string | null | undefined;
+  emailStatus?: string | null | undefined;
+  play?: string | null | undefined;
+  /** Why the person was left out. */
+  reason?: string | null | undefined;
+  highlighted?: boolean | undefined;
+}
+
+export function OutreachOverviewContactCard({
+  width,
+  elevated = false,
+  ...contact
+}: OverviewContactCardSpec & { width?: CSSProperties['width']; elevated?: boolean }) {
+  const [tier, email, play, reason] = [contact.tier, contact.email, contact.play, contact.reason].map(
+    (text) => text?.trim(),
+  );
+  const who = [contact.name?.trim(), contact.title?.trim()].filter(Boolean).join(' · ') || '—';
+  return (
+    <article
+      className={styles.card}
+      style={{ width }}
+      data-highlighted={contact.highlighted || undefined}
+      data-elevated={elevated || undefined}
+    >
+      <h4>
+        {tier ? <em data-rank={Math.min(contact.rank, 2)}>{tier}</em> : null}
+        <span title={who}>{who}</span>
+      </h4>
+      {email ? (
+        <p className={styles.line}>
+          <Mail size={14} aria-hidden />
+          <b>邮箱</b>
+          <span title={email}>{email}</span>
+          {contact.emailStatus === 'valid' ? (
+            <small>
+              <ShieldCheck size={13} aria-hidden />
+              已验证
+            </small>
+          ) : null}
+        </p>
+      ) : null}
+      {play ? (
+        <p className={styles.play}>
+          <Target size={14} aria-hidden />
+          <b>打法</b> {play}
+        </p>
+      ) : null}
+      {reason ? (
+        <p className={styles.reason}>
+          <ThumbsDown size={14} aria-hidden />
+          <b>未入选原因</b> {reason}
+        </p>
+      ) : null}
+    </article>
+  );
+}

@@ -1,0 +1,60 @@
+import { ChevronDown, ChevronUp, Lightbulb } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { OutreachOverviewContactCard } from './ContactCard';
+import styles from './contacts.module.css';
+import type { OutreachOverviewKeyContacts } from './data';
+import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
+
+export function OutreachOverviewKeyContactsSection({
+  contacts: all,
+  ...revise
+}: ReviseProps & { contacts: OutreachOverviewKeyContacts | null | undefined }) {
+  const [showsDiscarded, setShowsDiscarded] = useState(false);
+  const { intro, contacts = [], discarded = [], discarded_note } = all ?? {};
+  const note = discarded_note?.trim();
+  return (
+    <OverviewSection title="关键联系人" action={<ReviseButton {...revise} />}>
+      {intro?.trim() ? (
+        <p className={styles.intro}>
+          <Lightbulb size={14} aria-hidden />
+          {intro.trim()}
+        </p>
+      ) : null}
+      {contacts.map(({ contact_id, email_status, highlight, ...contact }, rank) => (
+        <OutreachOverviewContactCard
+          {...contact}
+          key={contact_id || rank}
+          rank={rank}
+          emailStatus={email_status}
+          highlighted={highlight}
+        />
+      ))}
+      {contacts.length || discarded.length ? null : <OverviewEmptyText text="暂无关键联系人" />}
+      {discarded.length ? (
+        <Button
+          tone="quiet"
+          size="small"
+          className={styles.more}
+          Icon={showsDiscarded ? ChevronUp : ChevronDown}
+          aria-expanded={showsDiscarded}
+          onClick={() => setShowsDiscarded(!showsDiscarded)}
+        >
+          查看未选入联系人及原因
+        </Button>
+      ) : note ? (
+        <OverviewEmptyText text={note} />
+      ) : null}
+      {showsDiscarded
+        ? discarded.map(({ contact_id, email_status, ...contact }, place) => (
+            <OutreachOverviewContactCard
+              {...contact}
+              key={contact_id || place}
+              rank={place + 2}
+              emailStatus={email_status}
+            />
+          ))
+        : null}
+    </OverviewSection>
+  );
+}
