@@ -3,6 +3,7 @@ import { chatContext } from '@/conversation/chat-context';
 import { defineAccountStore } from '@/core/auth';
 import { useCreditStore } from '@/credit/store';
 import { navigationContext } from '@/navigation/navigation-context';
+import { followCrossPlatformEvents } from '@/platform/events';
 import { onFirstUse } from '@/platform/on-first-use';
 import { subscribeRoute } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -98,9 +99,19 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
         const stopShell = stores.navigation.subscribe((now, before) => {
           if (now.selectedOrgMemberUserId !== before.selectedOrgMemberUserId) reload();
         });
+        // A run has ended, and the agent has found more.
+        const stopEvents = followCrossPlatformEvents({
+          'chat:streamDone'({ chatId }) {
+            if (store.getState().agents.some((agent) => agent.schedule_chat_id === chatId)) reload();
+          },
+          'chat:deleted'({ chatId }) {
+            if (store.getState().agents.length) void work().then(({ forgetChat }) => forgetChat(chatId));
+          },
+        });
         return () => {
           stopRoute();
           stopShell();
+          stopEvents();
           // Whoever comes back finds what was left in the form.
           if (store.getState().editor) void work().then(({ openings }) => openings.park());
         };

@@ -53,12 +53,18 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     const top = scroller.current?.querySelector<HTMLElement>(`[data-part="${name}"]`)?.offsetTop ?? 0;
     scroller.current?.scrollTo({ top: Math.max(0, top - MARGIN), behavior: 'smooth' });
   };
-  // To what is missing first, and on to the next once that is there.
+  // To what is missing first, and on to the next once that is there; never away from a field that is being written.
   const missing = showErrors && !validation.isValid;
   const missingPart = validation.fieldErrors['name'] ? null : validation.firstErrorSection;
+  const shownPart = useRef<string | null>(undefined);
+  const showMissing = () => {
+    if (!missing || shownPart.current === missingPart) return;
+    shownPart.current = missingPart;
+    scrollTo(missingPart);
+  };
   useEffect(() => {
-    if (missing) scrollTo(missingPart);
-  }, [missing, missingPart]);
+    if (!scroller.current?.querySelector(':is(input, textarea):focus')) showMissing();
+  });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
     setAutoRunOpen(true);
@@ -66,7 +72,10 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     requestAnimationFrame(() => scrollTo('schedule'));
   }, [formScrollTarget, store]);
 
-  const save = () => (modalMode === 'edit' ? actions.updateAgent() : actions.createAgent());
+  const save = () => {
+    showMissing();
+    return modalMode === 'edit' ? actions.updateAgent() : actions.createAgent();
+  };
   async function saveAndRun(): Promise<void> {
     if (isRunning && chatId) return actions.openAgentConversation(chatId);
     const id = await save();

@@ -7,6 +7,7 @@ import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
 import { copyAgent, deleteAgent, ensureDemoAcquisitionAgent, listAgents } from '../calls/agents';
 import { ACQUISITION_AGENT, type AcquisitionAgent, type AgentPromptSlots } from '../model/record';
+import { chatOfAgent } from '../model/run-chat';
 import type { AgentState } from './types';
 
 /** Whoever has a knowledge base but no agent gets an example, once, however many lists ask for it. */
@@ -73,6 +74,19 @@ export function createList(
     load,
     add,
     change,
+    /** The next run of its agent opens another one. */
+    forgetChat: (chatId: number) =>
+      change((agents) =>
+        agents.map((agent) =>
+          chatOfAgent(agent) === chatId
+            ? {
+                ...agent,
+                schedule_chat_id: null,
+                audience_card: { ...agent.audience_card, primary_chat_id: null },
+              }
+            : agent,
+        ),
+      ),
     replace: (agent: AcquisitionAgent) =>
       change((agents) => agents.map((known) => (known.id === agent.id ? agent : known))),
 

@@ -40,14 +40,15 @@ test('into an open form it is written at once, beside what the answer does not n
   expect(now().editor?.isExtracting).toBe(false);
 });
 
-test('a knowledge base that tells nothing changes nothing', async () => {
+test('without a knowledge base to fill from nothing changes', async () => {
+  service.signIn('many');
   const now = await agentStore();
-  await press(() => now().editAgent(7));
-  const before = now().editor?.createForm.prompt_slots.seller;
+  await press(() => now().openCreateModal());
+  const before = now().editor?.createForm.prompt_slots;
   await press(() => now().extractCompanyInfo({ url: ' ', fileKeys: [] }));
   expect(service.sent('POST /agents/preferences/autofill')).toMatchObject([{ source: 'knowledge_base' }]);
   expect(now().editor).toMatchObject({ pendingAutofillResult: null, isExtracting: false });
-  expect(now().editor?.createForm.prompt_slots.seller).toBe(before);
+  expect(now().editor?.createForm.prompt_slots).toEqual({ ...before, autofill_meta: { source_url: '' } });
 });
 
 test('files go up beside each other, at most five; their keys are there when they have arrived', async () => {

@@ -63,6 +63,7 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
   return {
     openings,
     loadAgents: list.load,
+    forgetChat: list.forgetChat,
     refreshAgents: list.refreshAgents,
     copyAgent: list.copyAgent,
     createAudience: createAudiences(store, list),

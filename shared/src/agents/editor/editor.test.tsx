@@ -1,0 +1,138 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect, useState } from 'react';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../service/testing';
+import { deepPatch } from '../model/deep-patch';
+import { buildDefaultCreateRequest } from '../model/new-agent';
+import type { AgentCreateRequest } from '../model/record';
+import { EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
+import { validateAgentForm } from '../model/validation';
+import { agentCreateSessionStore } from '../state/parked';
+import { useAgentContext } from '../store';
+import { ChatAgentEditor } from './ChatAgentEditor';
+import { CreateAgentView } from './CreateAgentView';
+import { ScheduleSettingsForm } from './schedule/ScheduleSettingsForm';
+import { AgentContactPolicySection } from './sections/AgentContactPolicySection';
+import { AgentIcpSection } from './sections/AgentIcpSection';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => {
+  agentCreateSessionStore.setState({ drafts: [] });
+  Element.prototype.scrollTo = vi.fn<() => void>();
+});
+const button = (name: string | RegExp) => screen.getByRole('button', { name });
+const field = (name: string | RegExp) => screen.getByRole<HTMLInputElement>('textbox', { name });
+
+test('beside a chat: leaving asks once something was typed, saving sends it and closes the panel', async () => {
+  const user = userEvent.setup();
+  const onClose = vi.fn<() => void>();
+  render(<ChatAgentEditor agentId={7} onClose={onClose} />, { wrapper: ClientStores });
+  const name = await screen.findByRole('textbox', { name: /获客任务名称/ });
+  await user.type(name, '二');
+  await user.click(button('关闭'));
+  expect(onClose).not.toHaveBeenCalled();
+  await user.click(button('继续编辑'));
+  expect(field(/获客任务名称/).value).toBe('欧洲灯具买家二');
+  await user.click(button('仅保存'));
+  await waitFor(() => expect(onClose).toHaveBeenCalled());
+  expect(service.sent('PUT /agents/7')).toMatchObject([{ name: '欧洲灯具买家二' }]);
+  expect(service.sent('PUT /agents/7/schedule')).toMatchObject([
+    { notification: { notify_email: 'lin@lanche.example' } },
+  ]);
+});
+
+function NewAgent() {
+  const open = useAgentContext((state) => state.openCreateModal);
+  useEffect(() => void open(), [open]);
+  return <CreateAgentView />;
+}
+test('a new agent says what it lacks, fills itself from a web site and is created', async () => {
+  const user = userEvent.setup();
+  render(<NewAgent />, { wrapper: ClientStores });
+  await screen.findByText('自动填写');
+  await user.click(button('新建获客任务'));
+  expect(await screen.findByText('请填写获客任务名称')).toBeTruthy();
+  expect(screen.getByText('请选择至少一个国家或地区')).toBeTruthy();
+  await user.type(field(/获客任务名称/), '波兰买家');
+  await user.type(field('公司名或公司相关的链接'), 'lanche.example');
+  // Nothing of the user's stands in the way yet.
+  await user.click(button('智能填写'));
+  await waitFor(() => expect(screen.queryByText('请选择至少一个国家或地区')).toBeNull());
+  await user.click(button('新建获客任务'));
+  await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
+  expect(service.sent('POST /agents')).toMatchObject([
+    {
+      name: '波兰买家',
+      prompt_slots: { icp: { countries: '德国,法国,波兰' }, run: { target_lead_count: 5 } },
+    },
+  ]);
+});
+
+/** A host of its own, as the drawer of an audience is. */
+function Sections({ first, readOnly = false }: { first: AgentCreateRequest; readOnly?: boolean }) {
+  const [form, setForm] = useState(first);
+  const section = {
+    form,
+    updateCreateForm: (change: Parameters<typeof deepPatch<AgentCreateRequest>>[1]) =>
+      setForm((now) => deepPatch(now, change)),
+    validation: validateAgentForm(form),
+    showErrors: true,
+    readOnly,
+  };
+  return (
+    <>
+      <AgentIcpSection
+        {...section}
+        relaxRequired
+        hiddenFields={{ companyTypes: true }}
+        lockedFields={{ countries: true }}
+      />
+      <AgentContactPolicySection {...section} optionalFields />
+      <output>{JSON.stringify(form.prompt_slots)}</output>
+    </>
+  );
+}
+test('sections work in a form of their own; what is switched off keeps its answers', async () => {
+  const user = userEvent.setup();
+  const first = deepPatch(buildDefaultCreateRequest(), { prompt_slots: { icp: { countries: '美国' } } });
+  const { container } = render(<Sections first={first} />, { wrapper: ClientStores });
+  expect(screen.getByText('创建后不能修改')).toBeTruthy();
+  expect(screen.queryByText('公司类型')).toBeNull();
+  await user.click(screen.getByRole('switch', { name: /是否查找关键联系人/ }));
+  expect(screen.queryByText('目标联系方式类型')).toBeNull();
+  const slots = JSON.parse(container.querySelector('output')?.textContent ?? '') as unknown;
+  expect(slots).toMatchObject({ contact_policy: { enabled: false, accepted_channels: ['email'] } });
+});
+
+test('a colleague’s agent is only shown', () => {
+  render(<Sections first={buildDefaultCreateRequest()} readOnly />, { wrapper: ClientStores });
+  expect(screen.queryAllByRole('textbox')).toEqual([]);
+  expect(screen.queryAllByRole('switch')).toEqual([]);
+  expect(screen.getByText('已开启')).toBeTruthy();
+});
+
+test('a schedule of its own is changed whole: days, channels and the notice that follows them', async () => {
+  const user = userEvent.setup();
+  const heard = vi.fn<(form: typeof EMPTY_SCHEDULE_FORM) => void>();
+  function Host() {
+    const [form, setForm] = useState({ ...EMPTY_SCHEDULE_FORM, enabled: true });
+    heard(form);
+    return <ScheduleSettingsForm embedded showErrors agentId={7} form={form} onChange={setForm} />;
+  }
+  render(<Host />, { wrapper: ClientStores });
+  expect(screen.getByText('请至少配置一种推送方式')).toBeTruthy();
+  await user.click(screen.getByRole('radio', { name: '工作日' }));
+  await user.click(button('周六'));
+  await user.click(button('邮件推送'));
+  const mail = screen.getByRole('region', { name: '邮件推送' });
+  await user.type(within(mail).getByRole('textbox'), 'a@x.cn,b@x.cn{Enter}');
+  expect(heard).toHaveBeenLastCalledWith({
+    ...EMPTY_SCHEDULE_FORM,
+    enabled: true,
+    schedule_cron: '0 9 * * 1,2,3,4,5,6',
+    notify_on_complete: true,
+    notification: expect.objectContaining({ notify_email: expect.stringMatching(/a@x\.cn,b@x\.cn$/) }),
+  });
+});

@@ -1,0 +1,42 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { readAgentRouteState } from '../address';
+import { AgentNav } from './AgentNav';
+
+const service = testService({ as: 'complete' });
+
+test('an audience is found, opened and deleted; whoever looked at it comes back to the others', async () => {
+  const user = userEvent.setup();
+  startRouter('/agent');
+  render(<AgentNav />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '欧洲灯具买家' }));
+  expect(readAgentRouteState().agentId).toBe(7);
+  expect(screen.getByRole('button', { name: '欧洲灯具买家' }).ariaCurrent).toBe('true');
+
+  await user.click(screen.getByRole('button', { name: '搜索客群' }));
+  await user.type(screen.getByRole('textbox'), '灯具');
+  expect(screen.queryByRole('button', { name: '北美户外渠道' })).toBeNull();
+
+  await user.click(screen.getByRole('button', { name: '更多操作：欧洲灯具买家' }));
+  await user.click(await screen.findByText('删除客群'));
+  // The list cannot be read any more; the deleted one is gone all the same.
+  service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '删除' }));
+  expect(await screen.findByText('未找到匹配的客群')).toBeTruthy();
+  await waitFor(() => expect(readAgentRouteState().agentId).toBeNull());
+});
+
+test('a list that cannot be read does not look empty', async () => {
+  const user = userEvent.setup();
+  startRouter('/agent');
+  const heal = service.faults.add({ path: '/agents', method: 'GET', status: 500 });
+  render(<AgentNav />, { wrapper: ClientStores });
+  const retry = await screen.findByRole('button', { name: '重试' });
+  heal();
+  await user.click(retry);
+  expect(await screen.findByRole('button', { name: '欧洲灯具买家' })).toBeTruthy();
+});
