@@ -49,6 +49,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         required={!isSplit}
         readOnly={readOnly}
         hasError={nameError}
+        errorText="请填写助手名称"
         {...(isSplit ? { helperText: '默认自动命名' } : {})}
       >
         <GeneralTextInput
@@ -125,7 +126,9 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: true })}
         writer={writer(texts.writeProfile, isProfiling, generateProfile)}
         error={props.profileError ? '请填写触达目标画像' : false}
-        {...(isSplit ? {} : { hint: '这是唯一必填核心项；系统会据此匹配潜客并个性化撰写出海开发信。' })}
+        {...(isSplit || readOnly
+          ? {}
+          : { hint: '这是唯一必填核心项；系统会据此匹配潜客并个性化撰写出海开发信。' })}
       >
         <GeneralTextInput
           value={props.targetProfileDescription}
@@ -144,7 +147,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
         label="邮件签名"
         {...(isSplit ? { note: '选填 · 支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
         writer={writer(texts.writeSignature, isSigning, generateSignature)}
-        {...(isSplit
+        {...(isSplit || readOnly
           ? {}
           : { hint: '留空时系统会基于已绑定邮箱/账号与企业档案自动生成基础签名，绝不编造电话号码。' })}
       >

@@ -133,7 +133,13 @@ function Identity({
         readOnly={readOnly}
         onChange={(avatar_url) => updateForm({ avatar_url })}
       />
-      <GeneralFormField label="助手名称" required readOnly={readOnly} hasError={hasError}>
+      <GeneralFormField
+        label="助手名称"
+        required
+        readOnly={readOnly}
+        hasError={hasError}
+        errorText="请填写助手名称"
+      >
         <GeneralTextInput
           value={editor.form.name}
           onChangeText={(name) => updateForm({ name })}

@@ -97,6 +97,19 @@ it.each([
   expect(await screen.findByText(state)).toBeTruthy();
 });
 
+it('a mailbox is not called broken because the list of accounts could not be read', async () => {
+  service.faults.add({ path: '/email-imap/accounts', status: 500, times: 1 });
+  openSidebar(LUNA);
+  const failure = await screen.findByText(/发信账号加载失败/);
+  await user.clear(await nameField());
+  await press('保存配置');
+  await waitFor(async () => expect((await nameField()).getAttribute('aria-invalid')).toBe('true'));
+  const mailbox = document.querySelector('[data-field="schedule.email_account_id"]')!;
+  expect(mailbox.querySelector('[class*=wrong]')).toBeNull();
+  await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
+  await within(mailbox as HTMLElement).findByText('lin@lanche.example');
+});
+
 it('hours are typed in peace: each reading counts, the text stays until the field is left', async () => {
   openSidebar(LUNA);
   const hours = await screen.findByRole<HTMLInputElement>('textbox', { name: '工作时长' });
