@@ -25,6 +25,12 @@ import type {
   OutreachAgentStatusControlProps,
   OutreachAssistantStatusPillProps,
 } from './navigation/props';
+import type {
+  OutreachDashboardV2ViewProps,
+  OutreachEmailRecordsPanelProps,
+  OutreachProspectOverviewProps,
+  OutreachProspectSidebarProps,
+} from './workbench/shell/props';
 
 /**
  * What rooms of this domain and other domains show of each other, loaded when first drawn. Take it from here and no room
@@ -122,4 +128,26 @@ export const OutreachSmartFillBanner = defineSlot<OutreachSmartFillBannerProps>(
 export const ImapAccountsSection = defineSlot(
   'mailboxes',
   lazyPart(async () => (await import('./accounts/ImapAccountsSection')).ImapAccountsSection),
+);
+
+/** Tabs of the workbench. Each begins anew when it is entered. */
+export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelProps>(
+  'sent mails',
+  undefined,
+  'fills',
+);
+export const OutreachDashboardV2View = defineSlot<OutreachDashboardV2ViewProps>(
+  'figures of outreach',
+  undefined,
+  'fills',
+);
+/** What stands beside the workbench, and a company in it. */
+export const OutreachProspectSidebar = defineSlot<OutreachProspectSidebarProps>(
+  'drawer beside the workbench',
+  lazyPart(async () => (await import('./workbench/shell/OutreachProspectSidebar')).OutreachProspectSidebar),
+);
+export const OutreachProspectOverview = defineSlot<OutreachProspectOverviewProps>(
+  'overview of a company',
+  undefined,
+  'fills',
 );

@@ -73,6 +73,33 @@ export function readOutreachAgentIdFromUrl(): number | null {
   const id = readPageQuery('agentId') ?? '';
   return /^\d+$/.test(id) ? Number(id) : null;
 }
+
+/** Which sent mails are asked for. Another record is another request, whatever it says. */
+export interface RecordsEntry {
+  companyId: number | null;
+  recordId: number | null;
+  status: string;
+  period: string;
+  start: string;
+  end: string;
+  q: string;
+  sequenceNo: number | null;
+}
+const readCount = (name: string): number | null => {
+  const text = readPageQuery(name) ?? '';
+  return /^\d+$/.test(text) && Number(text) > 0 ? Number(text) : null;
+};
+export const readRecordsEntryFromUrl = (): RecordsEntry => ({
+  companyId: readCount('company_basic_id'),
+  recordId: readCount('record_id'),
+  status: readPageQuery('status') ?? '',
+  period: readPageQuery('period') ?? '',
+  start: readPageQuery('start') ?? '',
+  end: readPageQuery('end') ?? '',
+  q: readPageQuery('q') ?? '',
+  sequenceNo: readCount('sequence_no'),
+});
+
 export const readOutreachFocusFromUrl = (): string | null => readPageQuery('focus')?.trim() || null;
 
 /** Pages of a single assistant lie below it, and are not the workbench. */

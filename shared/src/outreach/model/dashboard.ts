@@ -8,6 +8,8 @@ export interface OutreachDrill {
   sequence_no?: number;
   company_basic_id?: number;
   pool_status?: string;
+  /** Several are joined by commas. */
+  advice_states?: string;
 }
 
 export interface OutreachKpi {

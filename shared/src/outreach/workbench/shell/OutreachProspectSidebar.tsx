@@ -1,0 +1,29 @@
+import { CustomerTagTabs } from '@/design/controls/tabs';
+import { OverlayDrawer } from '../../drawer/OverlayDrawer';
+import { PROSPECT_DRAWER } from '../../drawer/widths';
+import type { OutreachProspectSidebarProps } from './props';
+
+/** Companies and talks with assistants beside the workbench, one tab each. */
+export function OutreachProspectSidebar(props: OutreachProspectSidebarProps) {
+  const { open, onClose, tabs, activeTabKey, onActiveKeyChange, onTabsChange } = props;
+  return (
+    <OverlayDrawer
+      open={open}
+      onClose={onClose}
+      label="潜客与助手"
+      widths={PROSPECT_DRAWER}
+      containerWidth={props.containerWidth}
+      overlay={props.overlay ?? false}
+      inset={props.overlayInset ?? 0}
+    >
+      <CustomerTagTabs
+        tabs={tabs}
+        activeKey={activeTabKey}
+        onActiveKeyChange={onActiveKeyChange}
+        onTabsChange={onTabsChange}
+        onClose={onClose}
+        label="潜客与助手"
+      />
+    </OverlayDrawer>
+  );
+}
