@@ -46,12 +46,18 @@ test('from sign-in to an answered question and an opened result by keyboard alon
   await expect(panel.getByRole('tab', { selected: true })).toBeFocused();
   await tabTo(page, 'button', /GmbH/);
   await keyboard.press('Enter');
+  await tabTo(page, 'button', '在标签中打开');
+  await keyboard.press('Enter');
   await expect(panel.getByRole('tab', { name: /GmbH/, selected: true })).toBeFocused();
   await tabTo(page, 'button', '关闭面板');
   await keyboard.press('Enter');
   await expect(page.getByRole('button', { name: /灯具进口商 已完成/ })).toBeFocused();
 
+  // The chats have made room for the company.
   await tabTo(page, 'button', '跳到输入框', 'Shift+Tab');
+  await tabTo(page, 'button', /^展开/, 'Shift+Tab');
+  await keyboard.press('Enter');
+  await tabTo(page, 'button', '跳到输入框');
   await tabTo(page, 'button', '更多操作', 'Shift+Tab');
   await keyboard.press('ArrowUp');
   await keyboard.press('Enter');
