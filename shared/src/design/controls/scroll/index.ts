@@ -3,3 +3,4 @@ export {
   GeneralHorizontalScrollView,
   type GeneralHorizontalScrollViewProps,
 } from './GeneralHorizontalScrollView';
+export { useNearView } from './use-near-view';
