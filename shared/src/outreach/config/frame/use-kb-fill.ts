@@ -26,6 +26,7 @@ const warn = (text: string) => showGlobalToast(text, 'warning');
 export function useKbFill() {
   const store = useOutreachStore();
   const update = useOutreachContext((state) => state.updatePromptSlots);
+  const updateForm = useOutreachContext((state) => state.updateForm);
   const [isRunning, setRunning] = useState(false);
   const [draft, setDraft] = useState<OutreachKbDraft | null>(null);
   /** Another number asks the user anew how the result fits. */
@@ -71,12 +72,13 @@ export function useKbFill() {
     setDraft(result);
     setFeedbackSignal((signal) => signal + 1);
   };
-  const apply = ({ patch }: KbApplyPayload) => {
+  const apply = ({ patch, name }: KbApplyPayload) => {
     setDraft(null);
     const { editor } = store.getState();
     const change = editor && reviewedPatch(patch, editor.form.prompt_slots);
-    if (!change || !Object.keys(change).length) return warn('这次没有生成可用内容');
+    if (!change || !(Object.keys(change).length || name)) return warn('这次没有生成可用内容');
     update(change);
+    if (name) updateForm({ name });
     setFeedbackSignal((signal) => signal + 1);
     showGlobalToast('已写入表单，请检查后点击「保存配置」', 'success');
   };

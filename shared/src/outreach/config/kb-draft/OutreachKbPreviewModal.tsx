@@ -39,7 +39,11 @@ function PreviewDialog(props: PreviewDialogProps) {
   );
   const [isLeaving, setLeaving] = useState(false);
   const leave = () => (corrected?.data === data ? setLeaving(true) : onClose());
-  const apply = () => onApply(buildEditedApplyPayload({ patch: data.patch, model, edits }));
+  const apply = () => {
+    const { patch, name } = buildEditedApplyPayload({ patch: data.patch, model, edits });
+    // A draft renames nobody, the user may.
+    onApply({ patch, ...(name && name !== model.afterAgentName && { name }) });
+  };
   return (
     <>
       <GeneralModal

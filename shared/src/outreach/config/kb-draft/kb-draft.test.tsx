@@ -1,11 +1,12 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
+import { OutreachKbOptimizeOverlay } from './OutreachKbOptimizeOverlay';
 
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
@@ -30,21 +31,12 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
     </>,
     { wrapper: ClientStores },
   );
-  service.faults.add({ path: '/agents/outreach/preferences/kb-draft', slow: 200 });
   await press('开始优化');
-  await screen.findByRole('dialog', { name: '正在读取企业档案并生成配置' });
-  // The page asks before it goes.
-  const leaving = new Event('beforeunload', { cancelable: true });
-  window.dispatchEvent(leaving);
-  expect(leaving.defaultPrevented).toBe(true);
-
   const preview = within(await screen.findByRole('dialog', { name: '用企业档案优化配置' }));
-  const calm = new Event('beforeunload', { cancelable: true });
-  window.dispatchEvent(calm);
-  expect(calm.defaultPrevented).toBe(false);
   const profile = preview.getAllByRole('textbox', { name: '触达池画像' }).at(-1)!;
   await user.clear(profile);
   await user.type(profile, '只要德国的连锁零售商');
+  await user.type(preview.getByRole('textbox', { name: '助手名称' }), ' 2');
   await user.click(preview.getByRole('button', { name: '关闭弹窗' }));
   await press('继续编辑');
   await press('应用优化配置');
@@ -55,7 +47,7 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
   await waitFor(() =>
     expect(service.sent(`PUT /agents/${LUNA}`)).toMatchObject([
       {
-        name: 'Luna',
+        name: 'Luna 2',
         prompt_slots: {
           prospect: {
             target_profile_description: '只要德国的连锁零售商',
@@ -65,4 +57,23 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
       },
     ]),
   );
+});
+
+const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+const overlay = (visible: boolean) => <OutreachKbOptimizeOverlay visible={visible} onCancel={() => {}} />;
+const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
+
+test('while a draft is written the page asks before it goes, and counts anew each time', () => {
+  vi.useFakeTimers();
+  const { rerender } = render(overlay(true));
+  wait(29);
+  expect([isHeld(), screen.queryByText(/^网络较慢/)]).toEqual([true, null]);
+  wait(1);
+  expect(screen.getByText('已等待 30 秒')).toBeTruthy();
+  expect(screen.getByText(/^网络较慢/)).toBeTruthy();
+  rerender(overlay(false));
+  expect(isHeld()).toBe(false);
+  rerender(overlay(true));
+  expect(screen.getByText('已等待 0 秒')).toBeTruthy();
+  vi.useRealTimers();
 });

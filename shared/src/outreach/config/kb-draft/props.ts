@@ -6,7 +6,7 @@ export type { OutreachKbDraft } from '../../model/config-draft';
 /** What the user takes over of a draft. */
 export interface KbApplyPayload {
   patch: StoredOutreachPromptSlots;
-  /** As it stands in the preview; it is the form's own unless the user has typed another. */
+  /** Only where the user has typed another one in the preview. */
   name?: string;
 }
 
