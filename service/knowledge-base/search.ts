@@ -27,7 +27,7 @@ const plain = (part: string): string => part.replaceAll('**', '');
 
 function snippetOf(text: string, piece: string): string {
   const at = text.toLowerCase().indexOf(piece);
-  if (at < 0) return text.slice(0, 80);
+  if (at < 0) return plain(text.slice(0, 80));
   const [from, to] = [Math.max(0, at - 30), at + piece.length];
   return `${plain(text.slice(from, at))}**${text.slice(at, to)}**${plain(text.slice(to, to + 60))}`;
 }

@@ -13,6 +13,7 @@ import {
   KbModalNote,
   KbNoticeStrip,
   KbPageHead,
+  KbSkeletonStack,
   KbStateCard,
   KbStateInline,
   type KbTone,
@@ -113,6 +114,7 @@ export default {
         <KbModalError text="这个网址打不开，检查一下是否可访问" />
       </>
     ),
+    正在加载的文字: <KbSkeletonStack />,
     文件页顶栏: <Topbar />,
     '文件页顶栏，窄': <Topbar compact />,
     抽屉: <Drawer />,

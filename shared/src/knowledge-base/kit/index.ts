@@ -9,4 +9,5 @@ export {
 } from './KbFilesTopbar';
 export { KB_ICON_NAMES, KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 export { KbBadge, KbModalError, KbModalNote, KbNoticeStrip, KbStateCard, KbStateInline } from './KbNotices';
+export { KbSkeleton, KbSkeletonStack } from './KbSkeleton';
 export { kbLayout, kbToneVisual, useKbPalette, type KbPalette, type KbTone } from './palette';

@@ -1,16 +1,92 @@
 import { useEffect } from 'react';
-import { Loaded } from '@/design/screen';
-import { KbMarkdown } from '../markdown/KbMarkdown';
+import type { KbNavEntry, KbPage } from '../api/records';
+import { KbButton, KbIcon, KbSkeleton } from '../kit';
+import { fmtCount, fmtMonthDay } from '../kit/text-formats';
+import { markdownSize, stripLeadingTitle } from '../markdown/measures';
+import { VersionHistory } from '../slots';
+import { KbArticle } from './KbArticle';
+import { NextPages } from './NextPages';
+import { PageSources } from './PageSources';
 import type { KbWikiPageProps } from './props';
+import styles from './readers.module.css';
 import { useKbPage } from './use-kb-page';
+import { WikiIndex } from './WikiIndex';
 
-export function KbWikiPage({ pagePath, refreshToken, onTitleChange }: KbWikiPageProps) {
-  const page = useKbPage(pagePath, refreshToken);
-  const title = page.data?.title ?? '';
-  useEffect(() => onTitleChange(title), [title, onTitleChange]);
+/** The page that the address names, or the directory where it names none. */
+export const KbWikiPage = ({ pagePath, ...props }: KbWikiPageProps) =>
+  pagePath ? <WikiPage key={pagePath} pagePath={pagePath} {...props} /> : <WikiIndex {...props} />;
+
+const folderOf = (nav: readonly KbNavEntry[], entry: KbNavEntry | undefined) =>
+  entry && nav.find(({ kind, path }) => kind === 'dir' && path === entry.parentPath);
+
+function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
+  const { nav, pagePath, refreshToken, onOpenPage, onTitleChange } = props;
+  const { data, failure, retry } = useKbPage(pagePath, refreshToken);
+  const entry = nav.find(({ path }) => path === pagePath);
+  const folder = folderOf(nav, entry);
+  const error = data || !failure ? null : failure.error || '页面读取失败';
+  const known = data ? data.title || pagePath : '';
+  const title = error ?? (known || entry?.title || pagePath);
+  useEffect(() => onTitleChange(error ?? known), [error, known, onTitleChange]);
+  useEffect(() => () => onTitleChange(''), [onTitleChange]);
+
+  const text = data ? stripLeadingTitle(data.content || data.markdown || '') : null;
+  const sources = data?.sourceRows ?? [];
   return (
-    <Loaded reading={page} name="页面">
-      {({ content, markdown }) => <KbMarkdown markdown={content || markdown || ''} />}
-    </Loaded>
+    <KbArticle
+      {...props}
+      path={pagePath}
+      text={text}
+      assetUrls={data?.assetUrls}
+      onRetry={data && failure ? retry : undefined}
+      head={
+        <header className={styles['head']}>
+          <div>
+            {folder ? <p className={styles['kicker']}>{folder.displayName || folder.title}</p> : null}
+            <h1>{title}</h1>
+            {data ? <Facts page={data} text={text ?? ''} /> : null}
+          </div>
+          <VersionHistory path={pagePath} onRestored={() => void retry()} />
+        </header>
+      }
+      instead={
+        error ? (
+          <div>
+            <KbButton label="重试" icon="refresh" onPress={retry} />
+          </div>
+        ) : (
+          <div className={styles['waiting']} role="status" aria-label="正在读取页面">
+            <KbSkeleton variant="title" />
+            <KbSkeleton />
+            <KbSkeleton variant="block" />
+          </div>
+        )
+      }
+      foot={
+        <>
+          <NextPages nav={nav} path={pagePath} onOpenPage={onOpenPage} />
+          {sources.length ? <PageSources sources={sources} /> : null}
+        </>
+      }
+    />
+  );
+}
+
+function Facts({ page, text }: { page: KbPage; text: string }) {
+  const { chars, minutes } = markdownSize(text);
+  const updatedAt = page.metadata?.updatedAt;
+  const sources = page.sourceRows?.length;
+  return (
+    <p className={styles['facts']}>
+      {updatedAt ? (
+        <span>
+          <KbIcon name="clock" size={14} />
+          更新于 {fmtMonthDay(updatedAt)}
+        </span>
+      ) : null}
+      {sources ? <span>{sources} 处来源</span> : null}
+      <span>约 {fmtCount(chars)} 字</span>
+      <span>阅读 {minutes} 分钟</span>
+    </p>
   );
 }

@@ -1,7 +1,7 @@
 import type { RefObject } from 'react';
 import type { KbNavEntry, KbOverview } from '../api/records';
 
-interface ReaderProps {
+export interface ReaderProps {
   /** Another number asks for the text again: it was edited. */
   refreshToken?: number;
   /** The column that scrolls. */

@@ -1,5 +1,10 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useSyncExternalStore } from 'react';
+import { subscribeRoute } from '@/routing/navigation';
+import { readReportFileIdFromPath } from '@/routing/report-link';
+import { SavedReport } from './SavedReport';
 
+/** The screen behind a report's address; the next report gets a fresh one. */
 export default function KbReportReaderPage() {
-  return <PendingPart title="报告预览" />;
+  const fileId = useSyncExternalStore(subscribeRoute, readReportFileIdFromPath);
+  return <SavedReport key={fileId} fileId={fileId} />;
 }

@@ -1,4 +1,84 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { FilterTabs } from '@/design/screen';
+import { KbSkeletonStack, KbStateCard } from '../kit';
+import { SEARCH_SCOPES, hitInScope, type SearchScope } from './hits';
+import { KbSearchGap } from './KbSearchGap';
+import { KbSearchHits } from './KbSearchHits';
 import type { KbSearchPageProps } from './props';
+import { SearchStart } from './SearchStart';
+import styles from './search.module.css';
+import { useSearch } from './use-search';
 
-export const KbSearchPage = (_: KbSearchPageProps) => <PendingPart title="搜索" />;
+/** Finds pages, documents and pictures by a word or a question. */
+export function KbSearchPage(props: KbSearchPageProps) {
+  const { query: given, onChangeQuery, onOpenPage, onOpenDeliverable, onError } = props;
+  // The address keeps no blank at the end, where the next word may just begin.
+  const [text, setText] = useState(given);
+  const [last, setLast] = useState(given);
+  if (given !== last) {
+    setLast(given);
+    if (given.trim() !== text.trim()) setText(given);
+  }
+  const type = (next: string) => {
+    setText(next);
+    onChangeQuery(next);
+  };
+  const [scope, setScope] = useState<SearchScope>('all');
+  const { found, isSearching, failure, retry, searchNow } = useSearch(text, scope);
+  const error = failure && (failure.error || '搜索失败');
+  const tell = useRef(onError);
+  useLayoutEffect(() => {
+    tell.current = onError;
+  });
+  useEffect(() => tell.current(error, error ? () => void retry() : undefined), [error, retry]);
+
+  const hits = found?.hits.filter(({ path }) => hitInScope(scope, path)) ?? [];
+  let body = <SearchStart onChoose={type} />;
+  if (error)
+    body = (
+      <KbStateCard icon="alert" title="搜索没有完成" description="这次请求没有返回结果，请按上方提示重试。" />
+    );
+  else if (isSearching && !found?.hits.length)
+    body = (
+      <div role="status" aria-label="搜索中…">
+        <KbSkeletonStack rows={3} />
+      </div>
+    );
+  else if (found && !isSearching && !hits.length) body = <KbSearchGap query={found.query} scope={scope} />;
+  else if (found)
+    body = (
+      <KbSearchHits
+        hits={hits}
+        query={found.query}
+        isSearching={isSearching}
+        onOpen={(path) => (path.startsWith('/deliverables/') ? onOpenDeliverable : onOpenPage)(path)}
+      />
+    );
+  return (
+    <div className={styles['search']}>
+      <header>
+        <h1>搜索你的企业知识</h1>
+        <p>不用知道页面在哪，直接问一句你关心的事。</p>
+      </header>
+      <div className={styles['box']}>
+        <GeneralSearchInput
+          value={text}
+          onChangeText={type}
+          onSubmitEditing={searchNow}
+          onKeyPress={({ key }) => {
+            if (key === 'Escape') type('');
+          }}
+          placeholder="例如：最小起订量是多少"
+          style={{ flex: 1, height: 44 }}
+        />
+        <Button tone="primary" style={{ height: 44 }} onClick={searchNow}>
+          搜索
+        </Button>
+      </div>
+      <FilterTabs label="搜索范围" tabs={SEARCH_SCOPES} chosen={scope} onChoose={setScope} />
+      {body}
+    </div>
+  );
+}

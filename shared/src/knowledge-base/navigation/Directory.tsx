@@ -1,0 +1,142 @@
+import { ChevronRight, Folder, FolderOpen } from 'lucide-react';
+import { useEffect, useMemo, useRef, useState, type CSSProperties, type ReactNode } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import type { KbNavEntry } from '../api/records';
+import { openKb } from '../view/navigate';
+import { buildKnowledgeBaseTree, findAncestorKeys, type KbDirNode, type KbTreeNode } from '../view/tree';
+import styles from './nav.module.css';
+
+interface DirectoryProps {
+  nav: readonly KbNavEntry[];
+  pagePath: string | null;
+}
+/** The pages as a tree. Whichever way a page was opened, its branch unfolds; other folders stay as they are. */
+export function Directory({ nav, pagePath }: DirectoryProps) {
+  const tree = useMemo(() => buildKnowledgeBaseTree(nav), [nav]);
+  const above = useMemo(() => findAncestorKeys(tree, pagePath ?? ''), [tree, pagePath]);
+  const [folded, setFolded] = useState<ReadonlySet<string>>(new Set());
+  const [shown, setShown] = useState(above);
+  if (shown !== above) {
+    setShown(above);
+    setFolded(new Set([...folded].filter((key) => !above.includes(key))));
+  }
+  const fold = (key: string) => {
+    const others = new Set(folded);
+    if (!others.delete(key)) others.add(key);
+    setFolded(others);
+  };
+
+  const draw = (node: KbTreeNode, depth: number): ReactNode => {
+    const place = { '--depth': depth } as CSSProperties;
+    if (node.kind === 'page')
+      return node.hidden ? null : (
+        <li key={node.key} style={place}>
+          <PageButton
+            className={styles['page']}
+            title={node.title}
+            name={`档案页面 · ${node.title}`}
+            path={node.path}
+            isCurrent={node.path === pagePath}
+          >
+            <i aria-hidden />
+            <span className="sw-one-line">{node.title}</span>
+          </PageButton>
+        </li>
+      );
+    const children = node.children.filter(({ hidden }) => !hidden);
+    const isOpen = children.length > 0 && !folded.has(node.key);
+    return (
+      <li key={node.key} style={place}>
+        <div className={styles['folder']} data-above={above.includes(node.key) || undefined}>
+          {children.length ? (
+            <button
+              type="button"
+              className={styles['fold']}
+              aria-label={`${isOpen ? '收起' : '展开'} ${node.title}`}
+              aria-expanded={isOpen}
+              onClick={() => fold(node.key)}
+            >
+              <ChevronRight size={12} aria-hidden />
+            </button>
+          ) : (
+            <span className={styles['fold']} />
+          )}
+          <FolderName node={node} isOpen={isOpen} pagePath={pagePath} />
+        </div>
+        {isOpen ? <ul>{children.map((child) => draw(child, depth + 1))}</ul> : null}
+      </li>
+    );
+  };
+  return (
+    <div className={styles['below']}>
+      <h2>目录</h2>
+      {tree.length ? (
+        <ControlGroup role="group" label="目录">
+          <ul>{tree.map((node) => draw(node, 0))}</ul>
+        </ControlGroup>
+      ) : (
+        <p>暂无页面</p>
+      )}
+    </div>
+  );
+}
+
+interface FolderNameProps {
+  node: KbDirNode;
+  isOpen: boolean;
+  pagePath: string | null;
+}
+/** Opens the folder's index page, where it has one. */
+function FolderName({ node: { title, count, indexPath }, isOpen, pagePath }: FolderNameProps) {
+  const Icon = isOpen ? FolderOpen : Folder;
+  const content = (
+    <>
+      <Icon size={13} aria-hidden />
+      <span className="sw-one-line">{title}</span>
+      {count ? <small>{count}</small> : null}
+    </>
+  );
+  return indexPath ? (
+    <PageButton
+      className={styles['title']}
+      title={title}
+      name={`档案目录 · ${title}`}
+      path={indexPath}
+      isCurrent={indexPath === pagePath}
+    >
+      {content}
+    </PageButton>
+  ) : (
+    <span className={styles['title']} title={title}>
+      {content}
+    </span>
+  );
+}
+
+interface PageButtonProps {
+  className: string | undefined;
+  title: string;
+  name: string;
+  path: string;
+  isCurrent: boolean;
+  children: ReactNode;
+}
+function PageButton({ className, title, name, path, isCurrent, children }: PageButtonProps) {
+  const button = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    if (isCurrent) button.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [isCurrent]);
+  return (
+    <button
+      ref={button}
+      type="button"
+      className={className}
+      title={title}
+      aria-label={name}
+      aria-current={isCurrent || undefined}
+      onClick={() => openKb({ view: 'wiki', pagePath: path }, 'push')}
+    >
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,99 @@
+import { useCallback, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
+import { ContentsList, useContents } from '@/design/controls/contents';
+import { LoadFailure } from '@/design/controls/loading';
+import type { KbPage } from '../api/records';
+import { KbMarkdown } from '../markdown/KbMarkdown';
+import { KbAssetImage } from '../markdown/pictures/KbAssetImage';
+import type { KbHeading } from '../markdown/props';
+import { useKbMarkdownLinks } from '../markdown/use-markdown-links';
+import type { ReaderProps } from './props';
+import styles from './readers.module.css';
+
+interface KbArticleProps extends Pick<ReaderProps, 'scrollRef' | 'onOpenPage' | 'onOpenDeliverable'> {
+  path: string;
+  /** Null while there is none. */
+  text: string | null;
+  assetUrls: KbPage['assetUrls'];
+  /** What was read is older than it should be. */
+  onRetry?: (() => unknown) | undefined;
+  head: ReactNode;
+  /** Stands in the place of the text while there is none. */
+  instead: ReactNode;
+  foot?: ReactNode;
+  /** Stand below the contents, in one card with them. */
+  notes?: ReactNode;
+}
+
+/** A text to read, its contents beside it. Mount it anew for another one. */
+export function KbArticle(props: KbArticleProps) {
+  const { path, text, assetUrls, scrollRef, onRetry, notes } = props;
+  const [headings, setHeadings] = useState<readonly KbHeading[]>([]);
+  const links = useKbMarkdownLinks(props);
+  const renderAssetImage = useCallback(
+    (picture: string, alt: string) => (
+      <KbAssetImage
+        path={picture}
+        alt={alt}
+        // The service names them without the first slash.
+        remoteSrc={assetUrls?.[picture.slice(1)] ?? assetUrls?.[picture]}
+        previewable
+      />
+    ),
+    [assetUrls],
+  );
+  useLayoutEffect(() => {
+    if (scrollRef.current) scrollRef.current.scrollTop = 0;
+  }, [scrollRef]);
+
+  return (
+    <div className={styles['reader']}>
+      <article>
+        {props.head}
+        {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
+        {text === null ? (
+          props.instead
+        ) : (
+          // Quotes are marked in these very elements: another text gets others.
+          <div key={text} id="article-body" data-page={path}>
+            <KbMarkdown
+              markdown={text}
+              onParsed={setHeadings}
+              renderAssetImage={renderAssetImage}
+              {...links}
+            />
+          </div>
+        )}
+        {props.foot}
+      </article>
+      {notes || headings.length ? (
+        <aside className={styles['aside']} data-card={Boolean(notes) || undefined}>
+          {text !== null && headings.length ? (
+            <Contents headings={headings} scrollRef={scrollRef} fontSize={notes ? 13 : 14} />
+          ) : null}
+          {notes}
+        </aside>
+      ) : null}
+    </div>
+  );
+}
+
+interface ContentsProps {
+  headings: readonly KbHeading[];
+  scrollRef: KbArticleProps['scrollRef'];
+  fontSize: number;
+}
+function Contents({ headings, scrollRef, fontSize }: ContentsProps) {
+  const { active, goTo } = useContents(scrollRef, useDrawnHeadings(scrollRef, headings));
+  return (
+    <nav aria-label="本页目录">
+      <ContentsList headings={headings} active={active} onPress={goTo} fontSize={fontSize} />
+    </nav>
+  );
+}
+
+/** The n-th heading is the n-th entry: several may share a name, and with it their id. */
+const useDrawnHeadings = (scroller: RefObject<HTMLElement | null>, headings: readonly KbHeading[]) =>
+  useCallback(() => {
+    const drawn = scroller.current?.querySelectorAll<HTMLElement>('#article-body [data-kb-heading]');
+    return headings.map((_, at) => drawn?.[at]);
+  }, [scroller, headings]);

@@ -1,0 +1,34 @@
+import { useMemo } from 'react';
+import type { KbNavEntry } from '../api/records';
+import { flattenKnowledgeBasePages } from '../view/tree';
+import styles from './readers.module.css';
+
+interface NextPagesProps {
+  nav: readonly KbNavEntry[];
+  path: string;
+  onOpenPage: (path: string) => void;
+}
+/** From page to page, in the order of the side navigation. */
+export function NextPages({ nav, path, onOpenPage }: NextPagesProps) {
+  const pages = useMemo(() => flattenKnowledgeBasePages(nav), [nav]);
+  const at = pages.findIndex((page) => page.path === path);
+  const [previous, next] = at < 0 ? [] : [pages[at - 1], pages[at + 1]];
+  if (!previous && !next) return null;
+
+  const way = (page: KbNavEntry | undefined, label: string) => {
+    if (!page) return <span />;
+    const title = page.title || page.displayName || page.path;
+    return (
+      <button type="button" aria-label={`${label} ${title}`} onClick={() => onOpenPage(page.path)}>
+        <small>{label}</small>
+        <span className="sw-one-line">{title}</span>
+      </button>
+    );
+  };
+  return (
+    <nav className={styles['ways']} aria-label="上一篇与下一篇">
+      {way(previous, '上一篇')}
+      {way(next, '下一篇')}
+    </nav>
+  );
+}

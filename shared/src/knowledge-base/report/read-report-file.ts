@@ -1,0 +1,89 @@
+import { apiCall, STORAGE_BASE_URL, type ApiResult } from '@/core/http';
+import { buildPublicObjectUrl } from '@/core/http/object-paths';
+import { getGlobalAuthTokenStorage } from '@/core/session';
+import { startTimeLimit, FILE_LIMIT } from '@/core/time-limits';
+import { recordOf } from '../api/result';
+
+export type Rating = 'LIKE' | 'DISLIKE';
+export interface ReportMeta {
+  id: number;
+  /** In the bucket "files". */
+  key: string;
+  name: string;
+  chatId: string | null;
+  feedbackType: Rating | null;
+  isFavorite: boolean;
+  url: string;
+}
+export interface ReportFile {
+  meta: ReportMeta;
+  /** Markdown. */
+  content: string;
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+
+export function readMeta(body: unknown): ReportMeta | null {
+  const data = recordOf(recordOf(body)?.['data']);
+  if (!data) return null;
+  const { id, chat_id: chat, feedback_type: rating } = data;
+  const key = textOf(data['key']);
+  return {
+    id: Number(id),
+    key,
+    name: textOf(recordOf(data['meta'])?.['file_name']).trim() || key.split('/').at(-1) || '未命名报告',
+    chatId: typeof chat === 'string' || typeof chat === 'number' ? String(chat) : null,
+    feedbackType: rating === 'LIKE' || rating === 'DISLIKE' ? rating : null,
+    isFavorite: data['is_favorite'] === true,
+    url: textOf(data['url']),
+  };
+}
+
+const PUBLIC = '/object/public/';
+const asOwner = (url: string): string => url.replace(PUBLIC, '/object/authenticated/');
+
+/** Where the text may be, the likeliest first. The session's token goes to our own storage alone. */
+export function reportAddresses({ key, url }: Pick<ReportMeta, 'key' | 'url'>) {
+  const shared = buildPublicObjectUrl('files', key);
+  const given = url.trim();
+  const own = given.includes(PUBLIC) ? asOwner(given) : '';
+  const all = [
+    { url: asOwner(shared), withToken: true },
+    { url: given, withToken: false },
+    { url: own.startsWith(`${STORAGE_BASE_URL}/`) ? own : '', withToken: true },
+    { url: shared, withToken: false },
+  ];
+  return all.filter((one, at) => one.url && all.findIndex((other) => other.url === one.url) === at);
+}
+
+/** An address that is blocked or does not answer counts like one that has nothing. */
+async function readText(url: string, token: string | null | undefined): Promise<string | null> {
+  const limit = startTimeLimit(FILE_LIMIT);
+  try {
+    const headers = new Headers({ 'Content-Type': 'text/plain; charset=utf-8' });
+    if (token) headers.set('Authorization', `Bearer ${token}`);
+    const answer = await fetch(url, { headers, signal: limit.signal });
+    return answer.ok ? await answer.text() : null;
+  } catch {
+    return null;
+  } finally {
+    limit.stop();
+  }
+}
+
+/** A saved report with its text. The error is for the user. */
+export async function readReportFile(fileId: string): Promise<ApiResult<ReportFile>> {
+  const answer = await apiCall(`/files/${encodeURIComponent(fileId)}`);
+  const meta = answer.error === undefined ? readMeta(answer.data) : null;
+  if (!meta)
+    return {
+      status: answer.status,
+      error: answer.status === 404 ? '报告不存在或已删除' : '读取报告信息失败',
+    };
+  const token = await getGlobalAuthTokenStorage().getAccessToken();
+  for (const { url, withToken } of reportAddresses(meta)) {
+    const content = await readText(url, withToken ? token : null);
+    if (content !== null) return { status: 200, data: { meta, content } };
+  }
+  return { status: 502, error: '报告正文读取失败，请稍后重试' };
+}

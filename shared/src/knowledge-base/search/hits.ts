@@ -1,0 +1,61 @@
+import type { KbSearchHit } from '../api/records';
+import type { KbIconName, KbTone } from '../kit';
+import { DELIVERABLE_META } from '../view/entries';
+
+export const SEARCH_SCOPES = [
+  { key: 'all', label: '全部' },
+  { key: 'pages', label: '知识页面' },
+  { key: 'deliverables', label: '业务档案' },
+  { key: 'assets', label: '图片资料' },
+] as const;
+export type SearchScope = (typeof SEARCH_SCOPES)[number]['key'];
+
+const FOLDERS: Record<SearchScope, string> = {
+  all: '',
+  pages: '/wiki/',
+  deliverables: '/deliverables/',
+  assets: '/src/',
+};
+export const hitInScope = (scope: SearchScope, path: string): boolean => path.startsWith(FOLDERS[scope]);
+
+interface HitMeta {
+  badge: string;
+  tone: KbTone;
+  icon: KbIconName;
+}
+export function searchHitMeta(path: string): HitMeta {
+  if (path.startsWith(FOLDERS.assets)) return { badge: '图片资料', tone: 'neutral', icon: 'image' };
+  if (path.startsWith(FOLDERS.deliverables)) return { badge: '业务档案', tone: 'brand', icon: 'sparkles' };
+  if (path.startsWith(FOLDERS.pages)) return { badge: '知识页面', tone: 'brand', icon: 'book' };
+  return { badge: '资料', tone: 'neutral', icon: 'file' };
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+const readable = (segment: string): string =>
+  decoded(segment).replace(/\.md$/i, '').replaceAll(/[-_]+/g, ' ').trim();
+
+/** Where a hit stands, in words. */
+export function humanizeKbSearchPath({ path, title }: Pick<KbSearchHit, 'path' | 'title'>): string {
+  const bare = path.split(/[?#]/, 1)[0] ?? '';
+  const segments = bare.split('/').filter(Boolean);
+  const last = segments.at(-1) ?? '';
+  if (bare.startsWith(FOLDERS.deliverables)) {
+    const slug = decoded(bare.slice(FOLDERS.deliverables.length)).replace(/\.md$/i, '').trim();
+    const known = DELIVERABLE_META.find((one) => one.slug === slug);
+    return `业务档案 / ${known?.label ?? (readable(slug) || '未命名档案')}`;
+  }
+  if (bare.startsWith(FOLDERS.pages)) {
+    const names = segments.slice(1).map(readable);
+    if (names.at(-1) === 'index') names.pop();
+    return ['知识目录', ...names].join(' / ');
+  }
+  if (bare.startsWith(FOLDERS.assets))
+    return `图片资料 / ${segments.length > 1 ? decoded(last) : '未命名图片'}`;
+  return title?.trim() || readable(last) || '资料';
+}
