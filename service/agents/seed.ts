@@ -133,6 +133,24 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
       schedule_cron: '0 9 15 * *',
       created_at: ago(12 * DAY),
     }),
+    // A colleague's: an administrator looks at it.
+    finder(9, '法国家居买家', '🛒', {
+      user_id: ACCOUNTS.quota.user_id,
+      description: '法国的家居连锁与进口商',
+      prompt_slots: {
+        seller: { company_name: '海川家居', main_products: '藤编家具' },
+        icp: {
+          countries: '法国',
+          company_types: ['进口商', '连锁店'],
+          headcount_ranges: ['51-200'],
+          purchased_products: '户外家具',
+        },
+        run: { target_lead_count: 30 },
+        email_style: { enabled: false },
+      },
+      schedule_enabled: false,
+      created_at: ago(20 * DAY),
+    }),
     agent(21, 'Luna', 'outreach_avatar_01', { description: '跟进欧洲照明批发商' }),
     agent(22, 'Theo', 'outreach_avatar_07', {
       description: '北美户外渠道',

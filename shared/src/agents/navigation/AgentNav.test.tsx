@@ -17,6 +17,7 @@ test('an audience is found, opened and deleted; whoever looked at it comes back 
   expect(readAgentRouteState().agentId).toBe(7);
   expect(screen.getByRole('button', { name: '欧洲灯具买家' }).ariaCurrent).toBe('true');
 
+  expect(screen.getByRole('button', { name: '北美户外渠道' })).toBeTruthy();
   await user.click(screen.getByRole('button', { name: '搜索客群' }));
   await user.type(screen.getByRole('textbox'), '灯具');
   expect(screen.queryByRole('button', { name: '北美户外渠道' })).toBeNull();

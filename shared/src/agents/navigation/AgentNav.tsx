@@ -110,6 +110,7 @@ const AgentNavRow = memo(function AgentNavRow({ agent, isSelected, isOwn, onDele
         type="button"
         className={styles.row}
         title={name}
+        aria-label={name}
         aria-current={isSelected || undefined}
         onClick={() => open(id)}
       >

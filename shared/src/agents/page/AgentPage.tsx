@@ -1,10 +1,11 @@
 import { Copy, MessageCircle, Play, Plus } from 'lucide-react';
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { AgentAvatar } from '@/design/icons-product';
 import { ContentCard, ListRow, Loaded, Page, RowList } from '@/design/screen';
+import { WaitingArea } from '@/platform/waiting';
 import {
   buildAgentHubUrl,
   buildAgentNewUrl,
@@ -21,24 +22,29 @@ import { useAgentContext, useAgentStore } from '../store';
 /** All agents of the user, or the form of the one that the address names. */
 export default function AgentPage() {
   const isOpen = useAgentContext((state) => state.editor !== null);
-  useFormOfAddress();
-  return isOpen ? <CreateAgentView /> : <AgentList />;
+  const isOpening = useFormOfAddress();
+  if (isOpen) return <CreateAgentView />;
+  return isOpening ? <WaitingArea /> : <AgentList />;
 }
 
-/** The address opens a form, and a form that was left leads back to the list. */
-function useFormOfAddress(): void {
+/** The address opens a form, and a form that was left leads back to the list. Tells whether one is on its way. */
+function useFormOfAddress(): boolean {
   const store = useAgentStore();
+  const [isOpening, setOpening] = useState(false);
   const { agentId, isNew, copyFromId } = useAgentRoute();
   useEffect(() => {
     const { editAgent, openCreateModal, restoreCreateView, agents } = store.getState();
     const copied = agents.find(({ id }) => id === copyFromId);
-    if (agentId) void editAgent(agentId);
-    else if (isNew) void openCreateModal(copied && { ...agentToCreateRequest(copied), name: '' });
+    if (agentId) {
+      setOpening(true);
+      void editAgent(agentId).then(() => setOpening(false));
+    } else if (isNew) void openCreateModal(copied && { ...agentToCreateRequest(copied), name: '' });
     else void restoreCreateView();
     return store.subscribe(({ editor }, before) => {
       if (before.editor && !editor && (agentId || isNew)) navigateAgentUrl(buildAgentHubUrl());
     });
   }, [store, agentId, isNew, copyFromId]);
+  return isOpening;
 }
 
 function AgentList() {

@@ -29,14 +29,17 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
     if (editor?.key === key) store.setState({ editor: { ...editor, ...fields } });
     else parked.change(key, fields);
   }
-  function park(): void {
+  function keep(): void {
     const editor = current();
     if (editor && isWorthKeeping(editor)) parked.save(editor);
+  }
+  function park(): void {
+    keep();
     store.setState({ editor: null });
   }
   function show(editor: AgentEditor): void {
     if (current()?.key === editor.key) return;
-    park();
+    keep();
     parked.remove(editor.key);
     store.setState({ editor });
   }

@@ -1,31 +1,34 @@
 import { useEffect, useId, useState, type CSSProperties, type RefObject } from 'react';
 import { Button } from '@/design/controls/button';
 import { OverlayPortal, useDialog } from '@/design/overlay';
+import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { SMART_FILL_HELP } from './help';
 import styles from './smart-fill.module.css';
 
 const BEGINS_AFTER_MS = 300;
 const MARGIN = 6;
 
-/** Shows somebody who has no agent yet where the form fills itself. */
+/** Shows somebody who has no agent yet where the form fills itself, once nothing else has opened by itself. */
 export function SmartFillTour({ card }: { card: RefObject<HTMLElement | null> }) {
+  const [isOver, setOver] = useState(false);
   const [place, setPlace] = useState<DOMRect | null>(null);
+  const isItsTurn = useAutoPopupSlot('walkit', !isOver);
   useEffect(() => {
+    if (!isItsTurn) return;
+    const measure = () => setPlace(card.current?.getBoundingClientRect() ?? null);
     const timer = setTimeout(() => {
       card.current?.scrollIntoView({ block: 'center' });
-      setPlace(card.current?.getBoundingClientRect() ?? null);
+      measure();
     }, BEGINS_AFTER_MS);
-    return () => clearTimeout(timer);
-  }, [card]);
-  useEffect(() => {
-    if (!place) return;
-    const follow = () => setPlace(card.current?.getBoundingClientRect() ?? null);
-    window.addEventListener('resize', follow);
-    return () => window.removeEventListener('resize', follow);
-  }, [card, place]);
-  return place ? (
+    window.addEventListener('resize', measure);
+    return () => {
+      clearTimeout(timer);
+      window.removeEventListener('resize', measure);
+    };
+  }, [card, isItsTurn]);
+  return isItsTurn && place ? (
     <OverlayPortal layer="modal" fades>
-      <Step place={place} onEnd={() => setPlace(null)} />
+      <Step place={place} onEnd={() => setOver(true)} />
     </OverlayPortal>
   ) : null;
 }
@@ -42,7 +45,11 @@ function Step({ place, onEnd }: { place: DOMRect; onEnd: () => void }) {
   return (
     <div className={styles.tour}>
       <div className={styles.spot} style={box} />
-      <div {...dialog} className={styles.step} style={{ left: place.left, top: place.bottom + 2 * MARGIN }}>
+      <div
+        {...dialog}
+        className={styles.step}
+        style={{ left: place.left, top: `min(${place.bottom + 2 * MARGIN}px, 100vh - 184px)` }}
+      >
         <h2 id={titleId}>自动填写</h2>
         <p>{SMART_FILL_HELP}</p>
         <div>
