@@ -2,8 +2,11 @@ import type { CSSProperties } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import { Spinner } from '@/design/controls/loading';
 import { classes } from '@/design/controls/style';
+import { poolCardShadow } from '../pool-card-shadow';
 import styles from './bilingual.module.css';
 import type { OutreachBilingual } from './use-bilingual';
+
+const RAISED = { boxShadow: poolCardShadow('var(--c-bg-modal)', { blur: 1, spread: -1 }) };
 
 interface OutreachBilingualSegmentsProps {
   bilingual: OutreachBilingual;
@@ -22,7 +25,13 @@ export const OutreachBilingualSegments = (props: OutreachBilingualSegmentsProps)
       className={classes(styles.segments, compact && styles.compact)}
       style={style}
     >
-      <button type="button" role="radio" aria-checked={mode === 'source'} onClick={showSource}>
+      <button
+        type="button"
+        role="radio"
+        aria-checked={mode === 'source'}
+        style={mode === 'source' ? RAISED : undefined}
+        onClick={showSource}
+      >
         原文
       </button>
       <button
@@ -30,6 +39,7 @@ export const OutreachBilingualSegments = (props: OutreachBilingualSegmentsProps)
         role="radio"
         aria-checked={mode === 'target'}
         aria-label={loading ? '翻译中' : '译文'}
+        style={mode === 'target' ? RAISED : undefined}
         disabled={!translatable || loading}
         onClick={showTarget}
       >

@@ -1,7 +1,10 @@
-import { useMemo } from 'react';
+import { useEffect, useMemo } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
+import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMultiSelect } from '@/design/controls/select';
+import type { ProspectCompany } from '@/prospects/data/company';
 import { collectCountryOptions } from '@/prospects/data/countries';
+import { subscribeProspectGroupCountsChanged } from '@/prospects/rules/group-counts';
 import type { OutreachTargeting } from '../../../model/form';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
 import { ChoiceChips, toggled } from '../../parts/ChoiceChips';
@@ -9,6 +12,7 @@ import { useActiveProspects } from '../prospects/use-active-prospects';
 import { collectCompanyTypeOptions } from './company-types';
 import { countryChoices } from './country-choices';
 
+const NONE_YET: readonly ProspectCompany[] = [];
 const NONE = '不选择表示无特殊要求，公海中';
 
 interface FixedConditionsProps {
@@ -24,7 +28,10 @@ interface FixedConditionsProps {
 export function FixedConditions(props: FixedConditionsProps) {
   const { targeting, seaGroupId, coversAll, readOnly, onChange } = props;
   const { countries, company_types, contact_requirements } = targeting;
-  const { data: companies = [] } = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
+  const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
+  const { data: companies = NONE_YET, failure, retry } = prospects;
+  // Companies have joined the group, or left it.
+  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
     [companies, countries],
@@ -32,6 +39,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const typeOptions = useMemo(() => collectCompanyTypeOptions(companies), [companies]);
   return (
     <>
+      {failure ? <LoadFailure text="潜客没有加载出来，暂时无法列出可选条件" onRetry={retry} /> : null}
       <GeneralFormField
         label="国家/地区"
         readOnly={readOnly}

@@ -1,0 +1,8 @@
+interface ShadowOptions {
+  blur?: number;
+  spread?: number;
+}
+
+/** The low shadow of pool cards and of what is raised on them. */
+export const poolCardShadow = (color: string, { blur = 4, spread = -2 }: ShadowOptions = {}): string =>
+  `0px 1px ${blur}px ${spread}px ${color}`;
