@@ -10,14 +10,18 @@ const pick = (from: unknown, names: readonly string[]): Record<string, unknown> 
     : {};
 const STEP_FIELDS = ['title', 'goal', 'tone', 'content_points', 'constraints'];
 
-/** A draft without points for a mail does not take the user's away, nor what hangs on the mail. */
+/**
+ * A draft with blank points for a mail does not take the user's away, nor what hangs on the mail. A list without any is
+ * one that the user has emptied.
+ */
 function mergeSteps(drafted: readonly unknown[], current: readonly OutreachEmailStep[]): OutreachEmailStep[] {
   return normalizeEmailDesignerSteps(
     drafted.map((step, at) => {
       const own = current[at];
       const next = pick(step, STEP_FIELDS);
       const points = next['content_points'];
-      const isBlank = !Array.isArray(points) || !points.some((point) => String(point).trim());
+      const isBlank =
+        !Array.isArray(points) || (points.length > 0 && !points.some((point) => String(point).trim()));
       return { ...own, ...next, ...(own && isBlank ? { content_points: own.content_points } : {}) };
     }),
   );

@@ -7,7 +7,12 @@ import { NextStepButton } from '@/design/controls/step-button';
 import { useScreenFlag } from '@/design/theme';
 import type { OutreachKbDraft } from '../../model/config-draft';
 import { buildKbPreviewCompareModel } from './compare';
-import { buildEditedApplyPayload, createKbPreviewEditState, type KbPreviewEditState } from './edits';
+import {
+  buildEditedApplyPayload,
+  createKbPreviewEditState,
+  shownPart,
+  type KbPreviewEditState,
+} from './edits';
 import styles from './kb-draft.module.css';
 import { OutreachKbPreviewCompare } from './OutreachKbPreviewCompare';
 import type { OutreachKbPreviewModalProps } from './props';
@@ -42,7 +47,7 @@ function PreviewDialog(props: PreviewDialogProps) {
   const apply = () => {
     const { patch, name } = buildEditedApplyPayload({ patch: data.patch, model, edits });
     // A draft renames nobody, the user may.
-    onApply({ patch, ...(name && name !== model.afterAgentName && { name }) });
+    onApply({ patch: shownPart(patch, model), ...(name && name !== model.afterAgentName && { name }) });
   };
   return (
     <>

@@ -2,7 +2,13 @@ import { expect, test } from 'vitest';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import type { OutreachPromptSlots } from '../../model/form';
 import { buildKbPreviewCompareModel, COUNTRIES, SIGNATURE } from './compare';
-import { buildEditedApplyPayload, createKbPreviewEditState, type KbPreviewEditState } from './edits';
+import { reviewedPatch } from '../reviewed-patch';
+import {
+  buildEditedApplyPayload,
+  createKbPreviewEditState,
+  shownPart,
+  type KbPreviewEditState,
+} from './edits';
 import type { KbApplyPayload } from './props';
 
 const current = mergeOutreachPromptSlots({
@@ -119,4 +125,24 @@ test('a new signature alone leaves the mails out', () => {
   const { edits, payload } = preview({ email: { signature: '新签名' } });
   expect(edits.fields[SIGNATURE]).toBe('新签名');
   expect(payload.patch).toEqual({ email: { signature: '新签名' } });
+});
+
+test('only what was shown is handed on: the same said otherwise stays as the form has it', () => {
+  const patch = {
+    schedule: { channels: ['email'], execution_mode: 'full_auto' },
+    prospect: { sea_group_ids: [9], targeting: { countries: ['美国', 'DE'], company_types: ['批发商'] } },
+    email: { signature: '旧签名', email_designer: { steps: [{ content_points: ['案例'] }] } },
+  };
+  const { model, payload } = preview(patch, ({ afterSteps }) => ({
+    afterSteps: afterSteps.map((step) => ({ ...step, contentPoints: [] })),
+  }));
+  const part = shownPart(payload.patch, model);
+  expect(part).toMatchObject({
+    schedule: { channels: ['email'] },
+    prospect: { targeting: { company_types: ['批发商'] } },
+    email: { email_designer: { steps: [{ content_points: [] }] } },
+  });
+  expect(JSON.stringify(part)).not.toMatch(/full_auto|sea_group|countries|签名/);
+  // Points that the user has taken out do not come back.
+  expect(reviewedPatch(part, current).email?.email_designer?.steps?.[0]?.content_points).toEqual([]);
 });

@@ -8,12 +8,13 @@ import {
   SIGNATURE,
   STEPS,
   type KbPreviewCompareModel,
+  type KbPreviewSection,
   type KbPreviewStep,
   type KbValue,
 } from './compare';
 import { chipsOf, modes, NO_VALUE, requirements, tones } from './labels';
 import type { KbApplyPayload } from './props';
-import { joined, readPath, recordOf, textOf, withPath, type Values } from './read-values';
+import { isWritten, joined, readPath, recordOf, textOf, withPath, type Values } from './read-values';
 
 /** The user's version of a draft. Replaced whole on every change. */
 export interface KbPreviewEditState {
@@ -89,6 +90,19 @@ export function buildEditedApplyPayload({
   const name = edits.afterAgentName.trim();
   return { patch: next, ...(name && { name }) };
 }
+
+const CHANNELS = 'schedule.channels';
+const shownKeys = (section: KbPreviewSection): string[] => {
+  if (section.kind === 'fields') return section.fields.map(({ key }) => key);
+  const { stepsChanged, signatureBefore, signatureAfter } = section;
+  return [...(stepsChanged ? [STEPS] : []), ...(signatureBefore === signatureAfter ? [] : [SIGNATURE])];
+};
+
+/** Of a draft what the preview has shown, and the channels. The rest is as it was, or nobody has looked at it. */
+export const shownPart = (patch: unknown, { sections }: KbPreviewCompareModel): Values =>
+  [...sections.flatMap(shownKeys), CHANNELS]
+    .filter((key) => isWritten(patch, key))
+    .reduce<Values>((part, key) => withPath(part, key, readPath(patch, key)), {});
 
 function editedSteps(patch: unknown, steps: readonly KbPreviewStep[]): Values[] {
   const drafted = readPath(patch, STEPS);
