@@ -116,3 +116,48 @@ test('a deleted agent leaves the list though nothing can be read, and its form g
   expect(now().agents.map(({ id }) => id)).toEqual([7]);
   expect(now().editor).toBeNull();
 });
+
+test('a save that fails leaves the form as it was; the next one saves it', async () => {
+  const now = await agentStore();
+  await press(() => now().editAgent(7));
+  rename(now, '新名字');
+  service.faults.add({ path: '/agents/7', method: 'PUT', status: 500, times: 1 });
+  expect(await press(() => now().updateAgent())).toBeNull();
+  expect(now().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
+  // The agent is saved before its timetable; what is still missing is sent again.
+  service.faults.add({ ...schedule, method: 'PUT' });
+  expect(await press(() => now().updateAgent())).toBeNull();
+  expect(await press(() => now().updateAgent())).toBe(7);
+  expect(now().editor).toBeNull();
+});
+
+test('an audience is created with what describes it, and stands first in the list', async () => {
+  const now = await agentStore();
+  await press(() => now().refreshAgents());
+  const input = {
+    name: ' 北欧露营 ',
+    product: '露营灯',
+    countries: ['挪威', '瑞典'],
+    companyTypes: ['进口商'],
+    extraDescription: ' ',
+    priorityRules: { p1: '近期进口', p2: '' },
+    targetTitles: ['采购经理', ' '],
+  };
+  const id = await press(() => now().createAudience(input));
+  expect(now().agents[0]).toMatchObject({ id, name: '北欧露营' });
+  expect(service.sent('POST /agents')).toEqual([
+    {
+      agent_type: 'acquisition',
+      name: '北欧露营',
+      description: '',
+      avatar_url: null,
+      audience_locked: true,
+      prompt_slots: {
+        seller: { main_products: '露营灯' },
+        icp: { countries: '挪威、瑞典', company_types: ['进口商'] },
+        priority: { p1: '近期进口' },
+        contact_policy: { enabled: true, target_titles: ['采购经理'] },
+      },
+    },
+  ]);
+});

@@ -48,3 +48,11 @@ test('nothing runs without a chat or for an agent that nobody knows', async () =
   expect(await press(() => now().runAgentHeadless(8))).toBeNull();
   expect(await press(() => now().runAgentHeadless(999))).toBeNull();
 });
+
+test('a new conversation with an agent becomes the chat in which it runs', async () => {
+  const now = await agentStore();
+  await press(() => now().refreshAgents());
+  await press(() => now().startNewConversation(8));
+  expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
+  expect(now().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
+});

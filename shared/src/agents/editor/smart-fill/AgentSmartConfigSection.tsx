@@ -1,10 +1,9 @@
-import { Plus, Sparkles, X, Zap } from 'lucide-react';
+import { Sparkles, X, Zap } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { Paperclip } from '@/design/icons';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import { pickFiles } from '@/platform/files';
 import {
   hasUserFilledAutofillFields,
   readCompanyUrl,
@@ -12,8 +11,9 @@ import {
   type SmartConfigFile,
 } from '../../model/autofill';
 import type { AgentCreateRequest } from '../../model/record';
-import { MAX_SMART_CONFIG_FILES, SMART_CONFIG_FILE_ACCEPT } from '../../model/smart-files';
+import { MAX_SMART_CONFIG_FILES } from '../../model/smart-files';
 import type { AgentSectionProps } from '../props';
+import { AddFilesButton } from './AddFilesButton';
 import { AgentAutofillMergeModal } from './AgentAutofillMergeModal';
 import { SMART_FILL_HELP, SMART_FILL_HELP_WITH_PROFILE } from './help';
 import styles from './smart-fill.module.css';
@@ -42,11 +42,6 @@ export function AgentSmartConfigSection(props: Props) {
   const card = useRef<HTMLElement>(null);
   const url = readCompanyUrl(form);
 
-  const pick = async () => {
-    const room = MAX_SMART_CONFIG_FILES - files.length;
-    const picked = await pickFiles({ accept: SMART_CONFIG_FILE_ACCEPT, multiple: true, maxFiles: room });
-    if (!picked.canceled && picked.files.length) props.onAddFiles(picked.files);
-  };
   const extract = (mode: AutofillMode) => {
     setAsking(false);
     props.onExtract(
@@ -76,14 +71,11 @@ export function AgentSmartConfigSection(props: Props) {
           <span>上传产品资料（目录 / 规格书 / 认证报告）</span>
           <small>最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 20 MB</small>
         </span>
-        <Button
-          size="small"
-          Icon={Plus}
+        <AddFilesButton
+          room={MAX_SMART_CONFIG_FILES - files.length}
           disabled={files.length >= MAX_SMART_CONFIG_FILES || isExtracting}
-          onClick={() => void pick()}
-        >
-          添加文件
-        </Button>
+          onAdd={props.onAddFiles}
+        />
       </div>
       {files.length ? (
         <ul className={styles.files}>
