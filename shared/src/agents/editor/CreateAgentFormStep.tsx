@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { AGENT_COPY } from '../model/copy';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
@@ -6,6 +6,7 @@ import { chatOfAgent } from '../model/run-chat';
 import { isUploading } from '../model/smart-files';
 import { validateAgentForm } from '../model/validation';
 import { useAgentContext, useAgentStore, type AgentEditor } from '../store';
+import { drawnFor } from './drawn-for';
 import styles from './editor.module.css';
 import { AgentFormCollapsibleSection } from './frame/AgentFormCollapsibleSection';
 import { AgentNameRow } from './frame/AgentNameRow';
@@ -23,6 +24,13 @@ import { useLeaveEditor } from './use-leave-editor';
 const MARGIN = 16;
 const ABOUT =
   '设置你的行业、目标市场和客户画像，澜策会按这份画像寻找潜在客户，说明匹配原因，并把结果沉淀到潜客列表。 你也可以开启自动运行，让澜策按计划持续补充新的潜客名单。';
+
+const Seller = drawnFor(AgentSellerSection, 'seller');
+const Icp = drawnFor(AgentIcpSection, 'icp', 'run');
+const ContactPolicy = drawnFor(AgentContactPolicySection, 'contact_policy');
+const Priority = drawnFor(AgentPrioritySection, 'priority');
+const EmailStyle = drawnFor(AgentEmailStyleSection, 'email_style');
+const Schedule = memo(ScheduleSettingsForm);
 
 interface Props {
   editor: AgentEditor;
@@ -106,17 +114,17 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
             />
           )}
           <div data-part="seller">
-            <AgentSellerSection {...section} />
+            <Seller {...section} />
           </div>
           <div data-part="icp">
-            <AgentIcpSection {...section} />
+            <Icp {...section} />
           </div>
           <div data-part="contact_policy">
-            <AgentContactPolicySection {...section} />
+            <ContactPolicy {...section} />
           </div>
-          <AgentPrioritySection {...section} />
+          <Priority {...section} />
           <div data-part="email_style">
-            <AgentEmailStyleSection {...section} />
+            <EmailStyle {...section} />
           </div>
           <div data-part="schedule">
             <AgentFormCollapsibleSection
@@ -124,7 +132,7 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
               expanded={isAutoRunOpen}
               onExpandedChange={setAutoRunOpen}
             >
-              <ScheduleSettingsForm embedded readOnly={readOnly} />
+              <Schedule embedded readOnly={readOnly} />
             </AgentFormCollapsibleSection>
           </div>
         </div>

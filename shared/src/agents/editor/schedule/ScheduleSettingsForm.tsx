@@ -21,15 +21,16 @@ import { useAgentSchedulePushPreference } from './use-push-preference';
 
 /** When an agent runs by itself and who hears of it: of the open form, or of a schedule that is handed in. */
 export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSettingsFormProps) {
-  const editor = useAgentContext((state) => state.editor);
+  const schedule = useAgentContext((state) => state.editor?.schedule);
+  const editingId = useAgentContext((state) => state.editor?.editingAgentId ?? null);
+  const wasRefused = useAgentContext((state) => state.editor?.scheduleSubmitAttempted ?? false);
   const update = useAgentContext((state) => state.updateScheduleForm);
   const retry = useAgentContext((state) => state.retrySchedule);
   if (form)
     return (
       <Settings {...props} form={form} onChange={onChange ?? (() => {})} agentId={props.agentId ?? null} />
     );
-  if (!editor) return null;
-  const { schedule } = editor;
+  if (!schedule) return null;
   if (schedule.state === 'loading')
     return <LoadingComponent isModal={false} displayText="自动运行设置加载中..." />;
   if (schedule.state === 'failed')
@@ -39,8 +40,8 @@ export function ScheduleSettingsForm({ form, onChange, ...props }: ScheduleSetti
       {...props}
       form={schedule.value}
       onChange={update}
-      agentId={props.agentId ?? editor.editingAgentId}
-      showErrors={props.showErrors ?? editor.scheduleSubmitAttempted}
+      agentId={props.agentId ?? editingId}
+      showErrors={props.showErrors ?? wasRefused}
     />
   );
 }

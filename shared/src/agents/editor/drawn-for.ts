@@ -1,0 +1,17 @@
+import { memo, type ComponentType } from 'react';
+import type { AgentPromptSlots } from '../model/record';
+import type { AgentSectionProps } from './props';
+
+/** A section that is drawn again only when its own parts of the form have changed: typing stays quick in a long form. */
+export const drawnFor = (
+  Section: ComponentType<AgentSectionProps>,
+  ...parts: (keyof AgentPromptSlots)[]
+): ComponentType<AgentSectionProps> =>
+  memo(
+    Section,
+    (before, now) =>
+      parts.every((part) => before.form.prompt_slots[part] === now.form.prompt_slots[part]) &&
+      before.readOnly === now.readOnly &&
+      before.showErrors === now.showErrors &&
+      (!now.showErrors || before.validation === now.validation),
+  );
