@@ -19,7 +19,8 @@ interface Place extends Partial<RouteSurroundings> {
 type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
-const outreachDetail: Loader = () => import('@/outreach/config/OutreachDetailPage');
+const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage');
+const outreachNew: Loader = () => import('@/outreach/config/OutreachDetailPage');
 
 /**
  * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
@@ -72,9 +73,9 @@ const ROWS: readonly Row[] = [
   ['TEAM', '团队管理', { section: 'team' }],
   ['TEAM_POINTS', '积分详情', { section: 'team' }],
   ['AGENT', '智能体', { section: 'agent' }, () => import('@/agents/page/AgentPage')],
-  ['OUTREACH', '智能触达', { section: 'outreach' }],
-  ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreachDetail],
-  ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreachDetail],
+  ['OUTREACH', '智能触达', { section: 'outreach' }, outreach],
+  ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreachNew],
+  ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreach],
   ['BGCHECK', '客户背调', { section: 'bgcheck' }],
   ['INBOX', '消息中心', { section: '' }, () => import('@/shell/inbox/MessageCenterPage')],
   ['KNOWLEDGE_BASE', '企业档案', { forGuests: true, section: 'knowledgeBase' }, knowledgeBase],

@@ -38,5 +38,7 @@ export type BoardDialog =
       hasFollowUpEmails: boolean;
       resumePaused: boolean;
     }
+  /** An assistant that rests is to go on. */
+  | { kind: 'resume'; agentId: number }
   | { kind: 'filter' }
   | { kind: 'add'; agentId: number };

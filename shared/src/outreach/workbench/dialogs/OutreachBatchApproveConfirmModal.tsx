@@ -1,6 +1,56 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
+import styles from './confirm.module.css';
 import type { OutreachBatchApproveConfirmModalProps } from './props';
 
-export const OutreachBatchApproveConfirmModal = (_: OutreachBatchApproveConfirmModalProps) => (
-  <PendingPart title="批量批准确认" />
-);
+/** Before all that waits of the chosen companies is approved. */
+export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConfirmModalProps) {
+  const { visible, totalCount, pausedCount, busy = false, sendImmediately: isNow } = props;
+  const { onToggleSendImmediately, onCancel, onConfirm } = props;
+  if (!visible) return null;
+  const isPaused = pausedCount > 0;
+  const confirmText = isNow
+    ? `${isPaused ? '恢复' : '批准'}并立即发送`
+    : isPaused
+      ? '恢复并批量批准'
+      : '确认批量批准';
+  return (
+    <ConfirmFrame
+      title={`批量批准（${totalCount} 家公司）`}
+      lines={[
+        isPaused
+          ? `其中 ${pausedCount} 家已暂停，将继续恢复后一并批准`
+          : `将批准所选 ${totalCount} 家公司的全部待审批任务`,
+      ]}
+      busy={busy}
+      busyText="提交中..."
+      confirmText={confirmText}
+      onCancel={onCancel}
+      onConfirm={onConfirm}
+    >
+      <InfoCard title={isNow ? '批量批准并错峰立即发送首封' : '按规划时间依次执行'}>
+        <p>默认按各公司的触达规划时间由小助手发送；如需马上触达，可勾选下方选项。</p>
+        {isPaused ? (
+          <p className={styles.note}>
+            含 {pausedCount} 家公司当前处于触达暂停状态：继续将先自动恢复这些公司的触达。
+          </p>
+        ) : null}
+      </InfoCard>
+      <OptionBox
+        title="批准后立即发送每位收件人的首封邮件"
+        hint="忽略规划时间与工作时间窗限制；不勾选则按原规划时间发送。"
+        checked={isNow}
+        disabled={busy}
+        onToggle={onToggleSendImmediately}
+      />
+      {isNow ? (
+        <WhyCard
+          title="为什么只立即发首封 & 为何依次间隔发出？"
+          lines={[
+            '• 同位联系人只有最早一封待审批邮件会立即发出，后续跟进邮件仍按规划时间推进，避免同日高频骚扰；',
+            '• 多家公司会在后台每隔约 15 秒错峰发送一封，保护您的发信邮箱信誉（发出后不可撤回）。',
+          ]}
+        />
+      ) : null}
+    </ConfirmFrame>
+  );
+}

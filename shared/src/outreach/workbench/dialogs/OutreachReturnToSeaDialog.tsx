@@ -1,6 +1,41 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useState } from 'react';
+import { GeneralInput } from '@/design/controls/input';
+import { showGlobalToast } from '@/design/theme';
+import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachReturnToSeaDialogProps } from './props';
 
-export const OutreachReturnToSeaDialog = (_: OutreachReturnToSeaDialogProps) => (
-  <PendingPart title="退回公海" />
-);
+/** Companies go back to where everybody finds them; why is kept with them. */
+export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps) {
+  const { members, isBatch, busy = false, onClose, onConfirm } = props;
+  const [tagIds, setTagIds] = useState<number[]>([]);
+  const [reason, setReason] = useState('');
+  return (
+    <LeavePoolFrame
+      title={isBatch ? '批量退回公海' : '手动退回公海'}
+      hint={
+        isBatch
+          ? `已选择 ${members.length} 家潜客，请填写退回原因（必填）。`
+          : '请填写退回公海原因（必填），未执行的触达任务将被取消。'
+      }
+      busy={busy}
+      confirmText="确认退回"
+      tagIds={tagIds}
+      onTagsChange={setTagIds}
+      onClose={onClose}
+      onConfirm={() => {
+        if (reason.trim()) void onConfirm(reason.trim(), tagIds);
+        else showGlobalToast('请填写退回原因', 'warning');
+      }}
+    >
+      <GeneralInput
+        value={reason}
+        onChangeText={setReason}
+        placeholder="请输入退回原因"
+        accessibilityLabel="退回原因"
+        editable={!busy}
+        multiline
+        numberOfLines={3}
+      />
+    </LeavePoolFrame>
+  );
+}

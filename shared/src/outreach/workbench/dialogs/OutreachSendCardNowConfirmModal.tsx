@@ -1,6 +1,41 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useMemo } from 'react';
+import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import { ConfirmFrame, InfoCard, WhyCard } from './ConfirmFrame';
 import type { OutreachSendCardNowConfirmModalProps } from './props';
 
-export const OutreachSendCardNowConfirmModal = (_: OutreachSendCardNowConfirmModalProps) => (
-  <PendingPart title="发送确认" />
-);
+/** Before each person's first approved mail of one company goes out at once. */
+export function OutreachSendCardNowConfirmModal(props: OutreachSendCardNowConfirmModalProps) {
+  const { visible, card, busy = false, onCancel, onConfirm } = props;
+  const mails = useMemo(() => summarizeSendablePendingEmails(card), [card]);
+  const count = mails.firstStepKeys.length;
+  if (!visible || !card || !count) return null;
+  return (
+    <ConfirmFrame
+      title={`确认立即发送（${count} 封首封邮件）？`}
+      lines={[card.company_name]}
+      busy={busy}
+      busyText="发送中..."
+      cancelText="暂不发送"
+      confirmText={`确认立即发送 (${count}封)`}
+      onCancel={onCancel}
+      onConfirm={onConfirm}
+    >
+      <InfoCard title={`将对 ${count} 位联系人立即发出首封已审批邮件`}>
+        {mails.contactSummary ? (
+          <p>
+            收件人：<b>{mails.contactSummary}</b>
+          </p>
+        ) : null}
+        {mails.timing ? <p>{mails.timing}</p> : null}
+      </InfoCard>
+      <WhyCard
+        title="为什么只立即发首封 & 注意事项？"
+        lines={[
+          mails.hasFollowUpEmails &&
+            '• 同位联系人只有最早一封已审批邮件会立即发出，后续跟进邮件仍按原规划时间发送，避免同日高频骚扰；',
+          '• 忽略规划时间与工作时间窗限制；若同时向多位联系人发信，将按约 15 秒间隔依次发出，发出后不可撤回。',
+        ]}
+      />
+    </ConfirmFrame>
+  );
+}

@@ -1,4 +1,27 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useState } from 'react';
+import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachTakeoverDialogProps } from './props';
 
-export const OutreachTakeoverDialog = (_: OutreachTakeoverDialogProps) => <PendingPart title="人工接管" />;
+/** The user goes on with companies by hand. */
+export function OutreachTakeoverDialog(props: OutreachTakeoverDialogProps) {
+  const { members, isBatch, busy = false, copy, onClose, onConfirm } = props;
+  const [tagIds, setTagIds] = useState<number[]>([]);
+  return (
+    <LeavePoolFrame
+      title={isBatch ? '批量人工接管' : '人工接管'}
+      hint={
+        copy?.hint ??
+        (isBatch
+          ? `已选择 ${members.length} 家潜客，将统一移出触达池并取消未执行任务。`
+          : '当前潜客未执行的触达任务将取消，公司移回「全部潜客」。')
+      }
+      busy={busy}
+      confirmText={copy?.confirm ?? '确认移动'}
+      {...(copy ? { busyText: copy.busy } : {})}
+      tagIds={tagIds}
+      onTagsChange={setTagIds}
+      onClose={onClose}
+      onConfirm={() => void onConfirm(tagIds)}
+    />
+  );
+}

@@ -14,6 +14,8 @@ export interface OutreachApproveAllConfirmModalProps extends ConfirmDialogProps 
   copy: ApproveAllConfirm | null;
   resumeNotice?: boolean;
   singleStep?: boolean;
+  /** A plan or an end is confirmed as a whole: no mail goes out with it. */
+  confirms?: 'plan' | 'end';
   sendImmediately?: boolean;
   /** Without it there is no such option. */
   onToggleSendImmediately?: () => void;

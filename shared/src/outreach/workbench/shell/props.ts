@@ -1,16 +1,8 @@
 import type { CustomerTabItem } from '@/design/controls/tabs';
 import type { OutreachDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
-import type { OutreachWorkbenchTab, RecordsEntry } from '../../workbench-url';
+import type { RecordsEntry } from '../../workbench-url';
 import type { RevisionPreset } from './side-tab';
-
-export interface OutreachWorkbenchShellProps {
-  /** Without them the address says it. Null: all assistants. */
-  initialTab?: OutreachWorkbenchTab;
-  initialAgentId?: number | null;
-  /** The settings of that assistant are open. */
-  initialOpenConfig?: boolean;
-}
 
 /** What the tabs of sent mails and of figures are both given. */
 interface ResultsTabProps {

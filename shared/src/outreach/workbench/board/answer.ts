@@ -1,0 +1,76 @@
+import { replaceEqualDeep } from '@tanstack/query-core';
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
+import { memberSelectionKey } from '../model/member-key';
+
+export interface BoardData {
+  agents: readonly OutreachWorkbenchAgent[];
+  members: readonly OutreachPoolMember[];
+  total: number;
+  statusCounts: Partial<Record<string, number>>;
+  selectableTotal: number;
+  /** All of the user's companies, in a pool or not. */
+  prospectTotal: number;
+  heldSteps: number;
+  pointsBalance: number | null;
+}
+
+/** Those that were shown keep their places; new ones come after them. */
+export function keepOrder<Item, Key>(
+  items: readonly Item[],
+  keyOf: (item: Item) => Key,
+  shown: readonly Key[],
+): Item[] {
+  const places = new Map(shown.map((key, place) => [key, place]));
+  const placeOf = (item: Item) => places.get(keyOf(item)) ?? places.size;
+  return items.toSorted((a, b) => placeOf(a) - placeOf(b));
+}
+
+/** A company about which nothing is new keeps its record, so that its card is not drawn again. */
+export function keepRecords(
+  items: readonly OutreachPoolMember[],
+  before: readonly OutreachPoolMember[],
+): readonly OutreachPoolMember[] {
+  const known = new Map(before.map((member) => [memberSelectionKey(member), member]));
+  const members = items.map((member) => replaceEqualDeep(known.get(memberSelectionKey(member)), member));
+  const isSame =
+    members.length === before.length && members.every((member, place) => member === before[place]);
+  return isSame ? before : members;
+}
+
+/** An answer about one assistant leaves the others as they are known. */
+function mergeAgents(
+  next: readonly OutreachWorkbenchAgent[],
+  before: readonly OutreachWorkbenchAgent[],
+  agentId: number | null,
+): readonly OutreachWorkbenchAgent[] {
+  if (agentId === null || next.length > 1 || before.length < 2) return next;
+  return before.map((agent) => next.find(({ agent_id }) => agent_id === agent.agent_id) ?? agent);
+}
+
+export function readAnswer(
+  page: OutreachWorkbenchPage,
+  before: BoardData | null,
+  { agentId, keepsOrder }: { agentId: number | null; keepsOrder: boolean },
+): BoardData {
+  const { total, status_counts: statusCounts = {} } = page;
+  const members = before?.members ?? [];
+  const items = keepsOrder
+    ? keepOrder(
+        page.items,
+        (member) => memberSelectionKey(member),
+        members.map((member) => memberSelectionKey(member)),
+      )
+    : page.items;
+  const agents = mergeAgents(page.agents, before?.agents ?? [], agentId);
+  return {
+    agents: replaceEqualDeep(before?.agents, agents),
+    members: keepRecords(items, members),
+    total,
+    statusCounts: replaceEqualDeep(before?.statusCounts, statusCounts),
+    selectableTotal: page.selectable_total ?? Math.max(0, total - (statusCounts['pending_outreach'] ?? 0)),
+    prospectTotal: page.prospect_total ?? 0,
+    heldSteps: page.points_hold_steps ?? 0,
+    pointsBalance: page.points_balance ?? null,
+  };
+}

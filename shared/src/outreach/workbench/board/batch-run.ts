@@ -1,0 +1,134 @@
+import { createStore, type StoreApi } from 'zustand';
+import { toUserMessage } from '@/core/errors';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
+import { formatPoolBatchToast, type PoolBatchToast } from '../../jobs/batch-toast';
+import { runOutreachPoolBatch } from '../../jobs/pool-batch';
+import type { WorkbenchBatchJob } from '../model/batch-jobs';
+import { groupSelectedMembersByAgent } from '../model/counts';
+import { poolMemberKey } from '../model/member-key';
+import { busyKey } from './busy-key';
+
+/** The batch that runs, if one does. It belongs to the page: another tab does not end it. */
+export interface BatchRun {
+  isRunning: boolean;
+  busyKey: string;
+  /** "批准（2/5）". */
+  progress: string;
+  /** By company. */
+  statuses: Readonly<Partial<Record<number, string>>>;
+  /** Those with which the last assistant's part was done, as `memberSelectionKey` has them. */
+  done: readonly string[];
+  run: (jobs: readonly WorkbenchBatchJob[]) => Promise<void>;
+  /** The page goes away. What the service has accepted it does all the same. */
+  abort: () => void;
+}
+const AT_REST = { isRunning: false, busyKey: '', progress: '', statuses: {} };
+
+/** One request for one assistant. */
+interface Part {
+  job: WorkbenchBatchJob;
+  agentId: number;
+  companyIds: number[];
+}
+const partsOf = (jobs: readonly WorkbenchBatchJob[]): Part[] =>
+  jobs.flatMap((job) =>
+    groupSelectedMembersByAgent(job.members).flatMap(({ agentId, companyIds }) => {
+      const ids = [...new Set(companyIds.map(Number))].filter((id) => id > 0);
+      return ids.length ? [{ job, agentId, companyIds: ids }] : [];
+    }),
+  );
+
+interface Outcome {
+  companies: number;
+  succeeded: number;
+  toast: PoolBatchToast;
+}
+/** A success only if every company has succeeded: those that were not ready or not heard of are failures here. */
+export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | null {
+  const last = outcomes.at(-1);
+  if (!last || outcomes.length === 1) return last?.toast ?? null;
+  const sum = (field: 'companies' | 'succeeded') =>
+    outcomes.reduce((total, outcome) => total + outcome[field], 0);
+  const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
+  if (!succeeded) return { kind: 'error', message: last.toast.message };
+  return failed > 0
+    ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
+    : { kind: 'success', message: `已处理 ${succeeded} 家公司` };
+}
+
+const doneKeys = (agentId: number, { items }: OutreachPoolBatchResult): string[] =>
+  items
+    .filter(({ ok, item_status }) => ok === true || item_status === 'succeeded')
+    .map(({ company_basic_id }) => poolMemberKey(agentId, company_basic_id));
+
+export function createBatchRun(): StoreApi<BatchRun> {
+  let leaving: AbortController | null = null;
+  const store = createStore<BatchRun>((set, get) => {
+    async function runPart({ job, agentId, companyIds }: Part, signal: AbortSignal): Promise<Outcome> {
+      const note = (statuses: [number, string][]) =>
+        set((now) => ({ statuses: { ...now.statuses, ...Object.fromEntries(statuses) } }));
+      note(companyIds.map((id) => [id, 'queued']));
+      const result = await runOutreachPoolBatch(
+        agentId,
+        {
+          action: job.action,
+          company_basic_ids: companyIds,
+          ...(job.reason ? { reason: job.reason } : {}),
+          ...(job.companyTagIds?.length ? { company_tag_ids: job.companyTagIds } : {}),
+          ...(job.resumePaused ? { resume_paused: true } : {}),
+          ...(job.sendImmediately ? { send_immediately: true } : {}),
+        },
+        {
+          signal,
+          onProgress: ({ items, succeeded }) => {
+            note(items.map((item) => [item.company_basic_id, item.item_status || 'running']));
+            set({ progress: `${job.label}（${succeeded}/${companyIds.length}）` });
+          },
+        },
+      );
+      if (result.succeeded) set({ done: doneKeys(agentId, result) });
+      return {
+        companies: companyIds.length,
+        succeeded: result.succeeded,
+        toast: formatPoolBatchToast(job.label, result),
+      };
+    }
+
+    return {
+      ...AT_REST,
+      done: [],
+      abort: () => leaving?.abort(),
+      run: async (jobs) => {
+        if (get().isRunning || !jobs.length) return;
+        const controller = new AbortController();
+        leaving = controller;
+        const { signal } = controller;
+        const actions = jobs.map(({ action }) => action);
+        set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
+        const waiting = partsOf(jobs);
+        const outcomes: Outcome[] = [];
+        try {
+          for (let part = waiting.shift(); part; part = waiting.shift())
+            // One assistant after the other: mails and points are theirs.
+            // oxlint-disable-next-line no-await-in-loop
+            outcomes.push(await runPart(part, signal));
+          const told = summarizeRuns(outcomes);
+          if (told) showGlobalToast(told.message, told.kind);
+        } catch (error) {
+          const missed = waiting.reduce((sum, { companyIds }) => sum + companyIds.length, 0);
+          if (!signal.aborted)
+            showGlobalToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
+          else if (missed) showGlobalToast(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
+        } finally {
+          if (leaving === controller) leaving = null;
+          set(AT_REST);
+          emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+        }
+      },
+    };
+  });
+  return store;
+}

@@ -1,0 +1,140 @@
+import { createStore, type StoreApi } from 'zustand';
+import {
+  POOL_ADVICE_FILTER_OPTIONS,
+  EMPTY_OUTREACH_POOL_FILTER,
+  type OutreachPoolFilter,
+} from '../model/pool-filter';
+import { shownMembers, arrangeGroups } from './groups';
+import type { BatchRun } from './batch-run';
+import { createCardActions } from './card-actions';
+import { createDeeds } from './deeds';
+import { createStillness } from './hold-still';
+import { createLoads } from './loads';
+import { firstQuery } from './query';
+import { createSelectAll } from './select-all';
+import {
+  added,
+  effectiveSelection,
+  isAllShown,
+  isSelectable,
+  NOBODY,
+  without,
+  type SelectionRules,
+} from './selection';
+import type { BoardHost, BoardState } from './state';
+
+interface BoardStart {
+  agentId: number | null;
+  initialFilter?: Partial<OutreachPoolFilter> | null | undefined;
+  batch: StoreApi<BatchRun>;
+  host: BoardHost;
+}
+/** A word that the daily summary filters by. */
+export const isAdvice = (key: string): boolean =>
+  POOL_ADVICE_FILTER_OPTIONS.some(({ value }) => value === key);
+
+/** One board, from its opening to its end: its data and everything that can be done on it. */
+export function createBoard({ agentId, initialFilter, batch, host: first }: BoardStart) {
+  let current = first;
+  const host = () => current;
+  const store = createStore<BoardState>(() => ({
+    query: firstQuery(agentId, initialFilter),
+    data: null,
+    todayPlan: null,
+    load: 'full',
+    failure: null,
+    pages: {},
+    turning: [],
+    heldOrder: null,
+    left: null,
+    selected: NOBODY,
+    isSelectingAll: false,
+    foundSelectable: null,
+    busyKey: '',
+    dialog: null,
+  }));
+  const { getState: get, setState: set } = store;
+  const still = createStillness(() => {
+    const { data, query, pages } = get();
+    return data ? shownMembers(data, query, pages) : [];
+  });
+  const loads = createLoads({ store, batch, host }, still);
+  const board = { store, batch, host, refresh: loads.refresh };
+  const selectAll = createSelectAll(board);
+  const deeds = createDeeds(board);
+  const rules = (): SelectionRules => ({
+    agentId: get().query.agentId,
+    isReadOnly: host().isReadOnly,
+    batchStatuses: batch.getState().statuses,
+  });
+  if (initialFilter) loads.chose();
+
+  const ask: typeof loads.ask = (query, more) => {
+    selectAll.abort();
+    return loads.ask(query, more);
+  };
+  const filterBy = (change: Partial<OutreachPoolFilter>, { isChoice = true } = {}) => {
+    if (isChoice) loads.chose();
+    const { query } = get();
+    return ask({ ...query, page: 1, filter: { ...query.filter, ...change } });
+  };
+
+  return {
+    ...board,
+    /** The shell gives new operations each time it is drawn. */
+    meet: (next: BoardHost) => {
+      current = next;
+    },
+    still,
+    deeds,
+    rules,
+    actions: createCardActions(board, deeds, rules),
+    load: loads.load,
+    /** Stops what only this board wants. */
+    close: () => selectAll.abort(),
+    /** Its part of the batch is done: those companies are chosen no longer. */
+    unselect: (keys: readonly string[]) => set(({ selected }) => ({ selected: without(selected, keys) })),
+    clearSelection: () => set({ selected: NOBODY }),
+
+    showAgent: (id: number | null) => {
+      if (id !== get().query.agentId) void ask({ ...get().query, agentId: id, page: 1 });
+    },
+    search: (text: string) => {
+      const { query } = get();
+      const search = text.trim();
+      if (search !== query.search) void ask({ ...query, page: 1, search });
+    },
+    turnPage: (page: number) => ask({ ...get().query, page }),
+    turnGroup: loads.turnGroup,
+    showStatus: (status: string | null) => filterBy({ poolStatuses: status ? [status] : [] }),
+    showPending: () => filterBy({ poolStatuses: ['pending_approval'] }, { isChoice: false }),
+    applyFilter: (filter: OutreachPoolFilter) => {
+      loads.chose();
+      return ask({ ...get().query, page: 1, filter: { ...filter } });
+    },
+    /** The state that the board chose by itself would hide most of the companies that are meant. */
+    showAdvice: (advice: string) => {
+      const statuses = loads.isStatusAutomatic() ? { poolStatuses: [] } : {};
+      return filterBy({ adviceStates: [advice], ...statuses });
+    },
+    clearFilters: () => {
+      loads.chose();
+      return ask({ ...get().query, page: 1, search: '', filter: EMPTY_OUTREACH_POOL_FILTER });
+    },
+
+    /** Chooses all that fit the query, also on other pages; or nobody, when all are chosen. */
+    selectAll: async () => {
+      const { data, query, pages, selected, foundSelectable } = get();
+      if (!data || batch.getState().isRunning || get().isSelectingAll) return;
+      const groups = arrangeGroups(data, query, pages, null);
+      const shown = shownMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
+      const isEverything = isAllShown(data, query, groups);
+      const total = isEverything ? shown.length : (foundSelectable ?? data.selectableTotal);
+      const chosen = effectiveSelection(selected, rules()).length;
+      if (chosen > 0 && chosen >= total) set({ selected: NOBODY });
+      else if (isEverything) set({ selected: added(selected, shown, query.agentId) });
+      else await selectAll.run(rules);
+    },
+  };
+}
+export type WorkbenchBoard = ReturnType<typeof createBoard>;

@@ -1,0 +1,167 @@
+import {
+  approvePlanApprovalCard,
+  approvePlanApprovalStep,
+  cancelPlanApprovalStep,
+  sendPlanApprovalCardNow,
+  sendPlanApprovalStepNow,
+} from '../../approval/approve';
+import {
+  pauseOutreachPoolMember,
+  resumeOutreachPoolMember,
+  returnOutreachToSea,
+  takeOutreachHumanTakeover,
+} from '../../calls/members';
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPlanCard } from '../../model/plan';
+import type { StepEdits } from '../cards/props';
+import { memberSelectionKey } from '../model/member-key';
+import { isConfirmedAsWhole, stepOf } from './ask-first';
+import { busyKey } from './busy-key';
+import { mustSucceed, runDeed } from './run-deed';
+import { without } from './selection';
+import type { Board } from './state';
+
+interface ApproveCard {
+  edits: StepEdits;
+  immediateStepKeys: string[];
+  sendImmediately: boolean;
+  resume: boolean;
+}
+interface ApproveStep {
+  edit: StepEdits[string] | undefined;
+  sendImmediately: boolean;
+  resume: boolean;
+}
+const APPROVED: Partial<Record<string, string>> = {
+  plan: '计划已确认，请继续批准邮件',
+  exit: '已确认结束',
+};
+
+/** What the service is asked to do with one company, once the user has decided. Each tells how it went. */
+export const createDeeds = (board: Board) => ({
+  approveCard: (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
+    runDeed(board, {
+      key: busyKey.approveCard(card),
+      call: async () => {
+        const { agent_id = 0, company_basic_id = 0 } = card;
+        const isWhole = isConfirmedAsWhole(card);
+        // To confirm a plan does not make its company go on.
+        if (isWhole && resume) await mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id));
+        await approvePlanApprovalCard(
+          card,
+          edits,
+          isWhole
+            ? {}
+            : {
+                immediateStepKeys,
+                ...(resume ? { resumeIfPaused: true } : {}),
+                ...(sendImmediately ? { sendImmediately: true } : {}),
+              },
+        );
+      },
+      said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
+      fallback: '批准失败',
+      mailboxOf: card.agent_id,
+      readsAnyway: true,
+    }),
+  approveStep: (card: OutreachPlanCard, stepKey: string, { edit, resume, sendImmediately }: ApproveStep) =>
+    runDeed(board, {
+      key: busyKey.approveStep(card, stepKey),
+      call: () =>
+        approvePlanApprovalStep(card.workflow_id ?? '', stepOf(card, stepKey), edit, {
+          resumeIfPaused: resume,
+          sendImmediately,
+        }),
+      said: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
+      fallback: '批准失败',
+      mailboxOf: card.agent_id,
+    }),
+  cancelStep: (card: OutreachPlanCard, stepKey: string) =>
+    runDeed(board, {
+      key: busyKey.cancelStep(card, stepKey),
+      call: () => cancelPlanApprovalStep(card.workflow_id ?? '', stepKey),
+      said: '已取消该步骤',
+      fallback: '取消失败',
+    }),
+  sendStep: (card: OutreachPlanCard, stepKey: string) =>
+    runDeed(board, {
+      key: busyKey.sendStep(card, stepKey),
+      call: () => sendPlanApprovalStepNow(card.workflow_id ?? '', stepKey),
+      said: ({ executed, alreadyDone }) =>
+        alreadyDone ? '该邮件已完成发送' : executed ? '邮件已立即发出' : '已进入立即发送队列',
+      fallback: '立即发送失败',
+      mailboxOf: card.agent_id,
+    }),
+  sendCard: (card: OutreachPlanCard) =>
+    runDeed(board, {
+      key: busyKey.sendCard(card),
+      call: () => sendPlanApprovalCardNow(card),
+      said: ({ promotedCount, executed }) => {
+        if (!promotedCount) return '当前没有待立即发送的邮件';
+        return executed
+          ? `已安排立即发送 ${promotedCount} 封首封邮件`
+          : `已将 ${promotedCount} 封首封邮件加入立即发送队列`;
+      },
+      fallback: '立即发送失败',
+      mailboxOf: card.agent_id,
+    }),
+  /** The user wants to go through the steps of a paused company one by one. */
+  resumeCard: async (card: OutreachPlanCard) => {
+    const { agent_id = 0, company_basic_id = 0 } = card;
+    if (agent_id <= 0 || company_basic_id <= 0) return false;
+    return runDeed(board, {
+      key: busyKey.resumeCard(card),
+      call: () => mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id)),
+      said: '已恢复触达，可逐条批准',
+      fallback: '恢复触达失败',
+    });
+  },
+
+  togglePause: async (member: OutreachPoolMember, agentId: number) => {
+    const companyId = member.company_basic_id;
+    const isPaused = member.pool_status === 'paused';
+    const change = isPaused ? resumeOutreachPoolMember : pauseOutreachPoolMember;
+    return runDeed(board, {
+      key: busyKey.member(agentId, companyId, isPaused ? 'resume' : 'pause'),
+      call: () => mustSucceed(change(agentId, companyId)),
+      said: isPaused ? '已启用触达' : '已暂停触达',
+      fallback: isPaused ? '启用触达失败' : '暂停触达失败',
+    });
+  },
+  takeOver: (member: OutreachPoolMember, agentId: number, tagIds: number[]) =>
+    leavePool(board, member, agentId, {
+      deed: 'takeover',
+      call: () => mustSucceed(takeOutreachHumanTakeover(agentId, member.company_basic_id, tagIds)),
+      said: '已转为人工接管',
+      fallback: '人工接管失败',
+    }),
+  returnToSea: (member: OutreachPoolMember, agentId: number, reason: string, tagIds: number[]) =>
+    leavePool(board, member, agentId, {
+      deed: 'return',
+      call: () => mustSucceed(returnOutreachToSea(agentId, member.company_basic_id, reason, tagIds)),
+      said: '已退回公海',
+      fallback: '退回公海失败',
+    }),
+});
+export type Deeds = ReturnType<typeof createDeeds>;
+
+/** A company that has left its pool is chosen no longer: the next batch would take it again. */
+async function leavePool(
+  board: Board,
+  member: OutreachPoolMember,
+  agentId: number,
+  {
+    deed,
+    ...rest
+  }: { deed: 'takeover' | 'return'; call: () => Promise<unknown>; said: string; fallback: string },
+): Promise<boolean> {
+  const isDone = await runDeed(board, {
+    key: busyKey.member(agentId, member.company_basic_id, deed),
+    ...rest,
+  });
+  if (isDone)
+    board.store.setState(({ selected }) => ({
+      selected: without(selected, [memberSelectionKey(member, agentId)]),
+    }));
+  return isDone;
+}

@@ -1,0 +1,175 @@
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
+import type { OutreachWorkbenchPage } from '../../model/workbench';
+import { keepRecords, readAnswer, type BoardData } from './answer';
+import type { GroupPage, GroupPages } from './groups';
+import { arrangeGroups } from './groups';
+import type { Stillness } from './hold-still';
+import { groupRequest, listRequest, pagesOf, type BoardQuery } from './query';
+import { NOBODY, renewed } from './selection';
+import type { Board, BoardState } from './state';
+
+const LOAD_FAILURE = '加载跨助手工作台失败';
+/** "full" shows that it loads and says when it fails; "quiet" shows a little; "background" nothing. */
+export type LoadKind = 'full' | 'quiet' | 'background';
+
+type PageAnswer = { end: 'read'; page: GroupPage } | { end: 'gone' } | { end: 'failed' };
+
+/** A page of one assistant; where it has become empty, the last one that is not. */
+async function readGroupPage(query: BoardQuery, agentId: number, page: number): Promise<PageAnswer> {
+  const answer = await getOutreachWorkbench(...groupRequest(query, agentId, page));
+  if (answer.error !== undefined) return { end: 'failed' };
+  const { items, total } = answer.data;
+  if (items.length) return { end: 'read', page: { page, members: items, total } };
+  const last = pagesOf(total);
+  return last > 1 && last < page ? readGroupPage(query, agentId, last) : { end: 'gone' };
+}
+
+async function readPages(query: BoardQuery, pages: GroupPages) {
+  const turned = Object.entries(pages).flatMap(([id, page]) => (page ? [[Number(id), page] as const] : []));
+  return Promise.all(
+    turned.map(async ([id, before]) => {
+      const answer = await readGroupPage(query, id, before.page);
+      return { id, before, answer };
+    }),
+  );
+}
+
+export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
+  const { store, host } = board;
+  const { getState: get, setState: set } = store;
+  /** Numbers the loads: one that began before the last one that counted says nothing new. */
+  let asked = 0;
+  let counted = 0;
+  let shown = 0;
+  let isInBackground = false;
+  /** The first look at the board goes to what waits for a decision; once, and only if the user has not chosen. */
+  let mayChooseStatus = true;
+  let isStatusAutomatic = false;
+
+  /** Pages that were turned meanwhile, or could not be read, stay as they are. */
+  function renewPages(read: Awaited<ReturnType<typeof readPages>>): GroupPages {
+    const pages = { ...get().pages };
+    for (const { id, before, answer } of read) {
+      if (pages[id] !== before || answer.end === 'failed') continue;
+      if (answer.end === 'gone') delete pages[id];
+      else pages[id] = { ...answer.page, members: keepRecords(answer.page.members, before.members) };
+    }
+    return pages;
+  }
+
+  function apply(answer: OutreachWorkbenchPage, read: GroupPages, isFull: boolean) {
+    const { query, data: before, selected, heldOrder } = get();
+    const isHeld = !isFull && still.isHeld();
+    const isSame = isHeld && before;
+    const data = still.keepEdited(
+      readAnswer(answer, before, { agentId: query.agentId, keepsOrder: isHeld }),
+      isSame ? before : null,
+    );
+    const shownOrder = () =>
+      before ? arrangeGroups(before, query, get().pages, heldOrder).map(({ agent }) => agent.agent_id) : null;
+    const order = isHeld ? shownOrder() : null;
+    set({
+      data,
+      pages: read,
+      failure: null,
+      heldOrder: order,
+      left: isHeld ? (still.whoLeft(before, data) ?? get().left) : null,
+      selected: renewed(selected, data, query, read),
+    });
+    if (typeof answer.unread_reply_count === 'number')
+      host().onUnreadReplyCountChange?.(answer.unread_reply_count);
+  }
+
+  /** What the answer makes the board ask next, if anything. */
+  function nextQuestion(data: BoardData, query: BoardQuery): BoardQuery | null {
+    const { agentId, page, filter } = query;
+    if (agentId !== null)
+      return !data.members.length && page > 1
+        ? { ...query, page: Math.min(page - 1, pagesOf(data.total)) }
+        : null;
+    const hasWaiting = data.agents.some(({ pending_approval }) => pending_approval > 0);
+    // Whoever already points at something is not taken elsewhere.
+    if (!mayChooseStatus || !hasWaiting || still.isHeld()) return null;
+    mayChooseStatus = false;
+    if (filter.poolStatuses.length) return null;
+    isStatusAutomatic = true;
+    return { ...query, filter: { ...filter, poolStatuses: ['pending_approval'] } };
+  }
+
+  async function load(kind: LoadKind): Promise<void> {
+    if (kind === 'background' && isInBackground) return;
+    const { query, pages } = get();
+    const mine = (asked += 1);
+    if (kind === 'background') isInBackground = true;
+    else {
+      shown = mine;
+      set(({ load: now }) => ({ load: kind === 'full' || now === 'full' ? 'full' : 'quiet' }));
+    }
+    const scope = query.agentId === null ? [] : [query.agentId];
+    const [list, plan, read] = await Promise.all([
+      getOutreachWorkbench(...listRequest(query)),
+      getOutreachWorkbenchTodayPlan(scope),
+      readPages(query, pages),
+    ]);
+    if (kind === 'background') isInBackground = false;
+    const isCurrent = get().query === query && mine > counted;
+    if (isCurrent && plan.error === undefined) set({ todayPlan: plan.data });
+    if (isCurrent && list.error === undefined) {
+      counted = mine;
+      apply(list.data, renewPages(read), get().load === 'full');
+      const { data } = get();
+      const next = data && nextQuestion(data, query);
+      if (next) {
+        set({ query: next });
+        return load('full');
+      }
+    } else if (isCurrent && kind === 'full' && list.error !== undefined) {
+      set({ failure: list });
+      showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
+    }
+    if (mine === shown || (isCurrent && list.error === undefined)) set({ load: null });
+  }
+
+  return {
+    load,
+    /** Answers that are still on their way tell how it was before. */
+    refresh: () => {
+      counted = asked;
+      return load('quiet');
+    },
+    /** Another question: what belonged to the former one goes. */
+    ask: (query: BoardQuery, more: Partial<BoardState> = {}) => {
+      const isPage = query.agentId === get().query.agentId && query.filter === get().query.filter;
+      const fresh =
+        isPage && query.search === get().query.search
+          ? {}
+          : { selected: NOBODY, foundSelectable: null, pages: {}, turning: [] };
+      set({ query, left: null, heldOrder: null, ...fresh, ...more });
+      return load('full');
+    },
+    /** The user has chosen what to see. */
+    chose: () => {
+      mayChooseStatus = false;
+      isStatusAutomatic = false;
+    },
+    isStatusAutomatic: () => isStatusAutomatic,
+
+    turnGroup: async (agentId: number, page: number) => {
+      const { query, pages, turning } = get();
+      if (turning.includes(agentId)) return;
+      if (page <= 1) return set({ pages: { ...pages, [agentId]: undefined } });
+      set({ turning: [...turning, agentId] });
+      const answer = await readGroupPage(query, agentId, page);
+      if (get().query !== query) return;
+      set((now) => ({
+        turning: now.turning.filter((id) => id !== agentId),
+        ...(answer.end === 'failed'
+          ? {}
+          : { pages: { ...now.pages, [agentId]: answer.end === 'read' ? answer.page : undefined } }),
+      }));
+      if (answer.end === 'failed') showGlobalToast('加载失败，请重试', 'error');
+    },
+  };
+}
+export type Loads = ReturnType<typeof createLoads>;

@@ -1,0 +1,57 @@
+import { isUserReadableText, toUserMessage } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { showGlobalToast } from '@/design/theme';
+import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
+import { boardBusyKey, nameOfAgent, type Board } from './state';
+
+export interface Deed<Result> {
+  /** In the form of `busy-key.ts`. */
+  key: string;
+  call: () => Promise<Result>;
+  /** What the user is told when it is done. */
+  said: string | ((result: Result) => string);
+  /** For a failure that has no text of its own. */
+  fallback: string;
+  /** Whose mailbox is missing, if that is why it was refused: the user is led to it. */
+  mailboxOf?: number | undefined;
+  /** A part of it may have been done all the same. */
+  readsAnyway?: boolean;
+}
+
+/** An answer that tells of a failure becomes an error, as the decisions about a plan have it. */
+export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promise<Data> {
+  const result = await answer;
+  // oxlint-disable-next-line typescript/only-throw-error -- the failed answer itself knows its text
+  if (result.error !== undefined) throw result;
+  return result.data;
+}
+
+/** Does one thing with one company: the buttons of all cards wait until the board shows what came of it. */
+export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
+  const { store, host, refresh } = board;
+  const { key, call, said, fallback, mailboxOf, readsAnyway = false } = deed;
+  if (boardBusyKey(board)) return false;
+  store.setState({ busyKey: key });
+  let isDone = false;
+  try {
+    const result = await call();
+    isDone = true;
+    showGlobalToast(typeof said === 'string' ? said : said(result), 'success');
+  } catch (error) {
+    const isRefused = isWorkflowNotReadyError(error);
+    if (isRefused && error.reason === PAUSED_MAILBOX_SLUG && mailboxOf)
+      store.setState({
+        dialog: { kind: 'mailbox', agentId: mailboxOf, agentName: nameOfAgent(host(), mailboxOf) },
+      });
+    else if (isRefused) showGlobalToast(error.message, 'warning');
+    else {
+      // The calls already word their failures; anything else is a fault of the client.
+      const isWorded = error instanceof Error && isUserReadableText(error.message);
+      const text = isWorded ? error.message : toUserMessage(error, { fallback }).message;
+      showGlobalToast(text || fallback, 'error');
+    }
+  }
+  if (isDone || readsAnyway) await refresh();
+  if (store.getState().busyKey === key) store.setState({ busyKey: '' });
+  return isDone;
+}

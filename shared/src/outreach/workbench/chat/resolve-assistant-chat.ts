@@ -1,0 +1,38 @@
+import { isNewChat } from '@/navigation/new-chat';
+import type { ChatConversation } from '@/navigation/types';
+
+export type AssistantChat =
+  | { kind: 'select'; chatId: number }
+  /** The chat that is about to begin is already this assistant's. */
+  | { kind: 'reuse_temp' }
+  | { kind: 'create_temp' };
+
+const timeOf = ({ last_message_created_at, created_at }: ChatConversation): number =>
+  Date.parse(last_message_created_at || created_at || '');
+
+/** In which chat one talks with an assistant: the one of its work, else its newest, else a new one. */
+export function resolveOutreachAssistantChat({
+  agentId,
+  scheduleChatId,
+  conversations,
+}: {
+  agentId: number;
+  scheduleChatId?: number | null | undefined;
+  conversations: readonly ChatConversation[];
+}): AssistantChat {
+  const stored = conversations.filter(({ id }) => !isNewChat(id));
+  const ofWork = scheduleChatId && stored.find(({ id }) => String(id) === String(scheduleChatId));
+  if (ofWork) return { kind: 'select', chatId: ofWork.id };
+  const isTheirs = (chat: ChatConversation) =>
+    chat.agent_id !== undefined && chat.agent_id !== null && chat.agent_id === agentId;
+  const [first, ...others] = stored.filter(isTheirs);
+  if (first) {
+    const newest = others.reduce((best, chat) => {
+      const [time, known] = [timeOf(chat), timeOf(best)];
+      return !Number.isNaN(time) && (Number.isNaN(known) || time > known) ? chat : best;
+    }, first);
+    return { kind: 'select', chatId: newest.id };
+  }
+  const temporary = conversations.find(({ id }) => isNewChat(id));
+  return { kind: temporary && isTheirs(temporary) ? 'reuse_temp' : 'create_temp' };
+}

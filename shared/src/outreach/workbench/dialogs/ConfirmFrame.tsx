@@ -1,0 +1,103 @@
+import { CircleAlert, Send, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import styles from './confirm.module.css';
+
+interface ConfirmFrameProps {
+  title: string;
+  width?: number;
+  /** Below the title; what is empty is left out. */
+  lines?: readonly (string | null | undefined | false)[];
+  busy?: boolean;
+  busyText: string;
+  confirmText: string;
+  cancelText?: string;
+  onConfirm: () => void;
+  onCancel: () => void;
+  /** What the left button does, where that is not to close. */
+  onSecondary?: (() => void) | undefined;
+  children: ReactNode;
+}
+
+/** What is asked before mails go out. While something is being done it neither closes nor confirms. */
+export function ConfirmFrame(props: ConfirmFrameProps) {
+  const { title, width = 480, lines = [], busy = false, busyText, confirmText, cancelText = '取消' } = props;
+  const { onConfirm, onCancel, onSecondary = onCancel, children } = props;
+  const said = lines.filter(Boolean);
+  const unlessBusy = (act: () => void) => () => (busy ? undefined : act());
+  return (
+    <GeneralModal
+      visible
+      title={title}
+      width={width}
+      onClose={unlessBusy(onCancel)}
+      description={said.length ? said.map((line) => <div key={String(line)}>{line}</div>) : undefined}
+      formContent={<div className={styles.body}>{children}</div>}
+      actions={
+        <div className={styles.pair}>
+          <Button aria-disabled={busy || undefined} onClick={unlessBusy(onSecondary)}>
+            {cancelText}
+          </Button>
+          <Button tone="primary" disabled={busy} aria-busy={busy || undefined} onClick={onConfirm}>
+            {busy ? <Spinner size={14} color="currentColor" /> : null}
+            {busy ? busyText : confirmText}
+          </Button>
+        </div>
+      }
+    />
+  );
+}
+
+/** What will happen. */
+export const InfoCard = ({
+  title,
+  Icon = Send,
+  children,
+}: {
+  title: string;
+  Icon?: LucideIcon;
+  children?: ReactNode;
+}) => (
+  <section className={styles.info}>
+    <h3>
+      <Icon size={16} aria-hidden />
+      {title}
+    </h3>
+    {children}
+  </section>
+);
+
+/** Something to think of before. */
+export const WhyCard = ({ title, lines }: { title?: string; lines: readonly (string | false)[] }) => (
+  <section className={styles.why}>
+    <CircleAlert size={16} aria-hidden />
+    <div>
+      {title ? <h3>{title}</h3> : null}
+      {lines.filter(Boolean).map((line) => (
+        <p key={String(line)}>{line}</p>
+      ))}
+    </div>
+  </section>
+);
+
+interface OptionBoxProps {
+  title: string;
+  hint: string;
+  checked: boolean;
+  disabled?: boolean;
+  onToggle: () => void;
+}
+/** The one choice that a dialog leaves. All of the box can be pressed. */
+export const OptionBox = ({ title, hint, checked, disabled, onToggle }: OptionBoxProps) => (
+  // oxlint-disable-next-line jsx-a11y/label-has-associated-control -- the box in it is the control
+  <label className={styles.option} data-checked={checked || undefined}>
+    <Checkbox label={title} hidesLabel checked={checked} disabled={disabled} onChange={onToggle} />
+    <span>
+      <b>{title}</b>
+      <small>{hint}</small>
+    </span>
+  </label>
+);

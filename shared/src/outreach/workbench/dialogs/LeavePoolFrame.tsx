@@ -1,0 +1,55 @@
+import { Button } from '@/design/controls/button';
+import { GeneralModal } from '@/design/controls/modal';
+import { GeneralMultiSelect } from '@/design/controls/select';
+import { useOfferedTags } from '@/prospects/grouping/use-offered-tags';
+import type { ReactNode } from 'react';
+import styles from './confirm.module.css';
+
+interface LeavePoolFrameProps {
+  title: string;
+  hint: string;
+  busy: boolean;
+  confirmText: string;
+  busyText?: string;
+  tagIds: number[];
+  onTagsChange: (ids: number[]) => void;
+  onClose: () => void;
+  onConfirm: () => void;
+  children?: ReactNode;
+}
+
+/** What is filled in before companies leave their pool. A press beside it closes nothing: a reason may be half written. */
+export function LeavePoolFrame(props: LeavePoolFrameProps) {
+  const { title, hint, busy, confirmText, busyText = '处理中...', tagIds, onTagsChange, children } = props;
+  const { offered } = useOfferedTags(null);
+  return (
+    <GeneralModal
+      visible
+      title={title}
+      width={560}
+      maxWidth="95%"
+      onClose={() => (busy ? undefined : props.onClose())}
+      suppressInitialBackdropPressMs={Infinity}
+      formContent={
+        <div className={styles.form}>
+          <p>{hint}</p>
+          {children}
+          <GeneralMultiSelect
+            placeholder="附加标签（可选）"
+            disabled={busy}
+            options={offered.map(({ id, name }) => ({ value: String(id), label: name }))}
+            value={tagIds.map(String)}
+            onChange={(values) =>
+              onTagsChange(values.map(Number).filter((id) => Number.isInteger(id) && id > 0))
+            }
+          />
+        </div>
+      }
+      actions={
+        <Button tone="primary" disabled={busy} onClick={props.onConfirm}>
+          {busy ? busyText : confirmText}
+        </Button>
+      }
+    />
+  );
+}

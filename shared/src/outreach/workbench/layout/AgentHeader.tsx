@@ -1,0 +1,57 @@
+import { useState } from 'react';
+import { useOutreachContext } from '../../store';
+import { resolveOutreachScheduleEnabled } from '../../work-state';
+import { useBoard, useBoardState } from '../board/board-context';
+import { OutreachWorkbenchAgentHeader } from '../furniture/OutreachWorkbenchAgentHeader';
+import { useBoardPlace } from './host';
+
+interface AgentHeaderProps {
+  agentId: number;
+  mode: 'all' | 'single';
+  stickyTop: number;
+  collapsed?: boolean;
+  onToggleCollapse?: () => void;
+}
+
+/** An assistant above its companies, with what can be done about it. */
+export function AgentHeader({ agentId: id, mode, ...place }: AgentHeaderProps) {
+  const { store } = useBoard();
+  const { agents, isReadOnly, isPlanning, isNarrow, onToggleAgent, onOpenConfig, onSelectAgentId } =
+    useBoardPlace();
+  const record = useBoardState(({ data }) => data?.agents.find(({ agent_id }) => agent_id === id));
+  const agent = agents.find((one) => one.id === id);
+  const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
+  const [isSwitching, setSwitching] = useState(false);
+
+  const toggleWork = async () => {
+    if (!agent || !onToggleAgent || isSwitching) return;
+    // To go on means that mails go out again: the user is asked. A pause is always safe.
+    if (!resolveOutreachScheduleEnabled(agent))
+      return store.setState({ dialog: { kind: 'resume', agentId: id } });
+    setSwitching(true);
+    await onToggleAgent(id, false).finally(() => setSwitching(false));
+  };
+  return (
+    <OutreachWorkbenchAgentHeader
+      {...place}
+      agentId={id}
+      mode={mode}
+      name={record?.agent_name || agent?.name || '触达助手'}
+      avatarUrl={record?.agent_avatar_url ?? agent?.avatar_url ?? null}
+      agent={agent}
+      enabled={record?.enabled ?? true}
+      pendingApproval={record?.pending_approval ?? 0}
+      readOnly={isReadOnly(id)}
+      planning={isPlanning(id)}
+      workToggleBusy={isSwitching}
+      narrow={isNarrow}
+      {...(agent && onToggleAgent ? { onToggleWork: () => void toggleWork() } : {})}
+      onManualAdd={() => store.setState({ dialog: { kind: 'add', agentId: id } })}
+      onReplenish={() => {
+        if (!isPlanning(id)) void fillPool(id);
+      }}
+      {...(onOpenConfig ? { onOpenConfig: () => onOpenConfig(id) } : {})}
+      onSelectScope={() => onSelectAgentId(mode === 'all' ? id : null)}
+    />
+  );
+}

@@ -1,0 +1,58 @@
+import { useBoard } from '../board/board-context';
+import { isConfirmedAsWhole, type ApproveDialog as Dialog } from '../board/ask-first';
+import { OutreachApproveAllConfirmModal } from '../dialogs/OutreachApproveAllConfirmModal';
+import { useDialog } from './use-dialog';
+
+const RESUME_TIP = '只想逐条确认？点「恢复后逐条」会先恢复触达，再回到卡片逐条批准。';
+const STEP_TIP = '关闭后可回到卡片，逐行点「批准」继续；未批步骤仍保持待审批。';
+
+/** Before a plan, or a step of a paused company, is approved. */
+export function ApproveDialog({ dialog }: { dialog: Dialog }) {
+  const { store, deeds } = useBoard();
+  const { isBusy, close, cancel } = useDialog();
+  const { card, copy, edits, immediateStepKeys, sendImmediately, resume, stepKey } = dialog;
+  const isWhole = isConfirmedAsWhole(card) && !stepKey;
+  const resumesFirst = resume && !stepKey;
+  const confirm = () => {
+    if (isBusy) return;
+    close();
+    if (stepKey)
+      void deeds.approveStep(card, stepKey, {
+        edit: edits[stepKey],
+        resume,
+        sendImmediately: sendImmediately || immediateStepKeys.includes(stepKey),
+      });
+    else void deeds.approveCard(card, { edits, resume, sendImmediately, immediateStepKeys });
+  };
+  return (
+    <OutreachApproveAllConfirmModal
+      visible
+      copy={copy}
+      busy={isBusy}
+      resumeNotice={resume}
+      singleStep={Boolean(stepKey)}
+      sendImmediately={sendImmediately}
+      {...(isWhole ? { confirms: card.kind === 'exit' ? 'end' : 'plan' } : {})}
+      {...(isWhole
+        ? {}
+        : {
+            onToggleSendImmediately: () =>
+              store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } }),
+          })}
+      {...(sendImmediately ? {} : { confirmLabel: resume ? '恢复并批准' : '全部批准' })}
+      secondaryLabel={stepKey ? '取消' : resume ? '恢复后逐条' : '逐条审批'}
+      {...(stepKey ? { tip: STEP_TIP } : resume ? { tip: RESUME_TIP } : {})}
+      {...(resumesFirst
+        ? {
+            onSecondary: () => {
+              if (isBusy) return;
+              close();
+              void deeds.resumeCard(card);
+            },
+          }
+        : {})}
+      onCancel={cancel}
+      onConfirm={confirm}
+    />
+  );
+}

@@ -1,0 +1,76 @@
+import { showGlobalToast } from '@/design/theme';
+import { Button } from '@/design/controls/button';
+import { groupPoolBatchSendNowTargets } from '../../approval/send-now';
+import type { OutreachPoolMember } from '../../model/member';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoard } from '../board/board-context';
+import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
+import styles from './toolbar.module.css';
+
+/** What can be done with all chosen companies at once. */
+export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
+  const { store } = useBoard();
+  const run = useBatchRun((state) => state.run);
+  const isRunning = useBatchRun((state) => state.isRunning);
+  const { jobs } = groupPoolBatchApproveJobs(members);
+  const mails = groupPoolBatchSendNowTargets(members);
+  const sendable = mails.sendableMembers.length;
+  const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
+
+  const leave = (kind: 'takeover' | 'return') => () =>
+    store.setState({ dialog: { kind, members, isBatch: true } });
+  const sendNow = () => {
+    const skippedCount = mails.skippedMembers.length;
+    if (skippedCount) showGlobalToast(`已跳过 ${skippedCount} 家无待立即发送邮件的潜客`, 'warning');
+    store.setState({
+      dialog: {
+        kind: 'batchSend',
+        members: mails.sendableMembers,
+        skippedCount,
+        pausedCount: mails.pausedCount,
+        firstEmailCount: mails.estimatedFirstEmailCount,
+        hasFollowUpEmails: mails.hasFollowUpEmails,
+        resumePaused: false,
+      },
+    });
+  };
+  const approve = () =>
+    store.setState({
+      dialog: {
+        kind: 'batchApprove',
+        jobs,
+        totalCount: new Set(jobs.flatMap((job) => job.members.map((member) => member.company_basic_id))).size,
+        pausedCount: jobs.flatMap((job) => (job.resumePaused ? job.members : [])).length,
+        sendImmediately: false,
+      },
+    });
+  return (
+    <div className={styles.batch} role="group" aria-label="批量操作">
+      <Button size="small" tone="quiet" disabled={isRunning} onClick={leave('takeover')}>
+        人工接管
+      </Button>
+      <Button size="small" tone="quiet" disabled={isRunning} onClick={leave('return')}>
+        退回公海
+      </Button>
+      <Button
+        size="small"
+        disabled={isRunning}
+        onClick={() =>
+          void run([
+            isPaused
+              ? { action: 'resume', label: '恢复触达', members }
+              : { action: 'pause', label: '暂停触达', members },
+          ])
+        }
+      >
+        {isPaused ? '恢复触达' : '暂停触达'}
+      </Button>
+      <Button size="small" disabled={isRunning || !sendable} onClick={sendNow}>
+        批量立即发送{sendable ? ` (${sendable})` : ''}
+      </Button>
+      <Button size="small" tone="primary" disabled={isRunning || !jobs.length} onClick={approve}>
+        批量批准
+      </Button>
+    </div>
+  );
+}

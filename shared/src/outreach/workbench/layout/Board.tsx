@@ -1,0 +1,98 @@
+import { useCallback, useMemo, useRef } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useBoard, useBoardState } from '../board/board-context';
+import { arrangeGroups } from '../board/groups';
+import type { OutreachWorkbenchViewProps } from '../board/props';
+import { usePolling } from '../board/use-polling';
+import { OutreachPointsHoldBanner } from '../furniture/OutreachPointsHoldBanner';
+import { AgentChips } from './AgentChips';
+import styles from './board.module.css';
+import { BoardBody } from './BoardBody';
+import { BoardDialogs } from './BoardDialogs';
+import { DailySummary } from './DailySummary';
+import { BoardPlaceProvider, type BoardPlace } from './host';
+import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
+import { BoardToolbar } from './Toolbar';
+import { useBoardLayout, useSize } from './use-layout-size';
+import { usePlanning } from './use-planning';
+
+type BoardProps = OutreachWorkbenchViewProps & Pick<BoardPlace, 'isReadOnly' | 'actions'>;
+
+/** Everything on the board, from top to bottom. */
+export function Board(props: BoardProps) {
+  const { agents, isReadOnly, actions, onSelectAgentId, onOpenConfig } = props;
+  const board = useBoard();
+  const data = useBoardState((state) => state.data);
+  const query = useBoardState((state) => state.query);
+  const pages = useBoardState((state) => state.pages);
+  const heldOrder = useBoardState((state) => state.heldOrder);
+  const { isPlanning, hasPoolFillRunning, everyMs } = usePlanning(agents, isReadOnly);
+  usePolling(everyMs, agents.length > 0);
+
+  const layout = useBoardLayout();
+  const chips = useRef<HTMLDivElement>(null);
+  const toolbar = useRef<HTMLDivElement>(null);
+  const chipsHeight = useSize(chips).height;
+  const toolbarHeight = useSize(toolbar).height;
+  const toolbarTop = layout.isSticky && data?.agents.length ? chipsHeight : 0;
+
+  const userId = useAuthContext((state) => state.authData?.userId ?? null);
+  const isOwn = useCallback(
+    (agentId: number) => {
+      const owner = agents.find(({ id }) => id === agentId)?.user_id;
+      return !owner || !userId || owner === userId;
+    },
+    [agents, userId],
+  );
+  const actionsForOthers = useMemo(() => {
+    const { adjustPlan: _, ...others } = actions;
+    return others;
+  }, [actions]);
+  const place = { ...props, isPlanning, isOwn, actionsForOthers, isNarrow: layout.isNarrow };
+
+  const groups = useMemo(
+    () => (data ? arrangeGroups(data, query, pages, heldOrder) : []),
+    [data, query, pages, heldOrder],
+  );
+  const shownPending = groups.reduce(
+    (sum, { agent, members }) => sum + Math.min(agent.pending_approval, members.length),
+    0,
+  );
+  const inScope = (data?.agents ?? []).filter(
+    ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
+  );
+  return (
+    <BoardPlaceProvider value={place}>
+      <div ref={layout.box} className={styles.board}>
+        {data ? (
+          <>
+            <OutreachPointsHoldBanner heldSteps={data.heldSteps} pointsBalance={data.pointsBalance} />
+            <MailboxNotice
+              agents={inScope.filter(({ has_mailbox }) => has_mailbox === false)}
+              onOpen={onOpenConfig && ((id) => onOpenConfig(id, { focusField: 'email_account' }))}
+            />
+          </>
+        ) : null}
+        {data?.agents.length ? (
+          <div ref={chips} className={styles.chips} data-sticky={layout.isSticky || undefined}>
+            <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
+          </div>
+        ) : null}
+        {layout.isNarrow && shownPending ? (
+          <PendingBar count={shownPending} onShow={() => void board.showPending()} />
+        ) : null}
+        <DailySummary shownPending={shownPending} />
+        {query.agentId === null && shownPending ? (
+          <PendingSplit count={shownPending} groups={groups} onSelect={onSelectAgentId} />
+        ) : null}
+        <BoardToolbar ref={toolbar} top={toolbarTop} />
+        <BoardBody
+          groups={groups}
+          isAnyPlanning={hasPoolFillRunning}
+          stickyTop={toolbarTop + toolbarHeight}
+        />
+      </div>
+      <BoardDialogs />
+    </BoardPlaceProvider>
+  );
+}

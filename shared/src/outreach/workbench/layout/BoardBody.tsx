@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { useBoard, useBoardState } from '../board/board-context';
+import type { ShownGroup } from '../board/groups';
+import { isNarrowed, pagesOf, WORKBENCH_PAGE_SIZE } from '../board/query';
+import { PoolCompactWidthProvider } from '../cards/compact';
+import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
+import { resolveWorkbenchPoolTotal } from '../model/counts';
+import { resolveWorkbenchEmptySurface, shouldShowZeroPendingBanner } from '../model/empty-surface';
+import { AgentHeader } from './AgentHeader';
+import { EmptyBoard } from './EmptyBoard';
+import { GroupSection, MemberList } from './GroupSection';
+import styles from './groups.module.css';
+import { useBoardPlace } from './host';
+import { useSize } from './use-layout-size';
+import { useStillList } from './use-still-list';
+
+interface BoardBodyProps {
+  groups: readonly ShownGroup[];
+  /** Some assistant plans or looks for companies. */
+  isAnyPlanning: boolean;
+  /** How much of the list's top is covered. */
+  stickyTop: number;
+}
+
+export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) {
+  const board = useBoard();
+  const { agents, isReadOnly, isPlanning, isNarrow } = useBoardPlace();
+  const { data, query, load, failure } = useBoardState((state) => state);
+  const [folded, setFolded] = useState<readonly number[]>([]);
+  const { ref: list, ...hand } = useStillList();
+  const { width } = useSize(list);
+  const { agentId } = query;
+
+  if (load === 'full') return <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />;
+  const retry = () => void board.load('full');
+  if (!data) return <LoadFailure fills text="触达工作台没有加载出来" onRetry={retry} />;
+
+  const defaultAgentId =
+    agentId ?? agents.find(({ id }) => !isReadOnly(id))?.id ?? data.agents[0]?.agent_id ?? 0;
+  const pool = {
+    loading: false,
+    refreshing: load === 'quiet',
+    poolAllCount: resolveWorkbenchPoolTotal(data.statusCounts),
+    pendingCount: data.statusCounts['pending_approval'] ?? 0,
+    selectedStatuses: query.filter.poolStatuses,
+    hasNonStatusFilters: isNarrowed(query),
+  };
+  const surface = resolveWorkbenchEmptySurface({
+    ...pool,
+    visibleCount: data.total,
+    isPlanning: isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning),
+    prospectTotal: data.prospectTotal,
+  });
+  const single =
+    agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
+  return (
+    <div ref={list} className={styles.list} {...hand}>
+      {failure ? <LoadFailure text="没有加载出来，下面是之前的内容" onRetry={retry} /> : null}
+      {surface ? (
+        <>
+          {single}
+          <EmptyBoard surface={surface} defaultAgentId={defaultAgentId || null} />
+        </>
+      ) : (
+        <PoolCompactWidthProvider width={width}>
+          {shouldShowZeroPendingBanner(pool) ? (
+            <OutreachZeroPendingBanner
+              approvedCount={data.statusCounts['in_progress'] ?? 0}
+              compact={isNarrow}
+            />
+          ) : null}
+          {single}
+          {agentId === null ? (
+            groups.map((group) => (
+              <GroupSection
+                key={group.agent.agent_id}
+                group={group}
+                stickyTop={stickyTop}
+                isFolded={folded.includes(group.agent.agent_id)}
+                onFold={() =>
+                  setFolded((now) =>
+                    now.includes(group.agent.agent_id)
+                      ? now.filter((id) => id !== group.agent.agent_id)
+                      : [...now, group.agent.agent_id],
+                  )
+                }
+              />
+            ))
+          ) : (
+            <MemberList agentId={agentId} members={data.members} />
+          )}
+          {agentId !== null && data.total > WORKBENCH_PAGE_SIZE ? (
+            <ProspectListPaginationBar
+              page={query.page}
+              totalPages={pagesOf(data.total)}
+              totalCount={data.total}
+              loading={load !== null}
+              forceCompact={isNarrow || undefined}
+              onPageChange={(page) => void board.turnPage(page)}
+            />
+          ) : null}
+        </PoolCompactWidthProvider>
+      )}
+    </div>
+  );
+}

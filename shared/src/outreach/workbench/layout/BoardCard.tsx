@@ -1,0 +1,40 @@
+import { memo } from 'react';
+import type { OutreachPoolMember } from '../../model/member';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoardState } from '../board/board-context';
+import { PoolCard } from '../cards/PoolCard';
+import { memberSelectionKey } from '../model/member-key';
+import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
+import { useBoardPlace } from './host';
+
+/** A company on the board. It follows by itself what concerns it alone, so the list need not be drawn anew. */
+export const BoardCard = memo(function BoardCard({
+  member,
+  agentId,
+}: {
+  member: OutreachPoolMember;
+  agentId: number;
+}) {
+  const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useBoardPlace();
+  const key = memberSelectionKey(member, agentId);
+  const batchStatus = useBatchRun((state) => state.statuses[member.company_basic_id]);
+  const batchKey = useBatchRun((state) => state.busyKey);
+  const ownKey = useBoardState((state) => state.busyKey);
+  const isChosen = useBoardState((state) => state.selected.has(key));
+  const isOff = isPoolCardSelectionDisabled(member, isPoolBatchActiveStatus(batchStatus));
+  return (
+    <div data-member={key}>
+      <PoolCard
+        member={member}
+        agentId={agentId}
+        act={isOwn(agentId) ? actions : actionsForOthers}
+        readOnly={isReadOnly(agentId)}
+        checked={isChosen && !isOff}
+        selectDisabled={isOff}
+        highlighted={selectedCompanyId === member.company_basic_id}
+        batchStatus={batchStatus}
+        busyKey={batchKey || ownKey}
+      />
+    </div>
+  );
+});

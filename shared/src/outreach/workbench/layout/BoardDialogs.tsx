@@ -1,0 +1,231 @@
+import { useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { useAllTags } from '@/prospects/grouping/use-all-tags';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoard, useBoardState } from '../board/board-context';
+import type { BoardDialog } from '../board/dialog';
+import { BindMailboxPromptModal } from '../dialogs/BindMailboxPromptModal';
+import { OutreachBatchApproveConfirmModal } from '../dialogs/OutreachBatchApproveConfirmModal';
+import { OutreachBatchSendNowConfirmModal } from '../dialogs/OutreachBatchSendNowConfirmModal';
+import { OutreachReturnToSeaDialog } from '../dialogs/OutreachReturnToSeaDialog';
+import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowConfirmModal';
+import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
+import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
+import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
+import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
+import { ApproveDialog } from './ApproveDialog';
+import { useBoardPlace } from './host';
+import { useDialog } from './use-dialog';
+
+type Of<Kind extends BoardDialog['kind']> = Extract<BoardDialog, { kind: Kind }>;
+
+/** The one dialog that is open over the board. */
+export function BoardDialogs() {
+  const dialog = useBoardState((state) => state.dialog);
+  switch (dialog?.kind) {
+    case 'approve':
+      return <ApproveDialog dialog={dialog} />;
+    case 'sendStep':
+    case 'sendCard':
+      return <SendNow dialog={dialog} />;
+    case 'mailbox':
+      return <Mailbox dialog={dialog} />;
+    case 'takeover':
+    case 'return':
+      return <LeavePool dialog={dialog} />;
+    case 'batchApprove':
+    case 'batchSend':
+      return <Batch dialog={dialog} />;
+    case 'resume':
+      return <ResumeAgent agentId={dialog.agentId} />;
+    case 'filter':
+      return <FilterDialog />;
+    case 'add':
+      return <AddDialog agentId={dialog.agentId} />;
+    default:
+      return null;
+  }
+}
+
+function SendNow({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
+  const { deeds } = useBoard();
+  const { isBusy, close, cancel } = useDialog();
+  const { card } = dialog;
+  const confirm = (send: () => unknown) => () => {
+    if (isBusy) return;
+    close();
+    void send();
+  };
+  const common = { visible: true, busy: isBusy, onCancel: cancel, card };
+  if (dialog.kind === 'sendCard')
+    return <OutreachSendCardNowConfirmModal {...common} onConfirm={confirm(() => deeds.sendCard(card))} />;
+  const { step } = dialog;
+  return (
+    <OutreachSendStepNowConfirmModal
+      {...common}
+      step={step}
+      onConfirm={confirm(() => deeds.sendStep(card, step.step_key ?? ''))}
+    />
+  );
+}
+
+function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) {
+  const { onOpenConfig } = useBoardPlace();
+  const { close } = useDialog();
+  return (
+    <BindMailboxPromptModal
+      visible
+      agentName={agentName}
+      onCancel={close}
+      onConfirm={() => {
+        close();
+        const focusField = 'email_account';
+        if (onOpenConfig) onOpenConfig(agentId, { focusField });
+        else emitCrossPlatformEvent('outreach:workbenchOpenConfig', { agentId, focusField });
+      }}
+    />
+  );
+}
+
+function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
+  const { deeds, store } = useBoard();
+  const run = useBatchRun((state) => state.run);
+  const { isBusy, close } = useDialog();
+  const { members, isBatch } = dialog;
+  const form = { members, isBatch, busy: isBusy, onClose: close };
+  const [member] = members;
+  const agentId = member?.agent_id ?? store.getState().query.agentId ?? 0;
+  /** One company: the dialog stays when it failed. Many: the toolbar tells how it goes. */
+  const leave = async (
+    job: { action: 'human_takeover' | 'return_to_sea'; label: string; reason?: string },
+    companyTagIds: number[],
+    single: () => Promise<boolean>,
+  ) => {
+    if (!member || !(isBatch || agentId > 0)) return false;
+    const isDone = isBatch || (await single());
+    if (isDone) close();
+    if (isBatch) void run([{ ...job, members, companyTagIds }]);
+    return isDone;
+  };
+  return dialog.kind === 'takeover' ? (
+    <OutreachTakeoverDialog
+      {...form}
+      onConfirm={(tagIds) =>
+        leave({ action: 'human_takeover', label: '人工接管' }, tagIds, async () =>
+          member ? deeds.takeOver(member, agentId, tagIds) : false,
+        )
+      }
+    />
+  ) : (
+    <OutreachReturnToSeaDialog
+      {...form}
+      onConfirm={(reason, tagIds) =>
+        leave({ action: 'return_to_sea', label: '退回公海', reason }, tagIds, async () =>
+          member ? deeds.returnToSea(member, agentId, reason, tagIds) : false,
+        )
+      }
+    />
+  );
+}
+
+function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
+  const { store } = useBoard();
+  const run = useBatchRun((state) => state.run);
+  const busy = useBatchRun((state) => state.isRunning);
+  const close = () => store.setState({ dialog: null });
+  const common = { visible: true, busy, onCancel: () => (busy ? undefined : close()) };
+  if (dialog.kind === 'batchApprove') {
+    const { sendImmediately } = dialog;
+    return (
+      <OutreachBatchApproveConfirmModal
+        {...common}
+        {...dialog}
+        onToggleSendImmediately={() =>
+          store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } })
+        }
+        onConfirm={() => {
+          close();
+          void run(dialog.jobs.map((job) => ({ ...job, sendImmediately })));
+        }}
+      />
+    );
+  }
+  const { members, resumePaused } = dialog;
+  return (
+    <OutreachBatchSendNowConfirmModal
+      {...common}
+      {...dialog}
+      companyCount={members.length}
+      onToggleResumePaused={() => store.setState({ dialog: { ...dialog, resumePaused: !resumePaused } })}
+      onConfirm={() => {
+        close();
+        void run([{ action: 'send_now', label: '立即发送', members, resumePaused }]);
+      }}
+    />
+  );
+}
+
+function ResumeAgent({ agentId }: { agentId: number }) {
+  const { onToggleAgent } = useBoardPlace();
+  const { close } = useDialog();
+  const [isBusy, setBusy] = useState(false);
+  const { title, description, confirm } = OUTREACH_WORK_SWITCH_COPY.resume;
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title={title}
+      description={description}
+      confirmText={isBusy ? '处理中...' : confirm}
+      confirmDisabled={isBusy}
+      closable={!isBusy}
+      onClose={() => (isBusy ? undefined : close())}
+      onConfirm={async () => {
+        setBusy(true);
+        const isDone = await onToggleAgent?.(agentId, true).catch(() => false);
+        setBusy(false);
+        if (isDone) close();
+      }}
+    />
+  );
+}
+
+function FilterDialog() {
+  const board = useBoard();
+  const { close } = useDialog();
+  const filter = useBoardState(({ query }) => query.filter);
+  const data = useBoardState((state) => state.data);
+  const tags = useAllTags();
+  return (
+    <OutreachPoolFilterModal
+      visible
+      onClose={close}
+      initialCriteria={filter}
+      filterOptionMembers={data?.members ?? []}
+      availableTags={tags}
+      resultCount={data?.total ?? 0}
+      onApply={(criteria) => {
+        close();
+        void board.applyFilter(criteria);
+      }}
+    />
+  );
+}
+
+function AddDialog({ agentId }: { agentId: number }) {
+  const { refresh } = useBoard();
+  const { close } = useDialog();
+  return (
+    <OutreachPoolAddProspectsModal
+      visible
+      agentId={agentId}
+      onClose={close}
+      onEnrolled={() => {
+        close();
+        return refresh();
+      }}
+    />
+  );
+}

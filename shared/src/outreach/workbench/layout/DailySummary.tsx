@@ -1,0 +1,78 @@
+import { useMemo, useState } from 'react';
+import { useScreenFlag } from '@/design/theme';
+import { useBoard, useBoardState } from '../board/board-context';
+import type { OutreachDailyDigest } from '../../model/daily-digest';
+import { mergeDailySummaryMetricsWindows } from '../model/digest-window';
+import { buildWorkbenchTodayPlanSummary } from '../model/today-plan';
+import {
+  hasStoredWorkbenchTodayPlanCollapsed,
+  readWorkbenchTodayPlanCollapsed,
+  writeWorkbenchTodayPlanCollapsed,
+} from '../model/today-plan-collapsed';
+import { OutreachDailySummaryCard } from '../summary/OutreachDailySummaryCard';
+import { useBoardPlace } from './host';
+import styles from './board.module.css';
+import { isShortWindow } from './use-layout-size';
+
+const isAllZero = (value: unknown): boolean =>
+  typeof value === 'object' && value ? Object.values(value).every(isAllZero) : !Number(value);
+/** Nothing happened yesterday, and nothing is planned for today. */
+function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDailyDigest): boolean {
+  const { work_date: _, ...counts } = yesterday ?? {};
+  return isAllZero(counts) && !today?.sections?.length;
+}
+
+/** Yesterday and today of the assistants on the board. */
+export function DailySummary({ shownPending }: { shownPending: number }) {
+  const board = useBoard();
+  const place = useBoardPlace();
+  const { agents, isNarrow, isReadOnly, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } = place;
+  const plan = useBoardState((state) => state.todayPlan);
+  const agentId = useBoardState((state) => state.query.agentId);
+  const isShort = useScreenFlag(isShortWindow);
+  const [isFolded, setFolded] = useState(() =>
+    hasStoredWorkbenchTodayPlanCollapsed() ? readWorkbenchTodayPlanCollapsed() : isShort,
+  );
+  const summary = useMemo(() => buildWorkbenchTodayPlanSummary(plan), [plan]);
+  const metricsWindow = useMemo(
+    () =>
+      agentId !== null || !plan
+        ? null
+        : mergeDailySummaryMetricsWindows(
+            (plan.agents ?? []).flatMap(({ agent_id, latest }) => {
+              const workdays = agents.find(({ id }) => id === agent_id)?.prompt_slots?.schedule?.workdays;
+              return latest
+                ? [
+                    {
+                      digestDate: latest.work_date,
+                      workdays: Array.isArray(workdays) ? workdays : null,
+                      metricsDate: latest.yesterday_metrics?.work_date ?? latest.work_date,
+                    },
+                  ]
+                : [];
+            }),
+          ),
+    [agentId, plan, agents],
+  );
+  if (!summary) return null;
+  if (isNarrow && isIdle(summary)) return <p className={styles.idle}>昨日无进展 · 今日暂无计划</p>;
+  return (
+    <OutreachDailySummaryCard
+      summary={summary}
+      agent={agents.find(({ id }) => id === agentId) ?? null}
+      {...(onToggleAgent ? { onToggleAgent } : {})}
+      {...(agentId !== null && onOpenConfig ? { onEditSchedule: () => onOpenConfig(agentId) } : {})}
+      canEditAgent={agentId === null || !isReadOnly(agentId)}
+      onFilterByAdvice={(advice) => void board.showAdvice(advice)}
+      onOpenEmailRecords={(range) => onOpenEmailSummaryRecords?.(range, agentId)}
+      metricsWindow={metricsWindow}
+      compactEmptySummary={agentId === null && shownPending === 0}
+      collapsible
+      collapsed={isFolded}
+      onToggleCollapsed={() => {
+        writeWorkbenchTodayPlanCollapsed(!isFolded);
+        setFolded(!isFolded);
+      }}
+    />
+  );
+}

@@ -1,0 +1,64 @@
+import { useBoard, useBoardState } from '../board/board-context';
+import { useOutreachContext } from '../../store';
+import { OutreachWorkbenchEmptyPoolCard } from '../furniture/OutreachWorkbenchEmptyPoolCard';
+import { OutreachWorkbenchStatusEmpty } from '../furniture/OutreachWorkbenchStatusEmpty';
+import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
+import { buildWorkbenchAcquirePrompt } from '../model/acquire-prompt';
+import type { WorkbenchEmptySurface } from '../model/empty-surface';
+import { useBoardPlace } from './host';
+
+const OF_STATUS = {
+  status_empty_pending: 'pending_approval',
+  status_empty_approved: 'in_progress',
+  status_empty_paused: 'paused',
+} as const;
+const hasStatus = (surface: WorkbenchEmptySurface): surface is keyof typeof OF_STATUS => surface in OF_STATUS;
+
+interface EmptyBoardProps {
+  surface: WorkbenchEmptySurface;
+  /** For whom companies are added here. */
+  defaultAgentId: number | null;
+}
+
+/** In place of companies: why there are none, and what comes next. */
+export function EmptyBoard({ surface, defaultAgentId: id }: EmptyBoardProps) {
+  const board = useBoard();
+  const { isNarrow, isPlanning, acquireBusy = false, onStartAcquire } = useBoardPlace();
+  const data = useBoardState((state) => state.data);
+  const scope = useBoardState((state) => state.query.agentId);
+  const fillPool = useOutreachContext((state) => state.submitPoolFillGenerate);
+  if (surface === 'pending_done_banner')
+    return (
+      <OutreachZeroPendingBanner approvedCount={data?.statusCounts['in_progress'] ?? 0} compact={isNarrow} />
+    );
+  if (hasStatus(surface))
+    return <OutreachWorkbenchStatusEmpty status={OF_STATUS[surface]} compact={isNarrow} />;
+
+  const inScope = data?.agents.filter(({ agent_id }) => scope === null || agent_id === scope) ?? [];
+  const profile = (inScope.length ? inScope : (data?.agents ?? []))
+    .map((agent) => agent.target_profile_description?.trim() ?? '')
+    .find(Boolean);
+  return (
+    <OutreachWorkbenchEmptyPoolCard
+      mode={surface}
+      compact={isNarrow}
+      prospectTotal={data?.prospectTotal ?? 0}
+      {...(profile ? { targetProfile: profile } : {})}
+      replenishBusy={id !== null && isPlanning(id)}
+      acquireBusy={acquireBusy}
+      canEdit={id !== null}
+      onClearFilters={() => void board.clearFilters()}
+      {...(id === null
+        ? {}
+        : {
+            onManualAdd: () => board.store.setState({ dialog: { kind: 'add', agentId: id } }),
+            onReplenish: () => {
+              if (!isPlanning(id)) void fillPool(id);
+            },
+          })}
+      {...(onStartAcquire
+        ? { onStartAcquire: () => onStartAcquire(buildWorkbenchAcquirePrompt([profile]), { autoSend: true }) }
+        : {})}
+    />
+  );
+}

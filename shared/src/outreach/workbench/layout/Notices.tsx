@@ -1,0 +1,83 @@
+import { CircleAlert } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '@/design/controls/button';
+import type { OutreachWorkbenchAgent } from '../../model/workbench';
+import type { ShownGroup } from '../board/groups';
+import styles from './notices.module.css';
+
+interface MailboxNoticeProps {
+  /** Those without a mailbox. */
+  agents: readonly OutreachWorkbenchAgent[];
+  onOpen: ((agentId: number) => void) | undefined;
+}
+/** Without a mailbox nothing goes out: who lacks one, and the way there. */
+export function MailboxNotice({ agents, onOpen }: MailboxNoticeProps) {
+  const [isOpen, setOpen] = useState(false);
+  const [only, ...others] = agents;
+  if (!only) return null;
+  const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) =>
+    onOpen ? (
+      <Button size="small" tone="quiet" aria-label={`去配置邮箱：${name}`} onClick={() => onOpen(id)}>
+        去配置邮箱
+      </Button>
+    ) : null;
+  return (
+    <section className={styles.mailbox} aria-label="发信邮箱">
+      <div>
+        <CircleAlert size={16} aria-hidden />
+        <p>
+          {others.length
+            ? `${agents.length} 个助手尚未绑定发信邮箱，发信前请先完成配置。`
+            : `「${only.agent_name}」尚未绑定发信邮箱，发信前请先完成配置。`}
+        </p>
+        {others.length ? (
+          <Button size="small" tone="quiet" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+            {isOpen ? '收起' : '查看全部'}
+          </Button>
+        ) : (
+          link(only)
+        )}
+      </div>
+      {isOpen && others.length ? (
+        <ul>
+          {agents.map((agent) => (
+            <li key={agent.agent_id}>
+              <span className={styles.name} title={agent.agent_name}>
+                {agent.agent_name}
+              </span>
+              {link(agent)}
+            </li>
+          ))}
+        </ul>
+      ) : null}
+    </section>
+  );
+}
+
+export const PendingBar = ({ count, onShow }: { count: number; onShow: () => void }) => (
+  <div className={styles.pending}>
+    <b>待审批 {count} 家</b>
+    <Button size="small" onClick={onShow}>
+      去处理
+    </Button>
+  </div>
+);
+
+interface PendingSplitProps {
+  count: number;
+  groups: readonly ShownGroup[];
+  onSelect: (agentId: number) => void;
+}
+/** All assistants together show only the first few companies of each. */
+export const PendingSplit = ({ count, groups, onSelect }: PendingSplitProps) => (
+  <p className={styles.split}>
+    待审批 {count} 家：每个助手先展示优先的几条
+    {groups
+      .filter(({ agent, members }) => agent.pending_approval > 0 && members.length)
+      .map(({ agent }) => (
+        <button key={agent.agent_id} type="button" onClick={() => onSelect(agent.agent_id)}>
+          {agent.agent_name}（{agent.pending_approval}）→
+        </button>
+      ))}
+  </p>
+);

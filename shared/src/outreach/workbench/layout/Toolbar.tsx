@@ -1,0 +1,111 @@
+import { Filter } from 'lucide-react';
+import type { RefObject } from 'react';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { Spinner } from '@/design/controls/loading';
+import { FilterTabs } from '@/design/screen';
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoard, useBoardState } from '../board/board-context';
+import {
+  resolveWorkbenchSelectAllTriggerLabel,
+  resolveWorkbenchSelectionSummary,
+  resolveWorkbenchStatusTabCount,
+} from '../model/counts';
+import { countOutreachAdvancedFilterDimensions } from '../model/pool-filter';
+import { BatchToolbar } from './BatchToolbar';
+import { useBoardPlace } from './host';
+import { SearchBox } from './SearchBox';
+import styles from './toolbar.module.css';
+import { useChosen } from './use-chosen';
+
+const STATUS_TABS = [
+  { key: 'all', label: '全部', status: null },
+  { key: 'pending_approval', label: '待审批', status: 'pending_approval' },
+  { key: 'in_progress', label: '已审批', status: 'in_progress' },
+  { key: 'paused', label: '暂停', status: 'paused' },
+] as const;
+
+function StatusTabs() {
+  const board = useBoard();
+  const counts = useBoardState(({ data }) => data?.statusCounts);
+  const statuses = useBoardState(({ query }) => query.filter.poolStatuses);
+  const [only] = statuses.length === 1 ? statuses : [];
+  const chosen = STATUS_TABS.find(({ status }) => status === only) ?? STATUS_TABS[0];
+  return (
+    <FilterTabs
+      label="公司状态"
+      tabs={STATUS_TABS.map(({ key, label, status }) => ({
+        key,
+        label: counts ? `${label}（${resolveWorkbenchStatusTabCount(counts, status)}）` : label,
+      }))}
+      chosen={chosen.key}
+      onChoose={(key) => void board.showStatus(STATUS_TABS.find((tab) => tab.key === key)?.status ?? null)}
+    />
+  );
+}
+
+/** What narrows the board, or what is done with all that are chosen. */
+export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | null>; top: number }) {
+  const board = useBoard();
+  const { isNarrow } = useBoardPlace();
+  const isBatchRunning = useBatchRun((state) => state.isRunning);
+  const progress = useBatchRun((state) => state.progress);
+  const advanced = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
+  const chosen = useChosen();
+  const { state, selectedCount } = chosen;
+  const isLoadingAll = state === 'busy';
+  const summary = resolveWorkbenchSelectionSummary(chosen);
+  const batch = selectedCount > 0 ? <BatchToolbar members={chosen.members} /> : null;
+  const isFree = !selectedCount && !isLoadingAll;
+  return (
+    <div ref={ref} className={styles.toolbar} style={{ top }} data-narrow={isNarrow || undefined}>
+      <div className={styles.line}>
+        {isLoadingAll ? <Spinner size={16} /> : null}
+        <Checkbox
+          className={isLoadingAll ? styles.loading : undefined}
+          label={resolveWorkbenchSelectAllTriggerLabel(isLoadingAll)}
+          title="全选当前筛选条件下的所有潜客"
+          checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
+          disabled={isLoadingAll || isBatchRunning}
+          onChange={() => void board.selectAll()}
+        />
+        {!isNarrow || !isFree ? <i className={styles.divider} /> : null}
+        {selectedCount ? (
+          <>
+            <span className={styles.summary}>{summary}</span>
+            <Button size="small" tone="quiet" aria-label="清空已选" onClick={board.clearSelection}>
+              清空
+            </Button>
+          </>
+        ) : null}
+        {!selectedCount && isLoadingAll ? (
+          <span className={styles.summary}>正在拉取全部可选潜客…</span>
+        ) : null}
+        {isFree && !isNarrow ? <StatusTabs /> : null}
+        {progress ? (
+          <span className={styles.summary} role="status">
+            {progress}
+          </span>
+        ) : null}
+        <div className={styles.end}>
+          {isNarrow ? null : batch}
+          {isFree ? (
+            <>
+              <Button
+                Icon={Filter}
+                className={advanced ? styles.filtered : undefined}
+                onClick={() => board.store.setState({ dialog: { kind: 'filter' } })}
+              >
+                筛选{advanced ? ` (${advanced})` : ''}
+              </Button>
+              <div className={styles.search}>
+                <SearchBox />
+              </div>
+            </>
+          ) : null}
+        </div>
+      </div>
+      {isNarrow && (batch || isFree) ? <div className={styles.second}>{batch ?? <StatusTabs />}</div> : null}
+    </div>
+  );
+}

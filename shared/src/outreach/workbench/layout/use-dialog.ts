@@ -1,0 +1,11 @@
+import { useBatchRun } from '../board/BatchRunProvider';
+import { useBoard, useBoardState } from '../board/board-context';
+
+/** The way out of the open dialog; refused while something is being done. */
+export function useDialog() {
+  const { store } = useBoard();
+  const isBatchRunning = useBatchRun((state) => state.isRunning);
+  const isBusy = useBoardState((state) => state.busyKey !== '') || isBatchRunning;
+  const close = () => store.setState({ dialog: null });
+  return { isBusy, close, cancel: () => (isBusy ? undefined : close()) };
+}

@@ -1,0 +1,36 @@
+import { useRef, useState, type RefObject } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+
+const NARROW_WINDOW = 960;
+const NARROW_BOARD = 760;
+const SHORT_WINDOW = 820;
+
+export const isNarrowWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
+  isMobile || isMobileWeb || width < NARROW_WINDOW;
+export const isShortWindow = ({ height }: ScreenInfo): boolean => height > 0 && height < SHORT_WINDOW;
+
+export interface Size {
+  width: number;
+  height: number;
+}
+/** In whole pixels; 0 until it has been laid out. */
+export function useSize(box: RefObject<HTMLElement | null>): Size {
+  const [size, setSize] = useState<Size>({ width: 0, height: 0 });
+  useOnLayout(box, ({ nativeEvent: { layout } }) => {
+    const { width, height } = layout;
+    // A box that is hidden for a moment keeps its size.
+    if (width > 0) setSize((now) => (now.width === width && now.height === height ? now : { width, height }));
+  });
+  return size;
+}
+
+/** How the board is laid out. In a low window only its toolbar stays in view. */
+export function useBoardLayout() {
+  const box = useRef<HTMLDivElement>(null);
+  const { width } = useSize(box);
+  const isWindowNarrow = useScreenFlag(isNarrowWindow);
+  const isShort = useScreenFlag(isShortWindow);
+  const isNarrow = isWindowNarrow || (width > 0 && width < NARROW_BOARD);
+  return { box, width, isNarrow, isSticky: !isShort && !isNarrow };
+}

@@ -1,0 +1,60 @@
+import { useAuthContext } from '@/core/auth';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { navigation, useCurrentRoutePath } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { useOutreachContext, useOutreachStore } from '../../store';
+import { buildOutreachWorkbenchUrl } from '../../workbench-url';
+import { BatchRunProvider } from '../board/BatchRunProvider';
+import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
+import { OutreachQuickStartFlow } from '../quick-start/OutreachQuickStartFlow';
+import { resolveOutreachLandingSurface } from './landing-surface';
+import { OutreachWorkbenchShell } from './OutreachWorkbenchShell';
+import styles from './shell.module.css';
+
+/** All pages of outreach: texts that were typed and a batch that runs live as long as one of them is shown. */
+export default function OutreachPage() {
+  return (
+    <StepDraftsProvider>
+      <BatchRunProvider>
+        <Landing />
+      </BatchRunProvider>
+    </StepDraftsProvider>
+  );
+}
+
+function Landing() {
+  const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
+  const store = useOutreachStore();
+  const refresh = useOutreachContext((state) => state.refreshAgents);
+  const surface = resolveOutreachLandingSurface({
+    isSessionLoading: useAuthContext((state) => state.loading),
+    isSignedIn: useAuthContext((state) => state.isAuthenticated),
+    isLoaded: useOutreachContext((state) => state.agentsLoaded),
+    hasFailed: useOutreachContext((state) => state.agentsFailure !== null && !state.isLoadingAgents),
+    agentCount: useOutreachContext((state) => state.agents.length),
+  });
+  const complete = async (agentId: number | null) => {
+    // The workbench has to know the assistant that it is to show.
+    await refresh();
+    const isKnown = store.getState().agents.some(({ id }) => id === agentId);
+    const address = isKnown ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
+    navigation.navigate(address, { replace: true });
+  };
+  if (surface === 'workbench' && !isNew) return <OutreachWorkbenchShell />;
+  return (
+    <div className={styles.whole}>
+      <section aria-label="智能触达">
+        {surface === 'loading' ? <LoadingComponent isModal={false} /> : null}
+        {surface === 'failed' && !isNew ? (
+          <LoadFailure fills text="触达助手没有加载出来" onRetry={() => void refresh()} />
+        ) : null}
+        {surface === 'quick_start' || (isNew && surface !== 'loading') ? (
+          <OutreachQuickStartFlow
+            onCompleted={(agentId) => void complete(agentId)}
+            {...(isNew ? { canBack: true, onBack: () => navigation.navigate(ROUTES.OUTREACH) } : {})}
+          />
+        ) : null}
+      </section>
+    </div>
+  );
+}

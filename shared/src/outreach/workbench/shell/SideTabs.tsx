@@ -1,0 +1,43 @@
+import { OutreachProspectOverview, OutreachProspectSidebar } from '../../slots';
+import { OutreachAgentChat } from '../chat/OutreachAgentChat';
+import type { SideTab } from './side-tab';
+import type { SidePanels } from './use-panels';
+
+interface SideTabsProps {
+  panels: SidePanels;
+  containerWidth: number;
+  inset: number;
+  isReadOnly: (agentId: number) => boolean;
+  onOpenEmailRecords: (companyId: number, recordId: number | null) => void;
+}
+
+/** Companies and talks beside the workbench. */
+export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmailRecords }: SideTabsProps) {
+  const draw = (tab: SideTab) =>
+    tab.kind === 'chat' ? (
+      <OutreachAgentChat agentId={tab.agentId} mode={tab.mode} />
+    ) : (
+      <OutreachProspectOverview
+        key={tab.preset?.key ?? tab.tab}
+        agentId={tab.agentId || null}
+        member={tab.member}
+        initialTab={tab.tab}
+        initialRevisionPreset={tab.preset}
+        readOnly={tab.agentId > 0 && isReadOnly(tab.agentId)}
+        onOpenEmailRecords={onOpenEmailRecords}
+      />
+    );
+  return (
+    <OutreachProspectSidebar
+      open={panels.open === 'side' && panels.tabs.length > 0}
+      onClose={panels.close}
+      tabs={panels.tabs.map((tab) => ({ key: tab.key, label: tab.label, content: draw(tab) }))}
+      activeTabKey={panels.activeKey}
+      onActiveKeyChange={panels.activate}
+      onTabsChange={(tabs) => panels.keepTabs(tabs.map(({ key }) => key))}
+      containerWidth={containerWidth}
+      overlay
+      overlayInset={inset}
+    />
+  );
+}

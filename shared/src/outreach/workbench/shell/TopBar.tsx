@@ -1,0 +1,100 @@
+import { CircleHelp, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { getEnvVar } from '@/core/settings';
+import { Button, IconButton } from '@/design/controls/button';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { ActionMenu } from '@/design/controls/menu';
+import { AgentAvatar } from '@/design/icons-product';
+import { showGlobalToast } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import type { OutreachAssistant } from '../../model/assistant';
+import type { OutreachWorkbenchAgent } from '../../model/workbench';
+import { AiGlowButton } from '../../parts/AiGlowButton';
+import { OutreachAssistantStatusPill } from '../../slots';
+import type { OutreachWorkbenchTab } from '../../workbench-url';
+import { OutreachWorkbenchTabHeader } from '../furniture/OutreachWorkbenchTabHeader';
+import styles from './shell.module.css';
+
+interface TopBarProps {
+  width: number;
+  /** In a low or narrow window the way to the help has no words. */
+  isTight: boolean;
+  agents: readonly OutreachAssistant[];
+  selectedAgentId: number | null;
+  tab: OutreachWorkbenchTab;
+  onTabChange: (tab: string) => void;
+  summaryAgents: readonly OutreachWorkbenchAgent[];
+  unreadReplyCount: number;
+  onAsk: (agent: OutreachAssistant) => void;
+}
+
+export function TopBar(props: TopBarProps) {
+  const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
+  const openExternalUrl = useOpenExternalUrl();
+  const help = { Icon: CircleHelp, onClick: () => openExternalUrl(getEnvVar('OUTREACH_HELP_URL', '')) };
+  return (
+    <header className={styles.top} data-stacked={width < 560 || undefined}>
+      <div>
+        <h1>智能触达</h1>
+        {agents.length ? (
+          <OutreachWorkbenchTabHeader
+            activeTab={tab}
+            onTabChange={onTabChange}
+            agents={summaryAgents}
+            unreadReplyCount={unreadReplyCount}
+          />
+        ) : null}
+      </div>
+      <div>
+        {isTight || width < 960 ? (
+          <IconButton {...help} label="使用说明" />
+        ) : (
+          <Button {...help} tone="quiet">
+            使用说明
+          </Button>
+        )}
+        {agents.length ? (
+          <>
+            <AskAi {...props} />
+            <Button Icon={Plus} onClick={() => navigation.navigate(ROUTES.OUTREACH_NEW)}>
+              {width < 760 ? '新建' : '新建触达助手'}
+            </Button>
+          </>
+        ) : null}
+      </div>
+    </header>
+  );
+}
+
+/** Talks with an assistant: with the one in scope, else the user says with whom. */
+function AskAi({ agents, selectedAgentId, onAsk }: TopBarProps) {
+  const [isOpen, setOpen] = useState(false);
+  const chooses = selectedAgentId === null && agents.length > 1;
+  const ask = () => {
+    const agent = agents.find(({ id }) => id === selectedAgentId) ?? agents[0];
+    if (agent) onAsk(agent);
+    else showGlobalToast('请先创建一个触达助手', 'warning');
+  };
+  return (
+    <ActionMenu
+      name="选择助手开启 AI 对话"
+      header={<p className={styles.menuHead}>选择助手开启 AI 对话</p>}
+      open={isOpen}
+      onOpenChange={setOpen}
+      placement="bottom-end"
+      width={260}
+      maxHeight={340}
+      actions={agents.map((agent) => ({
+        key: String(agent.id),
+        label: agent.name.trim() || `助手 #${agent.id}`,
+        picture: <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={24} borderRadius={6} />,
+        note: <OutreachAssistantStatusPill agent={agent} />,
+        run: () => onAsk(agent),
+      }))}
+    >
+      {() => <AiGlowButton label="问问AI" onPress={() => (chooses ? setOpen(!isOpen) : ask())} />}
+    </ActionMenu>
+  );
+}

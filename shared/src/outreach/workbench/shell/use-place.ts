@@ -1,0 +1,78 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import { navigation, subscribeRoute } from '@/routing/navigation';
+import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import {
+  buildOutreachWorkbenchUrl,
+  isOutreachWorkbenchTab,
+  type OutreachWorkbenchTab,
+  type WorkbenchAddress,
+} from '../../workbench-url';
+import { addressOf, readOpening, type Opening } from './opening';
+
+export interface Place extends Opening {
+  /** Changes with every link that filters the board: it then begins anew. */
+  boardKey: number;
+}
+
+/**
+ * Which tab and which assistant the workbench shows. The address says it, whoever has written it: a press here, the
+ * sidebar, a message, the way back.
+ */
+export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
+  const [place, setPlace] = useState<Place>(() => ({
+    ...readOpening(navigation.getCurrentRoute()),
+    boardKey: 0,
+  }));
+  const open = useRef(onOpenConfig);
+  useEffect(() => {
+    open.current = onOpenConfig;
+  });
+  useEffect(() => {
+    let known = '';
+    const follow = () => {
+      const route = navigation.getCurrentRoute();
+      if (route !== ROUTES.OUTREACH && route !== ROUTES.OUTREACH_DETAIL) return;
+      const opening = readOpening(route);
+      const address = addressOf(opening) + (opening.filter?.companyNameKeyword ?? '');
+      if (address !== known || opening.configOf !== null)
+        setPlace(({ boardKey }) => ({ ...opening, boardKey: boardKey + (opening.filter && known ? 1 : 0) }));
+      known = address;
+      if (route !== ROUTES.OUTREACH_DETAIL) return;
+      if (opening.configOf !== null) open.current(opening.configOf);
+      // The same link opens the settings again: it must be another address then.
+      navigation.navigate(addressOf(opening), { replace: true });
+    };
+    follow();
+    return subscribeRoute(follow);
+  }, []);
+
+  const { tab, agentId } = place;
+  useEffect(() => emitCrossPlatformEvent('outreach:workbenchTabChange', { tab }), [tab]);
+
+  const go = useCallback((address: WorkbenchAddress) => {
+    navigation.navigate(buildOutreachWorkbenchUrl(address), { replace: true });
+  }, []);
+  const show = useCallback(
+    (next: { tab?: OutreachWorkbenchTab; agentId?: number | null }) => {
+      const shown = { tab, agentId, ...next };
+      go(shown);
+      emitCrossPlatformEvent('outreach:workbenchScopeChange', shown);
+    },
+    [go, tab, agentId],
+  );
+  useCrossPlatformEvent(
+    'outreach:workbenchScopeChange',
+    (asked) => {
+      const id = 'agentId' in asked ? Number(asked.agentId) : agentId;
+      const next = {
+        agentId: id && id > 0 ? id : null,
+        tab: isOutreachWorkbenchTab(asked.tab) ? asked.tab : tab,
+      };
+      // What was sent from here, and what the address already says, changes nothing.
+      if (next.agentId !== agentId || next.tab !== tab) go(next);
+    },
+    [go, tab, agentId],
+  );
+  return { place, go, show };
+}

@@ -1,0 +1,106 @@
+import { useCallback, useEffect, useState } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { NEW_CHAT_ID } from '@/navigation/new-chat';
+import type { OutreachAssistant } from '../../model/assistant';
+import { resolveOutreachAssistantChat } from '../chat/resolve-assistant-chat';
+import { chatTab } from './tab-of';
+import type { SidePanels } from './use-panels';
+
+/** A search for customers that has not begun by then will not: another one may be started. */
+const STARTS_WITHIN_MS = 15_000;
+const NOBODY = '触达小助手';
+
+/** Talks with assistants beside the workbench, and searches for new customers, which are talks too. */
+export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanels) {
+  const { showTab, unlessUnsaved, open } = panels;
+  const chats = chatContext.useStoreApi();
+  const shell = navigationContext.useStoreApi();
+  const [isStarting, setStarting] = useState(false);
+  /** Assistants whose tab was last opened to look for customers. */
+  const [acquiring, setAcquiring] = useState<readonly number[]>([]);
+
+  const chatOf = useCallback(
+    (whose: OutreachAssistant | undefined) =>
+      resolveOutreachAssistantChat({
+        agentId: whose?.id ?? 0,
+        scheduleChatId: whose?.schedule_chat_id,
+        conversations: shell.getState().conversations,
+      }),
+    [shell],
+  );
+  const openTalk = useCallback(
+    (whose: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
+      const choice = chatOf(whose);
+      const id = whose?.id ?? 0;
+      setAcquiring((now) => [...now.filter((other) => other !== id), ...(mode === 'acquire' ? [id] : [])]);
+      if (isNew || choice.kind === 'create_temp')
+        shell.getState().addNewChat(whose?.name.trim() || NOBODY, whose ? whose.id : undefined);
+      else
+        shell
+          .getState()
+          .handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
+      showTab(chatTab(whose, mode), { anew: true });
+    },
+    [chatOf, shell, showTab],
+  );
+  /** Puts a text into the composer of that chat, and of no other. */
+  const write = useCallback(
+    (chatId: number, presetChatInput: string, autoSend = false) =>
+      chats.getState().enqueueComposerIntent({
+        presetChatInput,
+        autoSend,
+        reuseCurrentConversation: true,
+        targetConversationId: chatId,
+      }),
+    [chats],
+  );
+
+  /** The chat of the assistant in scope, as the list has it. */
+  const chatId = useNavigationContext(({ conversations }) => {
+    const choice = resolveOutreachAssistantChat({
+      agentId: agent?.id ?? 0,
+      scheduleChatId: agent?.schedule_chat_id,
+      conversations,
+    });
+    return choice.kind === 'select' ? choice.chatId : 0;
+  });
+  const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
+  const isAcquire = acquiring.includes(agent?.id ?? 0);
+  useEffect(() => {
+    if (!isStarting) return;
+    if (chatId && isAcquire) return setStarting(false);
+    const timer = setTimeout(() => setStarting(false), STARTS_WITHIN_MS);
+    return () => clearTimeout(timer);
+  }, [isStarting, chatId, isAcquire]);
+
+  // A search that somebody else has started shows itself, once.
+  const [hasShown, setShown] = useState(false);
+  useEffect(() => {
+    if (!isAnswering || hasShown || open) return;
+    setShown(true);
+    openTalk(agent, 'acquire');
+  }, [isAnswering, hasShown, open, openTalk, agent]);
+
+  const acquire = async (prompt: string, autoSend: boolean) => {
+    const choice = chatOf(agent);
+    openTalk(agent, 'acquire');
+    if (isStarting) return;
+    if (choice.kind !== 'select') {
+      setStarting(true);
+      write(NEW_CHAT_ID, prompt, autoSend);
+      return;
+    }
+    // What cannot be read counts as there: a prompt that is sent twice costs twice.
+    const messages = autoSend ? chats.getState().getMessages(choice.chatId) : null;
+    const isEmpty = await messages?.then(
+      ({ length }) => !length,
+      () => false,
+    );
+    if (isEmpty !== false) write(choice.chatId, prompt, isEmpty);
+  };
+  const startAcquire = (prompt: string, { autoSend = false } = {}) =>
+    unlessUnsaved(() => void acquire(prompt, autoSend));
+  return { openTalk, write, startAcquire, acquireBusy: isStarting || (isAnswering && isAcquire) };
+}
