@@ -4,11 +4,12 @@ import styles from './accounts.module.css';
 export const HIGHLIGHT_FLASH_HOLD_MS = 550;
 export const HIGHLIGHT_FLASH_FADE_MS = 950;
 
-/** Draws the eye to what it holds whenever `nonce` is another number above 0. */
+/** Brings into view what it holds, and draws the eye to it, whenever `nonce` is another number above 0. */
 export function HighlightFlash({ nonce = 0, children }: { nonce?: number | undefined; children: ReactNode }) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (nonce <= 0 || !box.current?.animate) return;
+    box.current.scrollIntoView({ block: 'nearest' });
     const duration = HIGHLIGHT_FLASH_HOLD_MS + HIGHLIGHT_FLASH_FADE_MS;
     const lit = { borderColor: 'var(--c-brand-1)', background: 'var(--c-brand-10)' };
     const flash = box.current.animate(

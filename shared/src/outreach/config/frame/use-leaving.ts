@@ -9,7 +9,9 @@ export function useLeaving(leave: () => void) {
   const [isAsking, setAsking] = useState(false);
   return {
     ask: () => {
-      if (isFormDirty(store.getState().editor)) setAsking(true);
+      const { editor, isLoadingDetail } = store.getState();
+      // Until an assistant is there, the form is still that of the one before, which keeps its edits.
+      if (!isLoadingDetail && isFormDirty(editor)) setAsking(true);
       else leave();
     },
     dialog: {
