@@ -11,7 +11,7 @@ import { useOutreachContext } from '../store';
 import { resolveOutreachScheduleEnabled } from '../work-state';
 import styles from './nav.module.css';
 import type { OutreachAgentCardMenuProps } from './props';
-import { useWorkSwitch } from './use-work-switch';
+import { useWorkSwitch } from '../parts/use-work-switch';
 
 const openConfig = (id: number) => navigation.navigate(buildOutreachDetailUrl(id));
 

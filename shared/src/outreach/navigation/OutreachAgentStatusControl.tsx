@@ -2,7 +2,7 @@ import { CirclePause, CirclePlay } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import type { OutreachAgentStatusControlProps } from './props';
 import styles from './status.module.css';
-import { useWorkSwitch } from './use-work-switch';
+import { useWorkSwitch } from '../parts/use-work-switch';
 
 /** Whether an assistant is switched on, and for its owner the way to change that at once. */
 export function OutreachAgentStatusControl({

@@ -2,7 +2,7 @@ import { createContext, useContext, type ReactNode } from 'react';
 import { useScreenFlag, type ScreenInfo } from '@/design/theme';
 
 const POOL_COMPACT_MAX_WIDTH = 900;
-const isNarrow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
+export const isNarrowWindow = ({ width, isMobile, isMobileWeb }: ScreenInfo): boolean =>
   isMobile || isMobileWeb || width < POOL_COMPACT_MAX_WIDTH;
 
 const ListIsNarrow = createContext(false);
@@ -14,6 +14,6 @@ export const PoolCompactWidthProvider = ({ width, children }: { width: number; c
 
 /** Whether cards are drawn for a narrow place. */
 export function usePoolCompact(): boolean {
-  const isWindowNarrow = useScreenFlag(isNarrow);
+  const isWindowNarrow = useScreenFlag(isNarrowWindow);
   return useContext(ListIsNarrow) || isWindowNarrow;
 }

@@ -1,6 +1,33 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { Info } from 'lucide-react';
+import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
+import styles from './banners.module.css';
 import type { OutreachPointsHoldBannerProps } from './props';
 
-export const OutreachPointsHoldBanner = (_: OutreachPointsHoldBannerProps) => (
-  <PendingPart title="积分提示" />
-);
+const POINTS_LOW_THRESHOLD = 100;
+
+/** Mails wait for points, or soon will. */
+export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachPointsHoldBannerProps) {
+  const openMembershipCenter = useOpenMembershipCenter();
+  const isLow = pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
+  if (heldSteps <= 0 && !isLow) return null;
+  return (
+    <div className={styles.points} role="status">
+      <Info size={16} aria-hidden />
+      <p>
+        {heldSteps > 0 ? (
+          <>
+            小鱼干不足，<b>{heldSteps}</b> 封开发信已暂停发送；充值后 10 分钟内自动补发。
+          </>
+        ) : (
+          <>
+            小鱼干仅剩 <b>{pointsBalance}</b>，低于 {POINTS_LOW_THRESHOLD}
+            ，今天的开发信可能发不出去；建议先充值避免中断。
+          </>
+        )}{' '}
+        <button type="button" onClick={openMembershipCenter}>
+          去充值
+        </button>
+      </p>
+    </div>
+  );
+}

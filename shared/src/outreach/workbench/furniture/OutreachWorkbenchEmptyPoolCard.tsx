@@ -1,6 +1,127 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { Filter, Sparkles, Users, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import styles from './empty.module.css';
 import type { OutreachWorkbenchEmptyPoolCardProps } from './props';
 
-export const OutreachWorkbenchEmptyPoolCard = (_: OutreachWorkbenchEmptyPoolCardProps) => (
-  <PendingPart title="空触达池" />
+/** In place of companies: why there are none, and how some would come. */
+export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPoolCardProps) {
+  const {
+    mode,
+    prospectTotal = 0,
+    targetProfile,
+    canEdit = true,
+    compact,
+    acquireBusy,
+    replenishBusy,
+  } = props;
+  const { onClearFilters, onManualAdd, onReplenish, onStartAcquire } = props;
+  const look = { compact };
+  if (mode === 'filtered_empty')
+    return (
+      <Empty
+        {...look}
+        Icon={Filter}
+        title="暂无符合条件的池内公司"
+        text="当前搜索或筛选条件下没有匹配记录，可清空筛选后查看全部公司。"
+      >
+        {onClearFilters ? <Button onClick={onClearFilters}>清空筛选条件</Button> : null}
+      </Empty>
+    );
+  if (mode === 'planning')
+    return (
+      <Empty
+        {...look}
+        title="正在后台匹配潜客并生成触达计划"
+        text="AI 正在依据助手配置从潜客库挑选合适企业并规划首轮触达方案，结果将自动刷新，无需手动刷新页面。"
+      />
+    );
+  if (mode === 'empty_with_prospects')
+    return (
+      <Empty
+        {...look}
+        Icon={Users}
+        title="触达池暂无公司"
+        text={
+          prospectTotal > 0
+            ? `潜客库中已有 ${prospectTotal} 家潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。`
+            : '你的潜客库中已有潜客，可手动挑选、自动按配置筛选入池，或继续使用 AI 获客。'
+        }
+      >
+        {canEdit && onManualAdd ? (
+          <Button tone="primary" onClick={onManualAdd}>
+            手动从潜客补池
+          </Button>
+        ) : null}
+        {canEdit && onReplenish ? (
+          <Deed busy={replenishBusy} busyText="正在自动补池…" onClick={onReplenish}>
+            自动按配置从潜客筛选入池
+          </Deed>
+        ) : null}
+        {onStartAcquire ? (
+          <Deed busy={acquireBusy} busyText="AI 获客进行中…" onClick={onStartAcquire}>
+            获客
+          </Deed>
+        ) : null}
+      </Empty>
+    );
+  const profile = targetProfile?.trim();
+  return (
+    <Empty
+      {...look}
+      Icon={Sparkles}
+      title="还没有待触达的公司与潜客"
+      text="点击下方按钮，将直接在右侧打开 AI 获客对话并自动带入你的触达目标画像开始获客。"
+      note={
+        profile ? (
+          <div className={styles.profile}>
+            <h4>将自动带入的触达目标画像</h4>
+            <p title={profile}>{profile}</p>
+          </div>
+        ) : null
+      }
+    >
+      {onStartAcquire ? (
+        <Deed busy={acquireBusy} busyText="AI 获客进行中…" primary onClick={onStartAcquire}>
+          使用触达画像 AI 获客
+        </Deed>
+      ) : null}
+    </Empty>
+  );
+}
+
+interface EmptyProps {
+  compact: boolean | undefined;
+  /** Without one it is at work. */
+  Icon?: LucideIcon;
+  title: string;
+  text: string;
+  note?: ReactNode;
+  children?: ReactNode;
+}
+const Empty = ({ compact, Icon, title, text, note, children }: EmptyProps) => (
+  <section className={styles.card} data-compact={compact || undefined}>
+    <span className={styles.circle}>
+      {Icon ? <Icon size={compact ? 16 : 22} aria-hidden /> : <Spinner size={compact ? 16 : 22} />}
+    </span>
+    <h3>{title}</h3>
+    <p className={styles.text}>{text}</p>
+    {note}
+    <div className={styles.deeds}>{children}</div>
+  </section>
+);
+
+interface DeedProps {
+  busy: boolean | undefined;
+  busyText: string;
+  primary?: boolean;
+  onClick: () => void;
+  children: string;
+}
+const Deed = ({ busy = false, busyText, primary = false, onClick, children }: DeedProps) => (
+  <Button tone={primary ? 'primary' : 'plain'} disabled={busy} onClick={onClick}>
+    {busy ? <Spinner size={14} color="currentColor" /> : null}
+    {busy ? busyText : children}
+  </Button>
 );

@@ -1,6 +1,36 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ControlGroup } from '@/design/controls/group';
+import { Tooltip } from '@/design/controls/tooltip';
+import { OUTREACH_WORKBENCH_TABS } from '../../workbench-url';
+import { resolveWorkbenchActionableCount } from '../model/counts';
 import type { OutreachWorkbenchTabHeaderProps } from './props';
+import styles from './tab-header.module.css';
 
-export const OutreachWorkbenchTabHeader = (_: OutreachWorkbenchTabHeaderProps) => (
-  <PendingPart title="工作台标签" />
-);
+/** The parts of the outreach page, with what waits for the user in each. */
+export function OutreachWorkbenchTabHeader(props: OutreachWorkbenchTabHeaderProps) {
+  const { activeTab, onTabChange, agents, unreadReplyCount = 0 } = props;
+  const counts: Record<string, number> = {
+    workbench: resolveWorkbenchActionableCount(agents),
+    email_records: unreadReplyCount,
+  };
+  return (
+    <ControlGroup label="智能触达" className={styles.tabs}>
+      {OUTREACH_WORKBENCH_TABS.map(({ key, label }) => {
+        const count = counts[key] ?? 0;
+        const replies = key === 'email_records' && count > 0 ? `${count} 条未读客户回复` : '';
+        return (
+          <Tooltip key={key} content={replies && `${replies}，点开查看`} placement="bottom" delay={300}>
+            <button
+              type="button"
+              aria-pressed={key === activeTab}
+              aria-label={replies ? `${label}，${replies}` : label}
+              onClick={() => onTabChange(key)}
+            >
+              {label}
+              {count > 0 ? <b>{count > 99 ? '99+' : count}</b> : null}
+            </button>
+          </Tooltip>
+        );
+      })}
+    </ControlGroup>
+  );
+}

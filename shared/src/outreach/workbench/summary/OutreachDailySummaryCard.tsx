@@ -1,6 +1,67 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ChevronDown, ClipboardList } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { useWorkSwitch } from '../../parts/use-work-switch';
+import { resolveOutreachScheduleEnabled } from '../../work-state';
+import { resolveEmptyDailySummaryLine } from '../model/digest-text';
+import { dayOf } from './day-of';
+import { DayColumns } from './DayColumns';
 import type { OutreachDailySummaryCardProps } from './props';
+import styles from './summary.module.css';
 
-export const OutreachDailySummaryCard = (_: OutreachDailySummaryCardProps) => (
-  <PendingPart title="每日小结" />
-);
+/** Yesterday and today, of one assistant or of all together: in full, folded, or one line when there is nothing to tell. */
+export function OutreachDailySummaryCard(card: OutreachDailySummaryCardProps) {
+  const { summary, agent, collapsible, collapsed, onToggleCollapsed, compactEmptySummary } = card;
+  const day = dayOf(summary);
+  if (!day) return null;
+  const { title, metrics, sections, featured, others } = day;
+  const companies = others.reduce((sum, { count }) => sum + count, 0);
+  const emptyLine = resolveEmptyDailySummaryLine({
+    hasMetrics: metrics.length > 0,
+    remaining: featured ? 0 : companies,
+    total: companies + (featured?.count ?? 0),
+    scheduleEnabled: agent ? resolveOutreachScheduleEnabled(agent) : true,
+  });
+  if (compactEmptySummary && !collapsible && emptyLine) return <EmptyLine {...card} text={emptyLine} />;
+  if (!collapsible || !collapsed) return <DayColumns card={card} day={day} />;
+  return (
+    <div className={styles.bar}>
+      <ClipboardList size={16} aria-hidden />
+      <p>
+        <b>{title}</b>
+        {' · '}
+        {sections.map((section) => `${section.title} ${section.count}`).join(' · ') || '暂无今日计划'}
+      </p>
+      {onToggleCollapsed ? (
+        <Button size="small" tone="quiet" aria-expanded={false} onClick={onToggleCollapsed}>
+          展开今日计划
+          <ChevronDown size={14} aria-hidden />
+        </Button>
+      ) : null}
+    </div>
+  );
+}
+
+function EmptyLine({
+  agent,
+  onToggleAgent,
+  canEditAgent = true,
+  text,
+}: OutreachDailySummaryCardProps & { text: string }) {
+  const { ask, dialog } = useWorkSwitch(
+    false,
+    async (enabled) => (agent && (await onToggleAgent?.(agent.id, enabled))) ?? false,
+  );
+  const canResume = agent && !resolveOutreachScheduleEnabled(agent) && onToggleAgent && canEditAgent;
+  return (
+    <div className={styles.bar}>
+      <ClipboardList size={16} aria-hidden />
+      <p title={text}>{text}</p>
+      {canResume ? (
+        <Button size="small" tone="quiet" onClick={ask}>
+          恢复工作
+        </Button>
+      ) : null}
+      {dialog}
+    </div>
+  );
+}

@@ -1,0 +1,131 @@
+import { useState } from 'react';
+import { ChatProvider } from '@/conversation/chat-store';
+import { AuthProvider } from '@/core/auth';
+import { CreditProvider } from '@/credit/store';
+import type { GalleryEntry } from '@/design/gallery-entry';
+import { NavigationProvider } from '@/navigation/navigation-context';
+import { NavigationUIProvider } from '@/routing/navigation-ui';
+import { OutreachProvider } from '../../store';
+import { EXAMPLE_ASSISTANTS } from '../example-assistants';
+import { OutreachPointsHoldBanner } from './OutreachPointsHoldBanner';
+import { OutreachWorkbenchAgentHeader } from './OutreachWorkbenchAgentHeader';
+import { OutreachWorkbenchEmptyPoolCard } from './OutreachWorkbenchEmptyPoolCard';
+import { OutreachWorkbenchStatusEmpty } from './OutreachWorkbenchStatusEmpty';
+import { OutreachWorkbenchTabHeader } from './OutreachWorkbenchTabHeader';
+import { OutreachZeroPendingBanner } from './OutreachZeroPendingBanner';
+import type { OutreachWorkbenchAgentHeaderProps } from './props';
+
+const nothing = () => undefined;
+const Stores = ({ children }: { children: React.ReactNode }) => (
+  <AuthProvider>
+    <NavigationUIProvider>
+      <NavigationProvider>
+        <ChatProvider>
+          <CreditProvider>
+            <OutreachProvider>
+              <div style={{ display: 'grid', gap: 16, width: 960 }}>{children}</div>
+            </OutreachProvider>
+          </CreditProvider>
+        </ChatProvider>
+      </NavigationProvider>
+    </NavigationUIProvider>
+  </AuthProvider>
+);
+
+function Head({ width, ...more }: Partial<OutreachWorkbenchAgentHeaderProps> & { width?: number }) {
+  const [collapsed, setCollapsed] = useState(false);
+  const agent = 'agent' in more ? more.agent : EXAMPLE_ASSISTANTS.working;
+  return (
+    <div style={{ width }}>
+      <OutreachWorkbenchAgentHeader
+        agentId={agent?.id ?? 24}
+        name={agent?.name ?? 'Luna'}
+        pendingApproval={3}
+        mode="all"
+        onToggleWork={nothing}
+        onManualAdd={nothing}
+        onReplenish={nothing}
+        onOpenConfig={nothing}
+        onSelectScope={nothing}
+        onToggleCollapse={() => setCollapsed(!collapsed)}
+        {...more}
+        agent={agent}
+        collapsed={collapsed}
+      />
+    </div>
+  );
+}
+
+function Tabs() {
+  const [tab, setTab] = useState('workbench');
+  const agents = [{ agent_id: 1, agent_name: 'Luna', pending_approval: 12, total: 45 }];
+  return (
+    <OutreachWorkbenchTabHeader activeTab={tab} onTabChange={setTab} agents={agents} unreadReplyCount={120} />
+  );
+}
+const empty = {
+  onClearFilters: nothing,
+  onManualAdd: nothing,
+  onReplenish: nothing,
+  onStartAcquire: nothing,
+};
+const PROFILE =
+  '德国、荷兰与比利时的灯具批发商和户外照明工程商，年采购额 50 万欧元以上，有自己的仓库，经营 LED 面板、庭院灯和路灯，近两年从中国或越南进口过同类产品，决策人是采购经理或产品经理，愿意先用样品和小批量试单，重视 CE、RoHS 认证与稳定的交期。';
+
+export default {
+  title: '工作台的标题、横幅和空状态',
+  wide: true,
+  states: {
+    分页: <Tabs />,
+    助手标题: (
+      <Stores>
+        <Head />
+        <Head agent={EXAMPLE_ASSISTANTS.paused} planning />
+        <Head agent={EXAMPLE_ASSISTANTS.resting} mode="single" workToggleBusy />
+        <Head agent={EXAMPLE_ASSISTANTS.working} readOnly />
+        <Head agent={undefined} enabled={false} />
+        <Head agent={EXAMPLE_ASSISTANTS.resting} narrow width={560} />
+        <Head agent={undefined} narrow width={560} />
+      </Stores>
+    ),
+    小鱼干: (
+      <Stores>
+        <OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />
+        <OutreachPointsHoldBanner heldSteps={0} pointsBalance={99} />
+      </Stores>
+    ),
+    没有公司: (
+      <Stores>
+        <OutreachWorkbenchEmptyPoolCard {...empty} mode="empty_no_prospects" targetProfile={PROFILE} />
+        <OutreachWorkbenchEmptyPoolCard
+          {...empty}
+          mode="empty_with_prospects"
+          prospectTotal={128}
+          replenishBusy
+        />
+        <OutreachWorkbenchEmptyPoolCard {...empty} mode="filtered_empty" />
+        <OutreachWorkbenchEmptyPoolCard {...empty} mode="planning" />
+        <OutreachWorkbenchEmptyPoolCard
+          {...empty}
+          mode="empty_no_prospects"
+          targetProfile={PROFILE}
+          acquireBusy
+          compact
+        />
+      </Stores>
+    ),
+    状态为空: (
+      <Stores>
+        <OutreachWorkbenchStatusEmpty status="pending_approval" />
+        <OutreachWorkbenchStatusEmpty status="in_progress" compact />
+        <OutreachWorkbenchStatusEmpty status="paused" compact />
+      </Stores>
+    ),
+    今日已清空: (
+      <Stores>
+        <OutreachZeroPendingBanner approvedCount={9} />
+        <OutreachZeroPendingBanner compact />
+      </Stores>
+    ),
+  },
+} satisfies GalleryEntry;

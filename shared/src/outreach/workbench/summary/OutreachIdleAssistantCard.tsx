@@ -1,0 +1,69 @@
+import { ArrowRight, CirclePlay, Clock } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { AgentAvatar } from '@/design/icons-product';
+import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import { outreachResumeBlockMessage } from '../../model/resume-block';
+import { formatOutreachWorkHoursDetail, OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { useWorkSwitch } from '../../parts/use-work-switch';
+import { OutreachAssistantStatusPill } from '../../slots';
+import styles from './idle-card.module.css';
+import type { OutreachIdleAssistantCardProps } from './props';
+
+const DEFAULT_WORKDAYS = [1, 2, 3, 4, 5];
+
+/** An assistant that does nothing today: why, and what would change that. */
+export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps) {
+  const { agent, kind, onResume, onEditSchedule, canEdit = true } = props;
+  const { ask, dialog, isBusy } = useWorkSwitch(
+    false,
+    async () => (await onResume?.(agent.id, true)) ?? false,
+    outreachResumeBlockMessage(agent.prompt_slots),
+  );
+  const workdays = agent.prompt_slots?.schedule?.workdays;
+  const days = workdays?.length ? workdays : DEFAULT_WORKDAYS;
+  return (
+    <section className={styles.card} aria-label={agent.name}>
+      <header>
+        <span className={styles.face}>
+          <AgentAvatar
+            size={48}
+            borderRadius={12}
+            name={agent.name}
+            avatarUrl={resolveOutreachAvatarId(agent)}
+          />
+          <span aria-hidden>💤</span>
+        </span>
+        <h4 title={agent.name}>{agent.name}</h4>
+        <OutreachAssistantStatusPill state={kind} />
+      </header>
+      {kind === 'paused' && canEdit && onResume ? (
+        <Button tone="primary" Icon={CirclePlay} disabled={isBusy} onClick={ask}>
+          恢复工作
+        </Button>
+      ) : null}
+      {kind === 'resting' ? (
+        <div className={styles.rhythm}>
+          <ul aria-label="工作日">
+            {OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => (
+              <li key={value} data-on={days.includes(value) || undefined}>
+                {label}
+              </li>
+            ))}
+          </ul>
+          <p>
+            <Clock size={14} aria-hidden />
+            工作时间
+            <span>{formatOutreachWorkHoursDetail(agent.prompt_slots ?? {}) ?? '未设置'}</span>
+          </p>
+          {canEdit ? (
+            <Button size="small" onClick={onEditSchedule}>
+              修改排班
+              <ArrowRight size={14} aria-hidden />
+            </Button>
+          ) : null}
+        </div>
+      ) : null}
+      {dialog}
+    </section>
+  );
+}

@@ -1,0 +1,71 @@
+import { ChevronUp, ClipboardList } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import type { OutreachAssistantIdleReason } from '../../work-state';
+import type { OutreachPlanSection } from '../../model/daily-digest';
+import type { Day } from './day-of';
+import { OutreachIdleAssistantCard } from './OutreachIdleAssistantCard';
+import { PlanSectionCard } from './PlanSectionCard';
+import type { OutreachDailySummaryCardProps } from './props';
+import styles from './summary.module.css';
+import { useReadMarks } from './use-read-marks';
+
+interface PlanColumnProps {
+  card: OutreachDailySummaryCardProps;
+  day: Day;
+  idle: OutreachAssistantIdleReason;
+  lines: number;
+}
+
+/** What today holds, and the way to the companies it is about. */
+export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
+  const { title, featured, others } = day;
+  const { agent, collapsible, onToggleCollapsed, onFilterByAdvice } = card;
+  const { isUnread, mark } = useReadMarks(agent ? agent.id : null);
+  const section = (one: OutreachPlanSection) => (
+    <PlanSectionCard
+      key={one.key || one.title}
+      section={one}
+      featured={one === featured}
+      unread={isUnread(one)}
+      lines={lines}
+      leadsOn={onFilterByAdvice !== undefined}
+      onOpen={() => {
+        void mark(one);
+        onFilterByAdvice?.(one.key.trim());
+      }}
+    />
+  );
+  return (
+    <>
+      <h3 className={styles.title}>
+        <ClipboardList size={16} aria-hidden />
+        {title}
+        {collapsible && onToggleCollapsed ? (
+          <Button size="small" tone="quiet" aria-expanded onClick={onToggleCollapsed}>
+            收起今日计划
+            <ChevronUp size={14} aria-hidden />
+          </Button>
+        ) : null}
+      </h3>
+      {agent && idle ? (
+        <div className={styles.idle}>
+          <p>
+            小助手在休息，暂无今日工作计划哦
+            <br />
+            {idle === 'paused' ? '点击恢复工作重新激活小助手吧' : '调整小助手的排班'}
+          </p>
+          <OutreachIdleAssistantCard
+            agent={agent}
+            kind={idle}
+            canEdit={card.canEditAgent ?? true}
+            {...(card.onToggleAgent ? { onResume: card.onToggleAgent } : {})}
+            {...(card.onEditSchedule ? { onEditSchedule: card.onEditSchedule } : {})}
+          />
+        </div>
+      ) : null}
+      {!idle && featured ? section(featured) : null}
+      {!idle && others.length ? <div className={styles.grid}>{others.map(section)}</div> : null}
+      {!idle && !featured && !others.length ? <p className={styles.none}>暂无今日计划</p> : null}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { Bell, ChevronRight } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { GeneralExpandableText } from '@/design/controls/text';
+import type { OutreachPlanSection } from '../../model/daily-digest';
+import { buildPlanSummarySegments, handoffTitle } from '../model/digest-text';
+import styles from './summary.module.css';
+
+interface PlanSectionCardProps {
+  section: OutreachPlanSection;
+  /** Customers have answered: that comes before all else. */
+  featured?: boolean;
+  unread: boolean;
+  lines: number;
+  /** Whether the board shows the companies it is about. */
+  leadsOn: boolean;
+  onOpen: () => void;
+}
+
+export function PlanSectionCard(props: PlanSectionCardProps) {
+  const { section, featured = false, unread, lines, leadsOn, onOpen } = props;
+  const title = featured ? handoffTitle(section.title) : section.title;
+  return (
+    <GeneralPressable
+      className={styles.section}
+      webDomProps={{ 'data-featured': featured || undefined }}
+      accessibilityLabel={unread && !featured ? `${title}，未读` : title}
+      onPress={onOpen}
+    >
+      <div className={styles.head}>
+        {featured ? <Bell size={16} aria-hidden /> : null}
+        {unread && !featured ? <i aria-hidden /> : null}
+        <h4 title={title}>{title}</h4>
+        <p className={styles.count}>
+          {section.count}
+          <small>家</small>
+        </p>
+      </div>
+      {section.summary?.trim() ? (
+        <GeneralExpandableText lines={lines} expandLabel="展开全文" collapseLabel="收起全文">
+          {featured
+            ? section.summary.trim()
+            : buildPlanSummarySegments(section).map(({ text, isStrong }, place) =>
+                // oxlint-disable-next-line react/no-array-index-key -- pieces of one text, in its order
+                isStrong ? <b key={place}>{text}</b> : text,
+              )}
+        </GeneralExpandableText>
+      ) : null}
+      {leadsOn ? (
+        // The card takes the press, by pointer and by key.
+        <Button size="small" className={styles.go} tabIndex={-1} aria-label={`去看看${title}`}>
+          去看看
+          <ChevronRight size={14} aria-hidden />
+        </Button>
+      ) : null}
+    </GeneralPressable>
+  );
+}

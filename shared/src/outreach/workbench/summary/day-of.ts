@@ -1,0 +1,28 @@
+import type { OutreachDailyDigest, OutreachPlanSection } from '../../model/daily-digest';
+import { formatWorkDate } from '../model/digest-text';
+import { metricCards, type MetricCard } from './metric-cards';
+
+/** A digest as it is shown. */
+export interface Day {
+  title: string;
+  metrics: readonly MetricCard[];
+  /** All that concerns companies, in its order. */
+  sections: readonly OutreachPlanSection[];
+  /** Customers have answered: shown before all else. */
+  featured: OutreachPlanSection | undefined;
+  others: readonly OutreachPlanSection[];
+}
+
+export function dayOf(digest: Partial<OutreachDailyDigest>): Day | null {
+  const { yesterday_metrics, today_plan, work_date } = digest;
+  if (!yesterday_metrics && !today_plan) return null;
+  const date = formatWorkDate(today_plan?.work_date) || formatWorkDate(work_date);
+  const sections = today_plan?.sections?.filter(({ count }) => count > 0) ?? [];
+  return {
+    title: date ? `今日计划（${date}）` : '今日计划',
+    metrics: metricCards(yesterday_metrics),
+    sections,
+    featured: sections.find(({ key }) => key === 'handoff'),
+    others: sections.filter(({ key }) => key !== 'handoff'),
+  };
+}

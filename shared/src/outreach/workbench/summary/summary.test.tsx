@@ -1,0 +1,77 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
+import type { OutreachPlanSection, OutreachTodayPlanData } from '../../model/daily-digest';
+import { EXAMPLE_ASSISTANTS } from '../example-assistants';
+import { EXAMPLE_SECTIONS, exampleDigest, NOTHING_DONE } from './example-digest';
+import { OutreachDailySummaryCard } from './OutreachDailySummaryCard';
+import type { OutreachDailySummaryCardProps } from './props';
+
+const service = testService({ as: 'complete' });
+const show = (props: Partial<OutreachDailySummaryCardProps>) =>
+  render(
+    <OutreachDailySummaryCard
+      summary={exampleDigest(Object.values(EXAMPLE_SECTIONS))}
+      agent={EXAMPLE_ASSISTANTS.working}
+      {...props}
+    />,
+  );
+
+const isNews = ({ key, unread, count }: OutreachPlanSection) => key !== 'handoff' && unread && count > 0;
+it('opens the companies of a section at once, tells the service that it was read, and once only', async () => {
+  const plan = (await getOutreachWorkbenchTodayPlan()).data as OutreachTodayPlanData;
+  const latest = plan.agents
+    ?.map((agent) => agent.latest)
+    .find((one) => one?.today_plan.sections.some(isNews));
+  const section = latest?.today_plan.sections.find(isNews);
+  if (!latest?.agent_id || !section) throw new Error('the service has no unread section');
+  const onFilterByAdvice = vi.fn();
+  show({ summary: latest, agent: { ...EXAMPLE_ASSISTANTS.working, id: latest.agent_id }, onFilterByAdvice });
+
+  const user = userEvent.setup();
+  await user.dblClick(screen.getByRole('button', { name: `${section.title}，未读` }));
+  expect(onFilterByAdvice).toHaveBeenCalledWith(section.key);
+  await user.click(await screen.findByRole('button', { name: section.title }));
+  expect(service.sent(`POST /agents/${latest.agent_id}/outreach-digest/today-plan/read`)).toHaveLength(1);
+});
+
+it('asks before work goes on, and keeps asking until it does', async () => {
+  const answers = [false, true];
+  const onToggleAgent = vi.fn(() => Promise.resolve(answers.shift() ?? false));
+  show({ agent: EXAMPLE_ASSISTANTS.paused, onToggleAgent });
+  expect(screen.queryByText('新加入触达池')).toBeNull();
+
+  const user = userEvent.setup();
+  await user.click(screen.getByRole('button', { name: '恢复工作' }));
+  expect(onToggleAgent).not.toHaveBeenCalled();
+  await user.click(screen.getByRole('button', { name: '确认恢复' }));
+  await user.click(await screen.findByRole('button', { name: '确认恢复' }));
+  expect(onToggleAgent.mock.calls).toEqual([
+    [22, true],
+    [22, true],
+  ]);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});
+
+it('leads to the mails of the days that its figures cover', async () => {
+  const onOpenEmailRecords = vi.fn();
+  const agent = { ...EXAMPLE_ASSISTANTS.working, prompt_slots: { schedule: { workdays: [1, 2, 3, 4, 5] } } };
+  show({ agent, onOpenEmailRecords });
+  expect(screen.getByText(/近几日进展/).textContent).toContain('（3-7～3-9）');
+  await userEvent.click(screen.getByRole('button', { name: '发开发信，去看看发信记录' }));
+  expect(onOpenEmailRecords.mock.calls).toEqual([[{ start: '2025-03-07', end: '2025-03-09' }]]);
+});
+
+it.each([
+  ['folded', { collapsible: true, collapsed: true }, '今日计划（3-10） · 建议人工接管 2 · 新加入触达池 5'],
+  [
+    'in one line',
+    { compactEmptySummary: true, summary: exampleDigest([], NOTHING_DONE), agent: EXAMPLE_ASSISTANTS.paused },
+    '小助手已暂停，恢复工作后开始规划今日计划',
+  ],
+])('can be shown %s', (_, props, text) => {
+  const { container } = show(props);
+  expect(container.textContent).toContain(text);
+});
