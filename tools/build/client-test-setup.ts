@@ -1,6 +1,6 @@
 import { setImmediate } from 'node:timers/promises';
 import { cleanup, configure } from '@testing-library/react';
-import { afterAll, afterEach } from 'vitest';
+import { afterAll, afterEach, vi } from 'vitest';
 import { localDeployment } from './deployment.mjs';
 
 // The client reads its settings when it is first imported, so they must be in the page before that.
@@ -20,5 +20,8 @@ afterEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
 });
-// The next file gets an empty page.
-afterAll(() => document.body.replaceChildren());
+// The next file gets an empty page. Stores load their work after their screen is there; a file may end before that.
+afterAll(async () => {
+  await vi.dynamicImportSettled();
+  document.body.replaceChildren();
+});

@@ -1,4 +1,5 @@
 import { ControlGroup } from '@/design/controls/group';
+import { readReportFileIdFromPath } from '@/routing/report-link';
 import { isKbCreated } from '../api/task-state';
 import { KbIcon, type KbIconName } from '../kit';
 import { useKnowledgeBaseContext } from '../store';
@@ -24,7 +25,9 @@ function useDirectory() {
 /** The sidebar's way through the knowledge base: its views, and below them the pages or documents of the open one. */
 export function KnowledgeBaseSecondNav() {
   const { nav, created } = useDirectory();
-  const { view, pagePath, deliverableSlug } = useKbRoute();
+  const { view: lastView, pagePath, deliverableSlug } = useKbRoute();
+  // Reports are files, whichever view was open before.
+  const view = readReportFileIdFromPath() ? 'files' : lastView;
   const items = KNOWLEDGE_BASE_VIEW_ITEMS.filter(
     ({ key }) => created || key === 'overview' || key === 'files',
   );

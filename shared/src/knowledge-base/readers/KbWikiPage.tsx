@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { toUserMessage } from '@/core/errors';
 import type { KbNavEntry, KbPage } from '../api/records';
 import { KbButton, KbIcon, KbSkeleton } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
@@ -24,7 +25,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
   const { data, failure, retry } = useKbPage(pagePath, refreshToken);
   const entry = nav.find(({ path }) => path === pagePath);
   const folder = folderOf(nav, entry);
-  const error = data || !failure ? null : failure.error || '页面读取失败';
+  const error = data || !failure ? null : toUserMessage(failure, { fallback: '页面读取失败' }).message;
   const known = data ? data.title || pagePath : '';
   const title = error ?? (known || entry?.title || pagePath);
   useEffect(() => onTitleChange(error ?? known), [error, known, onTitleChange]);

@@ -1,10 +1,15 @@
 import { useState } from 'react';
 import { InlineFeedbackPrompt } from '@/feedback/InlineFeedbackPrompt';
-import { KbStateCard } from '../kit';
+import { KbButton, KbStateCard } from '../kit';
 import { SEARCH_SCOPES, type SearchScope } from './hits';
 
+interface KbSearchGapProps {
+  query: string;
+  scope: SearchScope;
+  onSearchAll: () => void;
+}
 /** Nothing was found: what to try, and whether the knowledge base lacks it. */
-export function KbSearchGap({ query, scope }: { query: string; scope: SearchScope }) {
+export function KbSearchGap({ query, scope, onSearchAll }: KbSearchGapProps) {
   const [day] = useState(() => new Date().toISOString().slice(0, 10));
   const label = SEARCH_SCOPES.find(({ key }) => key === scope)?.label;
   return (
@@ -20,6 +25,7 @@ export function KbSearchGap({ query, scope }: { query: string; scope: SearchScop
           icon="search"
           title="当前范围内没有结果"
           description={`当前范围「${label}」没有匹配内容，可以切回「全部」再试一次。搜索只覆盖当前企业的企业档案。`}
+          actions={<KbButton label="搜索全部" onPress={onSearchAll} />}
         />
       )}
       <InlineFeedbackPrompt

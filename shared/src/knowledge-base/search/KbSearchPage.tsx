@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { FilterTabs } from '@/design/screen';
@@ -27,7 +28,7 @@ export function KbSearchPage(props: KbSearchPageProps) {
   };
   const [scope, setScope] = useState<SearchScope>('all');
   const { found, isSearching, failure, retry, searchNow } = useSearch(text, scope);
-  const error = failure && (failure.error || '搜索失败');
+  const error = failure && toUserMessage(failure, { fallback: '搜索失败' }).message;
   const tell = useRef(onError);
   useLayoutEffect(() => {
     tell.current = onError;
@@ -46,7 +47,8 @@ export function KbSearchPage(props: KbSearchPageProps) {
         <KbSkeletonStack rows={3} />
       </div>
     );
-  else if (found && !isSearching && !hits.length) body = <KbSearchGap query={found.query} scope={scope} />;
+  else if (found && !isSearching && !hits.length)
+    body = <KbSearchGap query={found.query} scope={scope} onSearchAll={() => setScope('all')} />;
   else if (found)
     body = (
       <KbSearchHits

@@ -1,5 +1,11 @@
-import { expect, test } from 'vitest';
+import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
 import { humanizeKbSearchPath } from './hits';
+import { KbSearchPage } from './KbSearchPage';
 import { parseSearchSnippet } from './snippet';
 
 const shown = (snippet: string | null) =>
@@ -26,3 +32,42 @@ test.each([
   ['/src/100%.png', '图片资料 / 100%.png'],
   ['/other/x.md', '标题'],
 ])('%s is called %s', (path, name) => expect(humanizeKbSearchPath({ path, title: '标题' })).toBe(name));
+
+const service = testService({ as: 'complete' });
+/** Without a pause between the keys. */
+const user = userEvent.setup({ delay: null });
+const told = vi.fn<(message: string | null, retry?: () => void) => void>();
+function Search({ query = '' }) {
+  const [text, setText] = useState(query);
+  return (
+    <KbSearchPage
+      query={text}
+      // The address drops blanks at the ends.
+      onChangeQuery={(next) => setText(next.trim())}
+      onOpenPage={told}
+      onOpenDeliverable={told}
+      onError={told}
+    />
+  );
+}
+const searches = () => service.asked.filter(({ path }) => path === '/kb/search').length;
+
+test('what is typed is looked for once the typing rests; a failure can be tried again', async () => {
+  render(<Search />, { wrapper: ClientStores });
+  const field = screen.getByRole('textbox');
+  await user.type(field, 'MOQ 300');
+  expect(field).toHaveProperty('value', 'MOQ 300');
+  await user.click(await screen.findByRole('button', { name: /起订量与交期/ }));
+  expect(told).toHaveBeenLastCalledWith('/wiki/交付与服务/起订量与交期.md');
+  expect(searches()).toBe(1);
+
+  service.faults.add({ path: '/kb/search', status: 500, times: 1 });
+  await user.clear(field);
+  screen.getByText('输入关键词开始搜索');
+  await user.type(field, '打样{Enter}');
+  await screen.findByText('搜索没有完成');
+  expect(searches()).toBe(2);
+  act(() => told.mock.lastCall?.[1]?.());
+  await screen.findByText(/^找到 \d+ 条与「打样」相关的内容$/);
+  expect(told).toHaveBeenLastCalledWith(null, undefined);
+});

@@ -35,8 +35,9 @@ export function useContents(
       places.map(({ block }) => block),
       line,
     );
-    // Before the first heading the reader is in the first chapter.
-    setActive(places[Math.max(0, reached - 1)]?.chapter ?? (blocks.length ? 0 : -1));
+    // At the top, and before the first heading, the reader is in the first chapter.
+    const last = box.scrollTop > 0 ? Math.max(0, reached - 1) : 0;
+    setActive(places[last]?.chapter ?? (blocks.length ? 0 : -1));
   }, [scroller, findBlocks]);
 
   /** Many moves in one frame are one. */

@@ -1,0 +1,73 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { createRef } from 'react';
+import { expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { useKbOverview } from '../use-kb-overview';
+import { KbDeliverablesPage } from './KbDeliverablesPage';
+import { KbWikiPage } from './KbWikiPage';
+
+const service = testService();
+const opened = vi.fn<(what: string) => void>();
+const reader = { scrollRef: createRef<HTMLElement>(), onOpenPage: opened, onOpenDeliverable: opened };
+
+function Wiki({ path, refreshToken = 0 }: { path: string; refreshToken?: number }) {
+  const nav = useKbOverview().data?.nav;
+  return nav ? (
+    <KbWikiPage
+      {...reader}
+      {...{ nav, refreshToken }}
+      pagePath={path}
+      statsSources={0}
+      onTitleChange={opened}
+    />
+  ) : null;
+}
+const Document = ({ slug }: { slug: string }) => (
+  <KbDeliverablesPage {...reader} items={[]} slug={slug} company="澜灯" onBack={() => undefined} />
+);
+
+test('a page leads on to its neighbours, documents and sources; what was read outlives a failed reload', async () => {
+  service.signIn('complete');
+  const path = '/wiki/市场与买家/目标市场.md';
+  const { rerender } = render(<Wiki path={path} />, { wrapper: ClientStores });
+  await userEvent.click(await screen.findByRole('link', { name: '理想客户画像' }));
+  await userEvent.click(screen.getByRole('button', { name: /^下一篇/ }));
+  expect(opened.mock.calls.flat()).toEqual(
+    expect.arrayContaining(['目标市场', 'ideal-customer-profile', '/wiki/市场与买家/德国.md']),
+  );
+  expect(document.querySelector('#article-body')?.getAttribute('data-page')).toBe(path);
+
+  service.faults.add({ path: '/kb/read', status: 500, times: 1 });
+  rerender(<Wiki path={path} refreshToken={1} />);
+  await screen.findByText('未能更新，显示的是上次的内容');
+  screen.getByText(/占出口额的 68%/);
+});
+
+test('a document that could not be read is asked for again; only a missing one asks for a build', async () => {
+  service.signIn('nopoints');
+  service.faults.add({ path: '/kb/read', status: 500, times: 1 });
+  const { rerender } = render(<Document slug="company-profile" />, { wrapper: ClientStores });
+  const again = await screen.findByRole('button', { name: '重试' });
+  expect(screen.queryByText('这份档案还没有正文')).toBeNull();
+  act(() => again.click());
+  await waitFor(() => expect(document.querySelector('#article-body')).not.toBeNull());
+  rerender(<Document slug="outreach-strategy" />);
+  await screen.findByText('这份档案还没有正文');
+});
+
+test('a picture whose ready address leads nowhere is fetched, and says so when that fails as well', async () => {
+  service.signIn('complete');
+  const created = vi.spyOn(URL, 'createObjectURL').mockReturnValue('blob:picture');
+  render(<Wiki path="/wiki/产品/主推产品.md" />, { wrapper: ClientStores });
+  const pictures = await screen.findAllByRole('img');
+  const broken = pictures.find((one) => one.getAttribute('src')?.endsWith('gone'));
+  const name = broken?.getAttribute('alt') ?? '';
+  created.mockClear();
+  fireEvent.error(broken as HTMLElement);
+  await waitFor(() => expect(screen.getByAltText(name).getAttribute('src')).toBe('blob:picture'));
+  expect(created).toHaveBeenCalledOnce();
+  fireEvent.error(screen.getByAltText(name));
+  screen.getByText(`［图片加载失败］${name}`);
+});
