@@ -14,23 +14,47 @@ interface Figure {
   drill: Record<string, string>;
 }
 
-test('every number that can be pressed is the length of the list that it opens', async () => {
-  for (const period of ['all', 'last_7_days', 'yesterday']) {
-    const { kpis, actions, sequence, period: named } = await read(`/outreach/dashboard?period=${period}`);
-    const total = async (drill: object) => {
-      const { tab, ...query } = { tab: 'email_records', ...drill } as Record<string, string>;
-      const path = tab === 'email_records' ? '/outreach/email-records' : '/outreach/workbench';
-      return (await read(`${path}?${new URLSearchParams(query)}`)).total;
-    };
-    for (const { key, count, value, delta_kind, subtitle, drill } of [...kpis, ...actions] as Figure[]) {
-      const shown = count ?? (delta_kind === 'rate' ? Number.parseInt(subtitle ?? '', 10) : value);
-      expect(await total(drill), `${period} ${key}`).toBe(shown);
+interface Counted {
+  sequence_no?: number;
+  company_basic_id?: number;
+  sent: number;
+  opened: number;
+  replied: number;
+  bounced: number;
+}
+
+test.each(['', '&agent_ids=21', '&agent_ids=22,23'])(
+  'every number that can be pressed is the length of the list that it opens%s',
+  async (scope) => {
+    for (const period of ['all', 'last_7_days', 'yesterday']) {
+      const asked = `/outreach/dashboard?period=${period}${scope}`;
+      const { kpis, actions, sequence, companies, export: file, period: named } = await read(asked);
+      const total = async ({ tab = 'email_records', ...query }: Record<string, string | number>) => {
+        const wanted = new URLSearchParams(Object.entries(query).map(([name, value]) => [name, `${value}`]));
+        if (tab === 'dashboard') return (await read(`${asked}&${wanted}`)).companies.total;
+        const path = tab === 'email_records' ? '/outreach/email-records' : '/outreach/workbench';
+        return (await read(`${path}?${wanted}${scope}`)).total;
+      };
+      for (const { key, count, value, delta_kind, subtitle, drill } of [...kpis, ...actions] as Figure[]) {
+        const shown = count ?? (delta_kind === 'rate' ? Number.parseInt(subtitle ?? '', 10) : value);
+        expect(await total(drill), `${period} ${key}`).toBe(shown);
+      }
+      const days: Record<string, string> = named.start
+        ? { period: 'custom', start: named.start, end: named.end }
+        : { period: 'all' };
+      for (const row of [...sequence.rows, ...companies.items] as Counted[]) {
+        const { sequence_no, company_basic_id } = row;
+        const what: Record<string, number> = sequence_no
+          ? { sequence_no }
+          : { company_basic_id: company_basic_id ?? 0 };
+        expect(await total({ ...days, ...what }), `${period} ${Object.values(what)[0]}`).toBe(row.sent);
+        for (const status of ['opened', 'replied', 'bounced'] as const)
+          expect(await total({ ...days, ...what, status }), `${period} ${status}`).toBe(row[status]);
+      }
+      expect(await total(days)).toBe(file.email_count);
     }
-    const days = named.start ? { period: 'custom', start: named.start, end: named.end } : { period: 'all' };
-    for (const { sequence_no, sent } of sequence.rows)
-      expect(await total({ ...days, sequence_no }), `${period} ${sequence_no}`).toBe(sent);
-  }
-});
+  },
+);
 
 test('tabs, badges and the sections of the day count what they show', async () => {
   const { agents, status_counts, unread_reply_count } = await read('/outreach/workbench');

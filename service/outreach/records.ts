@@ -71,6 +71,10 @@ export interface MailReply {
   /** May lie ahead: it is told only from then on. */
   at: string;
   text: string;
+  /** As the customer's mail program wrote it; without it there is only text. */
+  html?: string;
+  /** The client gets the beginning alone. */
+  is_long?: boolean;
   is_auto_reply: boolean;
   is_read: boolean;
   insight?: { intent_label: string; summary: string; requirements: string[]; next_suggestion: string };
@@ -91,6 +95,8 @@ export interface SentMail {
   contact_title: string;
   contact_email: string;
   subject: string;
+  /** What the assistant wanted with it. */
+  strategy: string;
   body_html: string;
   sent_at: string;
   /** Why it could not be sent. */
@@ -100,4 +106,6 @@ export interface SentMail {
   /** These may lie ahead too. */
   opened_at: string[];
   replies: MailReply[];
+  /** From the time before replies came as a list. */
+  is_old_form?: boolean;
 }

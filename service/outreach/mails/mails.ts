@@ -4,6 +4,7 @@ import { mailboxOf } from '../mailboxes';
 import { agentOfMember, members } from '../pool/members';
 import { storyOf } from '../pool/stories';
 import type { PoolMember, SentMail, StoredStep } from '../records';
+import { withRareOnes } from './rare-mails';
 
 type Reaction = 'none' | 'opened' | 'often' | 'replied' | 'away' | 'bounced';
 const REACTIONS: Reaction[] = [
@@ -30,7 +31,7 @@ const AWAY = 'I am out of office until Monday and will answer when I am back.';
 
 /** Every mail that went out, and those that could not. Records, badges, dashboards and overviews all count these. */
 export const mails = part('outreach-mails', (seeding): SentMail[] =>
-  seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
+  withRareOnes(seeding.world.get(members).flatMap((member) => seedMails(seeding, member))),
 );
 
 function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
@@ -53,7 +54,8 @@ function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
 function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: string): SentMail {
   const agent = agentOfMember(world, member);
   const mailbox = agent && mailboxOf(world, agent);
-  const { id, sequence_no, contact_id, contact_name, contact_title, contact_email, subject } = step;
+  const { id, sequence_no, contact_id, contact_name, contact_title, contact_email, subject, rationale } =
+    step;
   return {
     // Other numbers than the steps have: they are easy to mix up.
     id: id + 500_000,
@@ -69,6 +71,7 @@ function mailOf(world: World, member: PoolMember, step: StoredStep, sent_at: str
     contact_title,
     contact_email,
     subject,
+    strategy: rationale,
     body_html: step.full_text,
     sent_at,
     failure_reason: null,

@@ -7,18 +7,20 @@ import { countryName } from '../../prospects/markets';
 import { companiesOf } from '../../prospects/seed';
 import type { SentMail } from '../records';
 import { dayOf } from '../workbench/digest';
+import { sentWhere } from './local-time';
 import { mails, soFar } from './mails';
 import { isWithin, periodOf } from './period';
 import { MAIL_FILTERS, mailStatusOf } from './status';
 
-const LABELS = {
+export const MAIL_LABELS = {
   failed: '发送失败',
   bounced: '退信',
   replied: '已回复',
   opened: '已打开',
   delivered: '已送达',
 };
-const ACTIONS = { ...LABELS, delivered: '已发送' };
+const LONGEST_REPLY = 8192;
+const ACTIONS = { ...MAIL_LABELS, delivered: '已发送' };
 
 /** Every mail of the assistants that the caller sees, as it stands now. */
 export function mailsOf(call: Call): SentMail[] {
@@ -35,7 +37,7 @@ const latestOf = (mail: SentMail): string =>
     .toSorted()
     .at(-1) ?? mail.sent_at;
 
-function companyOf(call: Call, mail: SentMail) {
+export function companyOf(call: Call, mail: SentMail) {
   const owner = call.world.get(agents).find(({ id }) => id === mail.agent_id)?.user_id ?? '';
   return companiesOf(call.world, owner).find(({ id }) => id === mail.company_basic_id);
 }
@@ -60,15 +62,14 @@ export function listedMail(call: Call, mail: SentMail) {
     contact_email: mail.contact_email,
     sender_email: mail.sender_email,
     sequence_no: mail.sequence_no,
-    day_title: `第 ${mail.sequence_no} 封`,
+    day_title: mail.strategy,
     subject: mail.subject,
     status,
-    status_label: LABELS[status],
+    status_label: MAIL_LABELS[status],
     step_status: mail.failure_reason === null ? 'COMPLETED' : 'FAILED',
     failure_reason: mail.failure_reason,
     sent_at: mail.sent_at,
-    sent_at_local: mail.sent_at.slice(0, 16),
-    sent_timezone: 'UTC',
+    ...sentWhere(company?.country_code, mail.sent_at),
     sent_local_date: dayOf(mail.sent_at),
     opened_count: mail.opened_at.length,
     last_opened_at: mail.opened_at.at(-1) ?? null,
@@ -89,23 +90,29 @@ export function listedMail(call: Call, mail: SentMail) {
   };
 }
 
-const detailedMail = (call: Call, mail: SentMail) => ({
-  ...listedMail(call, mail),
-  body_html: mail.body_html,
-  events: mail.opened_at.map((at) => ({ type: 'mail_opened', at, message_id: `m-${mail.id}` })),
-  replies: mail.replies.map(({ at, text, is_read: _read, insight: _insight, ...reply }) => ({
-    ...reply,
-    message_id: `r-${reply.event_id}`,
+function detailedMail(call: Call, mail: SentMail) {
+  const replies = mail.replies.map(({ event_id, at, text, html = '', is_long = false, is_auto_reply }) => ({
+    event_id,
+    is_auto_reply,
+    message_id: `r-${event_id}`,
     subject: `Re: ${mail.subject}`,
     from_email: mail.contact_email,
     preview: text.slice(0, 80),
-    body_html: '',
-    body_text: text,
+    body_html: html,
+    body_text: text.slice(0, LONGEST_REPLY),
     received_at: at,
     has_body: true,
-    body_truncated: false,
-  })),
-});
+    body_truncated: is_long,
+  }));
+  const [only] = replies;
+  const inFields = Object.entries(only ?? {}).map(([name, value]) => [`reply_${name}`, value]);
+  return {
+    ...listedMail(call, mail),
+    body_html: mail.body_html,
+    events: mail.opened_at.map((at) => ({ type: 'mail_opened', at, message_id: `m-${mail.id}` })),
+    ...(mail.is_old_form ? Object.fromEntries(inFields) : { replies }),
+  };
+}
 
 type Dimension = 'agents' | 'companies' | 'status';
 /** What the query asks for; a choice never narrows the list that it is made from. */

@@ -1,21 +1,35 @@
 export interface OutreachEmailReply {
-  event_id: number | string;
-  message_id?: string;
+  event_id: number | null;
+  message_id?: string | null;
   subject?: string;
   from_email?: string;
   preview?: string;
   body_html?: string;
   body_text?: string;
-  received_at?: string;
+  received_at?: string | null;
   has_body?: boolean;
   body_truncated?: boolean;
   is_auto_reply?: boolean;
 }
 
+/** What the service reads out of a reply. */
+export interface EmailReplyInsight {
+  intent_label?: string;
+  summary?: string;
+  requirements?: string[];
+  next_suggestion?: string;
+}
+
+export interface EmailRecordOpenEvent {
+  type: string;
+  at: string;
+  message_id?: string;
+}
+
 /** One mail that an assistant has sent, and what came of it. */
 export interface OutreachEmailRecord {
-  record_id: number | string;
-  step_id?: number | string;
+  record_id: number;
+  step_id?: number;
   agent_id: number;
   agent_name?: string;
   company_basic_id: number;
@@ -30,7 +44,11 @@ export interface OutreachEmailRecord {
   status?: string;
   status_label?: string;
   day_title?: string;
+  summary?: string;
   sent_at?: string;
+  /** In the customer's time zone. */
+  sent_at_local?: string;
+  sent_local_date?: string;
   sent_timezone?: string;
   step_status?: string;
   failure_reason?: string | null;
@@ -39,18 +57,30 @@ export interface OutreachEmailRecord {
   replied?: boolean;
   replied_at?: string | null;
   reply_unread?: boolean;
+  reply_event_id?: number | null;
+  reply_preview?: string;
   is_auto_reply?: boolean;
-  reply_insight?: string | null;
+  reply_insight?: EmailReplyInsight | null;
   bounced?: boolean;
   bounced_at?: string | null;
   bounce_reason?: string | null;
   latest_action_at?: string;
   latest_action_label?: string;
   latest_action_kind?: string;
+  latest_action_local_date?: string;
   /** These three come with a single record. */
   body_html?: string;
-  events?: { type: string; at: string; message_id?: string }[];
+  events?: EmailRecordOpenEvent[];
   replies?: OutreachEmailReply[];
+  /** The single reply of a record without a list of them. */
+  reply_message_id?: string;
+  reply_subject?: string;
+  reply_from_email?: string;
+  reply_body_html?: string;
+  reply_body_text?: string;
+  reply_received_at?: string;
+  reply_has_body?: boolean;
+  reply_body_truncated?: boolean;
 }
 
 export interface OutreachEmailRecordsPage {

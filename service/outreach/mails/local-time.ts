@@ -1,0 +1,37 @@
+/** Where most companies of a country are. */
+const ZONES: Partial<Record<string, string>> = {
+  DE: 'Europe/Berlin',
+  FR: 'Europe/Paris',
+  US: 'America/New_York',
+  GB: 'Europe/London',
+  MX: 'America/Mexico_City',
+  PL: 'Europe/Warsaw',
+  IT: 'Europe/Rome',
+  ES: 'Europe/Madrid',
+  NL: 'Europe/Amsterdam',
+  CL: 'America/Santiago',
+  AE: 'Asia/Dubai',
+  VN: 'Asia/Ho_Chi_Minh',
+  TH: 'Asia/Bangkok',
+  ZA: 'Africa/Johannesburg',
+  NO: 'Europe/Oslo',
+  JP: 'Asia/Tokyo',
+  BR: 'America/Sao_Paulo',
+  CA: 'America/Toronto',
+};
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+function clockIn(timeZone: string, time: string): string {
+  const format =
+    formats.get(timeZone) ??
+    new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' });
+  formats.set(timeZone, format);
+  return format.format(new Date(time));
+}
+export const beijingTime = (time: string): string => clockIn('Asia/Shanghai', time);
+
+/** What the customer's clock said when the mail left. */
+export function sentWhere(country = '', sent_at = '') {
+  const sent_timezone = ZONES[country.toUpperCase()] ?? 'UTC';
+  return { sent_at_local: clockIn(sent_timezone, sent_at).replace(' ', 'T'), sent_timezone };
+}

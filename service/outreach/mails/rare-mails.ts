@@ -1,0 +1,49 @@
+import { DAY, HOUR } from '../../core/clock';
+import type { MailReply, SentMail } from '../records';
+
+const shifted = (time: string, by: number) => new Date(Date.parse(time) + by).toISOString();
+
+/** Wants to be noticed, to cover the client and to run. */
+const LOUD = `<style>body{display:none}</style><div style="position:fixed;inset:0;background:#fff">
+<p>Hello Lin,</p><p>we like the <b>camping lanterns</b>. Please quote:</p>
+<table border="1" cellpadding="6"><tr><th>Item</th><th>Qty</th></tr><tr><td>Lantern, 400 lm</td><td>500</td></tr><tr><td>Lantern, 800 lm</td><td>300</td></tr></table>
+<p>Samples first, please. Our <a href="https://buyer.example/terms">terms</a> apply.</p></div>
+<script>window.hacked = true</script><img src="x" onerror="window.hacked = true">
+<img src="https://mail.example/web/tracking/open?id=1" width="1" height="1">`;
+const LONG = `Hello Lin,\n\nplease find our supplier questionnaire below.\n\n${Array.from(
+  { length: 160 },
+  (_, at) => `${at + 1}. Please describe your process for item ${at + 1} of our quality agreement.`,
+).join('\n')}`;
+
+/** Two earlier answers to the same mail; the user has read them. */
+const earlier = ({ event_id, at }: MailReply): MailReply[] =>
+  ['Thanks, I am forwarding this to our buyer.', 'Could you also tell me about your certificates?'].map(
+    (text, place) => ({
+      event_id: event_id + 5 + place,
+      at: shifted(at, (place - 2) * (HOUR / 4)),
+      text,
+      is_auto_reply: false,
+      is_read: true,
+    }),
+  );
+
+/** What happens to one mail in a thousand happens to some of the first ones, so that it can be looked at. */
+export function withRareOnes(mails: SentMail[]): SentMail[] {
+  const [talk, loud, long] = mails.filter(({ replies: [reply] }) => reply && !reply.is_auto_reply);
+  if (talk?.replies[0]) talk.replies.unshift(...earlier(talk.replies[0]));
+  if (loud?.replies[0]) loud.replies[0].html = LOUD;
+  if (long?.replies[0]) Object.assign(long.replies[0], { text: LONG, is_long: true });
+  const away = mails.find(({ replies: [reply] }) => reply?.is_auto_reply);
+  if (away) away.is_old_form = true;
+  const bounced = mails.find(({ bounced_at }) => bounced_at);
+  if (bounced) bounced.opened_at.push(shifted(bounced.sent_at, HOUR / 4));
+  const last = mails.at(-1);
+  if (last) {
+    const long_ago = -400 * DAY;
+    last.sent_at = shifted(last.sent_at, long_ago);
+    last.opened_at = last.opened_at.map((at) => shifted(at, long_ago));
+    if (last.bounced_at) last.bounced_at = shifted(last.bounced_at, long_ago);
+    for (const reply of last.replies) reply.at = shifted(reply.at, long_ago);
+  }
+  return mails;
+}

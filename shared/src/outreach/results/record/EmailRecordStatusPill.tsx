@@ -1,0 +1,23 @@
+import type { CSSProperties } from 'react';
+import { classes } from '@/design/controls/style';
+import styles from './status-pill.module.css';
+
+interface EmailRecordStatusPillProps {
+  /** "unread", "replied", "opened", "bounced" and "failed" have colours of their own. */
+  status: string | undefined;
+  label: string | undefined;
+  size?: 'list' | 'detail';
+  variant?: 'soft' | 'solid';
+  dot?: boolean;
+  style?: CSSProperties;
+}
+
+export const EmailRecordStatusPill = (props: EmailRecordStatusPillProps) => {
+  const { status, label, size = 'list', variant = 'soft', dot = false, style } = props;
+  return (
+    <span className={classes(styles.pill, styles[size], styles[variant])} data-status={status} style={style}>
+      {dot ? <i aria-hidden /> : null}
+      {label}
+    </span>
+  );
+};

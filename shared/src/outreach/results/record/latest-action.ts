@@ -1,0 +1,54 @@
+import type { OutreachEmailRecord } from '../../model/email-record';
+import { hasFailed } from './replies';
+import { formatEmailRecordTime, parseIsoTime } from './time';
+
+/** At the same time the higher one counts. */
+export const LATEST_ACTION_PRIORITY = { sent: 0, opened: 1, replied: 2, bounced: 3, failed: 3 } as const;
+export const LATEST_ACTION_LABELS = {
+  sent: '已发送',
+  opened: '已打开',
+  replied: '已回复',
+  bounced: '退信',
+  failed: '发送失败',
+} as const;
+type ActionKind = keyof typeof LATEST_ACTION_LABELS;
+
+export interface EmailRecordLatestAction {
+  at: string | null;
+  label: string;
+  kind: ActionKind | (string & {});
+}
+
+/** What happened last. The service's word counts, field by field; what it leaves out follows from the record. */
+export function resolveEmailRecordLatestAction(record: OutreachEmailRecord): EmailRecordLatestAction {
+  const { sent_at, opened_count = 0, replies = [] } = record;
+  const told: [ActionKind, string | null | undefined][] = [
+    ['sent', sent_at],
+    ...(opened_count > 0 ? [['opened', record.last_opened_at] as [ActionKind, typeof sent_at]] : []),
+    ...replies.map(({ received_at }): [ActionKind, typeof received_at] => ['replied', received_at]),
+    ['replied', record.replied_at],
+    ['bounced', record.bounced_at],
+    ...(hasFailed(record) ? [['failed', sent_at] as [ActionKind, typeof sent_at]] : []),
+  ];
+  let winner: { kind: ActionKind; at: string | null; time: number } | undefined;
+  for (const [kind, at] of told) {
+    const time = parseIsoTime(at);
+    if (time === null || !at) continue;
+    const isLater =
+      !winner ||
+      time > winner.time ||
+      (time === winner.time && LATEST_ACTION_PRIORITY[kind] >= LATEST_ACTION_PRIORITY[winner.kind]);
+    if (isLater) winner = { kind, at, time };
+  }
+  const { kind, at } = winner ?? { kind: 'sent', at: sent_at ?? null };
+  return {
+    at: record.latest_action_at ?? at,
+    label: record.latest_action_label || LATEST_ACTION_LABELS[kind],
+    kind: record.latest_action_kind || kind,
+  };
+}
+
+export const formatEmailRecordLatestActionTime = (record: OutreachEmailRecord): string =>
+  formatEmailRecordTime(resolveEmailRecordLatestAction(record).at);
+export const formatEmailRecordLatestActionLabel = (record: OutreachEmailRecord): string =>
+  resolveEmailRecordLatestAction(record).label;

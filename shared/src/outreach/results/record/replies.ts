@@ -1,0 +1,25 @@
+import type { OutreachEmailRecord, OutreachEmailReply } from '../../model/email-record';
+
+/** What the customer has written, the latest last. Some records carry their only reply in fields of their own. */
+export function repliesOf(record: OutreachEmailRecord): OutreachEmailReply[] {
+  if (record.replies?.length) return record.replies;
+  if (!record.replied) return [];
+  return [
+    {
+      event_id: record.reply_event_id ?? null,
+      message_id: record.reply_message_id ?? null,
+      subject: record.reply_subject ?? '',
+      from_email: record.reply_from_email ?? '',
+      preview: record.reply_preview ?? '',
+      body_html: record.reply_body_html ?? '',
+      body_text: record.reply_body_text ?? '',
+      received_at: record.reply_received_at ?? record.replied_at ?? null,
+      has_body: record.reply_has_body ?? false,
+      body_truncated: record.reply_body_truncated ?? false,
+      is_auto_reply: record.is_auto_reply ?? false,
+    },
+  ];
+}
+
+export const hasFailed = ({ step_status }: OutreachEmailRecord): boolean =>
+  step_status?.toUpperCase() === 'FAILED';

@@ -1,0 +1,89 @@
+import type { EmailRecordOpenEvent, OutreachEmailRecord, OutreachEmailReply } from '../../model/email-record';
+import { hasFailed, repliesOf } from './replies';
+import { formatEmailRecordTime, parseIsoTime } from './time';
+
+/** Mail programs fetch a mail several times when it is opened once. */
+export const OPEN_DEBOUNCE_MS = 5 * 60 * 1000;
+
+/** The openings that count, earliest first. */
+export function debounceOpenEvents(events: readonly EmailRecordOpenEvent[]): EmailRecordOpenEvent[] {
+  let last: number | null = null;
+  return events
+    .toSorted((a, b) => (parseIsoTime(a.at) ?? 0) - (parseIsoTime(b.at) ?? 0))
+    .filter(({ at }) => {
+      const time = parseIsoTime(at);
+      if (last !== null && time !== null && time - last <= OPEN_DEBOUNCE_MS) return false;
+      last = time ?? last;
+      return true;
+    });
+}
+
+interface NodeBase {
+  /** Unique within one mail. */
+  id: string;
+  timeText: string;
+  timestampMs: number;
+}
+export type EmailSessionTimelineNode = NodeBase &
+  (
+    | { kind: 'outbound'; title: string }
+    | { kind: 'failed'; failureReason: string }
+    | { kind: 'opened'; title: string; openEvents: EmailRecordOpenEvent[] }
+    | { kind: 'reply'; title: string; reply: OutreachEmailReply; replyIndex: number; isUnread: boolean }
+    | { kind: 'bounced'; bounceReason: string }
+  );
+export type TimelineOrder = 'desc' | 'asc';
+
+/** What happened to one mail, latest first unless told otherwise. */
+export function buildEmailSessionTimelineNodes(
+  record: OutreachEmailRecord,
+  order: TimelineOrder = 'desc',
+): EmailSessionTimelineNode[] {
+  const { sent_at, opened_count = 0, replied_at } = record;
+  const sent = parseIsoTime(sent_at) ?? 0;
+  /** Without a time of its own, something stands shortly after the sending. */
+  const timed = (at: string | null | undefined, after: number) => ({
+    timeText: formatEmailRecordTime(at),
+    timestampMs: parseIsoTime(at) ?? sent + after,
+  });
+  // In the order in which they stand at equal times.
+  const nodes: EmailSessionTimelineNode[] = [
+    { id: 'outbound', kind: 'outbound', title: '开发信原文', ...timed(sent_at, 0) },
+  ];
+  if (hasFailed(record))
+    nodes.push({
+      id: 'failed',
+      kind: 'failed',
+      failureReason: record.failure_reason?.trim() ?? '',
+      ...timed(sent_at, 0),
+    });
+  const openEvents = debounceOpenEvents((record.events ?? []).filter(({ type }) => type === 'mail_opened'));
+  if (opened_count > 0 || openEvents.length)
+    nodes.push({
+      id: 'opened',
+      kind: 'opened',
+      title: `客户查看邮件（累计 ${openEvents.length || opened_count} 次）`,
+      openEvents,
+      ...timed(openEvents.at(-1)?.at || record.last_opened_at, 1),
+    });
+  const replies = record.replied ? repliesOf(record) : [];
+  for (const [replyIndex, reply] of replies.entries())
+    nodes.push({
+      id: `reply-${reply.event_id ?? replyIndex}`,
+      kind: 'reply',
+      title: reply.is_auto_reply ? '客户自动回复' : '客户回复',
+      reply,
+      replyIndex,
+      isUnread: record.reply_unread === true && replyIndex === replies.length - 1,
+      ...timed(reply.received_at || replied_at, 2 + replyIndex),
+    });
+  if (record.bounced)
+    nodes.push({
+      id: 'bounced',
+      kind: 'bounced',
+      bounceReason: record.bounce_reason?.trim() ?? '',
+      ...timed(record.bounced_at || sent_at, 1),
+    });
+  const earliestFirst = nodes.toSorted((a, b) => a.timestampMs - b.timestampMs);
+  return order === 'asc' ? earliestFirst : earliestFirst.toReversed();
+}
