@@ -1,6 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { testService } from '../../../../service/testing';
@@ -120,4 +121,23 @@ it('hours are typed in peace: each reading counts, the text stays until the fiel
   await user.clear(hours);
   await user.tab();
   expect(hours.value).toBe('0.5');
+});
+
+it('a profile that the assistant writes takes the place of the old one, which can be brought back', async () => {
+  render(
+    <>
+      <Sidebar id={LUNA} />
+      <ToastComponent config={desktopToastConfig} />
+    </>,
+    { wrapper: ClientStores },
+  );
+  const profile = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: '触达目标画像' });
+  const before = profile.value;
+  await press('根据潜客生成画像');
+  await waitFor(() => expect(service.sent(`POST /outreach/agents/${LUNA}/profile:generate`)).toHaveLength(1));
+  service.clock.advance(60_000);
+  const done = await screen.findByText('已根据当前潜客样本生成触达目标画像', undefined, { timeout: 4000 });
+  expect(profile.value).not.toBe(before);
+  await user.click(within(done.parentElement!).getByRole('button', { name: '撤销' }));
+  expect(profile.value).toBe(before);
 });

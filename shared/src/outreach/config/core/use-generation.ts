@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
-import { Toast } from '@/platform/toast';
 import {
   generateOutreachSignature,
   getOutreachConfigGenerateStatus,
@@ -60,19 +59,6 @@ function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
 const say = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
   showGlobalToast(toUserMessage(failure, { fallback }).message || fallback, type);
 
-/** Takes the place of what was there; the notice brings that back. */
-function replace(before: string, text: string, write: (text: string) => void, done: string): void {
-  write(text);
-  const undo = {
-    label: '撤销',
-    onPress: () => {
-      Toast.hide();
-      write(before);
-    },
-  };
-  showGlobalToast(done, 'success', UNDO_FOR_MS, before.trim() ? undo : undefined);
-}
-
 /** What the assistant writes for the user: the target profile and the signature, one of each at a time. */
 export function useGeneration(props: OutreachCoreFieldsV2Props) {
   const [isProfiling, setProfiling] = useState(false);
@@ -88,6 +74,23 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     shown.current = controller;
     return () => controller.abort();
   }, []);
+
+  /** Takes the place of what was there; the notice brings that back, as long as the same form is open. */
+  function replace(
+    field: 'targetProfileDescription' | 'signature',
+    change: 'onChangeTargetProfile' | 'onChangeSignature',
+    text: string,
+    done: string,
+  ): void {
+    const before = latest.current[field];
+    const signal = shown.current?.signal;
+    const undo = () => {
+      if (!signal?.aborted) latest.current[change](before);
+    };
+    latest.current[change](text);
+    const action = before.trim() ? { label: '撤销', onPress: undo } : undefined;
+    showGlobalToast(done, 'success', UNDO_FOR_MS, action);
+  }
 
   async function writeProfile(job: ProfileJob, signal: AbortSignal | undefined): Promise<void> {
     const started = await job.start();
@@ -106,8 +109,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
     if (ended.end !== 'done') return showGlobalToast('画像生成超时，请稍后重试或手动填写', 'warning');
     const { status, profile, error } = ended.answer;
     if (status === 'failed' || !profile) return showGlobalToast(error || job.failed, 'warning');
-    const { targetProfileDescription, onChangeTargetProfile } = latest.current;
-    replace(targetProfileDescription, profile, onChangeTargetProfile, job.done);
+    replace('targetProfileDescription', 'onChangeTargetProfile', profile, job.done);
   }
 
   return {
@@ -133,8 +135,7 @@ export function useGeneration(props: OutreachCoreFieldsV2Props) {
       setSigning(false);
       if (answer.error !== undefined || !answer.data.html)
         return say(answer, '生成签名失败，请手动输入或绑定邮箱后重试', 'error');
-      const { signature, onChangeSignature } = latest.current;
-      replace(signature, answer.data.html, onChangeSignature, '已根据已验证账号信息生成签名');
+      replace('signature', 'onChangeSignature', answer.data.html, '已根据已验证账号信息生成签名');
     },
   };
 }

@@ -1,0 +1,47 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { testService } from '../../../service/testing';
+import { pickAndUploadAgentImage } from './pick-agent-image';
+
+const service = testService({ as: 'complete' });
+afterEach(() => vi.restoreAllMocks());
+
+function choose(file: File | null): void {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    if (file) Object.defineProperty(this, 'files', { value: [file] });
+    this.dispatchEvent(new Event(file ? 'change' : 'cancel'));
+  });
+}
+const picture = (type: string, bytes: number) => new File([new Uint8Array(bytes)], 'Logo.PNG', { type });
+const MOST = 2 * 1024 * 1024;
+const IN_SIGNATURE = /^sigimg:public-resource\/u-complete\/agent\/[\w-]+\.png$/;
+
+it.each([
+  {
+    given: 'the largest picture',
+    file: picture('image/png', MOST),
+    says: '签名图片已上传',
+    gives: IN_SIGNATURE,
+  },
+  { given: 'no known type', file: picture('', 9), says: '签名图片已上传', gives: IN_SIGNATURE },
+  { given: 'one byte more', file: picture('image/png', MOST + 1), says: '签名图片不能超过 2MB' },
+  { given: 'a GIF', file: picture('image/gif', 9), says: '签名图片仅支持 PNG / JPG / WebP' },
+  { given: 'nothing', file: null },
+  { given: 'a storage that is away', file: picture('image/png', 9), isAway: true, says: '签名图片上传失败' },
+])('chosen $given: $says', async ({ file, says, gives, isAway }) => {
+  choose(file);
+  if (isAway) service.faults.add({ path: '/*', method: 'POST', status: 500 });
+  const said: string[] = [];
+  const say = (text: string) => void said.push(text);
+  const image = await pickAndUploadAgentImage({
+    userId: 'u-complete',
+    returnFormat: 'placeholder',
+    label: '签名图片',
+    onWarning: say,
+    onError: say,
+    onErrorResult: (_, fallback) => say(fallback),
+    onSuccess: say,
+  });
+  expect(said).toEqual(says ? [says] : []);
+  if (gives) expect(image).toMatch(gives);
+  else expect(image).toBeNull();
+});
