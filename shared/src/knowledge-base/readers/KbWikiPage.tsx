@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
 import { toUserMessage } from '@/core/errors';
-import type { KbNavEntry, KbPage } from '../api/records';
+import type { KbPage } from '../api/records';
 import { KbButton, KbIcon, KbSkeleton } from '../kit';
 import { fmtCount, fmtMonthDay } from '../kit/text-formats';
 import { markdownSize, stripLeadingTitle } from '../markdown/measures';
 import { VersionHistory } from '../slots';
+import { folderTitleOf } from '../view/tree';
 import { KbArticle } from './KbArticle';
 import { NextPages } from './NextPages';
 import { PageSources } from './PageSources';
@@ -17,14 +18,11 @@ import { WikiIndex } from './WikiIndex';
 export const KbWikiPage = ({ pagePath, ...props }: KbWikiPageProps) =>
   pagePath ? <WikiPage key={pagePath} pagePath={pagePath} {...props} /> : <WikiIndex {...props} />;
 
-const folderOf = (nav: readonly KbNavEntry[], entry: KbNavEntry | undefined) =>
-  entry && nav.find(({ kind, path }) => kind === 'dir' && path === entry.parentPath);
-
 function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
   const { nav, pagePath, refreshToken, onOpenPage, onTitleChange } = props;
   const { data, failure, retry } = useKbPage(pagePath, refreshToken);
   const entry = nav.find(({ path }) => path === pagePath);
-  const folder = folderOf(nav, entry);
+  const folder = folderTitleOf(nav, pagePath);
   const error = data || !failure ? null : toUserMessage(failure, { fallback: '页面读取失败' }).message;
   const known = data ? data.title || pagePath : '';
   const title = error ?? (known || entry?.title || pagePath);
@@ -43,7 +41,7 @@ function WikiPage(props: KbWikiPageProps & { pagePath: string }) {
       head={
         <header className={styles['head']}>
           <div>
-            {folder ? <p className={styles['kicker']}>{folder.displayName || folder.title}</p> : null}
+            {folder ? <p className={styles['kicker']}>{folder}</p> : null}
             <h1>{title}</h1>
             {data ? <Facts page={data} text={text ?? ''} /> : null}
           </div>

@@ -49,6 +49,20 @@ const facts = (children: readonly KbTreeNode[]) => {
   return { count: pages.length, indexPath: pages.find(({ hidden }) => hidden)?.path ?? null };
 };
 
+/** What the folder of everything is called. */
+function rootTitle({ displayName, title }: KbNavEntry): string {
+  const name = (displayName || title || '').replace(/\s*知识库$/, '').trim() || '企业档案';
+  return name.endsWith('企业档案') ? name : `${name} 企业档案`;
+}
+
+/** The name of the folder that a page is listed in; nothing where it is unknown. */
+export function folderTitleOf(nav: readonly KbNavEntry[], pagePath: string): string | null {
+  const page = nav.find(({ path }) => path === pagePath);
+  const folder = page && nav.find(({ kind, path }) => kind === 'dir' && path === page.parentPath);
+  if (!folder) return null;
+  return navKey(folder.path) ? folder.displayName || folder.title || null : rootTitle(folder);
+}
+
 /** The directory as it is shown: one root where the service names one, else the entries at the top. */
 export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undefined): KbTreeNode[] {
   const entries = nav ?? [];
@@ -79,8 +93,7 @@ export function buildKnowledgeBaseTree(nav: readonly KbNavEntry[] | null | undef
 
   const top = nodesIn('', 0);
   if (!root) return top;
-  const name = (root.displayName || root.title || '').replace(/\s*知识库$/, '').trim() || '企业档案';
-  const title = name.endsWith('企业档案') ? name : `${name} 企业档案`;
+  const title = rootTitle(root);
   return [{ kind: 'dir', key: 'd:__root__', title, path: '', hidden: false, children: top, ...facts(top) }];
 }
 

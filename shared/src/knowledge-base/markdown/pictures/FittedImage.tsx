@@ -6,6 +6,8 @@ interface FittedImageProps {
   alt: string;
   /** In px, or any CSS length. */
   maxHeight: number | string;
+  /** Else its place is as wide as it gets. */
+  maxWidth?: string;
   allowUpscale?: boolean | undefined;
   onError?: () => void;
 }
@@ -13,14 +15,21 @@ interface FittedImageProps {
 const GUESS = 1.6;
 
 /** A whole picture, as wide as its place and no higher than it may be; never larger than it is unless allowed. */
-export function FittedImage({ src, alt, maxHeight, allowUpscale = false, onError }: FittedImageProps) {
+export function FittedImage({
+  src,
+  alt,
+  maxHeight,
+  maxWidth = '100%',
+  allowUpscale = false,
+  onError,
+}: FittedImageProps) {
   const [size, setSize] = useState<{ src: string; width: number; height: number } | null>(null);
   const own = size?.src === src && size.width && size.height ? size : null;
   const ratio = own ? own.width / own.height : GUESS;
   const highest = typeof maxHeight === 'number' ? `${maxHeight}px` : maxHeight;
   const widest = own && !allowUpscale ? `${own.width}px, ` : '';
   const style: CSSProperties = {
-    width: `min(100%, ${widest}calc(${highest} * ${ratio}))`,
+    width: `min(${maxWidth}, ${widest}calc(${highest} * ${ratio}))`,
     aspectRatio: ratio,
   };
   return (
