@@ -61,7 +61,9 @@ export function countryCodeToEmoji(country_code: string): string {
 export const chinese = new Intl.Collator('zh-Hans-CN');
 
 /** The countries of these companies, by name. */
-export function collectCountryOptions(companies: readonly ProspectCompany[]): FilterOption[] {
+export function collectCountryOptions(
+  companies: readonly Pick<ProspectCompany, 'country_code'>[],
+): FilterOption[] {
   const codes = new Set(companies.map(({ country_code }) => country_code?.trim().toLowerCase() ?? ''));
   return [...codes]
     .filter((code) => code.length === 2)

@@ -88,7 +88,9 @@ export function applyProspectAdvancedFilter<Companies extends readonly ProspectC
 }
 
 /** The sizes that these companies have, as they word them. */
-export const collectEmployeeSizeOptions = (companies: readonly ProspectCompany[]): FilterOption[] =>
+export const collectEmployeeSizeOptions = (
+  companies: readonly Pick<ProspectCompany, 'employees'>[],
+): FilterOption[] =>
   [...new Set(companies.map(({ employees }) => employees?.trim() ?? ''))]
     .filter(Boolean)
     .toSorted(chinese.compare)

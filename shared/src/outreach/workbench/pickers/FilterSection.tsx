@@ -1,0 +1,28 @@
+import { ChevronDown } from 'lucide-react';
+import type { ReactNode } from 'react';
+import styles from './pickers.module.css';
+
+interface FilterSectionProps {
+  title: string;
+  collapsed: boolean;
+  onToggle: () => void;
+  /** Between title and content. */
+  gap?: number;
+  children: ReactNode;
+}
+
+/** One condition of a filter, which can be folded away. */
+export const FilterSection = ({ title, collapsed, onToggle, gap = 8, children }: FilterSectionProps) => (
+  <section className={styles.section} style={{ gap }}>
+    <button
+      type="button"
+      aria-expanded={!collapsed}
+      aria-label={`${collapsed ? '展开' : '收起'} ${title}`}
+      onClick={onToggle}
+    >
+      {title}
+      <ChevronDown size={16} aria-hidden />
+    </button>
+    {collapsed ? null : <div>{children}</div>}
+  </section>
+);

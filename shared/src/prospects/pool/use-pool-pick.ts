@@ -1,0 +1,104 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { toUserMessage } from '@/core/errors';
+import { useReading } from '@/core/reading';
+import { showGlobalToast } from '@/design/theme';
+import { loadAllPoolCompanyIds } from '@/outreach/calls/pool';
+import type { OutreachEnrollResult } from '@/outreach/enrolment/types';
+import { useOutreachContext } from '@/outreach/store';
+import type { ProspectCompany } from '../data/company';
+import { useJoinPool } from '../grouping/use-join-pool';
+import {
+  pickPoolPickableCompanies,
+  pooledHiddenHint,
+  summarizeHiddenPooled,
+  type PoolPickContext,
+} from '../rules/pickable';
+import {
+  gateOfCompany,
+  poolEmailGateHint,
+  poolEmailSelectionBlock,
+  summarizePoolEmailGate,
+} from '../rules/pool-gate';
+import { companiesById } from '../store/by-id';
+import { useCustomerContext, useCustomerStore } from '../store/store';
+import { usePickerQuery } from './use-picker-query';
+
+const HIDDEN_NOTE = '已加入触达池的潜客不显示';
+export const mayJoin = (company: ProspectCompany): boolean => gateOfCompany(company).status === 'ok';
+const selectionBlockReason = ({ key_contact, email_addresses }: ProspectCompany) =>
+  poolEmailSelectionBlock(key_contact, email_addresses);
+
+/** Who is in the assistant's pool, read anew for each opening. A failure is told, and nobody counts as in there. */
+function usePoolIds(agentId: number | null) {
+  const { data, failure, isLoading } = useReading(
+    agentId && agentId > 0 ? ['outreach-pool-ids', agentId] : null,
+    () => loadAllPoolCompanyIds(agentId ?? 0),
+    { forgets: true },
+  );
+  useEffect(() => {
+    if (!failure) return;
+    const { message, silent } = toUserMessage(failure, { fallback: '加载触达池失败' });
+    if (!silent) showGlobalToast(`${message}（已在触达池的潜客可能重复出现）`, 'error');
+  }, [failure]);
+  return { ids: useMemo(() => new Set(data), [data]), isLoading };
+}
+
+/** Picking among companies for an assistant's pool: who may join, why others may not, and the joining itself. */
+export function usePoolPick(companies: readonly ProspectCompany[], agentId: number | null) {
+  const store = useCustomerStore();
+  const joinPool = useJoinPool();
+  const currentUserId = useAuthContext(({ authData }) => authData?.userId ?? null);
+  const agentName = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId)?.name);
+  const pool = usePoolIds(agentId);
+  const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
+  const [isJoining, setJoining] = useState(false);
+
+  const context = useMemo<PoolPickContext>(
+    () => ({ currentUserId, targetAgentId: agentId, ownPoolCompanyIds: pool.ids }),
+    [currentUserId, agentId, pool.ids],
+  );
+  const pickable = useMemo(() => pickPoolPickableCompanies(companies, context), [companies, context]);
+  const hidden = useMemo(() => summarizeHiddenPooled(companies, context), [companies, context]);
+  const query = usePickerQuery(pickable);
+  const shown = query.companies;
+  const gate = useMemo(() => summarizePoolEmailGate(shown.map(gateOfCompany)), [shown]);
+  const gateHint = poolEmailGateHint(gate);
+
+  /** Nothing: there was nobody to join. */
+  const join = async (): Promise<OutreachEnrollResult | undefined> => {
+    if (!agentId || isJoining) return undefined;
+    const { selectedCompanyIds, companies: listed } = store.getState();
+    const ids = selectedCompanyIds.filter((id) => {
+      const company = companiesById(companies).get(id) ?? companiesById(listed).get(id);
+      return company && mayJoin(company);
+    });
+    if (!ids.length) {
+      showGlobalToast(gateHint ?? '请选择要加入的潜客', 'error');
+      return undefined;
+    }
+    setJoining(true);
+    return joinPool({ id: agentId, name: agentName }, ids).finally(() => setJoining(false));
+  };
+  const confirmText = (isReady: boolean) =>
+    isJoining
+      ? '加入并启动中...'
+      : `确认加入并启动${isReady && selectedCount > 0 ? `（${selectedCount}）` : ''}`;
+
+  return {
+    isLoading: pool.isLoading,
+    isJoining,
+    selectedCount,
+    pickable,
+    /** So many of the user's own are in a pool already. */
+    hiddenCount: hidden.ownPool + hidden.otherPool,
+    notes: [
+      `可加入 ${shown.length - gate.noKeyContact - gate.noKeyContactEmail} 家 · ${HIDDEN_NOTE}`,
+      pooledHiddenHint(hidden),
+      gateHint,
+    ],
+    list: { ...query, selectionBlockReason },
+    confirmText,
+    join,
+  };
+}
