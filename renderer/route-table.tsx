@@ -20,7 +20,7 @@ type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
 const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage');
-const outreachNew: Loader = () => import('@/outreach/config/OutreachDetailPage');
+const outreachNew: Loader = () => import('@/outreach/config/NewAssistantPage');
 
 /**
  * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
