@@ -1,19 +1,21 @@
 import { createStore } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
-import type { KbNavEntry } from './api/records';
+import type { KbNavEntry, KbTask } from './api/records';
 
 /** What the page and the sidebar both show of the user's knowledge base. Which page is open stands in the address. */
 export interface KbDirectory {
   nav: readonly KbNavEntry[];
   /** Null until that is known. */
   created: boolean | null;
+  /** What was submitted here last (`build/submitted-task.ts`). */
+  submitted: KbTask | null;
 }
 
 const directory = defineAccountStore<KbDirectory>(
   'a KnowledgeBaseProvider',
   'useKnowledgeBaseContext',
   () => ({
-    store: createStore(() => ({ nav: [], created: null })),
+    store: createStore(() => ({ nav: [], created: null, submitted: null })),
   }),
 );
 export const KnowledgeBaseProvider = directory.Provider;

@@ -10,4 +10,5 @@ export {
 export { KB_ICON_NAMES, KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
 export { KbBadge, KbModalError, KbModalNote, KbNoticeStrip, KbStateCard, KbStateInline } from './KbNotices';
 export { KbSkeleton, KbSkeletonStack } from './KbSkeleton';
+export { KbTextField } from './KbTextField';
 export { kbLayout, kbToneVisual, useKbPalette, type KbPalette, type KbTone } from './palette';

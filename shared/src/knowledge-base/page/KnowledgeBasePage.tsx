@@ -1,9 +1,68 @@
+import { useCallback, useState } from 'react';
+import { useStore } from 'zustand';
 import { navigation } from '@/routing/navigation';
+import { recordSubmittedKbTask } from '../build/submitted-task';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
+import { useKnowledgeBaseStore } from '../store';
+import type { KbOnboardingUpload } from '../upload/types';
+import { createKbUpload, ctaLabelOf } from '../upload/upload-store';
+import { useDropZone } from '../upload/use-drop-zone';
 import { useWindowState } from '../view/use-window-state';
 
-/** The screen behind every address of the knowledge base but a report's. */
+const openRoute = (path: string) => navigation.navigate(path);
+
+/** The screen behind every address of the knowledge base but a report's. It holds the one choice of files. */
 export default function KnowledgeBasePage() {
   useWindowState();
-  return <KnowledgeBaseProductPage onOpenRoute={(path) => navigation.navigate(path)} />;
+  const directory = useKnowledgeBaseStore();
+  const [refreshKey, setRefreshKey] = useState(0);
+  const [upload] = useState(() =>
+    createKbUpload((task) => {
+      if (task) recordSubmittedKbTask(directory, task);
+      setRefreshKey((now) => now + 1);
+    }),
+  );
+  const { selection, step, uploadId, progress, status, error } = useStore(upload);
+  const [chooseMenuOpen, setChooseMenuOpen] = useState(false);
+  const { dragging, zone } = useDropZone(upload);
+  const choose = useCallback(
+    (folder: boolean) => {
+      setChooseMenuOpen(false);
+      void upload.pick({ folder });
+    },
+    [upload],
+  );
+
+  const shown = { state: selection, busy: step !== null, progress, status, error };
+  const onboarding: KbOnboardingUpload = {
+    ...shown,
+    ctaLabel: ctaLabelOf({ step, uploadId }),
+    chooseMenuOpen,
+    dragging,
+    onToggleChooseMenu: () => setChooseMenuOpen(!chooseMenuOpen),
+    onChooseFiles: () => choose(false),
+    onChooseFolder: () => choose(true),
+    onRemove: upload.remove,
+    onClear: upload.clear,
+    onSubmit: upload.submit,
+    onDropZoneRef: zone,
+  };
+  const dialog = {
+    ...shown,
+    dragging,
+    onDropZoneRef: zone,
+    pick: (folder: boolean) => void upload.pick({ folder, replaces: true }),
+    remove: upload.remove,
+    clear: upload.clear,
+  };
+  return (
+    <KnowledgeBaseProductPage
+      onboardingUpload={onboarding}
+      supplementUpload={{ ...dialog, submit: upload.submit }}
+      rebuildUpload={{ ...dialog, submit: upload.rebuild }}
+      uploadDisabled={shown.busy}
+      refreshKey={refreshKey}
+      onOpenRoute={openRoute}
+    />
+  );
 }

@@ -1,126 +1,87 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { Loaded, Page } from '@/design/screen';
-import { showGlobalToast } from '@/design/theme';
-import type { KbOverview } from '../api/records';
-import { isKbCreated, isKbTaskInProgress } from '../api/task-state';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { openLoginGate } from '@/routing/login-gate';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { clearKnowledgeBaseOwnerScope } from '../api/owner-scope';
+import { isKbCreated } from '../api/task-state';
 import { OnboardingView } from '../onboarding/OnboardingView';
-import { KbOverviewPage } from '../overview/KbOverviewPage';
-import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
-import { KbWikiPage } from '../readers/KbWikiPage';
-import { KbSearchPage } from '../search/KbSearchPage';
-import { BuildsView, FilesView } from '../slots';
 import { useKnowledgeBaseStore } from '../store';
-import { useKbOverview } from '../use-kb-overview';
 import { setKnowledgeBaseCreated, setKnowledgeBaseNav } from '../view/directory';
-import { DEFAULT_DELIVERABLE_SLUG, KNOWLEDGE_BASE_ENTRY_META } from '../view/entries';
-import { openKb, useKbRoute } from '../view/navigate';
-import { firstKnowledgeBasePagePath } from '../view/tree';
+import { useKbRoute } from '../view/navigate';
+import { FilesFrame } from './FilesFrame';
+import { FirstBuild, type FirstAttempt } from './FirstBuild';
+import { MainFrame } from './MainFrame';
+import styles from './product.module.css';
 import type { KnowledgeBaseProductPageProps } from './props';
+import { useProductReadings } from './use-product-readings';
+import { useNoopNotice } from './use-noop-notice';
+import { useWork } from './use-work';
 
-const openPage = (pagePath: string) => openKb({ view: 'wiki', pagePath });
-const openDeliverable = (deliverableSlug: string) => openKb({ view: 'deliverables', deliverableSlug });
-const tell = (text: string) => showGlobalToast(text, 'info');
+const signIn = () => openLoginGate({ redirectTo: NAVIGATION_ROUTES.KNOWLEDGE_BASE });
 const nothing = () => undefined;
 
 /** Decides what somebody sees of the knowledge base. */
-export function KnowledgeBaseProductPage({ onOpenRoute }: KnowledgeBaseProductPageProps) {
+export function KnowledgeBaseProductPage(props: KnowledgeBaseProductPageProps) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const isStarting = useAuthContext((state) => state.loading);
+  // This page works on the user's own knowledge base, whatever was looked at before.
+  useState(clearKnowledgeBaseOwnerScope);
+  if (isSignedIn) return <OwnPage {...props} />;
+  if (isStarting) return <Starting />;
+  const { onOpenRoute = nothing } = props;
+  return (
+    <OnboardingView
+      guestPreview
+      busy={false}
+      error={null}
+      onSubmit={signIn}
+      onGuestStart={signIn}
+      onUploadUnavailable={signIn}
+      onOpenRoute={onOpenRoute}
+    />
+  );
+}
+
+const Starting = () => <LoadingComponent isModal={false} displayText="正在读取企业档案…" />;
+
+function OwnPage(props: KnowledgeBaseProductPageProps) {
+  const { refreshKey = 0 } = props;
   const directory = useKnowledgeBaseStore();
-  const reading = useKbOverview();
   const { view } = useKbRoute();
-  const overview = reading.data;
+  const readings = useProductReadings();
+  const work = useWork(readings);
+  const { data: overview, failure, retry } = readings.overview;
+  const [attempt, setAttempt] = useState<FirstAttempt | null>(null);
+  useNoopNotice(work);
+
   useEffect(() => {
     if (!overview) return;
     setKnowledgeBaseNav(directory, overview.nav);
     setKnowledgeBaseCreated(directory, isKbCreated(overview));
   }, [directory, overview]);
 
-  const onboarding = (
-    <OnboardingView
-      busy={false}
-      error={null}
-      onSubmit={nothing}
-      guestPreview={!isSignedIn}
-      {...{ onOpenRoute }}
-    />
-  );
-  if (!isSignedIn) return isStarting ? null : onboarding;
-  if (view === 'files')
-    return <FilesView onToast={tell} headerQuery="" headerSearchToken={0} onUsageChange={nothing} />;
-  return (
-    <Loaded reading={reading} name="企业档案">
-      {(known) => (isKbCreated(known) ? <Views overview={known} onRefresh={reading.retry} /> : onboarding)}
-    </Loaded>
-  );
-}
-
-function Views({ overview, onRefresh }: { overview: KbOverview; onRefresh: () => unknown }) {
-  const { view, pagePath, deliverableSlug, searchQuery } = useKbRoute();
-  const [title, setTitle] = useState('');
-  const scrollRef = useRef<HTMLElement>(null);
-  const { nav, deliverables, latestTask, binding, kb } = overview;
-  const company = binding?.displayName || kb?.title || '你的企业';
-
-  // An opening names its page; without one the first is put in.
-  const firstPage = firstKnowledgeBasePagePath(nav);
+  // Something was uploaded: the service lists its task in a moment.
+  const { expect, refresh } = work;
   useEffect(() => {
-    if (view === 'wiki' && !pagePath && firstPage) openKb({ view, pagePath: firstPage }, 'replace');
-    if (view === 'deliverables' && !deliverableSlug)
-      openKb({ view, deliverableSlug: DEFAULT_DELIVERABLE_SLUG }, 'replace');
-  }, [view, pagePath, deliverableSlug, firstPage]);
+    if (!refreshKey) return;
+    expect();
+    void refresh();
+  }, [refreshKey, expect, refresh]);
 
-  const reader = { scrollRef, onOpenPage: openPage, onOpenDeliverable: openDeliverable };
-  const label = KNOWLEDGE_BASE_ENTRY_META[view].label;
-  return (
-    <Page title={view === 'wiki' && title ? title : label} ref={scrollRef}>
-      {view === 'overview' ? (
-        <KbOverviewPage
-          overview={overview}
-          host={null}
-          displayName={company}
-          readyDeliverables={deliverables?.length ?? 0}
-          running={isKbTaskInProgress(latestTask?.status)}
-          task={latestTask ?? null}
-          busy={false}
-          writesDisabled={false}
-          onNavigate={(next) => openKb({ view: next })}
-          onOpenPage={openPage}
-          onOpenDeliverable={openDeliverable}
-          onSupplement={nothing}
-          onOpenProgress={nothing}
-          onRefresh={onRefresh}
-        />
-      ) : null}
-      {view === 'wiki' ? (
-        <KbWikiPage
-          {...reader}
-          nav={nav ?? []}
-          pagePath={pagePath}
-          statsSources={0}
-          onTitleChange={setTitle}
-        />
-      ) : null}
-      {view === 'deliverables' ? (
-        <KbDeliverablesPage
-          {...reader}
-          items={deliverables ?? []}
-          slug={deliverableSlug}
-          company={company}
-          onBack={nothing}
-        />
-      ) : null}
-      {view === 'builds' ? <BuildsView onOpenPage={openPage} onOpenDeliverable={openDeliverable} /> : null}
-      {view === 'search' ? (
-        <KbSearchPage
-          query={searchQuery ?? ''}
-          onChangeQuery={(query) => openKb({ view, searchQuery: query }, 'replace')}
-          onOpenPage={openPage}
-          onOpenDeliverable={(path) => openDeliverable(path.replace(/^\/deliverables\/|\.md$/g, ''))}
-          onError={nothing}
-        />
-      ) : null}
-    </Page>
+  if (view === 'files') return <FilesFrame />;
+  if (!overview)
+    return failure && !work.isRunning ? (
+      <div className={styles.frame}>
+        <LoadFailure fills text="企业档案读取失败" onRetry={retry} />
+      </div>
+    ) : (
+      <Starting />
+    );
+  const page = { ...props, overview, readings, work };
+  return isKbCreated(overview) || work.isRunning ? (
+    <MainFrame {...page} />
+  ) : (
+    <FirstBuild {...page} attempt={attempt} onAttempt={setAttempt} />
   );
 }

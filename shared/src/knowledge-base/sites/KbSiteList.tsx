@@ -1,4 +1,65 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import type { KbSite, KbSiteProgress } from '../api/records';
+import { KbBadge, KbIcon } from '../kit';
 import type { KbSiteListProps } from './props';
+import styles from './sites.module.css';
+import { findSiteProgress, siteIdentityView, siteStatusView, siteTitle } from './status';
 
-export const KbSiteList = (_: KbSiteListProps) => <PendingPart title="来源站点" />;
+/** The web sites that a knowledge base is made from, to choose from. */
+export function KbSiteList({ sites, taskSites, selectable, selectedIds, onToggleSelect }: KbSiteListProps) {
+  if (!sites.length) return <p className={styles.quiet}>还没有登记来源站点</p>;
+  return (
+    <ul className={styles.list} data-testid="kb-site-list-embedded">
+      {sites.map((site) => (
+        <li key={site.id}>
+          <SiteRow
+            site={site}
+            progress={findSiteProgress(site, taskSites)}
+            tellsPrimary={sites.length > 1}
+            selected={selectedIds?.includes(String(site.id)) ?? false}
+            onToggle={selectable ? () => onToggleSelect?.(String(site.id)) : undefined}
+          />
+        </li>
+      ))}
+    </ul>
+  );
+}
+
+interface SiteRowProps {
+  site: KbSite;
+  progress: KbSiteProgress | undefined;
+  tellsPrimary: boolean;
+  selected: boolean;
+  onToggle: (() => void) | undefined;
+}
+function SiteRow({ site, progress, tellsPrimary, selected, onToggle }: SiteRowProps) {
+  const title = siteTitle(site);
+  const identity = siteIdentityView(site.identityVerdict);
+  const { label, tone, hint } = siteStatusView(site, progress);
+  return (
+    <label className={styles.row}>
+      {onToggle ? (
+        <input
+          type="checkbox"
+          className={styles.box}
+          aria-label={`${selected ? '取消勾选' : '勾选'} ${title}`}
+          data-testid={selected ? 'kb-site-check-on' : 'kb-site-check-off'}
+          checked={selected}
+          onChange={onToggle}
+        />
+      ) : null}
+      <span className={styles.tile}>
+        <KbIcon name="globe" />
+      </span>
+      <span className={styles.text}>
+        <span className={styles.name}>
+          <span className="sw-one-line">{title}</span>
+          {site.isPrimary && tellsPrimary ? <KbBadge label="主站" tone="brand" /> : null}
+          {identity ? <KbBadge {...identity} /> : null}
+        </span>
+        {site.url === title ? null : <small className="sw-one-line">{site.url}</small>}
+        {hint ? <small>{hint}</small> : null}
+      </span>
+      <KbBadge label={label} tone={tone} />
+    </label>
+  );
+}

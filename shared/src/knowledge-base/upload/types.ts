@@ -1,3 +1,4 @@
+import type { KbRebuildAnswer } from '../api/client';
 import type { KbApiResult } from '../api/result';
 import type { KbUploadProgress } from '../api/uploads';
 
@@ -36,18 +37,18 @@ export interface KbOnboardingUpload {
   onClear: () => void;
   /** Whether the service has taken the files and reads them. */
   onSubmit: () => Promise<boolean>;
-  onDropZoneRef: (zone: HTMLElement | null) => void;
+  onDropZoneRef: (zone: HTMLElement | null) => (() => void) | undefined;
 }
 
 /** The same selection for a dialog: the supplement dialog's `submit` gives true or false, the rebuild's an answer. */
 export interface KbUploadHandle<Result = boolean> extends Pick<
   KbOnboardingUpload,
-  'state' | 'progress' | 'busy' | 'status' | 'error'
+  'state' | 'progress' | 'busy' | 'status' | 'error' | 'dragging' | 'onDropZoneRef'
 > {
-  /** Lets files be chosen; they take the place of the former ones. */
-  pick: () => void;
+  /** Lets files or a folder be chosen; they take the place of the former ones. */
+  pick: (folder: boolean) => void;
   remove: (key: string) => void;
   clear: () => void;
   submit: () => Promise<Result>;
 }
-export type KbRebuildUpload = KbUploadHandle<KbApiResult>;
+export type KbRebuildUpload = KbUploadHandle<KbApiResult<KbRebuildAnswer>>;

@@ -27,3 +27,6 @@ export function groupNav(nav: readonly KbNavEntry[] | null | undefined): KbNavGr
   const all = [...groups.values()];
   return [...all.filter(({ key }) => key), ...all.filter(({ key }) => !key)];
 }
+
+export const knowledgeBasePageCount = (nav: readonly KbNavEntry[] | null | undefined): number =>
+  nav?.filter(({ kind }) => kind === 'page').length ?? 0;

@@ -1,0 +1,179 @@
+import type { KbTask } from '../api/records';
+import { NOOP_STATUS_LABEL, type KbStepState } from './words';
+
+/** How far a build has come, in the words of the places that show it. */
+
+type Task = Partial<KbTask> | null | undefined;
+export interface KbStep {
+  label: string;
+  state: KbStepState;
+}
+export interface KbDetailedStep extends KbStep {
+  detail: string;
+}
+
+export const STAGE_STEPS = ['collect', 'publish', 'synthesize', 'done'] as const;
+export const STEP_BADGES = ['第一步', '第二步', '第三步', '第四步'] as const;
+
+/** Whatever comes before reading, and any stage that is not known here, counts as the first step. */
+export const stageIndexOf = (stage: string | null | undefined): number =>
+  Math.max(
+    0,
+    STAGE_STEPS.findIndex((step) => step === stage),
+  );
+export function stageStep(task: Task): { index: number; badge: string } {
+  const index = stageIndexOf(task?.stage);
+  return { index, badge: STEP_BADGES[index] ?? '' };
+}
+export function stepState(step: number, current: number): KbStepState {
+  if (step === current) return 'current';
+  return step < current ? 'done' : '';
+}
+
+const isUpload = (task: Task): boolean => task?.mode === 'enrich';
+const collectedBy = (task: Task): number => Number(task?.collected) || 0;
+
+export function buildBannerInfo(task: Task, collected: number) {
+  const { badge } = stageStep(task);
+  const waits = (title: string) => ({
+    title,
+    badge,
+    subtitle: task?.message || '正在准备这一轮整理，稍等片刻',
+  });
+  switch (task?.stage ?? 'collect') {
+    case 'queued':
+      return waits('排队中');
+    case 'preparing':
+      return waits(isUpload(task) ? '正在准备上传资料' : '正在准备读取官网');
+    case 'created':
+    case 'starting':
+      return waits('正在启动整理');
+    case 'collect':
+      return isUpload(task)
+        ? {
+            title: '正在整理上传资料',
+            badge,
+            subtitle: `已经整理了 ${collected} 份资料，正在整理成公司知识和产品介绍`,
+          }
+        : {
+            title: '正在读官网',
+            badge,
+            subtitle: `已经读了 ${collected} 个页面，正在整理成公司知识和产品介绍`,
+          };
+    case 'publish':
+      return { title: '正在整理资料', badge, subtitle: '知识页面马上就好；发布之后可以先去浏览知识目录' };
+    case 'synthesize':
+      return {
+        title: '正在写业务档案',
+        badge,
+        subtitle: '知识页面已发布 · 可以先去浏览知识目录；档案完成后会补上',
+      };
+    default:
+      return { title: '整理完成', badge, subtitle: '知识页面已发布，可以先去浏览知识目录' };
+  }
+}
+
+const steps = (labels: readonly string[], task: Task): KbStep[] => {
+  const { index } = stageStep(task);
+  return labels.map((label, step) => ({ label, state: stepState(step, index) }));
+};
+/** Below the banner. */
+export const buildStepper = (task: Task): KbStep[] =>
+  steps([isUpload(task) ? '整理上传资料' : '读官网', '整理资料', '生成业务档案', '完成'], task);
+
+/** In the list of builds. */
+export function progressSteps(task: Task): KbDetailedStep[] {
+  const all = steps([isUpload(task) ? '上传资料' : '读官网', '整理资料', '写业务档案', '完成'], task);
+  if (task?.noop)
+    return all.map(({ label }, step) =>
+      step === 0
+        ? { label, state: 'current', detail: NOOP_STATUS_LABEL }
+        : { label, state: '', detail: '等待中' },
+    );
+  if (task?.status === 'succeeded' || task?.status === 'partial')
+    return all.map(({ label }) => ({ label, state: 'done', detail: '已完成' }));
+  const details = { done: '已完成', current: task?.message || '进行中', '': '等待中' };
+  return all.map((step) => ({ ...step, detail: details[step.state] }));
+}
+
+export function drawerTitle(task: Task): string {
+  switch (task?.stage) {
+    case 'collect':
+      return isUpload(task) ? '正在整理上传资料' : '正在读官网';
+    case 'publish':
+      return '正在整理资料';
+    case 'synthesize':
+      return '正在写业务档案';
+    case 'done':
+      return '整理完成';
+    case 'queued':
+      return '排队中';
+    case 'starting':
+    case 'preparing':
+      return isUpload(task) ? '正在准备上传资料' : '正在准备读取官网';
+    default:
+      return '正在启动整理';
+  }
+}
+
+function collectDetail(task: Task, pages: number): string {
+  const collected = collectedBy(task);
+  if (isUpload(task)) return collected > 0 ? `已整理 ${collected} 份资料` : '正在解析上传文件';
+  const read = collected || pages;
+  return read > 0 ? `已读 ${read} 页` : '正在打开官网';
+}
+
+/** In the progress drawer. @param known documents and pages that are there already */
+export function drawerSteps(task: Task, known: { ready: number; pages: number }): KbDetailedStep[] {
+  const { index } = stageStep(task);
+  const [collect, publish, write] = [0, 1, 2].map((step) => stepState(step, index)) as [
+    KbStepState,
+    KbStepState,
+    KbStepState,
+  ];
+  const publishing = {
+    done: '知识页面已发布',
+    current: isUpload(task) ? '正在整理上传的资料' : '正在生成知识页面',
+    '': '发布后即可浏览',
+  };
+  return [
+    {
+      label: isUpload(task) ? '整理上传资料' : '读官网',
+      state: collect,
+      detail: collectDetail(task, known.pages),
+    },
+    { label: '整理资料', state: publish, detail: publishing[publish] },
+    {
+      label: '写业务档案',
+      state: write,
+      detail: write === 'current' ? `正在生成（${known.ready}/3）` : '完成后可在线阅读与复制',
+    },
+  ];
+}
+
+/** Takes the place of the overview's title while something is built. */
+export function overviewRunningHead(task: Task): { title: string; subtitle: string } | null {
+  if (!task) return null;
+  const upload = isUpload(task);
+  switch (task.stage) {
+    case 'collect':
+      return upload
+        ? { title: '正在整理上传资料', subtitle: '继续解析上传的文件；已收录的知识页面仍可正常浏览。' }
+        : {
+            title: '正在补充官网内容',
+            subtitle: '继续读官网里还没收录的页面；已收录的知识页面仍可正常浏览。',
+          };
+    case 'publish':
+      return {
+        title: '正在整理资料',
+        subtitle: `${upload ? '上传的资料正在' : '新的官网内容正在'}整理成知识页面；完成后知识目录会自动更新。`,
+      };
+    case 'synthesize':
+      return {
+        title: '正在写业务档案',
+        subtitle: '知识页面已更新；三份业务档案正在按新内容重写，完成后自动刷新。',
+      };
+    default:
+      return { title: '正在启动整理', subtitle: '正在准备这一轮整理，稍等片刻。' };
+  }
+}

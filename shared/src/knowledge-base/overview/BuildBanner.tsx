@@ -1,0 +1,51 @@
+import { buildBannerInfo, buildStepper } from '../build/progress';
+import { KbBadge, KbButton, KbCard, KbIcon } from '../kit';
+import styles from './overview.module.css';
+import type { KbOverviewPageProps } from './props';
+import { Spinning } from './Spinning';
+
+type Props = Pick<KbOverviewPageProps, 'task' | 'refreshing' | 'onRefresh' | 'onOpenProgress'>;
+
+/** What is being built, and how far it has come. */
+export function BuildBanner({ task, refreshing, onRefresh, onOpenProgress }: Props) {
+  const { title, badge, subtitle } = buildBannerInfo(task, Number(task?.collected) || 0);
+  return (
+    <KbCard padded>
+      <div className={styles.banner}>
+        <span className={styles.tile} data-tone="warning">
+          <Spinning>
+            <KbIcon name="refresh" size={22} />
+          </Spinning>
+        </span>
+        <div className={styles.bannerText} role="status">
+          <h2>
+            {title}
+            <KbBadge label={badge} tone="brand" dot />
+          </h2>
+          <p>{subtitle}</p>
+        </div>
+        <KbButton
+          label="重新检查"
+          variant="ghost"
+          small
+          loading={refreshing ?? false}
+          loadingLabel="检查中…"
+          onPress={onRefresh}
+        />
+        <KbButton label="查看进度" small onPress={onOpenProgress} />
+      </div>
+      <ol className={styles.stepper}>
+        {buildStepper(task).map(({ label, state }) => (
+          <li
+            key={label}
+            data-state={state || undefined}
+            aria-current={state === 'current' ? 'step' : undefined}
+          >
+            <span>{state === 'done' ? <KbIcon name="check" size={11} strokeWidth={2.4} /> : null}</span>
+            {label}
+          </li>
+        ))}
+      </ol>
+    </KbCard>
+  );
+}

@@ -1,0 +1,48 @@
+import { KbIcon } from '../kit';
+import { fmtMonthDay } from '../kit/text-formats';
+import { DELIVERABLE_META } from '../view/entries';
+import styles from './overview.module.css';
+import type { KbOverviewPageProps } from './props';
+
+type Props = Pick<KbOverviewPageProps, 'overview' | 'running' | 'onOpenDeliverable' | 'onSupplement'>;
+
+/** The business documents: written, being written, or still to be had. */
+export const DocumentCards = ({ overview, running, onOpenDeliverable, onSupplement }: Props) => (
+  <div className={styles.documents}>
+    {DELIVERABLE_META.map(({ kind, slug, label, icon, summary }) => {
+      const written = overview?.deliverables?.find((one) => one.kind === kind && one.exists !== false);
+      const content = (text: string, meta: string) => (
+        <>
+          <KbIcon name={icon} size={22} />
+          <strong>{label}</strong>
+          <span>{text}</span>
+          <small>
+            <span>{meta}</span>
+            <KbIcon name="arrow-right" size={15} />
+          </small>
+        </>
+      );
+      if (!written && running)
+        return (
+          <div key={kind} className={styles.document} data-missing>
+            {content('正在根据已发布的知识页面生成。', '生成中…')}
+          </div>
+        );
+      const meta = written
+        ? `已生成 · 更新于 ${fmtMonthDay(written.updatedAt)}`
+        : '未生成 · 完成一次建立企业档案后生成';
+      return (
+        <button
+          key={kind}
+          type="button"
+          className={styles.document}
+          data-missing={written ? undefined : true}
+          aria-label={label}
+          onClick={() => (written ? onOpenDeliverable(slug) : onSupplement())}
+        >
+          {content(summary, meta)}
+        </button>
+      );
+    })}
+  </div>
+);

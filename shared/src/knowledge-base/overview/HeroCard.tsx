@@ -1,0 +1,54 @@
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { KbIcon } from '../kit';
+import { fmtMonthDayTime, monogram } from '../kit/text-formats';
+import { CompanyName } from './CompanyName';
+import styles from './overview.module.css';
+import type { KbOverviewPageProps } from './props';
+
+/** Whose knowledge base it is, and how complete. */
+export function HeroCard(props: KbOverviewPageProps) {
+  const { overview, host, displayName, readyDeliverables } = props;
+  const open = useOpenExternalUrl();
+  const address = overview?.binding?.websiteUrl ?? '';
+  const builtAt = overview?.stats?.lastBuildAt;
+  return (
+    <section className={styles.hero}>
+      <span className={styles.monogram} aria-hidden>
+        {monogram(displayName)}
+      </span>
+      <div className={styles.company}>
+        <CompanyName {...props} />
+        {host ? (
+          <button
+            type="button"
+            role="link"
+            className={styles.site}
+            aria-label={`打开官网 ${host}`}
+            onClick={() => open(address)}
+          >
+            <KbIcon name="globe" size={15} />
+            <span className="sw-one-line">{host}</span>
+            <KbIcon name="arrow-up-right" size={13} />
+          </button>
+        ) : (
+          <p>还没有登记官网</p>
+        )}
+        {address ? <small className="sw-one-line">{address}</small> : null}
+      </div>
+      <div className={styles.written}>
+        <p className={styles.updated}>
+          <i />
+          {builtAt ? `最近更新 · ${fmtMonthDayTime(builtAt)}` : '还没有整理记录'}
+        </p>
+        <span>业务档案</span>
+        <div className={styles.bar}>
+          <i style={{ width: `${Math.round((readyDeliverables / 3) * 100)}%` }} />
+        </div>
+        <small>
+          {readyDeliverables} / 3 已生成 ·{' '}
+          {readyDeliverables >= 3 ? '可随时在线阅读与复制' : '完成一次整理后补齐'}
+        </small>
+      </div>
+    </section>
+  );
+}

@@ -1,0 +1,92 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import KnowledgeBasePage from './KnowledgeBasePage';
+
+const service = testService();
+const user = userEvent.setup();
+
+function open(as: Parameters<typeof service.signIn>[0]) {
+  service.signIn(as);
+  startRouter('/knowledge-base');
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+}
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+const dialog = (name: string) => screen.findByRole('dialog', { name });
+
+test('a site is checked, asked about and added; what the user had taken out stays out', async () => {
+  open('complete');
+  await press('补充资料/网站');
+  await user.click(await screen.findByRole('checkbox', { name: '取消勾选 old.landeng.example' }));
+  await press('添加来源站点');
+  const field = within(await dialog('添加来源站点')).getByRole('textbox', { name: '站点网址' });
+  for (const [address, text] of [
+    ['http://www.landeng.example/', '这个站已经在库里了（www 和裸域算同一个站）'],
+    ['unreachable.example', '这个网址打不开，检查一下是否可访问'],
+    ['other.example', '这个站和库里的站点对不上，换个网址试试，或者提交人工复核'],
+    ['nowhere', '这个网址不能用，检查一下是不是填完整了'],
+  ] as const) {
+    await user.clear(field);
+    await user.type(field, `${address}{Enter}`);
+    expect(await screen.findByText(text)).toBeTruthy();
+  }
+  expect(service.sent('POST /kb/sites')).toHaveLength(3);
+
+  await user.clear(field);
+  await user.type(field, 'confirm.example{Enter}');
+  await dialog('确认是同一家公司吗');
+  expect(screen.getByText('来自 https://confirm.example/about')).toBeTruthy();
+  await press('确认添加');
+  expect(await screen.findByRole('checkbox', { name: '取消勾选 confirm.example' })).toBeTruthy();
+  expect(screen.getByRole('checkbox', { name: '勾选 old.landeng.example' })).toBeTruthy();
+  await press('开始补充');
+  await waitFor(() =>
+    expect(service.sent('POST /kb/build')).toEqual([
+      {
+        urls: ['https://landeng.example', 'https://shop.landeng.example', 'https://confirm.example'],
+        maxPages: 24,
+      },
+    ]),
+  );
+});
+
+test('a refused address stays where it was typed, with the reason', async () => {
+  open('newcomer');
+  const field = await screen.findByRole('textbox', { name: '你们的官网（必填）' });
+  await press('开始整理');
+  expect(await screen.findByText('请填写要构建的官网地址')).toBeTruthy();
+  await user.type(field, 'unreachable.example{Enter}');
+  expect(await screen.findByText(/^这些网站都没能加入企业档案.*这个网址打不开/)).toBeTruthy();
+  expect(screen.getByRole('textbox', { name: '你们的官网（必填）' })).toHaveProperty(
+    'value',
+    'unreachable.example',
+  );
+});
+
+test('a first build from files that failed later says so where it was begun', async () => {
+  service.faults.add({
+    path: '/kb/overview',
+    body: { data: { latestTask: { taskId: '1', status: 'failed', mode: 'enrich' } } },
+  });
+  open('newcomer');
+  expect(await screen.findByText('整理失败，请重试')).toBeTruthy();
+  expect(screen.getByRole('button', { name: '用这些文件建库' })).toHaveProperty('disabled', true);
+});
+
+test('a rebuild shows its limits, and the service has the last word', async () => {
+  open('complete');
+  service.faults.add({
+    path: '/kb/rebuild',
+    method: 'POST',
+    status: 429,
+    code: 52146,
+    details: { resetsAt: new Date(service.clock.now() + 9e6).toISOString() },
+  });
+  await press('重新构建');
+  await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'landeng.example');
+  await press('开始重新构建');
+  expect(await screen.findByText(/^重新构建次数已用完，距下次可用还有/)).toBeTruthy();
+});

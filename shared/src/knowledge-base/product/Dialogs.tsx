@@ -1,0 +1,126 @@
+import { useEffect, useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import type { KbTask } from '../api/records';
+import { KbAddSiteModal } from '../sites/KbAddSiteModal';
+import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
+import type { KbPageProps } from './page-props';
+import { quotaAfterRefusal, rebuildErrorMessage } from './rebuild-rules';
+import { KbRebuildModal } from './RebuildDialog';
+import { SupplementDialog } from './SupplementDialog';
+import { useAddSite } from './use-add-site';
+import { useCreate } from './use-create';
+
+export type DialogName = 'supplement' | 'site' | 'rebuild';
+
+interface DialogsProps extends KbPageProps {
+  dialog: DialogName | null;
+  onDialog: (name: DialogName | null) => void;
+  task: KbTask | null;
+  writesDisabled: boolean;
+}
+
+/** Lets one dialog leave before the next one comes. */
+const BETWEEN_DIALOGS_MS = 150;
+
+const rebuildTaskOf = ({ task, taskId }: KbRebuildAnswer): KbTask => {
+  const now = new Date().toISOString();
+  const begun = { status: 'pending', stage: 'preparing', mode: 'build' } as const;
+  return (
+    task ?? {
+      ...begun,
+      taskId: taskId ?? '',
+      message: '已提交，正在重新读取官网',
+      startedAt: now,
+      updatedAt: now,
+    }
+  );
+};
+
+/** What is done to a knowledge base that exists. */
+export function Dialogs(props: DialogsProps) {
+  const { overview, readings, work, dialog, onDialog, task, writesDisabled } = props;
+  const { supplementUpload: files, rebuildUpload, uploadDisabled } = props;
+  const { sites, rebuilds } = readings;
+  const boundUrl = overview.binding?.websiteUrl ?? '';
+  const create = useCreate(work, writesDisabled, boundUrl);
+  const known = sites.data ?? { sites: [], maxSites: 5 };
+
+  const [leftOut, setLeftOut] = useState<string[]>([]);
+  const [returns, setReturns] = useState(false);
+  useEffect(() => {
+    if (!returns) return;
+    const timer = setTimeout(() => {
+      setReturns(false);
+      onDialog('supplement');
+    }, BETWEEN_DIALOGS_MS);
+    return () => clearTimeout(timer);
+  }, [returns, onDialog]);
+  const addSite = useAddSite(
+    known,
+    () => {
+      onDialog(null);
+      setReturns(true);
+    },
+    () => {
+      void sites.retry();
+      void work.refresh();
+    },
+  );
+  const openAddSite = () => {
+    if (work.isRunning) showGlobalToast(KB_SITE_BUILD_BUSY_TEXT, 'info');
+    else if (known.sites.length >= known.maxSites) showGlobalToast(KB_SITE_LIMIT_TEXT, 'info');
+    else onDialog('site');
+  };
+
+  const rebuild = async (url: string | null): Promise<string | null> => {
+    const answer = await work.submit({
+      mode: 'build',
+      send: () => (url === null && rebuildUpload ? rebuildUpload.submit() : rebuildKnowledgeBase(url ?? '')),
+      taskOf: rebuildTaskOf,
+    });
+    if (answer.success) {
+      onDialog(null);
+      return null;
+    }
+    rebuilds.change((quota) => quotaAfterRefusal(quota, answer.details));
+    return rebuildErrorMessage(answer);
+  };
+  const pickFiles = (folder: boolean) => {
+    if (writesDisabled) showGlobalToast('档案空间已用完，暂时不能再上传或补充', 'info');
+    else if (uploadDisabled) showGlobalToast('正在上传，请稍候', 'info');
+    else if (files) files.pick(folder);
+    else showGlobalToast('上传资料请在桌面端或网页端使用', 'info');
+  };
+  return (
+    <>
+      <SupplementDialog
+        visible={dialog === 'supplement'}
+        onClose={() => {
+          onDialog(null);
+          setLeftOut([]);
+        }}
+        sites={sites.data}
+        leftOut={leftOut}
+        onLeaveOut={setLeftOut}
+        boundUrl={boundUrl}
+        task={task}
+        writesDisabled={writesDisabled}
+        upload={files}
+        onPickFiles={pickFiles}
+        onAddSite={openAddSite}
+        onReadSites={create}
+        onSendFiles={async () => (await files?.submit()) ?? false}
+      />
+      <KbAddSiteModal visible={dialog === 'site'} {...addSite} />
+      <KbRebuildModal
+        visible={dialog === 'rebuild'}
+        onClose={() => onDialog(null)}
+        boundUrl={boundUrl}
+        quota={rebuilds.data}
+        upload={rebuildUpload}
+        onSubmit={rebuild}
+      />
+    </>
+  );
+}

@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { kbLayout, KbFilesTopbar } from '../kit';
+import { formatSpacePair } from '../kit/file-formats';
+import { FilesView, type FilesViewProps } from '../slots';
+import styles from './product.module.css';
+
+type Usage = Parameters<FilesViewProps['onUsageChange']>[0];
+const usageStorageLabel = (usage: Usage): string =>
+  `网盘空间 ${usage ? formatSpacePair(usage.totalBytes, usage.limitBytes) : '—'}`;
+const tell = (text: string) => showGlobalToast(text, 'info');
+
+/** The library of files. It needs no knowledge base. */
+export function FilesFrame() {
+  const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
+  const [query, setQuery] = useState('');
+  const [token, setToken] = useState(0);
+  const [usage, setUsage] = useState<Usage>(null);
+  return (
+    <section className={styles.frame} aria-label="文件管理">
+      <header className={styles.topBar} data-compact={isCompact || undefined} data-files>
+        <KbFilesTopbar
+          query={query}
+          onQueryChange={setQuery}
+          onSubmit={() => setToken((now) => now + 1)}
+          storageLabel={usageStorageLabel(usage)}
+          compact={isCompact}
+        />
+      </header>
+      <div className={styles.files}>
+        <FilesView
+          onToast={tell}
+          headerQuery={query}
+          headerSearchToken={token}
+          fillHeight={false}
+          onUsageChange={setUsage}
+        />
+      </div>
+    </section>
+  );
+}

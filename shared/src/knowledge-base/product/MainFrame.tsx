@@ -1,0 +1,167 @@
+import { useEffect, useRef, useState } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { hostOf } from '../kit/text-formats';
+import { KbOverviewPage } from '../overview/KbOverviewPage';
+import { EditPanel, type KbEditRoute } from '../slots';
+import { formatProgressBytes } from '../upload/selection';
+import type { KbRoute, KbView } from '../view/address';
+import { DEFAULT_DELIVERABLE_SLUG } from '../view/entries';
+import { openKb, useKbRoute } from '../view/navigate';
+import { firstKnowledgeBasePagePath } from '../view/tree';
+import { Dialogs, type DialogName } from './Dialogs';
+import type { KbPageProps } from './page-props';
+import styles from './product.module.css';
+import { ProgressDrawer } from './ProgressDrawer';
+import { rebuildBlocked } from './rebuild-rules';
+import { TextViews } from './TextViews';
+import { TopBar } from './TopBar';
+import { useRecheck } from './use-recheck';
+import { useRename } from './use-rename';
+import { writtenDocuments } from './written-documents';
+
+const openPage = (pagePath: string) => openKb({ view: 'wiki', pagePath });
+const openDeliverable = (deliverableSlug: string) => openKb({ view: 'deliverables', deliverableSlug });
+const open = (view: KbView) => openKb({ view });
+
+function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute | null {
+  if (view === 'wiki' && pagePath) return { name: 'wiki', params: { path: pagePath } };
+  if (view === 'deliverables' && deliverableSlug)
+    return { name: 'deliverables', params: { slug: deliverableSlug } };
+  return null;
+}
+
+/** An opening names its page; without one the first is put in. */
+function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: string | null): void {
+  useEffect(() => {
+    if (view === 'wiki' && !pagePath && first) openKb({ view, pagePath: first }, 'replace');
+    if (view === 'deliverables' && !deliverableSlug)
+      openKb({ view, deliverableSlug: DEFAULT_DELIVERABLE_SLUG }, 'replace');
+  }, [view, pagePath, deliverableSlug, first]);
+}
+
+/** The knowledge base with its views, its progress and its dialogs. */
+export function MainFrame(props: KbPageProps) {
+  const { overview, readings, work, onboardingUpload } = props;
+  const route = useKbRoute();
+  const { view } = route;
+  useFirstPage(route, firstKnowledgeBasePagePath(overview.nav));
+  const [pageTitle, setPageTitle] = useState('');
+  const [dialog, setDialog] = useState<DialogName | null>(null);
+  const [isEditing, setIsEditing] = useState(false);
+  const [refreshToken, setRefreshToken] = useState(0);
+  /** Each search begins with a fresh view. */
+  const [searches, setSearches] = useState(0);
+  const scrollRef = useRef<HTMLDivElement>(null);
+  const recheck = useRecheck(work);
+  const rename = useRename(work);
+
+  const { isRunning, isSending, isProgressOpen, setIsProgressOpen } = work;
+  const { progress } = onboardingUpload ?? {};
+  const task =
+    work.task && isSending && progress
+      ? {
+          ...work.task,
+          message: `正在上传 ${formatProgressBytes(progress.loaded)} / ${formatProgressBytes(progress.total)}`,
+        }
+      : work.task;
+  const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
+  const writesDisabled = readings.space.data?.exhausted === true;
+  const { retry: readRebuilds } = readings.rebuilds;
+  useEffect(() => {
+    if (view === 'overview') void readRebuilds();
+  }, [view, readRebuilds]);
+
+  const editRoute = editRouteOf(route);
+  const toggleEditing = () => {
+    if (!isEditing) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
+    setIsEditing(!isEditing);
+  };
+  return (
+    <section className={styles.frame} aria-label="企业档案">
+      <TopBar
+        view={view}
+        pageTitle={pageTitle}
+        task={isRunning ? task : null}
+        onNavigate={open}
+        onSearch={(searchQuery) => {
+          setSearches((now) => now + 1);
+          openKb({ view: 'search', searchQuery });
+        }}
+        onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
+        onEdit={editRoute && EditPanel.filled ? toggleEditing : undefined}
+      />
+      <div className={styles.middle}>
+        <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
+          <div className={styles.column}>
+            {readings.overview.failure ? (
+              <LoadFailure text="未能更新，显示的是上次的内容" onRetry={readings.overview.retry} />
+            ) : null}
+            {view === 'overview' ? (
+              <KbOverviewPage
+                overview={overview}
+                host={hostOf(overview.binding?.websiteUrl)}
+                displayName={company}
+                readyDeliverables={writtenDocuments(overview)}
+                running={isRunning}
+                task={task}
+                busy={isSending}
+                writesDisabled={writesDisabled}
+                onNavigate={open}
+                onOpenPage={openPage}
+                onOpenDeliverable={openDeliverable}
+                onSupplement={() => setDialog('supplement')}
+                onRebuild={() => setDialog('rebuild')}
+                rebuildBlocked={rebuildBlocked(readings.rebuilds.data)}
+                onOpenProgress={() => setIsProgressOpen(true)}
+                {...recheck}
+                onRenameDisplayName={rename}
+              />
+            ) : (
+              <TextViews
+                key={searches}
+                {...{ overview, route, company, scrollRef, refreshToken }}
+                onOpenPage={openPage}
+                onOpenDeliverable={openDeliverable}
+                onTitleChange={setPageTitle}
+              />
+            )}
+          </div>
+        </div>
+        {editRoute ? (
+          <EditPanel
+            route={editRoute}
+            page={{
+              article: () => document.getElementById('article-body'),
+              scroller: () => scrollRef.current,
+              refresh: () => {
+                setRefreshToken((now) => now + 1);
+                work.expect();
+                void work.refresh();
+              },
+            }}
+            overview={overview}
+            open={isEditing}
+            onOpen={toggleEditing}
+            onClose={() => setIsEditing(false)}
+            onToast={(text) => showGlobalToast(text, 'info')}
+            writesDisabled={writesDisabled}
+            readOnly={false}
+          />
+        ) : null}
+      </div>
+      <ProgressDrawer
+        visible={isRunning && isProgressOpen && dialog === null}
+        onClose={() => setIsProgressOpen(false)}
+        task={task}
+        overview={overview}
+        onOpenPages={() => {
+          setIsProgressOpen(false);
+          open('wiki');
+        }}
+      />
+      <Dialogs {...props} task={task} dialog={dialog} onDialog={setDialog} writesDisabled={writesDisabled} />
+    </section>
+  );
+}

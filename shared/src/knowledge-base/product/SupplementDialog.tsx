@@ -1,0 +1,188 @@
+import { useState } from 'react';
+import { FormDialog } from '@/design/controls/modal';
+import { SegmentedControl } from '@/design/controls/segments';
+import type { KbSites, KbTask } from '../api/records';
+import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/words';
+import { KbButton, KbModalError, KbModalNote } from '../kit';
+import { KbSiteList } from '../sites/KbSiteList';
+import { ChosenFiles } from '../upload/ChosenFiles';
+import { PickFiles } from '../upload/DropZone';
+import type { KbUploadHandle } from '../upload/types';
+import styles from './product.module.css';
+
+const TABS = [
+  { value: 'web', label: '继续读官网' },
+  { value: 'files', label: '上传资料' },
+] as const;
+type Tab = (typeof TABS)[number]['value'];
+
+export interface SupplementDialogProps {
+  visible: boolean;
+  onClose: () => void;
+  /** Nothing: they could not be read. */
+  sites: KbSites | undefined;
+  /** Sites that the user has taken out. All others are read, new ones too. */
+  leftOut: readonly string[];
+  onLeaveOut: (ids: string[]) => void;
+  boundUrl: string;
+  task: KbTask | null;
+  writesDisabled: boolean;
+  upload: KbUploadHandle | undefined;
+  onPickFiles: (folder: boolean) => void;
+  onAddSite: () => void;
+  /** Gives why it was refused, or null. */
+  onReadSites: (addresses: string[], budget: number) => Promise<string | null>;
+  onSendFiles: () => Promise<boolean>;
+}
+
+/** Adds to a knowledge base: more pages of its web sites, or files. */
+export function SupplementDialog(props: SupplementDialogProps) {
+  const { visible, onClose, sites, leftOut, boundUrl, writesDisabled, upload, onReadSites, onSendFiles } =
+    props;
+  const [tab, setTab] = useState<Tab>('web');
+  const [budget, setBudget] = useState<number>(DEFAULT_BUDGET);
+  const [error, setError] = useState<string | null>(null);
+  const [isSending, setIsSending] = useState(false);
+  const close = () => {
+    setError(null);
+    onClose();
+  };
+
+  const listed = sites?.sites ?? [];
+  const chosen = listed.filter(({ id }) => !leftOut.includes(String(id)));
+  const addresses = (listed.length ? chosen.map(({ url }) => url) : [boundUrl])
+    .map((url) => url.trim())
+    .filter(Boolean);
+  const canSend = tab === 'web' ? addresses.length > 0 : (upload?.state.accepted.length ?? 0) > 0;
+  const submit = async () => {
+    setError(null);
+    setIsSending(true);
+    // Why files were refused stands beside them.
+    const refusal = tab === 'web' ? await onReadSites(addresses, budget) : (await onSendFiles()) ? null : '';
+    setIsSending(false);
+    if (refusal === null) close();
+    else setError(refusal || null);
+  };
+  return (
+    <FormDialog
+      visible={visible}
+      onClose={close}
+      title="补充资料/网站"
+      width={560}
+      head={
+        <div className={styles.dialogHead}>
+          <p>可以继续读官网里还没收录的页面，也可以直接上传公司资料让澜策解析。</p>
+          <SegmentedControl
+            label="补充什么"
+            segments={TABS}
+            value={tab}
+            onChange={(next) => {
+              setTab(next);
+              setError(null);
+            }}
+          />
+        </div>
+      }
+      foot={
+        <>
+          <KbButton label={tab === 'web' ? '取消' : '关闭'} onPress={close} />
+          <KbButton
+            label="开始补充"
+            variant="primary"
+            loading={isSending}
+            loadingLabel="正在补充…"
+            disabled={writesDisabled || !canSend}
+            onPress={submit}
+          />
+        </>
+      }
+    >
+      <div className={styles.dialog}>
+        {tab === 'web' ? (
+          <WebTab {...props} budget={budget} onBudget={setBudget} chosen={chosen.length} />
+        ) : (
+          <FilesTab {...props} isSending={isSending} />
+        )}
+        {error ? <KbModalError text={error} /> : null}
+      </div>
+    </FormDialog>
+  );
+}
+
+type WebTabProps = SupplementDialogProps & {
+  budget: number;
+  onBudget: (budget: number) => void;
+  chosen: number;
+};
+function WebTab({ sites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget, chosen }: WebTabProps) {
+  const listed = sites?.sites ?? [];
+  const toggle = (id: string) =>
+    onLeaveOut(leftOut.includes(id) ? leftOut.filter((one) => one !== id) : [...leftOut, id]);
+  const share = listed.length ? `，分给选中的 ${chosen} 个站点；` : '，';
+  return (
+    <>
+      <div className={styles.sitesHead}>
+        <strong>来源站点</strong>
+        <small>
+          已用 {listed.length}/{sites?.maxSites ?? 5} 个
+        </small>
+        <KbButton label="添加来源站点" small onPress={onAddSite} testID="kb-supplement-add-site" />
+      </div>
+      {sites ? (
+        <KbSiteList
+          sites={listed}
+          taskSites={task?.sites ?? null}
+          selectable
+          selectedIds={listed.map(({ id }) => String(id)).filter((id) => !leftOut.includes(id))}
+          onToggleSelect={toggle}
+          embedded
+        />
+      ) : (
+        <p>站点列表暂时读不出来，稍后再试一次。</p>
+      )}
+      <div className={styles.budgets} role="radiogroup" aria-label="本轮最多读多少页">
+        {BUDGET_OPTIONS.map(({ value, label, hint }) => (
+          <label key={value}>
+            <input
+              type="radio"
+              name="kb-budget"
+              checked={value === budget}
+              onChange={() => onBudget(value)}
+            />
+            <strong>{label}</strong>
+            <small>{hint}</small>
+          </label>
+        ))}
+      </div>
+      {listed.length && !chosen ? (
+        <p className={styles.wrong} role="alert" data-testid="kb-supplement-no-site">
+          至少选一个站点
+        </p>
+      ) : null}
+      <KbModalNote>
+        本轮最多新读 {budget} 个网页{share}已读过的页面不重复占额度。
+        <br />
+        添加站点只登记；点「开始补充」才会按站分配页数抓取。
+      </KbModalNote>
+    </>
+  );
+}
+
+type FilesTabProps = SupplementDialogProps & { isSending: boolean };
+function FilesTab({ upload, writesDisabled, onPickFiles, isSending }: FilesTabProps) {
+  if (!upload) return <KbButton label="选择文件" onPress={() => onPickFiles(false)} />;
+  return (
+    <>
+      <PickFiles
+        upload={upload}
+        locked={isSending || writesDisabled || upload.busy}
+        hint="支持 PDF / Word / 表格 / 图片；单个不超过 25MB，一次不超过 100MB。"
+        onPick={onPickFiles}
+      />
+      <ChosenFiles {...upload} locked={upload.busy} onRemove={upload.remove} onClear={upload.clear} />
+      <KbModalNote>
+        选好文件后点「开始补充」，澜策才会开始上传并整理。上传的内容会作为新的资料加入企业档案，澜策读完会补进相关页面和业务档案。
+      </KbModalNote>
+    </>
+  );
+}

@@ -1,0 +1,74 @@
+import { useState, type RefObject } from 'react';
+import type { KbOverview } from '../api/records';
+import { KbButton, KbNoticeStrip } from '../kit';
+import { numOf } from '../kit/text-formats';
+import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
+import { KbWikiPage } from '../readers/KbWikiPage';
+import { KbSearchPage } from '../search/KbSearchPage';
+import { BuildsView } from '../slots';
+import type { KbRoute } from '../view/address';
+import { openKb } from '../view/navigate';
+
+interface TextViewsProps {
+  overview: KbOverview;
+  route: KbRoute;
+  company: string;
+  scrollRef: RefObject<HTMLElement | null>;
+  refreshToken: number;
+  onOpenPage: (path: string) => void;
+  onOpenDeliverable: (slug: string) => void;
+  onTitleChange: (title: string) => void;
+}
+interface Problem {
+  text: string;
+  retry?: (() => void) | undefined;
+}
+
+/** Whatever of the knowledge base is read, searched or looked up. */
+export function TextViews(props: TextViewsProps) {
+  const { overview, route, company, onTitleChange, ...reader } = props;
+  const { onOpenPage, onOpenDeliverable } = reader;
+  const [problem, setProblem] = useState<Problem | null>(null);
+  switch (route.view) {
+    case 'wiki':
+      return (
+        <KbWikiPage
+          {...reader}
+          nav={overview.nav ?? []}
+          pagePath={route.pagePath}
+          statsSources={numOf(overview.stats?.sources)}
+          onTitleChange={onTitleChange}
+        />
+      );
+    case 'deliverables':
+      return (
+        <KbDeliverablesPage
+          {...reader}
+          items={overview.deliverables ?? []}
+          slug={route.deliverableSlug}
+          company={company}
+          onBack={() => openKb({ view: 'overview' })}
+        />
+      );
+    case 'builds':
+      return <BuildsView {...{ onOpenPage, onOpenDeliverable }} />;
+    default:
+      return (
+        <>
+          {problem ? (
+            <KbNoticeStrip
+              text={`出了点问题：${problem.text}`}
+              action={problem.retry ? <KbButton label="重试" small onPress={problem.retry} /> : null}
+            />
+          ) : null}
+          <KbSearchPage
+            query={route.searchQuery ?? ''}
+            onChangeQuery={(searchQuery) => openKb({ view: 'search', searchQuery }, 'replace')}
+            onOpenPage={onOpenPage}
+            onOpenDeliverable={(path) => onOpenDeliverable(path.replace(/^\/deliverables\/|\.md$/g, ''))}
+            onError={(text, retry) => setProblem(text === null ? null : { text, retry })}
+          />
+        </>
+      );
+  }
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { IconButton } from '@/design/controls/button';
+import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { CircleQuestionMark, Search } from 'lucide-react';
+import type { KbTask } from '../api/records';
+import { buildStageLabel } from '../build/words';
+import { kbLayout, KbButton } from '../kit';
+import type { KbView } from '../view/address';
+import { KNOWLEDGE_BASE_ENTRY_META } from '../view/entries';
+import styles from './product.module.css';
+
+interface TopBarProps {
+  view: KbView;
+  /** Of the page that is read. */
+  pageTitle: string;
+  /** What is being built. */
+  task: KbTask | null;
+  onNavigate: (view: KbView) => void;
+  onSearch: (text: string) => void;
+  onToggleProgress: () => void;
+  /** Only where there is something to edit. */
+  onEdit: (() => void) | undefined;
+}
+
+/** Where one is, what is going on, and the way to search. */
+export function TopBar({
+  view,
+  pageTitle,
+  task,
+  onNavigate,
+  onSearch,
+  onToggleProgress,
+  onEdit,
+}: TopBarProps) {
+  const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
+  const isNarrow = useScreenFlag(({ width }) => width < 900);
+  const [text, setText] = useState('');
+  const search = () => {
+    const wanted = text.trim();
+    if (!wanted) return;
+    setText('');
+    onSearch(wanted);
+  };
+  const label = view === 'search' ? '搜索' : KNOWLEDGE_BASE_ENTRY_META[view].label;
+  const isPage = view === 'wiki' && pageTitle !== '';
+  return (
+    <header className={styles.topBar} data-compact={isCompact || undefined}>
+      <nav aria-label="所在位置">
+        <button type="button" onClick={() => onNavigate('overview')}>
+          企业档案
+        </button>
+        <i aria-hidden>/</i>
+        {isPage ? (
+          <>
+            <button type="button" onClick={() => onNavigate('wiki')}>
+              {label}
+            </button>
+            <i aria-hidden>/</i>
+          </>
+        ) : null}
+        <span className="sw-one-line" aria-current="page">
+          {isPage ? pageTitle : label}
+        </span>
+      </nav>
+      {onEdit ? (
+        <KbButton
+          icon="sparkles"
+          accessibilityLabel="和澜策一起改"
+          {...(isCompact ? {} : { label: '和澜策一起改' })}
+          onPress={onEdit}
+        />
+      ) : null}
+      {task ? (
+        <button type="button" className={styles.pill} onClick={onToggleProgress}>
+          <i aria-hidden />
+          <span className="sw-one-line">正在整理 · {buildStageLabel(task.stage, task.mode)}</span>
+        </button>
+      ) : null}
+      {isNarrow ? (
+        <IconButton Icon={Search} label="搜索档案" onClick={() => onNavigate('search')} />
+      ) : (
+        <GeneralSearchInput
+          value={text}
+          onChangeText={setText}
+          onSubmitEditing={search}
+          placeholder="搜索档案"
+          style={{ width: 280 }}
+        />
+      )}
+      <IconButton
+        Icon={CircleQuestionMark}
+        label="帮助"
+        onClick={() =>
+          showGlobalToast('企业档案由澜策根据官网与资料整理；可以按来源在文件页筛选查看。', 'info')
+        }
+      />
+    </header>
+  );
+}

@@ -1,0 +1,72 @@
+import { useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { addKnowledgeBaseSite } from '../api/client';
+import type { KbSites } from '../api/records';
+import { sameSiteLoose } from '../sites/host-key';
+import {
+  isSiteNeedsConfirm,
+  KB_SITE_CONFIRM_EXPIRED_TEXT,
+  KB_SITE_DUPLICATE_TEXT,
+  KB_SITE_LIMIT_TEXT,
+  siteActionErrorMessage,
+  siteEvidenceRows,
+} from '../sites/messages';
+import type { KbAddSiteModalProps } from '../sites/props';
+
+type Dialog = Required<Pick<KbAddSiteModalProps, 'phase' | 'evidence' | 'error'>> & {
+  /** What the user's confirmation is about. */
+  asked: { url: string; token: string } | null;
+};
+const START: Dialog = { phase: 'input', evidence: [], error: null, asked: null };
+
+/** Why it need not even be sent. */
+function objection({ sites, maxSites }: KbSites, url: string): string | null {
+  if (!url) return '先填一下要加的网址';
+  if (sites.some((site) => sameSiteLoose(site.host || site.url, url))) return KB_SITE_DUPLICATE_TEXT;
+  return sites.length >= maxSites ? KB_SITE_LIMIT_TEXT : null;
+}
+
+/** The dialog that adds a web site: an address, the service's check, sometimes a question. */
+export function useAddSite(known: KbSites, onClose: () => void, onChanged: () => void) {
+  const [{ asked, ...dialog }, setDialog] = useState(START);
+  const refuse = (error: string) => setDialog({ ...START, error });
+  const close = () => {
+    setDialog(START);
+    onClose();
+  };
+
+  async function send(url: string, token?: string) {
+    setDialog({ ...START, phase: 'verifying' });
+    const answer = await addKnowledgeBaseSite(url, token);
+    if (answer.success) {
+      showGlobalToast(`已加入 ${answer.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
+      onChanged();
+      return close();
+    }
+    const confirmToken = answer.details?.['confirmToken'];
+    if (isSiteNeedsConfirm(answer) && typeof confirmToken === 'string' && confirmToken) {
+      const evidence = siteEvidenceRows(answer.details?.['evidence']);
+      return setDialog({ phase: 'confirm', evidence, error: null, asked: { url, token: confirmToken } });
+    }
+    if (answer.conflict) onChanged();
+    const hasLapsed = isSiteNeedsConfirm(answer) && !answer.reason;
+    refuse(hasLapsed ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(answer));
+  }
+
+  return {
+    ...dialog,
+    usedSites: known.sites.length,
+    maxSites: known.maxSites,
+    onClose: close,
+    onSubmit: (address: string) => {
+      const url = address.trim();
+      const error = objection(known, url);
+      if (error) refuse(error);
+      else void send(url);
+    },
+    onConfirm: () => {
+      if (asked) void send(asked.url, asked.token);
+      else refuse('这个确认已经失效了，请重新添加一次');
+    },
+  };
+}

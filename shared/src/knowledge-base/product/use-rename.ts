@@ -1,0 +1,17 @@
+import { useCallback } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { renameKnowledgeBase } from '../api/client';
+import type { Work } from './use-work';
+
+/** Gives the company another name; done once the page shows it. */
+export const useRename = ({ refresh }: Work) =>
+  useCallback(
+    async (name: string): Promise<{ ok: boolean; error?: string }> => {
+      const answer = await renameKnowledgeBase(name);
+      if (!answer.success)
+        return { ok: false, error: toUserMessage(answer, { fallback: '改名失败，请稍后重试' }).message };
+      await refresh();
+      return { ok: true };
+    },
+    [refresh],
+  );

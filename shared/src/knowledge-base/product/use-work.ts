@@ -1,0 +1,124 @@
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCreditStore } from '@/credit/store';
+import type { KbTask } from '../api/records';
+import type { KbApiResult } from '../api/result';
+import { isKbTaskInProgress } from '../api/task-state';
+import { getSubmittedKbTask, recordSubmittedKbTask } from '../build/submitted-task';
+import { useKbBuildGift } from '../build-gift';
+import { useKnowledgeBaseStore } from '../store';
+import { openKb } from '../view/navigate';
+import { createOptimisticKbTask, nextLoad, reconcileOptimisticKbTask, type Submission } from './reconcile';
+import type { ProductReadings } from './use-product-readings';
+
+const HELD_FOR_MS = 30_000;
+const EXPECTING_FOR_MS = 45_000;
+
+interface Sending<Answer> {
+  mode: 'build' | 'enrich';
+  send: () => Promise<KbApiResult<Answer>>;
+  taskOf: (answer: Answer) => KbTask | null;
+}
+
+/** What is being done to the knowledge base: as it was submitted here until the service lists it, then as listed. */
+export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
+  const directory = useKnowledgeBaseStore();
+  const credit = useCreditStore();
+  const { refresh: refreshGift } = useKbBuildGift(true);
+  const [submission, setSubmission] = useState<Submission | null>(null);
+  const [expectingUntil, setExpectingUntil] = useState(0);
+  const [isProgressOpen, setIsProgressOpen] = useState(false);
+
+  const { data: known, retry: readOverview } = overview;
+  const [readSpace, readSites, readRebuilds] = [space.retry, sites.retry, rebuilds.retry];
+  const settle = useCallback(
+    (latest: KbTask | null | undefined) =>
+      setSubmission((now) => reconcileOptimisticKbTask(now, latest, Date.now())),
+    [],
+  );
+  useEffect(() => settle(known?.latestTask), [known, settle]);
+  const refresh = useCallback(async () => {
+    const answer = await readOverview();
+    // Also when nothing in it has changed: time may have run out.
+    if (answer) settle(answer.latestTask);
+    return answer;
+  }, [readOverview, settle]);
+  const expect = useCallback(() => setExpectingUntil(Date.now() + EXPECTING_FOR_MS), []);
+
+  const task = submission?.task ?? known?.latestTask ?? null;
+  const isRunning = isKbTaskInProgress(task?.status);
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    let hasEnded = false;
+    const plan = () => {
+      const wait = nextLoad(isRunning, expectingUntil, Date.now());
+      if (wait !== null && !hasEnded) timer = setTimeout(() => void load(), wait);
+    };
+    const load = async () => {
+      if (isRunning) void readSites();
+      await refresh();
+      plan();
+    };
+    plan();
+    return () => {
+      hasEnded = true;
+      clearTimeout(timer);
+    };
+  }, [isRunning, expectingUntil, refresh, readSites]);
+
+  const wasRunning = useRef(isRunning);
+  useEffect(() => {
+    const hasEnded = wasRunning.current && !isRunning;
+    wasRunning.current = isRunning;
+    if (!hasEnded) return;
+    // It leaves behind sites that were read and, the first time, a membership with points.
+    void readSites();
+    void refreshGift();
+    void credit.getState().refreshCredit();
+  }, [isRunning, readSites, refreshGift, credit]);
+
+  const submit = useCallback(
+    async <Answer>({ mode, send, taskOf }: Sending<Answer>): Promise<KbApiResult<Answer>> => {
+      setSubmission({ task: createOptimisticKbTask(mode), isSending: true, heldUntil: 0 });
+      setIsProgressOpen(true);
+      openKb({ view: 'overview' });
+      const answer = await send();
+      if (!answer.success) {
+        setSubmission(null);
+        setIsProgressOpen(false);
+        return answer;
+      }
+      const accepted = taskOf(answer.data);
+      if (accepted) recordSubmittedKbTask(directory, accepted);
+      setSubmission((now) => ({
+        task: accepted ?? now?.task ?? createOptimisticKbTask(mode),
+        isSending: false,
+        heldUntil: Date.now() + HELD_FOR_MS,
+      }));
+      expect();
+      await refresh();
+      void readSpace();
+      void readSites();
+      void readRebuilds();
+      void credit.getState().refreshCredit();
+      void refreshGift();
+      return answer;
+    },
+    [directory, credit, refresh, refreshGift, readSpace, readSites, readRebuilds, expect],
+  );
+  return useMemo(
+    () => ({
+      task,
+      isRunning,
+      isSending: submission?.isSending ?? false,
+      isProgressOpen,
+      setIsProgressOpen,
+      refresh,
+      expect,
+      submit,
+      /** For what tells its task by itself. */
+      submittedTask: () => getSubmittedKbTask(directory),
+    }),
+    [task, isRunning, submission?.isSending, isProgressOpen, refresh, expect, submit, directory],
+  );
+}
+export type Work = ReturnType<typeof useWork>;

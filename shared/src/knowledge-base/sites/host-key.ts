@@ -1,0 +1,14 @@
+/** What tells web sites apart: "www.", scheme, port and path do not. */
+export const siteHostKey = (address: string | null | undefined): string =>
+  (address ?? '')
+    .trim()
+    .toLowerCase()
+    .replace(/^[a-z][a-z\d+.-]*:\/\//, '')
+    .replace(/[/?#].*$/s, '')
+    .replace(/^.*@/s, '')
+    .replace(/:.*$/s, '')
+    .replace(/^www\./, '')
+    .replace(/\.+$/, '');
+
+export const sameSiteLoose = (one: string | null | undefined, other: string | null | undefined): boolean =>
+  siteHostKey(one) !== '' && siteHostKey(one) === siteHostKey(other);

@@ -1,0 +1,176 @@
+import {
+  KB_CODE_BUILD_IN_PROGRESS,
+  KB_CODE_INVALID_URL,
+  KB_CODE_NO_TENANT,
+  KB_SITE_ERROR_CODES as CODES,
+} from '../api/error-codes';
+import type { KbSiteProgress } from '../api/records';
+import { recordOf, type KbApiResult, type KbFailure } from '../api/result';
+import { siteHostKey } from './host-key';
+import type { KbSiteEvidence } from './props';
+
+/** What is said about a web site that was refused. */
+
+export const KB_MAX_SITES = 5;
+export const KB_SITE_LIMIT_TEXT = '一份企业档案最多 5 个来源站点';
+export const KB_SITE_DUPLICATE_TEXT = '这个站已经在库里了（www 和裸域算同一个站）';
+const UNREACHABLE = '这个网址打不开，检查一下是否可访问';
+const VERIFY_UNAVAILABLE = '暂时没法完成校验，请稍后再试或联系客服';
+const RATE_LIMIT = '加站太频繁，请稍后再试';
+const REJECTED = '这个站和库里的站点对不上，换个网址试试，或者提交人工复核';
+export const KB_SITE_NETWORK_TEXT = '网络不太好，这次没提交成功，再试一次';
+const FALLBACK = '这次没加上，稍后再试一次';
+export const KB_SITE_CONFIRM_EXPIRED_TEXT = '这次确认已经失效了，请重新添加一次';
+const CONFIRM_QUOTA = '这个企业档案已经手动确认过一个站点了，这次不能再手动确认，可以联系客服处理';
+const NOT_OPEN = '添加站点暂时还没开放，稍后再试一次';
+export const KB_SITE_BUILD_BUSY_TEXT = '正在整理中，等这次整理完成再加站点';
+const NOT_READY = '这个企业档案还没准备好，稍后再试一次；一直这样请告诉管理员';
+const NOT_REGISTERED = '这个网址还没添加成来源站点，先去「添加来源站点」登记，再回来补充。';
+export const KB_URL_INVALID_TEXT = '这个网址不能用，检查一下是不是填完整了';
+const BASELINE_PENDING = '资料还在解析，稍后再添加这个站点；也可以先补一份公司介绍。';
+const ALL_FAILED = '这些网站都没能加入企业档案，请检查网址';
+
+const SKIPPED: Record<string, string> = {
+  unreachable: '打不开或没有可用内容',
+  private_network: '内网地址不能抓取',
+  private: '内网地址不能抓取',
+  duplicate: '和库里的站是同一个',
+  duplicate_site: '和库里的站是同一个',
+  limit: KB_SITE_LIMIT_TEXT,
+  site_limit: KB_SITE_LIMIT_TEXT,
+  different: '和已有站点对不上',
+  uncertain: '和已有站点对不上',
+  no_evidence: '和已有站点对不上',
+  no_baseline_evidence: '和已有站点对不上',
+  identity_rejected: '和已有站点对不上',
+  needs_confirm: '还需要确认是不是同一家公司',
+  needs_confirm_use_add_site: '证据不足，建立企业档案后可在「添加站点」确认这一站',
+  verify_unavailable: VERIFY_UNAVAILABLE,
+};
+const FAILED_CHECK = '这个站没通过检查';
+/** Anything but plain letters and signs was written for the user. */
+const isForReaders = (text: string): boolean => /[^\0-\u007F]/.test(text);
+
+export function siteSkipReasonText(reason: string | null | undefined): string | null {
+  const text = (reason ?? '').trim();
+  if (!text) return null;
+  return SKIPPED[text.toLowerCase()] ?? (isForReaders(text) ? text : FAILED_CHECK);
+}
+
+export function skippedSiteRows(skipped: unknown): { url: string; reason: string }[] {
+  const rows = new Map<string, { url: string; reason: string }>();
+  for (const { url, reason, message } of Array.isArray(skipped)
+    ? (skipped as Partial<KbSiteProgress>[])
+    : []) {
+    const address = (url ?? '').trim();
+    const key = siteHostKey(address) || address;
+    if (!key || rows.has(key)) continue;
+    const told = (message ?? '').trim();
+    const why = isForReaders(told) ? told : (siteSkipReasonText(reason) ?? FAILED_CHECK);
+    rows.set(key, { url: address, reason: why });
+  }
+  return [...rows.values()];
+}
+
+export function allSitesFailedText(skipped: unknown): string {
+  const rows = skippedSiteRows(skipped).map(({ url, reason }) => `${url}（${reason}）`);
+  return rows.length ? `${ALL_FAILED}：${rows.join('、')}` : ALL_FAILED;
+}
+
+const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+
+/** What speaks for a site belonging to the same company. */
+export function siteEvidenceRows(evidence: unknown): KbSiteEvidence[] {
+  if (!Array.isArray(evidence)) return [];
+  return evidence.flatMap((entry) => {
+    const { from, to, page, quote } = recordOf(entry) ?? {};
+    const row = { page: [from, to, page].map(trimmed).find(Boolean) ?? '', quote: trimmed(quote) };
+    return row.page && row.quote ? [row] : [];
+  });
+}
+
+export const isSiteNeedsConfirm = (result: KbApiResult): result is KbFailure =>
+  !result.success && result.errorCode === CODES.needsConfirm;
+
+const BY_CODE: Record<number, string> = {
+  [CODES.limit]: KB_SITE_LIMIT_TEXT,
+  [CODES.duplicate]: KB_SITE_DUPLICATE_TEXT,
+  [CODES.unreachable]: UNREACHABLE,
+  [CODES.identityRejected]: REJECTED,
+  [CODES.needsConfirm]: '这个站还需要确认是不是同一家公司',
+  [CODES.verifyUnavailable]: VERIFY_UNAVAILABLE,
+  [CODES.baselinePending]: BASELINE_PENDING,
+  [CODES.notRegistered]: NOT_REGISTERED,
+};
+const BY_GENERAL_CODE: Record<number, string> = {
+  [KB_CODE_BUILD_IN_PROGRESS]: KB_SITE_BUILD_BUSY_TEXT,
+  [KB_CODE_INVALID_URL]: KB_URL_INVALID_TEXT,
+  [KB_CODE_NO_TENANT]: NOT_READY,
+};
+/** These say more than the code that comes with them. */
+const BY_REASON: Record<string, string> = {
+  confirm_invalid: KB_SITE_CONFIRM_EXPIRED_TEXT,
+  confirm_quota: CONFIRM_QUOTA,
+  kb_no_binding: '还没有企业档案，请先建立企业档案',
+  kb_not_ready: NOT_READY,
+};
+const BY_NAMED_CODE: Record<string, string> = {
+  kb_site_limit: KB_SITE_LIMIT_TEXT,
+  kb_site_duplicate: KB_SITE_DUPLICATE_TEXT,
+  kb_site_unreachable: UNREACHABLE,
+  kb_site_identity_rejected: REJECTED,
+  kb_site_verify_unavailable: VERIFY_UNAVAILABLE,
+  kb_site_rate_limited: RATE_LIMIT,
+};
+const BY_STATUS: Record<number, string> = {
+  404: NOT_OPEN,
+  405: NOT_OPEN,
+  409: KB_SITE_DUPLICATE_TEXT,
+  403: REJECTED,
+  429: RATE_LIMIT,
+  503: VERIFY_UNAVAILABLE,
+  400: UNREACHABLE,
+};
+
+type Refusal = Pick<KbFailure, 'status'> &
+  Partial<Pick<KbFailure, 'errorCode' | 'reason' | 'details' | 'networkError'>>;
+
+export const siteErrorMessageByCode = (code: number | undefined): string | null => BY_CODE[code ?? 0] ?? null;
+
+/** Why a site could not be added. */
+export function siteActionErrorMessage({
+  status,
+  errorCode = 0,
+  reason,
+  details,
+  networkError,
+}: Refusal): string {
+  const word = trimmed(reason ?? details?.['reason']).toLowerCase();
+  return (
+    BY_REASON[word] ??
+    BY_CODE[errorCode] ??
+    BY_GENERAL_CODE[errorCode] ??
+    BY_NAMED_CODE[word] ??
+    BY_STATUS[status] ??
+    (networkError ? KB_SITE_NETWORK_TEXT : FALLBACK)
+  );
+}
+
+const BUILD_BY_CODE: Record<number, string> = {
+  [CODES.needsConfirm]: '这个站还需要确认身份：先建立企业档案，再从「添加站点」把它加进来确认一次。',
+  [CODES.identityRejected]:
+    '这个站和库里的站点对不上，换个网址试试；同一家公司的其他站可以建好企业档案后用「添加站点」加。',
+  [CODES.limit]: KB_SITE_LIMIT_TEXT,
+  [CODES.duplicate]: KB_SITE_DUPLICATE_TEXT,
+  [CODES.unreachable]: UNREACHABLE,
+  [CODES.verifyUnavailable]: '暂时没法确认这些站是不是同一家公司，稍后再试一次。',
+  [CODES.baselinePending]: BASELINE_PENDING,
+  [CODES.notRegistered]: NOT_REGISTERED,
+};
+
+/** Why a build was refused, where its sites are the reason. */
+export function buildStageSiteErrorMessage({ errorCode = 0, reason }: Refusal): string | null {
+  const word = trimmed(reason).toLowerCase();
+  if (word === 'duplicate_input') return '有两个网址是同一个站，去掉一个再提交。';
+  return BUILD_BY_CODE[word === 'needs_confirm_use_add_site' ? CODES.needsConfirm : errorCode] ?? null;
+}

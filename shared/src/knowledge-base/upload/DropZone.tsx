@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { KbButton } from '../kit';
+import styles from './chosen-files.module.css';
+import type { KbUploadHandle } from './types';
+
+interface DropZoneProps extends Pick<KbUploadHandle, 'dragging' | 'onDropZoneRef'> {
+  locked: boolean;
+  children: ReactNode;
+}
+/** Files and folders can be dropped here. */
+export const DropZone = ({ dragging, onDropZoneRef, locked, children }: DropZoneProps) => (
+  <div
+    ref={onDropZoneRef}
+    className={styles.zone}
+    data-dragging={dragging || undefined}
+    data-locked={locked || undefined}
+  >
+    {children}
+  </div>
+);
+
+/** The same for a dialog, with the buttons to choose them. */
+export const PickFiles = ({
+  upload,
+  locked,
+  hint,
+  onPick,
+}: {
+  upload: KbUploadHandle<unknown>;
+  locked: boolean;
+  hint: string;
+  onPick: (folder: boolean) => void;
+}) => (
+  <DropZone {...upload} locked={locked}>
+    <div>
+      <KbButton
+        label={upload.state.accepted.length ? '重新选择' : '选择文件'}
+        small
+        disabled={locked}
+        onPress={() => onPick(false)}
+      />
+      <KbButton label="选择文件夹" small disabled={locked} onPress={() => onPick(true)} />
+    </div>
+    <small>{hint}</small>
+  </DropZone>
+);

@@ -1,0 +1,141 @@
+import type { KbUploadEntry, KbUploadSelection } from './types';
+
+const MB = 1024 ** 2;
+export const KB_UPLOAD_MAX_FILE_BYTES = 25 * MB;
+export const KB_UPLOAD_MAX_BATCH_BYTES = 100 * MB;
+/** How many of the chosen files are listed by name. */
+export const KB_UPLOAD_PREVIEW_LIMIT = 5;
+
+/** Something to be uploaded: its place in the folder that it came from, or its name. */
+export interface UploadInput {
+  path: string;
+  bytes: number;
+  file?: File;
+}
+export type RawUploadEntry = UploadInput & { key: string };
+interface ExtraError {
+  path: string;
+  message: string;
+}
+
+/** A path that cannot be used; the message is for the user. */
+export class UploadPathError extends Error {
+  override name = 'UploadPathError';
+}
+
+/** @returns `skip` for a hidden file, or one in a hidden folder */
+export function normalizeSelectionPath(raw: string | null | undefined): { skip: boolean; path: string } {
+  const text = (raw ?? '').trim().replaceAll('\\', '/');
+  const segments = text.split('/').filter((segment) => segment && segment !== '.');
+  if (!segments.length || text.includes('\0')) throw new UploadPathError('文件名不合法');
+  if (segments.includes('..')) throw new UploadPathError('文件名不能包含 ..');
+  return { skip: segments.some((segment) => segment.startsWith('.')), path: segments.join('/') };
+}
+
+function placeOf(raw: string): { skip: boolean; path: string } | { message: string } {
+  try {
+    return normalizeSelectionPath(raw);
+  } catch (thrown) {
+    return { message: thrown instanceof UploadPathError ? thrown.message : `路径不可用：${raw}` };
+  }
+}
+
+/** What of the chosen files can be sent, and what stands in its way. */
+export function analyzeSelection(entries: readonly RawUploadEntry[]): Omit<KbUploadSelection, 'ready'> {
+  const accepted = new Map<string, KbUploadEntry>();
+  const errors: { key: string; path?: string; message: string }[] = [];
+  let ignoredCount = 0;
+  for (const { key, path: raw, bytes } of entries) {
+    const place = placeOf(raw);
+    if ('message' in place) {
+      errors.push({ key, path: raw, message: place.message });
+      continue;
+    }
+    const { skip, path } = place;
+    if (skip) ignoredCount += 1;
+    else if (bytes > KB_UPLOAD_MAX_FILE_BYTES)
+      errors.push({ key, path, message: `${path} 超过 25MB 上限，已拒绝` });
+    else if (accepted.has(path))
+      errors.push({ key, path, message: `同一路径重复出现：${path}（请删掉重复项）` });
+    else accepted.set(path, { key, path, bytes: Number.isFinite(bytes) ? bytes : 0 });
+  }
+  const list = [...accepted.values()];
+  const totalBytes = list.reduce((sum, { bytes }) => sum + bytes, 0);
+  if (totalBytes > KB_UPLOAD_MAX_BATCH_BYTES)
+    errors.push({ key: 'batch-size', message: '一次最多 100MB，建议分批上传或删掉部分文件' });
+  return { accepted: list, errors, ignoredCount, totalBytes };
+}
+
+export const selectionReady = ({
+  accepted,
+  errors,
+}: Pick<KbUploadSelection, 'accepted' | 'errors'>): boolean => accepted.length > 0 && !errors.length;
+
+export const emptySelectionState: KbUploadSelection = {
+  accepted: [],
+  errors: [],
+  ignoredCount: 0,
+  totalBytes: 0,
+  ready: false,
+};
+
+/** The files that a user has chosen so far. Every change judges all of them anew. */
+export function createUploadSelection() {
+  let number = 0;
+  let raw: RawUploadEntry[] = [];
+  let extra: (ExtraError & { key: string })[] = [];
+  let hiddenFolders = 0;
+  let state = emptySelectionState;
+  const analyse = () => {
+    const found = analyzeSelection(raw);
+    const errors = [...extra, ...found.errors];
+    const ignoredCount = hiddenFolders + found.ignoredCount;
+    state = { ...found, errors, ignoredCount, ready: selectionReady({ ...found, errors }) };
+    return state;
+  };
+  return {
+    getState: () => state,
+    getRawEntries: () => [...raw],
+    add(
+      entries: readonly UploadInput[],
+      { ignoredDirs = 0, errors = [] }: { ignoredDirs?: number; errors?: readonly ExtraError[] } = {},
+    ) {
+      const added = entries.map((entry) => ({ ...entry, key: `raw-${number++}` }));
+      raw = [...raw, ...added];
+      extra = [...extra, ...errors.map((error) => ({ ...error, key: `extra-${number++}` }))];
+      hiddenFolders += ignoredDirs;
+      return { state: analyse(), addedKeys: added.map(({ key }) => key) };
+    },
+    /** With the key of a refused entry: takes the file out that was refused. */
+    remove(key: string): boolean {
+      const isOther = (one: { key: string }) => one.key !== key;
+      const [files, errors] = [raw.filter(isOther), extra.filter(isOther)];
+      if (files.length === raw.length && errors.length === extra.length) return false;
+      [raw, extra] = [files, errors];
+      analyse();
+      return true;
+    },
+    clear() {
+      [raw, extra, hiddenFolders] = [[], [], 0];
+      analyse();
+    },
+  };
+}
+export type UploadSelectionStore = ReturnType<typeof createUploadSelection>;
+
+/** The accepted files in their order, each with its place. */
+export function collectSelectedFiles(selection: UploadSelectionStore): { files: File[]; paths: string[] } {
+  const files = new Map(selection.getRawEntries().map(({ key, file }) => [key, file]));
+  const found = selection.getState().accepted.flatMap(({ key, path }) => {
+    const file = files.get(key);
+    return file ? [{ file, path }] : [];
+  });
+  return { files: found.map(({ file }) => file), paths: found.map(({ path }) => path) };
+}
+
+/** How much has been sent. */
+export function formatProgressBytes(size: number): string {
+  if (!Number.isFinite(size) || size < 0) return '0 B';
+  if (size < 1024) return `${Math.round(size)} B`;
+  return size < MB ? `${(size / 1024).toFixed(1)} KB` : `${(size / MB).toFixed(1)} MB`;
+}

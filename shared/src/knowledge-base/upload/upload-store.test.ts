@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import type { KbTask } from '../api/records';
+import { createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
+import { fileEntriesOf } from './walk-drop';
+
+const service = testService();
+const files = (...names: string[]) => fileEntriesOf(names.map((name) => new File([name], name)));
+
+function choose(...names: string[]) {
+  const taken: (KbTask | null)[] = [];
+  const upload = createKbUpload((task) => taken.push(task));
+  upload.add(files(...names));
+  return { upload, taken, label: () => ctaLabelOf(upload.getState()) };
+}
+
+test('when only the reading is refused, only that is asked for again; other files are sent anew', async () => {
+  service.signIn('complete');
+  const { upload, taken, label } = choose('a.txt', 'b.txt');
+  service.faults.add({ path: '/kb/enrich', status: 409, times: 2 });
+  expect(await upload.submit()).toBe(false);
+  expect(upload.getState()).toMatchObject({ step: null, error: '澜策正在整理别的内容，等这一轮结束再补充' });
+  expect(label()).toBe('重试建立知识库');
+  await upload.submit();
+  expect(service.sent('POST /kb/uploads')).toHaveLength(1);
+
+  upload.add(files('c.txt'));
+  expect(label()).toBe('用这些文件建库');
+  expect(await upload.submit()).toBe(true);
+  expect(service.sent('POST /kb/uploads')).toHaveLength(2);
+  expect(taken).toMatchObject([{ mode: 'enrich' }]);
+  expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, uploadId: null, error: null });
+});
+
+test('files that the service no longer has are sent again', async () => {
+  service.signIn('complete');
+  const { upload, label } = choose('a.txt');
+  service.faults.add({ path: '/kb/enrich', status: 404, times: 1 });
+  await upload.submit();
+  expect(label()).toBe('用这些文件建库');
+  expect(await upload.submit()).toBe(true);
+});
+
+test('nothing is sent while something stands in the way', async () => {
+  service.signIn('complete');
+  const { upload } = choose('a.txt', 'a.txt');
+  expect(await upload.submit()).toBe(false);
+  expect(await upload.rebuild()).toMatchObject({ success: false, status: 0 });
+  expect(service.sent('POST /kb/uploads')).toHaveLength(0);
+});
+
+test('of many files three are named', () => {
+  expect(describeUpload(['a', 'b', 'c'])).toBe('已保存 a、b、c，澜策正在读取并写进知识库');
+  expect(describeUpload(['a', 'b', 'c', 'd'])).toBe('已保存 a、b、c 等 4 个文件，澜策正在读取并写进知识库');
+});

@@ -1,0 +1,179 @@
+import { createStore } from 'zustand';
+import { toUserMessage } from '@/core/errors';
+import { showGlobalToast } from '@/design/theme';
+import { pickFiles } from '@/platform/files';
+import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import type { KbTask } from '../api/records';
+import type { KbApiResult } from '../api/result';
+import {
+  rebuildKnowledgeBaseFromFilesWithProgress,
+  uploadKnowledgeBaseFilesWithProgress,
+  type KbUploadProgress,
+} from '../api/uploads';
+import {
+  collectSelectedFiles,
+  createUploadSelection,
+  emptySelectionState,
+  type UploadInput,
+} from './selection';
+import type { KbUploadSelection } from './types';
+import { fileEntriesOf, type DroppedFiles } from './walk-drop';
+
+export interface KbUploadState {
+  selection: KbUploadSelection;
+  /** What goes on at the moment. */
+  step: 'sending' | 'reading' | null;
+  /** Files that the service has, but does not read yet: sending again only asks for that. */
+  uploadId: string | null;
+  progress: KbUploadProgress | null;
+  status: string | null;
+  error: string | null;
+}
+
+const NOT_READY = '先选文件或文件夹；有冲突项时先删掉重复/不可用的文件';
+const BUSY = '澜策正在整理别的内容，等这一轮结束再补充';
+
+/** The service's own words, where it has any for this case. */
+function messageOf(answer: KbApiResult, fallback: string): string {
+  const { kind, message } = toUserMessage(answer, { fallback });
+  const isVague = !answer.success && answer.conflict && kind !== 'business';
+  return isVague || !message ? fallback : message;
+}
+
+export function ctaLabelOf({ step, uploadId }: Pick<KbUploadState, 'step' | 'uploadId'>): string {
+  if (step) return step === 'sending' ? '正在上传…' : '正在建立知识库…';
+  return uploadId ? '重试建立知识库' : '用这些文件建库';
+}
+
+export function describeUpload(names: readonly string[]): string {
+  const shown =
+    names.length > 3 ? `${names.slice(0, 3).join('、')} 等 ${names.length} 个文件` : names.join('、');
+  return `已保存 ${shown}，澜策正在读取并写进知识库`;
+}
+
+/**
+ * The one choice of files of the page, and what happens to it.
+ * @param onTaken the service has taken the files; with the task that reads them, if it has begun one
+ */
+export function createKbUpload(onTaken: (task: KbTask | null) => void) {
+  const chosen = createUploadSelection();
+  const store = createStore<KbUploadState>(() => ({
+    selection: emptySelectionState,
+    step: null,
+    uploadId: null,
+    progress: null,
+    status: null,
+    error: null,
+  }));
+  const { getState, setState } = store;
+  const isBusy = () => getState().step !== null;
+  /** Other files need another upload. */
+  const show = (more: Partial<KbUploadState> = {}) =>
+    setState({ selection: chosen.getState(), uploadId: null, ...more });
+  const clear = () => {
+    if (isBusy()) return;
+    chosen.clear();
+    show({ error: null, status: null, progress: null });
+  };
+  const add = (entries: readonly UploadInput[], rest?: Omit<DroppedFiles, 'entries'>) => {
+    if (isBusy()) return;
+    chosen.add(entries, rest);
+    show({ error: null, status: null });
+  };
+
+  async function upload(): Promise<string | null> {
+    const { uploadId, selection } = getState();
+    if (uploadId) return uploadId;
+    const { files, paths } = collectSelectedFiles(chosen);
+    setState({ step: 'sending', progress: { loaded: 0, total: selection.totalBytes } });
+    const answer = await uploadKnowledgeBaseFilesWithProgress(files, paths, (progress) =>
+      setState({ progress }),
+    );
+    const id = (answer.success && answer.data.uploadId) || null;
+    const error = id ? null : messageOf(answer, '上传失败，请稍后重试');
+    setState({ progress: null, uploadId: id, error });
+    return id;
+  }
+
+  async function haveRead(uploadId: string): Promise<boolean> {
+    setState({ step: 'reading', status: '文件已上传，正在建立知识库…' });
+    const answer = await enrichKnowledgeBase(uploadId);
+    if (!answer.success) {
+      const error = messageOf(answer, answer.conflict ? BUSY : '解析失败，请稍后重试');
+      // The service keeps the files for a while only.
+      setState({ status: null, error, uploadId: answer.status === 404 ? null : uploadId });
+      return false;
+    }
+    const names = chosen.getState().accepted.map(({ path }) => path.split('/').at(-1) ?? path);
+    chosen.clear();
+    show({ status: '已提交，正在排队，整理记录里可以看进度' });
+    const { taskId } = answer.data;
+    showGlobalToast(
+      taskId ? describeUpload(names) : '文件已上传；整理服务暂时没启动，稍后可在概览重试',
+      'info',
+    );
+    onTaken(taskId ? { ...answer.data, taskId } : null);
+    return true;
+  }
+
+  return Object.assign(store, {
+    add,
+    clear,
+    remove(key: string) {
+      if (!isBusy() && chosen.remove(key)) show();
+    },
+    /** @param replaces the files take the place of those chosen before */
+    async pick({ folder = false, replaces = false } = {}) {
+      if (isBusy()) return;
+      const picked = await pickFiles({ multiple: true, folder });
+      if (picked.canceled) return;
+      if (replaces) clear();
+      add(fileEntriesOf(picked.files));
+    },
+    tell: (error: string) => setState({ error }),
+
+    /** Sends the files and has them read. */
+    async submit(): Promise<boolean> {
+      if (isBusy()) return false;
+      if (!chosen.getState().ready) {
+        setState({ error: NOT_READY });
+        return false;
+      }
+      setState({ error: null, step: getState().uploadId ? 'reading' : 'sending' });
+      try {
+        const id = await upload();
+        return id ? await haveRead(id) : false;
+      } catch (thrown) {
+        setState({
+          status: null,
+          progress: null,
+          error: (thrown as Error).message || '上传失败，请稍后重试',
+        });
+        return false;
+      } finally {
+        setState({ step: null });
+      }
+    },
+
+    /** Sends them to build everything anew from them. */
+    async rebuild(): Promise<KbApiResult<KbRebuildAnswer>> {
+      const { files, paths } = collectSelectedFiles(chosen);
+      if (isBusy() || !chosen.getState().ready || !files.length)
+        return { success: false, status: 0, error: NOT_READY, conflict: false, networkError: false };
+      setState({ error: null, step: 'sending' });
+      try {
+        const answer = await rebuildKnowledgeBaseFromFilesWithProgress(files, paths, (progress) =>
+          setState({ progress }),
+        );
+        if (answer.success) {
+          chosen.clear();
+          show();
+        }
+        return answer;
+      } finally {
+        setState({ step: null, progress: null });
+      }
+    },
+  });
+}
+export type KbUploadStore = ReturnType<typeof createKbUpload>;
