@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { startLocalService } from '../../tools/local-service.mjs';
+import { changeUser } from './change-user';
 import { expect, test } from './client';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
@@ -124,29 +125,18 @@ test('an answer is stopped and asked for again; whoever signs in next finds none
   const chat = page.url();
   await composer(page).fill('只给自己看的草稿');
 
-  const changeUser = async (phone: string) => {
-    await page.getByRole('button', { name: /账号菜单/ }).click();
-    await page.getByRole('menuitem', { name: '登出' }).click();
-    await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
-    await page.goto(`${client.world}/#/customer`);
-    await page.getByRole('textbox', { name: '手机号' }).fill(phone);
-    // Signing out has ended the answer; screen readers do not say how.
-    expect(await page.locator('[data-for-readers]').allTextContents()).not.toContainEqual(
-      expect.stringContaining('回答完成'),
-    );
-    await page.getByRole('checkbox').check();
-    await page.getByRole('button', { name: '继续' }).click();
-    await page.getByRole('textbox', { name: '验证码' }).fill('123456');
-    await expect(page.getByRole('dialog', { name: '登录' })).toBeHidden();
-  };
-  await changeUser('13800000006');
+  await changeUser(page, client.world, '13800000006');
+  // Signing out has ended the answer; screen readers do not say how.
+  expect(await page.locator('[data-for-readers]').allTextContents()).not.toContainEqual(
+    expect.stringContaining('回答完成'),
+  );
   await page.goto(chat);
   await expect(composer(page)).toHaveValue('');
   await page.waitForTimeout(1000);
   await expect(page.getByText(question)).toHaveCount(0);
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question);
 
-  await changeUser('13800000001');
+  await changeUser(page, client.world, '13800000001');
   await page.goto(chat);
   await expect(questions(page, question)).toHaveCount(2);
   await expectAsStored(page);

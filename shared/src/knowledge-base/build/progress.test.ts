@@ -20,8 +20,9 @@ test('every place tells the same build in its own words', () => {
   ]);
 });
 
+const states = (task: Parameters<typeof progressSteps>[0]) => progressSteps(task).map(({ state }) => state);
+
 test('one that has ended is done in all steps, unless it found nothing new', () => {
-  const states = (task: Parameters<typeof progressSteps>[0]) => progressSteps(task).map(({ state }) => state);
   expect(states({ status: 'partial', stage: 'collect' })).toEqual(['done', 'done', 'done', 'done']);
   expect(states({ status: 'succeeded', noop: true, stage: 'done' })).toEqual(['current', '', '', '']);
   expect(states({ status: 'running', stage: 'publish' })).toEqual(['done', 'current', '', '']);

@@ -1,0 +1,101 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import type { Locator, Page } from '@playwright/test';
+import { changeUser } from './change-user';
+import { expect, test } from './client';
+
+const MINUTE = 60_000;
+const TOO_LARGE = 26 * 1024 * 1024;
+
+/** Does it again for as long as it is refused, as a user would. */
+const until = (seen: Locator, act: () => Promise<unknown>) =>
+  expect(async () => {
+    if (!(await seen.isVisible())) await act();
+    await expect(seen).toBeVisible({ timeout: 2500 });
+  }).toPass({ timeout: 30_000 });
+
+/** Of all questions about the knowledge base every fifth goes unanswered. */
+async function failEveryFifth(page: Page): Promise<void> {
+  let count = 0;
+  await page.route(/\/web\/kb\//, (route) =>
+    (count += 1) % 5 === 0 ? route.fulfill({ status: 503, json: { error: 'down' } }) : route.fallback(),
+  );
+}
+
+for (const [how, isBroken] of [
+  ['', false],
+  [' while every fifth answer is missing', true],
+] as const)
+  test(`a first knowledge base is built, supplemented and rebuilt${how}`, async ({ client }, info) => {
+    test.setTimeout(150_000);
+    const page = await client.open('/knowledge-base', 'newcomer');
+    page.setDefaultTimeout(5000);
+    await page.addLocatorHandler(page.getByRole('dialog', { name: '数字员工上线了' }), (news) =>
+      news.getByRole('button', { name: '关闭' }).click(),
+    );
+    if (isBroken) await failEveryFifth(page);
+    const later = (advance: number) =>
+      page.request.post(`${client.world}/standin/clock`, { data: { advance } });
+    const button = (name: string | RegExp) => page.getByRole('button', { name });
+    const dialog = (name: string) => page.getByRole('dialog', { name });
+    const running = button(/^正在整理 ·/);
+    const finished = page.getByText('3 / 3 已生成');
+
+    const field = page.getByRole('textbox', { name: '你们的官网（必填）' });
+    await until(dialog('整理进度'), async () => {
+      if (await button('重试').isVisible()) await button('重试').click();
+      await field.fill('acme.example');
+      await field.press('Enter');
+    });
+    await later(15_000);
+    await page.reload();
+    await until(running, async () =>
+      button('重试')
+        .click({ timeout: 1000 })
+        .catch(() => undefined),
+    );
+    await later(MINUTE);
+    await expect(finished).toBeVisible({ timeout: 20_000 });
+    await expect(page.getByRole('heading', { name: 'Acme' })).toBeVisible();
+    // The membership for a first one.
+    await expect(button(/ 350 /)).toBeVisible();
+    await expect(page.getByText('送会员')).toHaveCount(0);
+
+    await button('补充资料/网站').click();
+    const ticked = page.getByRole('checkbox', { name: '取消勾选 confirm.example' });
+    await until(dialog('确认是同一家公司吗'), async () => {
+      if (!(await dialog('添加来源站点').isVisible())) await button('添加来源站点').click();
+      await page.getByRole('textbox', { name: '站点网址' }).fill('confirm.example');
+      await page.getByTestId('kb-add-site-submit').click();
+    });
+    await until(ticked, async () => {
+      if (await button('确认添加').isVisible()) return button('确认添加').click();
+      if (await button('重试').isVisible()) return button('重试').click();
+    });
+
+    const folder = info.outputPath('资料');
+    await mkdir(folder);
+    await writeFile(`${folder}/条款.txt`, 'Our MOQ is 250');
+    await writeFile(`${folder}/画册.pdf`, Buffer.alloc(TOO_LARGE));
+    await page.getByRole('radio', { name: '上传资料' }).click();
+    const choosing = page.waitForEvent('filechooser');
+    await button('选择文件夹').click();
+    await (await choosing).setFiles(folder);
+    await expect(page.getByText('资料/画册.pdf 超过 25MB 上限，已拒绝')).toBeVisible();
+    await button('移除这个冲突项').click();
+    await until(running, () => button('开始补充').click());
+    await later(MINUTE);
+    await expect(finished).toBeVisible({ timeout: 20_000 });
+    await expect(page.getByRole('button', { name: '上传资料' })).toBeVisible();
+
+    await button('重新构建').click();
+    await page.getByRole('textbox', { name: '要重新构建的官网' }).fill('acme.example');
+    await until(running, () => button('开始重新构建').click());
+    await later(MINUTE);
+    await until(button('重新构建次数已用完'), async () => page.reload());
+
+    await changeUser(page, client.world, '13800000004');
+    await page.goto(`${client.world}/#/knowledge-base`);
+    await until(page.getByText('1 / 3 已生成'), async () => button('重试').click({ timeout: 1000 }));
+    await expect(page.getByText(/acme/i)).toHaveCount(0);
+    expect(await page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))).not.toMatch(/acme/i);
+  });
