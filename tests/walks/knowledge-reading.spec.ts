@@ -1,0 +1,39 @@
+import { expect, test } from './client';
+
+test('a word leads to its page, whose branch unfolds; chapters of one name are told apart; pages follow each other', async ({
+  client,
+}) => {
+  const page = await client.open('/knowledge-base/search', 'complete');
+  await page.getByPlaceholder('例如：最小起订量是多少').fill('开孔 95 mm');
+  await page
+    .getByRole('group', { name: '搜索结果' })
+    .getByRole('button', { name: /LED 筒灯/ })
+    .click();
+  await expect(page.getByRole('heading', { name: 'LED 筒灯' }).first()).toBeVisible();
+  await expect(page.getByRole('button', { name: '档案页面 · LED 筒灯' })).toBeInViewport();
+
+  // So little of the page is in sight that each chapter has to be brought up.
+  await page.setViewportSize({ width: 1600, height: 480 });
+  const entries = page.getByRole('navigation', { name: '本页目录' }).getByRole('button');
+  const placeOf = (chapter: number) =>
+    page.locator('#main-scroll').evaluate((box, at) => {
+      const heading = box.querySelectorAll('#article-body :is(h2, h3)')[at];
+      return Math.round(heading!.getBoundingClientRect().top - box.getBoundingClientRect().top);
+    }, chapter);
+  for (const chapter of [3, 1]) {
+    await entries.nth(chapter).click();
+    await expect(entries.nth(chapter)).toHaveAttribute('aria-current', 'true');
+    await expect.poll(() => placeOf(chapter)).toBe(64);
+  }
+
+  for (const name of ['磁吸轨道灯', '产品选型', '目标市场']) {
+    await page.getByRole('button', { name: `下一篇 ${name}` }).click();
+    await expect(page.getByRole('button', { name: `档案页面 · ${name}` })).toHaveAttribute(
+      'aria-current',
+      'true',
+    );
+    await expect(page.locator('#article-body')).toHaveAttribute('data-page', new RegExp(name));
+  }
+  await page.getByRole('link', { name: '理想客户画像' }).click();
+  await expect(page).toHaveURL(/slug=ideal-customer-profile/);
+});
