@@ -34,7 +34,7 @@ export function Board(props: BoardProps) {
   const toolbar = useRef<HTMLDivElement>(null);
   const chipsHeight = useSize(chips).height;
   const toolbarHeight = useSize(toolbar).height;
-  const toolbarTop = layout.isSticky && data?.agents.length ? chipsHeight : 0;
+  const toolbarTop = layout.isSticky ? chipsHeight : 0;
 
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   const isOwn = useCallback(
@@ -73,11 +73,11 @@ export function Board(props: BoardProps) {
             />
           </>
         ) : null}
-        {data?.agents.length ? (
-          <div ref={chips} className={styles.chips} data-sticky={layout.isSticky || undefined}>
+        <div ref={chips} className={styles.chips} data-sticky={layout.isSticky || undefined}>
+          {data?.agents.length ? (
             <AgentChips agents={data.agents} selectedAgentId={query.agentId} onSelect={onSelectAgentId} />
-          </div>
-        ) : null}
+          ) : null}
+        </div>
         {layout.isNarrow && shownPending ? (
           <PendingBar count={shownPending} onShow={() => void board.showPending()} />
         ) : null}
