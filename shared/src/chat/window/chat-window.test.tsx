@@ -114,14 +114,14 @@ test('a shared chat asks for nothing and writes nothing', async () => {
       isSending={false}
       isMobile={false}
       isVerySmallScreen={false}
-      selectedConvo={{ id: 101, name: '分享' }}
+      selectedConvo={{ id: 103, name: '分享' }}
     />,
   );
-  open(101);
+  open(103);
   act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
   await waitFor(() => expect(texts()).toHaveLength(1));
-  expect(service.asked.filter(({ path }) => path.startsWith('/chats/'))).toEqual([]);
-  expect(chat.getState().getMessagesFromMemory(101)).toEqual([]);
+  expect(service.asked.map(({ path }) => path).filter((path) => path.startsWith('/chats/'))).toEqual([]);
+  expect(chat.getState().getMessagesFromMemory(103)).toEqual([]);
 });
 
 test.each([
