@@ -1,9 +1,10 @@
 import { File } from 'lucide-react';
 import { useMemo } from 'react';
 import { ContentCard, ListRow, RowList } from '@/design/screen';
-import { KbPageHead, KbStateCard } from '../kit';
+import { KbButton, KbPageHead, KbStateCard } from '../kit';
 import { fmtMonthDay, numOf } from '../kit/text-formats';
 import { groupNav } from '../view/groups';
+import { openKb } from '../view/navigate';
 import type { KbWikiPageProps } from './props';
 
 /** All pages, by folder. */
@@ -47,6 +48,7 @@ const NoPages = ({ hasSources }: { hasSources: boolean }) =>
       icon="book"
       title="资料已收录但还没生成页面"
       description="上一次构建没有产出知识页面。看「整理记录」了解它停在哪一步。"
+      actions={<KbButton label="看整理记录" onPress={() => openKb({ view: 'builds' })} />}
     />
   ) : (
     <KbStateCard
