@@ -1,4 +1,55 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { MessageSquarePlus, Users } from 'lucide-react';
+import { useState } from 'react';
+import { useStore } from 'zustand';
+import { Button } from '@/design/controls/button';
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { fetchAllProspectCompanies } from '@/prospects/data/pages';
+import { OutreachProspectJoinModal } from '@/prospects/slots';
+import { activeCompanies } from '@/prospects/store/by-id';
+import { companyIds } from '../../enrolment/company-ids';
+import styles from './chat.module.css';
+import { joinedBatches, markAcquireBatchJoined } from './joined-batches';
 import type { OutreachAcquireJoinCardProps } from './props';
 
-export const OutreachAcquireJoinCard = (_: OutreachAcquireJoinCardProps) => <PendingPart title="入池卡片" />;
+/** Offers to put the companies that an answer has just found into the assistant's pool. */
+export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
+  const { companies, agentId, batchKey, readOnly = false } = props;
+  const isJoined = useStore(joinedBatches, (keys) => keys.has(batchKey));
+  const [isOpen, setOpen] = useState(false);
+  /** Null while they are read. */
+  const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);
+  const ids = companyIds(companies.map(({ id }) => id));
+  if (readOnly || !agentId || !ids.length) return null;
+  if (isJoined) return <p className={styles.joined}>这一批已加入触达池，可在左侧触达池查看进度。</p>;
+
+  const open = async () => {
+    setOpen(true);
+    setFound(null);
+    const answer = await fetchAllProspectCompanies({ company_basic_ids: ids });
+    if (answer.error === undefined) return setFound(activeCompanies(answer.data));
+    // An empty list would say that there is nobody to add.
+    setOpen(false);
+    showGlobalErrorNotice(answer, { fallback: '潜客加载失败，请重试' });
+  };
+  return (
+    <div className={styles.offer}>
+      <p>
+        <Users size={16} aria-hidden />
+        刚获客的 {ids.length} 家可以直接加入触达池
+      </p>
+      <Button size="small" Icon={MessageSquarePlus} disabled={isOpen} onClick={() => void open()}>
+        把刚获客的 {ids.length} 家加入触达池
+      </Button>
+      <OutreachProspectJoinModal
+        visible={isOpen}
+        agentId={agentId}
+        companies={found ?? []}
+        loading={found === null}
+        hint={`只列出本次刚获客的 ${ids.length} 家，选择要加入的公司（默认全选）。加入后会按当前助手配置立即启动触达计划。`}
+        onClose={() => setOpen(false)}
+        onJoined={() => markAcquireBatchJoined(batchKey)}
+      />
+    </div>
+  );
+}

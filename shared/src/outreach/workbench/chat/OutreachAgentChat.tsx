@@ -1,4 +1,71 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { useCallback, useEffect, useEffectEvent, type ReactNode } from 'react';
+import { parseCompanyBasicActions } from '@/conversation/results/actions';
+import { EmbeddedChat, type EmbeddedChatProps } from '@/conversation/slots';
+import { useAuthContext } from '@/core/auth';
+import { Button } from '@/design/controls/button';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { useOutreachContext } from '../../store';
+import styles from './chat.module.css';
+import { buildAcquireBatchKey } from './joined-batches';
+import { openAssistantChat } from './open-assistant-chat';
+import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
 import type { OutreachAgentChatProps } from './props';
 
-export const OutreachAgentChat = (_: OutreachAgentChatProps) => <PendingPart title="助手对话" />;
+type MessageExtra = NonNullable<EmbeddedChatProps['renderMessageExtra']>;
+const TEXTS = {
+  assistant: {
+    composerPlaceholder: '发消息问问小助手...',
+    agentEmptyStateText: '提供你的公司名、公司简介、官网或者报价单等任意信息，我可以帮你完成配置。',
+  },
+  acquire: {
+    composerPlaceholder: '输入目标客户画像或补充条件，AI 为你获客…',
+    agentEmptyStateText: '已为你带入触达配置中的目标客户画像，发送消息即可开始自动获客。',
+  },
+};
+
+/** A talk with an assistant beside its board. What a search for customers has found can join the pool there. */
+export function OutreachAgentChat({ agentId, mode }: OutreachAgentChatProps) {
+  const shell = navigationContext.useStoreApi();
+  const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const me = useAuthContext(({ authData }) => authData?.userId);
+  const readOnly = Boolean(me && agent && agent.user_id !== me);
+  // One chat is the selected one: another tab may have taken its place meanwhile.
+  const isOurs = useNavigationContext(({ selectedConversation: chat }) =>
+    chat ? (chat.agent_id ?? 0) === agentId || String(chat.id) === String(agent?.schedule_chat_id) : false,
+  );
+  const open = () => openAssistantChat(shell, agent);
+  const openAtFirst = useEffectEvent(() => {
+    if (!isOurs) open();
+  });
+  // Each time its tab comes to the front.
+  useEffect(() => openAtFirst(), []);
+
+  const offerToJoin: MessageExtra = useCallback(
+    ({ id, type, actions }, { isLatestAssistant }): ReactNode => {
+      const companies = isLatestAssistant && type === 'SYSTEM' ? parseCompanyBasicActions(actions) : [];
+      if (!companies.length) return null;
+      const batchKey = buildAcquireBatchKey(
+        id,
+        companies.map((company) => company.id),
+      );
+      return <OutreachAcquireJoinCard {...{ companies, agentId, batchKey, readOnly }} />;
+    },
+    [agentId, readOnly],
+  );
+  if (!isOurs)
+    return (
+      <div className={styles.waiting} role="status">
+        正在打开对话…
+        <Button size="small" onClick={open}>
+          重新打开
+        </Button>
+      </div>
+    );
+  return (
+    <EmbeddedChat
+      {...TEXTS[mode]}
+      hideComposerQuickActions
+      {...(mode === 'acquire' ? { renderMessageExtra: offerToJoin } : {})}
+    />
+  );
+}

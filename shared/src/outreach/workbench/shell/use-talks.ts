@@ -4,13 +4,13 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { OutreachAssistant } from '../../model/assistant';
+import { openAssistantChat } from '../chat/open-assistant-chat';
 import { resolveOutreachAssistantChat } from '../chat/resolve-assistant-chat';
 import { chatTab } from './tab-of';
 import type { SidePanels } from './use-panels';
 
 /** A search for customers that has not begun by then will not: another one may be started. */
 const STARTS_WITHIN_MS = 15_000;
-const NOBODY = '触达小助手';
 
 /** Talks with assistants beside the workbench, and searches for new customers, which are talks too. */
 export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanels) {
@@ -32,18 +32,12 @@ export function useTalks(agent: OutreachAssistant | undefined, panels: SidePanel
   );
   const openTalk = useCallback(
     (whose: OutreachAssistant | undefined, mode: 'assistant' | 'acquire', { isNew = false } = {}) => {
-      const choice = chatOf(whose);
       const id = whose?.id ?? 0;
       setAcquiring((now) => [...now.filter((other) => other !== id), ...(mode === 'acquire' ? [id] : [])]);
-      if (isNew || choice.kind === 'create_temp')
-        shell.getState().addNewChat(whose?.name.trim() || NOBODY, whose ? whose.id : undefined);
-      else
-        shell
-          .getState()
-          .handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
+      openAssistantChat(shell, whose, { isNew });
       showTab(chatTab(whose, mode), { anew: true });
     },
-    [chatOf, shell, showTab],
+    [shell, showTab],
   );
   /** Puts a text into the composer of that chat, and of no other. */
   const write = useCallback(

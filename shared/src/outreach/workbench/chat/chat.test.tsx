@@ -1,0 +1,60 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, test } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../../service/account/seed';
+import { companiesOf } from '../../../../../service/prospects/seed';
+import { testService } from '../../../../../service/testing';
+import { buildAcquireBatchKey } from './joined-batches';
+import { OutreachAcquireJoinCard } from './OutreachAcquireJoinCard';
+import { resolveOutreachAssistantChat } from './resolve-assistant-chat';
+
+const service = testService({ as: 'complete' });
+
+const chat = (id: number, agent_id: number | null, created_at = '2025-03-07T09:00:00Z') => ({
+  id,
+  agent_id,
+  created_at,
+});
+it.each([
+  ['that of its work, whoever it belongs to', [chat(1, 21), chat(9, null)], { kind: 'select', chatId: 9 }],
+  [
+    'its newest; of two the first',
+    [chat(1, 21, 'soon'), chat(2, 21), chat(3, 21), chat(4, 22, '2026-01-01T00:00:00Z')],
+    { kind: 'select', chatId: 2 },
+  ],
+  ['one that is about to begin', [chat(-1, 21), chat(4, 22)], { kind: 'reuse_temp' }],
+  ["none: the new chat is another assistant's", [chat(-1, 22), chat(4, null)], { kind: 'create_temp' }],
+])('one talks with an assistant in %s', (_, conversations, expected) => {
+  expect(resolveOutreachAssistantChat({ agentId: 21, scheduleChatId: 9, conversations })).toEqual(expected);
+});
+
+const offer = () => screen.getAllByRole('button', { name: '把刚获客的 1 家加入触达池' })[0]!;
+test('companies that were found can join the pool once; when they cannot be read, the offer stands', async () => {
+  const user = userEvent.setup();
+  const [company] = companiesOf(service.world, ACCOUNTS.complete.user_id).filter(
+    ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
+  );
+  const id = company?.id ?? 0;
+  const companies = [id, String(id), 0, -3, 7.5].map((one) => ({ id: one as number }));
+  const batchKey = buildAcquireBatchKey(88, [id]);
+  const card = <OutreachAcquireJoinCard companies={companies} agentId={21} batchKey={batchKey} />;
+  render(
+    <>
+      {card}
+      {card}
+      <ToastComponent />
+    </>,
+    { wrapper: ClientStores },
+  );
+  service.faults.add({ path: '/prospect/companies', status: 400, error: '潜客库正在维护' });
+  await user.click(offer());
+  expect(await screen.findByText('潜客库正在维护')).toBeTruthy();
+  expect(screen.queryByRole('dialog', { name: '加入触达池' })).toBeNull();
+
+  service.faults.clear();
+  await user.click(offer());
+  await user.click(await screen.findByRole('button', { name: '确认加入并启动（1）' }));
+  expect(await screen.findAllByText('这一批已加入触达池，可在左侧触达池查看进度。')).toHaveLength(2);
+});

@@ -1,0 +1,23 @@
+import type { StoreApi } from 'zustand';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { NEW_CHAT_ID } from '@/navigation/new-chat';
+import type { OutreachAssistant } from '../../model/assistant';
+import { resolveOutreachAssistantChat } from './resolve-assistant-chat';
+
+const NOBODY = '触达小助手';
+
+/** Selects the chat in which one talks with an assistant; begins one where there is none, or where a new one is wanted. */
+export function openAssistantChat(
+  shell: StoreApi<NavigationContextValue>,
+  whose: OutreachAssistant | undefined,
+  { isNew = false } = {},
+): void {
+  const { conversations, addNewChat, handlerSelectConversationById } = shell.getState();
+  const choice = resolveOutreachAssistantChat({
+    agentId: whose?.id ?? 0,
+    scheduleChatId: whose?.schedule_chat_id,
+    conversations,
+  });
+  if (isNew || choice.kind === 'create_temp') addNewChat(whose?.name.trim() || NOBODY, whose?.id);
+  else handlerSelectConversationById(choice.kind === 'select' ? choice.chatId : NEW_CHAT_ID);
+}
