@@ -1,6 +1,6 @@
 import { EmbeddedChat } from '@/conversation/slots';
 import { lazyPart } from '@/platform/lazy-part';
-import { TradeRecords } from '@/prospects/slots';
+import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions } from '@/shell/slots';
 
 MobileChatSessionHeaderActions.fill(

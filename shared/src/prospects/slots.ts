@@ -23,7 +23,6 @@ import type {
   KeyContactCardProps,
   PhoneReportProps,
   ProspectCompanyEditFormProps,
-  TradeRecordsProps,
 } from './profile/props';
 
 /**
@@ -68,8 +67,6 @@ export const EmailVerificationGuideModal = defineSlot<EmailVerificationGuideModa
   'what a verified address means',
   lazyPart(async () => (await import('./contacts/EmailVerificationGuideModal')).EmailVerificationGuideModal),
 );
-/** The chat's cards fill it: they know customs records. */
-export const TradeRecords = defineSlot<TradeRecordsProps>('customs records of a company');
 export const PhoneReport = defineSlot<PhoneReportProps>(
   'report on a phone',
   lazyPart(async () => (await import('./profile/PhoneReport')).PhoneReport),

@@ -1,8 +1,7 @@
 import { Platform } from '@/platform/platform';
-import { DesktopStorageAdapter } from './desktop-adapter';
+import { FetchedStorageAdapter } from './fetched-adapter';
 import { StorageKeyManagerImpl } from './keys';
 import { StorageManagerImpl } from './manager';
-import { MobileStorageAdapter } from './phone-adapter';
 import type { StorageAdapter } from './storage-adapter';
 import { createDefaultStorageConfig, type StorageConfig } from './storage-config';
 import { WebStorageAdapter } from './web-adapter';
@@ -19,8 +18,16 @@ export function getCurrentPlatform(): 'web' | 'mobile' | 'desktop' {
 }
 
 export function createStorageAdapter(platform: string): StorageAdapter {
-  if (platform === 'mobile') return new MobileStorageAdapter();
-  if (platform === 'desktop') return new DesktopStorageAdapter();
+  if (platform === 'mobile')
+    return new FetchedStorageAdapter(
+      async () => new (await import('./phone-adapter')).MobileStorageAdapter(),
+      ['memory', 'local'],
+    );
+  if (platform === 'desktop')
+    return new FetchedStorageAdapter(
+      async () => new (await import('./desktop-adapter')).DesktopStorageAdapter(),
+      ['memory', 'local', 'secure', 'session'],
+    );
   if (platform !== 'web') console.warn(`Unknown platform: ${platform}, using web adapter`);
   return new WebStorageAdapter();
 }
