@@ -1,9 +1,10 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { getKnowledgeBasePage } from '../api/client';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
 const service = testService();
@@ -89,4 +90,25 @@ test('a rebuild shows its limits, and the service has the last word', async () =
   await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'landeng.example');
   await press('开始重新构建');
   expect(await screen.findByText(/^重新构建次数已用完，距下次可用还有/)).toBeTruthy();
+});
+
+test('files that bring nothing new are said to, once, and their record is shown', async () => {
+  open('complete');
+  await press('补充资料/网站');
+  const known = await getKnowledgeBasePage('/wiki/公司介绍.md');
+  await user.click(await screen.findByRole('radio', { name: '上传资料' }));
+  await press('选择文件');
+  const input = document.querySelector('input[type=file]') as HTMLInputElement;
+  const same = new File([(known.success && known.data.content) || ''], '介绍.md');
+  fireEvent.change(input, { target: { files: [same] } });
+  await screen.findByText(/^已选 1 个文件/);
+  await press('开始补充');
+  const again = await screen.findByRole('button', { name: '重新检查' });
+  service.clock.advance(60_000);
+  await user.click(again);
+  await waitFor(() => expect(window.location.hash).toBe('#/knowledge-base/builds'));
+  await press('企业档案');
+  await waitFor(() => expect(window.location.hash).toBe('#/knowledge-base'));
+  await press('重新构建');
+  expect(window.location.hash).toBe('#/knowledge-base');
 });

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
@@ -15,7 +15,7 @@ export type DialogName = 'supplement' | 'site' | 'rebuild';
 
 interface DialogsProps extends KbPageProps {
   dialog: DialogName | null;
-  onDialog: (name: DialogName | null) => void;
+  onDialog: Dispatch<SetStateAction<DialogName | null>>;
   task: KbTask | null;
   writesDisabled: boolean;
 }
@@ -46,6 +46,8 @@ export function Dialogs(props: DialogsProps) {
   const create = useCreate(work, writesDisabled, boundUrl);
   const known = sites.data ?? { sites: [], maxSites: 5 };
 
+  /** Another one may have been opened while it was sending. */
+  const leave = (name: DialogName) => onDialog((now) => (now === name ? null : now));
   const [leftOut, setLeftOut] = useState<string[]>([]);
   const [returns, setReturns] = useState(false);
   useEffect(() => {
@@ -59,7 +61,7 @@ export function Dialogs(props: DialogsProps) {
   const addSite = useAddSite(
     known,
     () => {
-      onDialog(null);
+      leave('site');
       setReturns(true);
     },
     () => {
@@ -80,7 +82,7 @@ export function Dialogs(props: DialogsProps) {
       taskOf: rebuildTaskOf,
     });
     if (answer.success) {
-      onDialog(null);
+      leave('rebuild');
       return null;
     }
     rebuilds.change((quota) => quotaAfterRefusal(quota, answer.details));
@@ -97,7 +99,7 @@ export function Dialogs(props: DialogsProps) {
       <SupplementDialog
         visible={dialog === 'supplement'}
         onClose={() => {
-          onDialog(null);
+          leave('supplement');
           setLeftOut([]);
         }}
         sites={sites.data}
@@ -115,7 +117,7 @@ export function Dialogs(props: DialogsProps) {
       <KbAddSiteModal visible={dialog === 'site'} {...addSite} />
       <KbRebuildModal
         visible={dialog === 'rebuild'}
-        onClose={() => onDialog(null)}
+        onClose={() => leave('rebuild')}
         boundUrl={boundUrl}
         quota={rebuilds.data}
         upload={rebuildUpload}

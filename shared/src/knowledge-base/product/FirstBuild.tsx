@@ -6,7 +6,7 @@ import type { KbOnboardingSource } from '../onboarding/props';
 import type { KbUploadHandle } from '../upload/types';
 import { GiftDialog } from './GiftDialog';
 import type { KbPageProps } from './page-props';
-import { useCreate } from './use-create';
+import { NO_SPACE, useCreate } from './use-create';
 
 /** How somebody tried to begin. The form goes away while it is sent, and comes back if that fails. */
 export interface FirstAttempt {
@@ -55,7 +55,7 @@ export function FirstBuild(props: FirstBuildProps) {
     <>
       <OnboardingView
         busy={work.isSending}
-        error={errorOf('website')}
+        error={isFull ? NO_SPACE : errorOf('website')}
         onSubmit={(urls) => void submit(urls)}
         uploadPanel={
           upload

@@ -71,7 +71,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
 
   if (view === 'files') return <FilesFrame />;
   if (!overview)
-    return failure && !work.isRunning ? (
+    return failure ? (
       <div className={styles.frame}>
         <LoadFailure fills text="企业档案读取失败" onRetry={retry} />
       </div>

@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
 import { EditPanel, type KbEditRoute } from '../slots';
@@ -17,6 +18,7 @@ import { ProgressDrawer } from './ProgressDrawer';
 import { rebuildBlocked } from './rebuild-rules';
 import { TextViews } from './TextViews';
 import { TopBar } from './TopBar';
+import { NO_SPACE } from './use-create';
 import { useRecheck } from './use-recheck';
 import { useRename } from './use-rename';
 import { writtenDocuments } from './written-documents';
@@ -34,11 +36,24 @@ function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute 
 
 /** An opening names its page; without one the first is put in. */
 function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: string | null): void {
+  const entered = useRef<KbView>(undefined);
   useEffect(() => {
+    const isNew = entered.current !== view;
+    entered.current = view;
     if (view === 'wiki' && !pagePath && first) openKb({ view, pagePath: first }, 'replace');
-    if (view === 'deliverables' && !deliverableSlug)
+    // Whoever closes a document sees the list of them.
+    if (isNew && view === 'deliverables' && !deliverableSlug)
       openKb({ view, deliverableSlug: DEFAULT_DELIVERABLE_SLUG }, 'replace');
   }, [view, pagePath, deliverableSlug, first]);
+}
+
+/** Coming back to the overview one sees how things stand now. */
+function useFreshOverview(view: KbView, read: () => unknown): void {
+  const before = useRef(view);
+  useEffect(() => {
+    if (view === 'overview' && before.current !== view) read();
+    before.current = view;
+  }, [view, read]);
 }
 
 /** The knowledge base with its views, its progress and its dialogs. */
@@ -69,9 +84,14 @@ export function MainFrame(props: KbPageProps) {
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
   const writesDisabled = readings.space.data?.exhausted === true;
   const { retry: readRebuilds } = readings.rebuilds;
-  useEffect(() => {
-    if (view === 'overview') void readRebuilds();
-  }, [view, readRebuilds]);
+  const { refresh } = work;
+  useFreshOverview(
+    view,
+    useCallback(() => {
+      void refresh();
+      void readRebuilds();
+    }, [refresh, readRebuilds]),
+  );
 
   const editRoute = editRouteOf(route);
   const toggleEditing = () => {
@@ -98,6 +118,7 @@ export function MainFrame(props: KbPageProps) {
             {readings.overview.failure ? (
               <LoadFailure text="未能更新，显示的是上次的内容" onRetry={readings.overview.retry} />
             ) : null}
+            {view === 'overview' && writesDisabled ? <KbNoticeStrip text={NO_SPACE} /> : null}
             {view === 'overview' ? (
               <KbOverviewPage
                 overview={overview}

@@ -47,7 +47,7 @@ export function TextViews(props: TextViewsProps) {
           items={overview.deliverables ?? []}
           slug={route.deliverableSlug}
           company={company}
-          onBack={() => openKb({ view: 'overview' })}
+          onBack={() => openKb({ view: 'deliverables' })}
         />
       );
     case 'builds':
