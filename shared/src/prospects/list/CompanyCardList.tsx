@@ -137,10 +137,10 @@ export function CompanyCardList(props: CompanyCardListProps) {
         />
         <div className={styles.middle}>
           <div ref={pages.scroller} className={styles.scroller} onScroll={pages.onScroll}>
-            {loads.hasFailed && !isEmpty ? (
+            {loads.hasFailed && (!isEmpty || isGenerating) ? (
               <LoadFailure
                 className={styles.stale}
-                text={loads.isComplete ? '未能更新，显示的是上次的内容' : '只读到一部分潜客'}
+                text={failureText(isEmpty, loads.isComplete)}
                 onRetry={loads.retry}
               />
             ) : null}
@@ -184,6 +184,12 @@ export function CompanyCardList(props: CompanyCardListProps) {
   );
 }
 
+const NOT_READ = '潜客列表加载失败';
+function failureText(isEmpty: boolean, isComplete: boolean): string {
+  if (isEmpty) return NOT_READ;
+  return isComplete ? '未能更新，显示的是上次的内容' : '只读到一部分潜客';
+}
+
 interface WhenEmptyProps {
   list: CompanyCardListProps;
   isNarrowed: boolean;
@@ -193,7 +199,7 @@ interface WhenEmptyProps {
 /** Nothing is there, yet or at all, or nobody knows. */
 function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
-  if (loads.hasFailed) return <LoadFailure fills text="潜客列表加载失败" onRetry={loads.retry} />;
+  if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
   if (list.emptyContent) return list.emptyContent;
   if (isNarrowed) return <EmptyNotice text="未找到匹配的潜客，请调整筛选或搜索条件。" />;
   // The head of the round says what belongs here.

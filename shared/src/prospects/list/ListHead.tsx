@@ -95,7 +95,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
           leading={list.listQueryTrailingSlot}
         />
       ) : null}
-      {mode.isOn && !isPhone && list.companies.length && !readOnly ? (
+      {mode.isOn && !isPhone && (list.companies.length || !mode.isLocked) && !readOnly ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={shown} />
       ) : null}
       {isFilterOpen && onAdvancedFilterChange ? (

@@ -13,17 +13,16 @@ export function useListLoads({
 }: CompanyCardListProps) {
   // The recycle bin is read by whoever shows it.
   const isStores = !externalList && !trashMode;
+  // A chosen group is read apart, and tells its own failures.
+  const isWhole = isStores && !hideLoadMoreIndicator;
   const isBootstrapping = useCustomerContext(
     (state) => isStores && (inChatCard ? state.chatCardCompaniesBootstrapping : state.companiesBootstrapping),
   );
   const isLoadingMore = useCustomerContext(
-    (state) =>
-      isStores &&
-      !hideLoadMoreIndicator &&
-      (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
+    (state) => isWhole && (inChatCard ? state.chatCardCompaniesLoadingMore : state.companiesLoadingMore),
   );
   const hasFailed = useCustomerContext(
-    (state) => isStores && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
+    (state) => isWhole && (inChatCard ? state.chatCardCompaniesFailed : state.companiesFailed),
   );
   const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
   const refresh = useCustomerContext((state) => state.refreshCompanies);

@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { beforeEach, expect, it, vi } from 'vitest';
 import type { StoreApi } from 'zustand';
 import { navigationContext, type NavigationContextValue } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
@@ -59,10 +60,12 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   await waitFor(() => expect(rows()).toHaveLength(all));
 });
 
-it('a group that could not be read is not taken for an empty one', async () => {
+it('a group that could not be read is not taken for an empty one, and is what "again" reads', async () => {
   await open();
   const all = await countOf(/北美渠道/);
-  service.faults.add({ path: '/prospect/companies', times: 1 });
+  service.faults.add({ path: '/prospect/companies', times: 2 });
+  act(() => emitCrossPlatformEvent('customer:refreshCompanies', {}));
+  await screen.findByText('未能更新，显示的是上次的内容');
   await user.click(await group(/北美渠道/));
   await screen.findByText('「北美渠道」暂无潜客，可在「全部潜客」里把公司加入该分组。');
   expect(Toast.getState().message?.type).toBe('error');

@@ -106,3 +106,13 @@ test('an answer that is older than a change here is asked for again', async () =
   expect(service.sent(`GET ${path}`)).toHaveLength(2);
   expect(store.getState().companies[0]?.tags?.map(({ id }) => id)).toEqual([2]);
 });
+
+test('tags that were added show at once, also on a company that cannot be read again', async () => {
+  const { store, isDone } = await loading('complete');
+  await isDone();
+  const ids = idsOf(store.getState().companies).slice(0, 3);
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', times: 2 });
+  await act(() => store.getState().batchAddTagsToCompanies(ids, [3]));
+  const carrying = store.getState().companies.filter(({ tags }) => tags?.some(({ id }) => id === 3));
+  expect(idsOf(carrying)).toEqual(ids);
+});

@@ -9,9 +9,10 @@ import {
 import { exportProspectCompanies } from '../data/calls/export';
 import { getProspectTags } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
 import { createListLoad } from './list-load';
 import { isChangedSince, mergeCompaniesForIncrementalDisplay } from './merge';
-import { activeCompanies, companiesOfCard } from './by-id';
+import { activeCompanies, companiesOfCard, type Companies } from './by-id';
 import type { CustomerContextValue } from './store';
 
 type Loads = Pick<
@@ -32,6 +33,12 @@ type Loads = Pick<
 
 /** Requests at a time, where one is needed for each company. */
 const AT_A_TIME = 6;
+
+function addTags(company: ProspectCompany, added: readonly ProspectTag[]): ProspectCompany {
+  const tags = company.tags ?? [];
+  const missing = added.filter(({ id }) => !tags.some((tag) => tag.id === id));
+  return missing.length ? { ...company, tags: [...tags, ...missing] } : company;
+}
 
 export function createLoads({ getState: get, setState: set }: StoreApi<CustomerContextValue>): Loads {
   const main = createListLoad({
@@ -131,6 +138,13 @@ export function createLoads({ getState: get, setState: set }: StoreApi<CustomerC
         console.error('batchAddTagsToCompanies failed:', error);
         return false;
       }
+      // They carry them now, whether or not they can be read again.
+      const { tags, companies, chatCardCompanies } = get();
+      const added = tags.filter(({ id }) => company_tag_ids.includes(id));
+      const marked = new Set(company_basic_ids);
+      const withTags = (list: Companies) =>
+        list.map((company) => (marked.has(company.id) ? addTags(company, added) : company));
+      set({ companies: withTags(companies), chatCardCompanies: withTags(chatCardCompanies) });
       await refreshAll(company_basic_ids);
       return true;
     },
