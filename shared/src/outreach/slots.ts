@@ -133,7 +133,9 @@ export const ImapAccountsSection = defineSlot(
 /** Tabs of the workbench. Each begins anew when it is entered. */
 export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelProps>(
   'sent mails',
-  undefined,
+  lazyPart(
+    async () => (await import('./results/records/OutreachEmailRecordsPanel')).OutreachEmailRecordsPanel,
+  ),
   'fills',
 );
 export const OutreachDashboardV2View = defineSlot<OutreachDashboardV2ViewProps>(

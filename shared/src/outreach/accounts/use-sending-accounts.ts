@@ -6,6 +6,9 @@ import { subscribeOutreachAccountsChanged } from './accounts-changed';
 
 const ALL = { includeDisconnected: true };
 
+/** The mailboxes that mails are or were sent from. */
+export const useMailboxes = () => useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
+
 /**
  * The accounts that a form can choose from, read again whenever one is connected or lost. What is known stays when that
  * fails; without `data` nobody knows whether an account works.
@@ -14,7 +17,7 @@ export function useSendingAccounts(): {
   mailboxes: Reading<OutreachEmailAccount[]>;
   linkedIn: Reading<OutreachLinkedInAccount[]>;
 } {
-  const mailboxes = useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
+  const mailboxes = useMailboxes();
   const linkedIn = useReading(['outreach', 'linkedin accounts'], () => listLinkedInAccounts(ALL));
   const { retry: readMailboxes } = mailboxes;
   const { retry: readLinkedIn } = linkedIn;

@@ -1,8 +1,8 @@
-import { Check, ChevronLeft } from 'lucide-react';
+import { ChevronLeft } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralDateRangeCalendar, isValidDateRange } from '@/design/controls/date';
-import { ControlGroup } from '@/design/controls/group';
+import { ChoiceList } from './ChoiceList';
 import type { PeriodChange, PeriodOptions, PeriodValue } from './period';
 import styles from './period.module.css';
 
@@ -19,24 +19,16 @@ export function PeriodChoice({ value, options, busy = false, onChange }: PeriodC
   const [isCustom, setCustom] = useState(value.period === 'custom');
   if (!isCustom)
     return (
-      <ControlGroup role="radiogroup" label="选择发信记录周期" className={styles.list}>
-        {options.map((option) => (
-          <button
-            key={option.value}
-            type="button"
-            role="radio"
-            aria-checked={option.value === value.period}
-            onClick={() => {
-              if (option.value !== 'custom') return onChange({ period: option.value });
-              setRange({ start: value.start, end: value.end });
-              setCustom(true);
-            }}
-          >
-            {option.label}
-            {option.value === value.period ? <Check size={15} aria-hidden /> : null}
-          </button>
-        ))}
-      </ControlGroup>
+      <ChoiceList
+        label="选择发信记录周期"
+        options={options}
+        value={value.period}
+        onChoose={(period) => {
+          if (period !== 'custom') return onChange({ period });
+          setRange({ start: value.start, end: value.end });
+          setCustom(true);
+        }}
+      />
     );
   return (
     <div className={styles.custom}>

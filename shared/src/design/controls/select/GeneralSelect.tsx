@@ -19,6 +19,14 @@ export interface GeneralSelectProps<Value extends string = string> {
   hasError?: boolean;
   disabled?: boolean;
   readOnly?: boolean;
+  /** Stands before the value where no label does, such as in the filters above a list. */
+  caption?: string;
+  /** It narrows something, and looks like it. */
+  isSet?: boolean;
+  /** What is chosen from, for screen readers. */
+  listLabel?: string;
+  /** Of the list, where the control itself is narrower. */
+  minListWidth?: number;
 }
 
 /** Picks one value from a list. */
@@ -30,6 +38,10 @@ export function GeneralSelect<Value extends string = string>({
   hasError = false,
   disabled = false,
   readOnly = false,
+  caption,
+  isSet = false,
+  listLabel = '选项列表',
+  minListWidth,
 }: GeneralSelectProps<Value>) {
   const [wanted, setOpen] = useState(false);
   const open = wanted && !disabled && !readOnly;
@@ -71,8 +83,9 @@ export function GeneralSelect<Value extends string = string>({
       visible={open}
       onOpenChange={setOpen}
       disabled={disabled}
+      minWidth={minListWidth}
       content={
-        <GeneralDropdownPanel ariaLabel="选项列表" listRef={list} id={keyboard.listId}>
+        <GeneralDropdownPanel ariaLabel={listLabel} listRef={list} id={keyboard.listId}>
           <OptionRows
             options={options}
             keyboard={keyboard}
@@ -85,11 +98,16 @@ export function GeneralSelect<Value extends string = string>({
     >
       <GeneralPressable
         accessibilityRole="combobox"
-        accessibilityLabel={label ?? placeholder}
+        accessibilityLabel={caption ? `${caption}：${label ?? placeholder}` : (label ?? placeholder)}
         disabled={disabled}
         focusRing="none"
         onPress={keyboard.handleTriggerPress}
-        className={classes(face['face'], styles['trigger'], hasError && face['wrong'])}
+        className={classes(
+          face['face'],
+          styles['trigger'],
+          hasError && face['wrong'],
+          isSet && styles['set'],
+        )}
         webDomProps={{
           ...combobox,
           onKeyDown: (event) => {
@@ -98,6 +116,7 @@ export function GeneralSelect<Value extends string = string>({
           },
         }}
       >
+        {caption ? <span className={styles['caption']}>{caption}</span> : null}
         <span className={classes(face['value'], label === undefined && face['placeholder'])}>
           {label ?? placeholder}
         </span>

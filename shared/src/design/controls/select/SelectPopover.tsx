@@ -2,16 +2,19 @@ import { DROPDOWN_MIN_WIDTH } from '../dropdown';
 import { GeneralPopover, type GeneralPopoverProps } from '../popover';
 
 /** The list of a select floats below its trigger and is as wide. */
-export function SelectPopover(
-  props: Pick<GeneralPopoverProps, 'visible' | 'onOpenChange' | 'disabled' | 'content' | 'children'>,
-) {
+export function SelectPopover({
+  minWidth = DROPDOWN_MIN_WIDTH,
+  ...props
+}: Pick<GeneralPopoverProps, 'visible' | 'onOpenChange' | 'disabled' | 'content' | 'children'> & {
+  minWidth?: number | undefined;
+}) {
   return (
     <GeneralPopover
       {...props}
       placement="bottom-start"
       offset={6}
       matchTriggerWidth
-      matchTriggerMinWidth={DROPDOWN_MIN_WIDTH}
+      matchTriggerMinWidth={minWidth}
     />
   );
 }

@@ -6,16 +6,39 @@ export function parseIsoTime(text: string | null | undefined): number | null {
   return Number.isNaN(time) ? null : time;
 }
 
+const BEIJING_MS = 8 * 60 * 60 * 1000;
+
+type Clock = 'local' | 'beijing';
+function partsOf(time: number, clock: Clock): number[] {
+  const date = new Date(clock === 'local' ? time : time + BEIJING_MS);
+  return clock === 'local'
+    ? [date.getFullYear(), date.getMonth() + 1, date.getDate(), date.getHours(), date.getMinutes()]
+    : [
+        date.getUTCFullYear(),
+        date.getUTCMonth() + 1,
+        date.getUTCDate(),
+        date.getUTCHours(),
+        date.getUTCMinutes(),
+      ];
+}
+
 /** "03-04 09:30", with the year when it is another one than this. What is no time is cut where month to minute stand. */
-export function formatEmailRecordTime(text: string | null | undefined, now = new Date()): string {
+export function formatEmailRecordTime(
+  text: string | null | undefined,
+  now = new Date(),
+  clock: Clock = 'local',
+): string {
   if (!text) return '';
   const time = parseIsoTime(text);
   if (time === null) return text.replace('T', ' ').slice(5, 16);
-  const date = new Date(time);
-  const day = `${two(date.getMonth() + 1)}-${two(date.getDate())}`;
-  const year = date.getFullYear() === now.getFullYear() ? '' : `${date.getFullYear()}-`;
-  return `${year}${day} ${two(date.getHours())}:${two(date.getMinutes())}`;
+  const [year = 0, ...parts] = partsOf(time, clock);
+  const [month, day, hour, minute] = parts.map(two);
+  const isThisYear = year === partsOf(now.getTime(), clock)[0];
+  return `${isThisYear ? '' : `${year}-`}${month}-${day} ${hour}:${minute}`;
 }
+/** The same by the clock in Beijing, wherever the user is. */
+export const formatBeijingTime = (text: string | null | undefined, now = new Date()): string =>
+  formatEmailRecordTime(text, now, 'beijing');
 
 /** The day on the user's own calendar, as in "2025-03-04". */
 export const localDayKey = (date: Date): string =>

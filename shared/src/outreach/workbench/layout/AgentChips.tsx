@@ -1,34 +1,14 @@
-import type { ReactNode } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
+import { AgentChip } from '../../parts/AgentChip';
+import styles from '../../parts/agent-chip.module.css';
 import { OutreachAgentChipsRow } from '../../parts/OutreachAgentChipsRow';
-import styles from './chips.module.css';
 
 interface AgentChipsProps {
   agents: readonly OutreachWorkbenchAgent[];
   selectedAgentId: number | null;
   onSelect: (id: number | null) => void;
 }
-interface ChipProps {
-  isChosen: boolean;
-  isWaiting?: boolean;
-  count: number;
-  onPress: () => void;
-  children: ReactNode;
-}
-const Chip = ({ isChosen, isWaiting = false, count, onPress, children }: ChipProps) => (
-  <button
-    type="button"
-    className={styles.chip}
-    aria-pressed={isChosen}
-    data-waiting={isWaiting || undefined}
-    onClick={onPress}
-  >
-    {children}
-    <span className={styles.count}>{count}</span>
-  </button>
-);
-
 /** Whose companies the board shows. */
 export function AgentChips({ agents, selectedAgentId, onSelect }: AgentChipsProps) {
   const waiting = agents.filter(({ pending_approval }) => pending_approval > 0).length;
@@ -39,15 +19,15 @@ export function AgentChips({ agents, selectedAgentId, onSelect }: AgentChipsProp
           <span className={styles.label}>查看：{waiting ? <em>{waiting} 个助手有待审批</em> : null}</span>
         }
       >
-        <Chip
+        <AgentChip
           isChosen={selectedAgentId === null}
           count={agents.reduce((sum, { total }) => sum + total, 0)}
           onPress={() => onSelect(null)}
         >
           全部助手
-        </Chip>
+        </AgentChip>
         {agents.map(({ agent_id: id, agent_name: name, pending_approval: pending, enabled, total }) => (
-          <Chip
+          <AgentChip
             key={id}
             isChosen={selectedAgentId === id}
             isWaiting={pending > 0}
@@ -59,7 +39,7 @@ export function AgentChips({ agents, selectedAgentId, onSelect }: AgentChipsProp
               {name}
             </span>
             {pending > 0 ? <b>待审批 {pending}</b> : null}
-          </Chip>
+          </AgentChip>
         ))}
       </OutreachAgentChipsRow>
     </ControlGroup>

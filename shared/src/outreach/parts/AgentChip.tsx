@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import styles from './agent-chip.module.css';
+
+interface AgentChipProps {
+  isChosen: boolean;
+  /** Something of it waits for the user. */
+  isWaiting?: boolean;
+  count?: number | undefined;
+  onPress: () => void;
+  children: ReactNode;
+}
+
+/** An assistant, or all of them, as the choice whose work is shown. */
+export const AgentChip = ({ isChosen, isWaiting = false, count, onPress, children }: AgentChipProps) => (
+  <button
+    type="button"
+    className={styles.chip}
+    aria-pressed={isChosen}
+    data-waiting={isWaiting || undefined}
+    onClick={onPress}
+  >
+    {typeof children === 'string' ? <span className={styles.name}>{children}</span> : children}
+    {count === undefined ? null : <span className={styles.count}>{count}</span>}
+  </button>
+);

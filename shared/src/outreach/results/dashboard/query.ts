@@ -1,0 +1,75 @@
+import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
+import type { PeriodOptions } from '../../parts/period';
+
+export const DASHBOARD_PERIOD_OPTIONS: PeriodOptions = [
+  { value: 'all', label: '全部' },
+  { value: 'today', label: '今天' },
+  { value: 'yesterday', label: '昨天' },
+  { value: 'last_7_days', label: '近 7 天' },
+  { value: 'this_week', label: '本周' },
+  { value: 'this_month', label: '本月' },
+  { value: 'custom', label: '自定义时间段' },
+];
+export const TREND_GRAIN_OPTIONS = [
+  { value: 'day', label: '按日' },
+  { value: 'month', label: '按月' },
+] as const;
+/** Of the companies. */
+export const STATUS_OPTIONS = [
+  { value: '', label: '全部状态' },
+  { value: 'connected', label: '已建联' },
+  { value: 'replied', label: '已回复' },
+  { value: 'opened', label: '已打开' },
+  { value: 'delivered', label: '已送达' },
+  { value: 'bounced', label: '退信' },
+];
+export const SORT_OPTIONS = [
+  { value: 'recent', label: '按最近触达' },
+  { value: 'replies', label: '按回复' },
+  { value: 'opens', label: '按打开' },
+];
+export const COMPANY_PAGE_SIZE = 8;
+
+/** What the user has chosen on the dashboard; the assistants are the workbench's. */
+export interface DashboardChoice {
+  period: string;
+  start: string;
+  end: string;
+  companyQ: string;
+  country: string;
+  companyStatus: string;
+  sort: string;
+  companyPage: number;
+  trendGrain: string;
+}
+export const FIRST_CHOICE: DashboardChoice = {
+  period: 'all',
+  start: '',
+  end: '',
+  companyQ: '',
+  country: '',
+  companyStatus: '',
+  sort: 'recent',
+  companyPage: 1,
+  trendGrain: 'auto',
+};
+
+export const scopeOf = (agentIds: readonly number[]) => ({
+  agentId: agentIds.length === 1 ? agentIds[0] : undefined,
+  agentIds,
+});
+
+export const companyPages = (total: number): number => Math.max(1, Math.ceil(total / COMPANY_PAGE_SIZE));
+export const companyRange = (page: number, total: number): string =>
+  `显示 ${total ? (page - 1) * COMPANY_PAGE_SIZE + 1 : 0} - ${Math.min(page * COMPANY_PAGE_SIZE, total)} / 共 ${total} 家`;
+
+/** The mails of the period in view: its very days, so that the list is as long as the figure says. */
+export function buildPeriodDrill(
+  period: OutreachDashboardV2Data['period'],
+  extra: Omit<OutreachDrill, 'tab'> = {},
+): OutreachDrill {
+  const tab = 'email_records';
+  if (!period || period.kind === 'all') return { tab, period: 'all', ...extra };
+  const { start = '', end = '' } = period;
+  return { tab, period: 'custom', start, end, ...extra };
+}

@@ -1,0 +1,108 @@
+import { X } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { GeneralSelect } from '@/design/controls/select';
+import { useMailboxes } from '../../accounts/use-sending-accounts';
+import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
+import { AssistantScope } from '../AssistantScope';
+import { CompactFilters } from './CompactFilters';
+import { isNarrowed } from './filter';
+import { filterChoices } from './filter-choices';
+import { periodLabel } from './labels';
+import type { EmailRecordsLayout } from './layout';
+import styles from './records.module.css';
+import type { Records } from './use-records';
+
+interface FilterBarProps {
+  records: Records;
+  layout: EmailRecordsLayout;
+  agentIds: readonly number[];
+  onAgentIdsChange: (ids: number[]) => void;
+}
+
+/** Whose mails, to whom, from where, how they stand and when. */
+export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: FilterBarProps) {
+  const { filter, choices: known, narrow, clear } = records;
+  const { isNarrowToolbar, isShortViewport } = layout;
+  const { data: mailboxes = [] } = useMailboxes();
+  const choices = filterChoices(filter, known, mailboxes);
+  const isAnySet = isNarrowed(filter) || agentIds.length > 0;
+  const period = {
+    value: filter,
+    label: periodLabel(filter.period, records.answer),
+    busy: !records.answer && records.page === 1 && !records.failure,
+  };
+  const search = (
+    <GeneralSearchInput
+      value={records.typed}
+      onChangeText={records.setTyped}
+      onSubmitEditing={records.search}
+      placeholder="搜索邮件 / 客户 / 联系人"
+      accessibilityLabel="搜索发信记录"
+    />
+  );
+  const tools = isShortViewport ? (
+    <div className={styles.tools}>
+      {search}
+      <CompactFilters
+        choices={choices}
+        period={period}
+        isAnySet={isAnySet}
+        onNarrow={narrow}
+        onClear={clear}
+      />
+      {isAnySet ? (
+        <Button tone="quiet" size="small" onClick={clear}>
+          清空
+        </Button>
+      ) : null}
+    </div>
+  ) : (
+    <div className={styles.tools}>{search}</div>
+  );
+  return (
+    <div className={styles.filters}>
+      <AssistantScope
+        agents={known?.agents ?? []}
+        chosen={agentIds}
+        count={known?.agents?.length ?? 0}
+        onChange={onAgentIdsChange}
+        trailing={isNarrowToolbar ? null : tools}
+      />
+      {isNarrowToolbar ? tools : null}
+      {isShortViewport ? null : (
+        <div className={styles.menus}>
+          {choices.map(({ key, caption, title, minWidth, value, options, text, isSet, toFilter }) => (
+            <div key={key} className={styles.menu}>
+              <GeneralSelect
+                caption={caption}
+                listLabel={title}
+                minListWidth={minWidth}
+                value={value}
+                options={options.map((option) => (option.value === value ? { value, label: text } : option))}
+                isSet={isSet}
+                onChange={(next) => narrow(toFilter(next))}
+              />
+            </div>
+          ))}
+          <EmailRecordsPeriodPicker
+            {...period}
+            onChange={(change) => narrow({ start: '', end: '', ...change })}
+          />
+          {filter.sequenceNo ? (
+            <Button
+              onClick={() => narrow({ sequenceNo: null })}
+              aria-label={`不再只看第 ${filter.sequenceNo} 封`}
+            >
+              第 {filter.sequenceNo} 封
+              <X size={14} aria-hidden />
+            </Button>
+          ) : null}
+          <Button tone="quiet" className={styles.clear} data-set={isAnySet || undefined} onClick={clear}>
+            清空筛选
+          </Button>
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,170 @@
+import { Mail } from 'lucide-react';
+import { useMemo, useRef, useState } from 'react';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { toUserMessage } from '@/core/errors';
+import { useResponsive } from '@/design/theme';
+import { OutreachBackToWorkbenchButton } from '../../parts/OutreachBackToWorkbenchButton';
+import { useOutreachV2Features } from '../../state/features';
+import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
+import { formatUnreadReplyHint, resolveHiddenUnreadReplyCount } from '../record/counts';
+import { dedupeEmailRecords, groupEmailRecords } from '../record/groups';
+import { EmailRecordDetail } from './detail/EmailRecordDetail';
+import { FilterBar } from './FilterBar';
+import { summaryText } from './labels';
+import { resolveEmailRecordsLayout } from './layout';
+import { EmailRecordsList } from './list/EmailRecordsList';
+import styles from './records.module.css';
+import { useArrowKeys } from './use-arrow-keys';
+import { PAGE_SIZE, useRecords } from './use-records';
+
+/** The sent mails: a list of them, what became of each, and the customers' replies. */
+export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps) {
+  const { emailRecordsEnabled, loading, error, refresh } = useOutreachV2Features();
+  if (loading) return <LoadingComponent isModal={false} displayText="" />;
+  if (emailRecordsEnabled) return <Panel {...props} />;
+  return error === null ? (
+    <div className={styles.gate}>
+      <Mail size={28} strokeWidth={1.4} aria-hidden />
+      发信记录正在灰度中，稍后再来看看
+    </div>
+  ) : (
+    <LoadFailure fills text={`发信记录加载失败\n${error}`} onRetry={refresh} />
+  );
+}
+
+function Panel(props: OutreachEmailRecordsPanelProps) {
+  const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench } = props;
+  const records = useRecords(props);
+  const { answer, filter, selected, detail, failure, unreadCount } = records;
+
+  const panel = useRef<HTMLElement>(null);
+  const rows = useRef<HTMLDivElement>(null);
+  const [panelWidth, setPanelWidth] = useState(0);
+  useOnLayout(panel, ({ nativeEvent: { layout: box } }) => {
+    if (box.width > 0) setPanelWidth(Math.round(box.width));
+  });
+  const { width: windowWidth, height: windowHeight, isMobile, isMobileWeb } = useResponsive();
+  const isPhone = isMobile || isMobileWeb;
+  const layout = resolveEmailRecordsLayout({ isPhone, windowWidth, windowHeight, panelWidth });
+  const { isCompact, isShortViewport, isPhoneCompact, listPaneWidth } = layout;
+
+  const items = answer?.items;
+  const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
+  useArrowKeys(rows, !isCompact, (step) => {
+    if (!items?.length) return false;
+    const at = items.findIndex(({ record_id }) => record_id === selected);
+    const next = items[at < 0 ? 0 : Math.min(items.length - 1, Math.max(0, at + step))];
+    if (!next) return true;
+    records.select(next.record_id);
+    const row = rows.current?.querySelector<HTMLElement>(`[data-record="${next.record_id}"]`);
+    if (rows.current?.contains(document.activeElement)) row?.focus({ preventScroll: true });
+    row?.scrollIntoView?.({ block: 'nearest' });
+    return true;
+  });
+
+  /** The mail knows its assistant, or another one to the same company does. */
+  const openCompany = (companyId: number, name: string) => {
+    const known = [...(detail.data ? [detail.data] : []), ...(items ?? [])];
+    const agent = known.find(({ company_basic_id, agent_id }) => company_basic_id === companyId && agent_id);
+    onOpenProspectDetail(companyId, name, agent?.agent_id ?? null);
+  };
+  const open = (
+    <EmailRecordDetail
+      record={detail.data ?? null}
+      loading={selected !== null && detail.isLoading}
+      error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
+      compact={isCompact}
+      onBack={() => records.select(null)}
+      onOpenCompany={openCompany}
+      onRetry={() => void detail.retry()}
+    />
+  );
+  if (isPhoneCompact && selected !== null)
+    return (
+      <section ref={panel} className={styles.panel} aria-label="发信记录">
+        {open}
+      </section>
+    );
+
+  const unreadHere = answer?.unread_reply_count ?? 0;
+  const unreadElsewhere = answer ? resolveHiddenUnreadReplyCount(unreadHere, unreadCount ?? 0) : 0;
+  const showsList = !isCompact || selected === null;
+  return (
+    <section
+      ref={panel}
+      className={styles.panel}
+      data-short={isShortViewport || undefined}
+      aria-label="发信记录"
+    >
+      <header className={styles.head}>
+        {isShortViewport ? null : <h2>发信记录</h2>}
+        <p>
+          <span>{summaryText(answer, filter.period)}</span>
+          {unreadHere > 0 ? (
+            <>
+              <span>·</span>
+              <button
+                type="button"
+                className={styles.unreadLink}
+                aria-label={`查看${formatUnreadReplyHint(unreadHere)}`}
+                onClick={records.showUnread}
+              >
+                {formatUnreadReplyHint(unreadHere)}
+              </button>
+            </>
+          ) : null}
+        </p>
+        <OutreachBackToWorkbenchButton compact={isShortViewport} onPress={onBackToWorkbench} />
+      </header>
+      <FilterBar records={records} layout={layout} agentIds={agentIds} onAgentIdsChange={onAgentIdsChange} />
+      {failure ? (
+        <LoadFailure
+          fills
+          text={toUserMessage(failure, { fallback: '加载发信记录失败' }).message}
+          onRetry={records.retry}
+        />
+      ) : (
+        <div className={styles.panes}>
+          {showsList ? (
+            <div className={styles.list} style={isCompact ? undefined : { flex: `0 0 ${listPaneWidth}px` }}>
+              {unreadElsewhere > 0 ? (
+                <button
+                  type="button"
+                  className={styles.hint}
+                  aria-label={`当前筛选外还有${formatUnreadReplyHint(unreadElsewhere)}，点击查看`}
+                  onClick={records.showUnread}
+                >
+                  当前筛选外还有 {formatUnreadReplyHint(unreadElsewhere)}
+                  <b>查看</b>
+                </button>
+              ) : null}
+              <EmailRecordsList
+                rowsRef={rows}
+                groups={groups}
+                total={answer?.total ?? 0}
+                page={records.page}
+                pageSize={PAGE_SIZE}
+                loading={!answer}
+                listKey={records.listKey}
+                status={filter.status}
+                statusCounts={answer?.status_counts}
+                selectedRecordId={selected}
+                onSelect={records.open}
+                onPageChange={records.setPage}
+                onStatusChange={(status) => records.narrow({ status })}
+                onClearFilters={records.clear}
+                unreadReplyCount={unreadHere}
+                globalUnreadReplyCount={unreadCount}
+                onMarkAllRepliesRead={() => void records.markAllRead()}
+                focusRecordId={records.focus}
+                compactVertical={isShortViewport}
+              />
+            </div>
+          ) : null}
+          {isCompact && selected === null ? null : <div className={styles.detail}>{open}</div>}
+        </div>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,68 @@
+import { Send } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import type { OutreachEmailRecord } from '../../../model/email-record';
+import styles from './detail.module.css';
+import { DetailHeader } from './DetailHeader';
+import { ReplySummary } from './ReplySummary';
+import { Timeline } from './Timeline';
+
+interface EmailRecordDetailProps {
+  record: OutreachEmailRecord | null;
+  loading: boolean;
+  error: string | null;
+  /** It stands in the list's place and leads back there. */
+  compact: boolean;
+  onBack: () => void;
+  onOpenCompany: (companyId: number, name: string) => void;
+  onRetry: () => void;
+}
+
+/** One mail: to whom, what became of it, and everything that was written. */
+export function EmailRecordDetail(props: EmailRecordDetailProps) {
+  const { record, loading, error, compact, onBack, onOpenCompany, onRetry } = props;
+  if (record) {
+    const openCompany = () => onOpenCompany(record.company_basic_id, record.company_name ?? '');
+    return (
+      <article className={styles.card} aria-label={record.subject || '（无主题）'}>
+        <DetailHeader record={record} onBack={compact ? onBack : null} onOpenCompany={openCompany} />
+        {record.replied ? <ReplySummary record={record} onOpenCompany={openCompany} /> : null}
+        <Timeline record={record} />
+      </article>
+    );
+  }
+  const back = compact ? (
+    <Button tone="quiet" size="small" onClick={onBack}>
+      返回发信记录
+    </Button>
+  ) : null;
+  if (loading)
+    return (
+      <div className={styles.card}>
+        {back}
+        <div className={styles.skeleton} aria-hidden>
+          {[70, 45, 100, 100, 100].map((width, at) => (
+            <i key={at} style={{ width: `${width}%`, height: at < 2 ? 18 : at === 2 ? 48 : 120 }} />
+          ))}
+        </div>
+        <p className={styles.loading} role="status">
+          <Spinner size={16} />
+          加载发信详情...
+        </p>
+      </div>
+    );
+  return (
+    <div className={styles.card}>
+      {back}
+      {error ? (
+        <LoadFailure fills text={error} onRetry={onRetry} />
+      ) : (
+        <div className={styles.none}>
+          <Send size={28} strokeWidth={1.4} aria-hidden />
+          <h3>选择一封邮件查看详情</h3>
+          <p>左侧列表支持按客户、发信邮箱、状态筛选</p>
+        </div>
+      )}
+    </div>
+  );
+}

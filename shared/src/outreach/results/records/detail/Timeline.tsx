@@ -1,0 +1,194 @@
+import { ChevronDown, ChevronUp, TriangleAlert } from 'lucide-react';
+import { useMemo, useState, type ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { SegmentedControl } from '@/design/controls/segments';
+import { htmlToPlainText } from '@/design/mail-html/sanitize';
+import { OutreachBilingualSegments, useOutreachBilingual } from '../../../bilingual';
+import type { OutreachEmailRecord } from '../../../model/email-record';
+import { EmailRecordStatusPill } from '../../record/EmailRecordStatusPill';
+import { repliesOf } from '../../record/replies';
+import { formatEmailRecordTime } from '../../record/time';
+import {
+  buildEmailSessionTimelineNodes,
+  type EmailSessionTimelineNode,
+  type TimelineOrder,
+} from '../../record/timeline';
+import { MailBody } from './MailBody';
+import { replyPlainText, resolveReplySource } from './reply-source';
+import styles from './timeline.module.css';
+
+const ORDERS = [
+  { value: 'desc', label: '最新在前（逆序）' },
+  { value: 'asc', label: '最早在前（顺序）' },
+] as const;
+
+const Toggle = ({
+  isOpen,
+  children,
+  onPress,
+}: {
+  isOpen: boolean;
+  children: ReactNode;
+  onPress: () => void;
+}) => (
+  <Button tone="quiet" size="small" aria-expanded={isOpen} onClick={onPress}>
+    {children}
+    {isOpen ? <ChevronUp size={14} aria-hidden /> : <ChevronDown size={14} aria-hidden />}
+  </Button>
+);
+
+interface Block {
+  title: ReactNode;
+  time: string;
+  end?: ReactNode;
+  body?: ReactNode;
+}
+const troubled = (title: string, time: string, reason: string, advice: string): Block => ({
+  title: (
+    <>
+      <TriangleAlert size={14} aria-hidden />
+      {title}
+    </>
+  ),
+  time,
+  body: (
+    <>
+      <pre className={styles.reason}>{reason}</pre>
+      <p className={styles.note}>{advice}</p>
+    </>
+  ),
+});
+
+/** What happened to the mail, with everything that was written. */
+export function Timeline({ record }: { record: OutreachEmailRecord }) {
+  const [order, setOrder] = useState<TimelineOrder>('desc');
+  const [showsOpens, setShowsOpens] = useState(false);
+  const [showsBounced, setShowsBounced] = useState(true);
+  const nodes = useMemo(() => buildEmailSessionTimelineNodes(record, order), [record, order]);
+
+  const { body_html = '' } = record;
+  const replies = useMemo(() => repliesOf(record).map(resolveReplySource), [record]);
+  const replyTexts = useMemo(() => replies.map(replyPlainText), [replies]);
+  const sentText = useMemo(() => [htmlToPlainText(body_html)], [body_html]);
+  const inReplies = useOutreachBilingual(replyTexts);
+  const inSent = useOutreachBilingual(sentText);
+
+  const blockOf = (node: EmailSessionTimelineNode): Block => {
+    const { timeText: time } = node;
+    if (node.kind === 'outbound') {
+      const { bounced: hasBounced = false } = record;
+      return {
+        title: node.title,
+        time,
+        end: hasBounced ? (
+          <Toggle isOpen={showsBounced} onPress={() => setShowsBounced(!showsBounced)}>
+            {showsBounced ? '收起' : '展开'}
+          </Toggle>
+        ) : (
+          <OutreachBilingualSegments bilingual={inSent} compact />
+        ),
+        body:
+          hasBounced && !showsBounced ? null : (
+            <MailBody source={body_html} bilingual={inSent} at={0} empty="暂未保存发信正文" />
+          ),
+      };
+    }
+    if (node.kind === 'failed')
+      return troubled(
+        '发送失败',
+        time,
+        node.failureReason || '发送过程中出现异常，邮件未成功发出。',
+        '可检查发信邮箱连接状态、当日额度或收件地址后重试。',
+      );
+    if (node.kind === 'bounced')
+      return troubled(
+        '发送失败 · 退信',
+        time,
+        node.bounceReason || '投递失败，邮件未送达',
+        '该封已暂停，不会继续向该邮箱发送。',
+      );
+    if (node.kind === 'opened') {
+      const { openEvents } = node;
+      return {
+        title: node.title,
+        time: time && `最近 ${time}`,
+        end: openEvents.length ? (
+          <Toggle isOpen={showsOpens} onPress={() => setShowsOpens(!showsOpens)}>
+            {showsOpens ? '收起记录' : `展开记录 (${openEvents.length})`}
+          </Toggle>
+        ) : null,
+        body:
+          showsOpens && openEvents.length ? (
+            <ol className={styles.opens}>
+              {openEvents.map(({ at }, place) => (
+                <li key={at}>
+                  第 {place + 1} 次打开 · {formatEmailRecordTime(at)}
+                </li>
+              ))}
+            </ol>
+          ) : null,
+      };
+    }
+    const { reply, replyIndex, isUnread } = node;
+    return {
+      title: (
+        <>
+          {node.title}
+          {replies.length > 1 ? ` · 第 ${replyIndex + 1} 封` : ''}
+          {isUnread ? <EmailRecordStatusPill status="unread" label="未读回复" variant="solid" dot /> : null}
+        </>
+      ),
+      time,
+      end: <OutreachBilingualSegments bilingual={inReplies} compact />,
+      body: (
+        <>
+          <MailBody
+            source={replies[replyIndex] ?? ''}
+            bilingual={inReplies}
+            at={replyIndex}
+            empty="暂未同步到回信正文"
+          />
+          {reply.body_truncated ? <p className={styles.note}>正文较长，当前只显示前 8K 字符</p> : null}
+        </>
+      ),
+    };
+  };
+  return (
+    <section aria-label="发信过程与往来时间线">
+      <div className={styles.bar}>
+        <h3>
+          发信过程与往来时间线<small>共 {nodes.length} 个节点</small>
+        </h3>
+        <SegmentedControl
+          label="时间线顺序"
+          size="small"
+          segments={ORDERS}
+          value={order}
+          onChange={setOrder}
+        />
+      </div>
+      <ol className={styles.timeline}>
+        {nodes.map((node) => {
+          const { title, time, end, body } = blockOf(node);
+          const isUnread = node.kind === 'reply' && node.isUnread;
+          return (
+            <li
+              key={node.kind === 'reply' ? `reply ${node.replyIndex}` : node.id}
+              data-kind={node.kind}
+              data-unread={isUnread || undefined}
+            >
+              <div className={styles.block}>
+                <div className={styles.head}>
+                  <h4>{title}</h4>
+                  <time>{time}</time>
+                  {end}
+                </div>
+                {body}
+              </div>
+            </li>
+          );
+        })}
+      </ol>
+    </section>
+  );
+}

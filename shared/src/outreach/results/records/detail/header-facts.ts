@@ -1,0 +1,63 @@
+import type { OutreachEmailRecord } from '../../../model/email-record';
+import { repliesOf } from '../../record/replies';
+import { formatBeijingTime, parseIsoTime } from '../../record/time';
+
+export interface StatusChip {
+  text: string;
+  tone: 'brand' | 'blue' | 'red';
+}
+
+/** How the mail fared, in the few words of the header. */
+export function statusChips(record: OutreachEmailRecord): StatusChip[] {
+  const sent = formatBeijingTime(record.sent_at);
+  if (record.bounced)
+    return [
+      { text: `已发送 ${sent}`, tone: 'brand' },
+      { text: `退信 ${formatBeijingTime(record.bounced_at)}`, tone: 'red' },
+    ];
+  if (record.status === 'failed') return [{ text: `发送失败 ${sent}`, tone: 'red' }];
+  const chips: StatusChip[] = [{ text: `已送达 ${sent}`, tone: 'brand' }];
+  const { opened_count = 0, last_opened_at } = record;
+  if (opened_count > 0) {
+    const latest = last_opened_at ? ` · 最近 ${formatBeijingTime(last_opened_at)}` : '';
+    chips.push({ text: `已打开 ${opened_count} 次${latest}`, tone: 'blue' });
+  }
+  if (!record.replied) return chips;
+  const replies = repliesOf(record);
+  const latest = formatBeijingTime(replies.at(-1)?.received_at || record.replied_at);
+  const text = replies.length > 1 ? `已回复 ${replies.length} 次 · 最近 ${latest}` : `已回复 ${latest}`;
+  return [...chips, { text, tone: 'brand' }];
+}
+
+/** As the clock of the customer showed it. */
+export const formatCustomerSendTime = ({
+  sent_at_local,
+  sent_at,
+}: Pick<OutreachEmailRecord, 'sent_at_local' | 'sent_at'>): string =>
+  (sent_at_local || sent_at || '').replace('T', ' ').slice(0, 16);
+
+function timeInZone(sent_at: string | undefined, timeZone: string): string {
+  const time = parseIsoTime(sent_at);
+  if (time === null) return '';
+  try {
+    return new Intl.DateTimeFormat('sv-SE', { timeZone, dateStyle: 'short', timeStyle: 'short' }).format(
+      time,
+    );
+  } catch {
+    // No zone that anybody knows.
+    return '';
+  }
+}
+
+/** Which mail it was, whose, and when the customer got it by his own clock; that only when it is known. */
+export function contextLine(record: OutreachEmailRecord): string {
+  const { sequence_no, agent_name, sent_at, sent_timezone } = record;
+  const sent_at_local = record.sent_at_local || (sent_timezone ? timeInZone(sent_at, sent_timezone) : '');
+  return [
+    sequence_no ? `第 ${sequence_no} 封` : '',
+    agent_name,
+    sent_at_local ? `客户当地 ${formatCustomerSendTime({ sent_at_local })}` : '',
+  ]
+    .filter(Boolean)
+    .join(' · ');
+}

@@ -1,0 +1,24 @@
+import type { OutreachEmailRecordsPage } from '../../model/email-record';
+import { EMAIL_RECORD_PERIOD_OPTIONS } from '../../parts/period';
+import { formatRate } from '../record/counts';
+
+export const periodFallbackLabel = (period: string): string =>
+  EMAIL_RECORD_PERIOD_OPTIONS.find(({ value }) => value === period)?.label ?? '全部时间';
+
+/** What the chosen period is called: the service knows its days. */
+export const periodLabel = (period: string, page: OutreachEmailRecordsPage | undefined): string =>
+  period === 'all' ? '全部时间' : page?.period?.selector_label || periodFallbackLabel(period);
+
+/** How the mails of the period did, in a line. */
+export function summaryText(page: OutreachEmailRecordsPage | undefined, period: string): string {
+  if (!page) return '加载中…';
+  const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
+  if (!sent) return `${periodLabel(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
+  return [
+    `共 ${sent} 封开发信`,
+    `送达率 ${formatRate(delivery_rate)}`,
+    `打开率 ${formatRate(open_rate)}`,
+    `回复率 ${formatRate(reply_rate)}`,
+    `退信率 ${formatRate(bounce_rate)}`,
+  ].join(' · ');
+}

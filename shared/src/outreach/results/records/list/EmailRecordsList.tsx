@@ -1,0 +1,111 @@
+import { Mail } from 'lucide-react';
+import { useRef, useState, type RefObject } from 'react';
+import { Button } from '@/design/controls/button';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { LoadingComponent } from '@/design/controls/loading';
+import { ProspectListPaginationBar } from '@/design/controls/pager';
+import type { OutreachEmailRecord } from '../../../model/email-record';
+import { emailRecordRowKey, type EmailRecordDayGroup } from '../../record/groups';
+import { formatEmailRecordDayLabel } from '../../record/time';
+import styles from './list.module.css';
+import { MailRow } from './MailRow';
+import { MarkAllRead } from './MarkAllRead';
+import { StatusTabs } from './StatusTabs';
+import { useFocusRow } from './use-focus-row';
+
+const PAGINATION_COMPACT_WIDTH = 520;
+
+interface EmailRecordsListProps {
+  groups: readonly EmailRecordDayGroup[];
+  total: number;
+  page: number;
+  pageSize: number;
+  loading: boolean;
+  /** Another one begins at the top. */
+  listKey: string;
+  status: string;
+  /** Missing while there is no answer. */
+  statusCounts?: Partial<Record<string, number>> | undefined;
+  selectedRecordId: number | null;
+  onSelect: (record: OutreachEmailRecord) => void;
+  onPageChange: (page: number) => void;
+  onStatusChange: (status: string) => void;
+  onClearFilters: () => void;
+  unreadReplyCount?: number;
+  /** Over all filters; null while unknown. */
+  globalUnreadReplyCount?: number | null;
+  onMarkAllRepliesRead: () => void;
+  focusRecordId?: number | null;
+  compactVertical?: boolean;
+  /** The box of the rows. */
+  rowsRef: RefObject<HTMLDivElement | null>;
+}
+
+/** One page of the sent mails, day by day. */
+export function EmailRecordsList(props: EmailRecordsListProps) {
+  const { groups, total, page, pageSize, loading, status, statusCounts, rowsRef } = props;
+  const { unreadReplyCount = 0, globalUnreadReplyCount = null, focusRecordId = null } = props;
+  const highlighted = useFocusRow(rowsRef, focusRecordId, groups);
+  const card = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(0);
+  useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
+  return (
+    <div ref={card} className={styles.card} data-short={props.compactVertical || undefined}>
+      <div className={styles.head}>
+        <StatusTabs
+          status={status}
+          counts={statusCounts}
+          unreadReplyCount={unreadReplyCount}
+          onChange={props.onStatusChange}
+        />
+        <MarkAllRead
+          count={Math.max(0, Math.floor(globalUnreadReplyCount ?? unreadReplyCount))}
+          onConfirm={props.onMarkAllRepliesRead}
+        />
+      </div>
+      <div ref={rowsRef} key={props.listKey} className={styles.rows}>
+        {groups.map(({ date, items }) => (
+          <section key={date} aria-label={formatEmailRecordDayLabel(date)}>
+            <h3 className={styles.day}>
+              {formatEmailRecordDayLabel(date)}
+              <span>共 {items.length} 封</span>
+            </h3>
+            {items.map((record) => (
+              <MailRow
+                key={emailRecordRowKey(record)}
+                record={record}
+                isSelected={record.record_id === props.selectedRecordId}
+                isHighlighted={record.record_id === highlighted}
+                onSelect={props.onSelect}
+              />
+            ))}
+          </section>
+        ))}
+        {groups.length ? null : loading ? (
+          <LoadingComponent isModal={false} displayText="" />
+        ) : (
+          <div className={styles.empty}>
+            <Mail size={28} strokeWidth={1.4} aria-hidden />
+            <h3>没有发信记录</h3>
+            <p>调整筛选条件，或先把客户加入触达池。</p>
+            <Button size="small" onClick={props.onClearFilters}>
+              清除筛选
+            </Button>
+          </div>
+        )}
+      </div>
+      {statusCounts ? (
+        <div className={styles.footer}>
+          <ProspectListPaginationBar
+            page={page}
+            totalPages={Math.max(1, Math.ceil(total / pageSize))}
+            totalCount={total}
+            loading={loading}
+            forceCompact={width > 0 ? width < PAGINATION_COMPACT_WIDTH : undefined}
+            onPageChange={props.onPageChange}
+          />
+        </div>
+      ) : null}
+    </div>
+  );
+}

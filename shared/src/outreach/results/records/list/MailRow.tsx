@@ -1,0 +1,71 @@
+import { Building2, ChevronRight, Clock, Send } from 'lucide-react';
+import { Tooltip } from '@/design/controls/tooltip';
+import type { OutreachEmailRecord } from '../../../model/email-record';
+import { EmailRecordStatusPill } from '../../record/EmailRecordStatusPill';
+import { formatEmailRecordLatestActionTime } from '../../record/latest-action';
+import { formatEmailRecordTime } from '../../record/time';
+import styles from './mail-row.module.css';
+
+interface MailRowProps {
+  record: OutreachEmailRecord;
+  isSelected: boolean;
+  isHighlighted: boolean;
+  onSelect: (record: OutreachEmailRecord) => void;
+}
+
+/** What is worth a look: why it came back, what the customer says, else what the mail is about. */
+function gist(record: OutreachEmailRecord): string {
+  if (record.bounced) return record.bounce_reason || '投递失败';
+  return (record.replied && record.reply_preview) || record.summary || record.day_title || '';
+}
+
+export function MailRow({ record, isSelected, isHighlighted, onSelect }: MailRowProps) {
+  const { company_name = '', subject = '', status, status_label, reply_unread: isUnread = false } = record;
+  const text = gist(record);
+  const name = `${company_name} ${subject} ${status_label ?? ''}${isUnread ? '，有未读客户回复' : ''}`;
+  return (
+    <button
+      type="button"
+      className={styles.row}
+      aria-label={name}
+      aria-current={isSelected || undefined}
+      data-record={record.record_id}
+      data-unread={isUnread || undefined}
+      data-highlighted={isHighlighted || undefined}
+      onClick={() => onSelect(record)}
+    >
+      <span className={styles.content}>
+        <span className={styles.top}>
+          <EmailRecordStatusPill status={status} label={status_label} />
+          {isUnread ? (
+            <Tooltip content="客户已回复、你还没查看；点开这行就标为已读">
+              <EmailRecordStatusPill status="unread" label="未读回复" variant="solid" dot />
+            </Tooltip>
+          ) : null}
+          <Building2 size={14} aria-hidden />
+          <b title={company_name}>{company_name}</b>
+          <time>更新时间 {formatEmailRecordLatestActionTime(record)}</time>
+        </span>
+        <span className={styles.subject}>
+          <span>{subject || '（无主题）'}</span>
+          {record.sequence_no ? <small>第 {record.sequence_no} 封</small> : null}
+        </span>
+        {text ? <span className={styles.gist}>{text}</span> : null}
+        <span className={styles.facts}>
+          <span>
+            <Clock size={12} aria-hidden />
+            发信 {formatEmailRecordTime(record.sent_at)}
+          </span>
+          {record.agent_name ? (
+            <span>
+              <Send size={12} aria-hidden />
+              {record.agent_name}
+            </span>
+          ) : null}
+          {record.contact_email ? <span className={styles.to}>To: {record.contact_email}</span> : null}
+        </span>
+      </span>
+      <ChevronRight size={16} aria-hidden />
+    </button>
+  );
+}

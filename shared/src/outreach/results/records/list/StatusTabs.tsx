@@ -1,0 +1,40 @@
+import { ControlGroup } from '@/design/controls/group';
+import { formatUnreadReplyHint } from '../../record/counts';
+import { EMAIL_RECORD_STATUS_TABS } from '../../record/status';
+import styles from './status-tabs.module.css';
+
+interface StatusTabsProps {
+  status: string;
+  /** Missing while nobody knows. */
+  counts: Partial<Record<string, number>> | undefined;
+  unreadReplyCount: number;
+  onChange: (status: string) => void;
+}
+
+/** The parts of the list. Unread replies stand out, whichever part is shown. */
+export function StatusTabs({ status, counts, unreadReplyCount, onChange }: StatusTabsProps) {
+  const isLit = (counts?.['unread'] ?? unreadReplyCount) > 0;
+  return (
+    <ControlGroup role="tablist" label="发信状态" className={styles.tabs}>
+      {EMAIL_RECORD_STATUS_TABS.map(({ key, label }) => {
+        const tells = unreadReplyCount > 0 && (key === 'unread' || key === 'replied');
+        return (
+          <button
+            key={key}
+            type="button"
+            role="tab"
+            aria-selected={key === status}
+            aria-label={tells ? `${label}，${formatUnreadReplyHint(unreadReplyCount)}` : label}
+            data-key={key}
+            data-lit={(key === 'unread' && isLit) || undefined}
+            data-dot={(key === 'unread' ? isLit : tells) || undefined}
+            onClick={() => onChange(key)}
+          >
+            {label}
+            <span>{counts ? (counts[key] ?? 0) : '—'}</span>
+          </button>
+        );
+      })}
+    </ControlGroup>
+  );
+}

@@ -1,0 +1,161 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useReading } from '@/core/reading';
+import { useToast } from '@/design/theme';
+import {
+  getOutreachEmailRecord,
+  getOutreachEmailUnreadCount,
+  listOutreachEmailRecords,
+  markOutreachEmailRepliesRead,
+} from '../../calls/results';
+import type { OutreachEmailRecord } from '../../model/email-record';
+import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
+import type { RecordsEntry } from '../../workbench-url';
+import { asksForNothing, filterOfEntry, NO_FILTER, type EmailRecordsFilterState } from './filter';
+import { readReplies, withoutUnread } from './mark-read';
+
+export const PAGE_SIZE = 20;
+const SEARCH_WAIT_MS = 300;
+/** What is read goes with the panel: an older answer would bring unread replies back. */
+const FRESH = { forgets: true };
+
+interface View {
+  entry: RecordsEntry;
+  scope: string;
+  filter: EmailRecordsFilterState;
+  /** What the search box shows; the filter follows. */
+  typed: string;
+  page: number;
+  selected: number | null;
+  /** The mail to bring into view; of the unread ones it is the first, once they are there. */
+  focus: number | 'first unread' | null;
+}
+const opened = (entry: RecordsEntry) => {
+  const filter = filterOfEntry(entry);
+  return { filter, typed: filter.q, page: 1, selected: entry.recordId, focus: entry.recordId };
+};
+
+/** The sent mails as the user has narrowed them, the one that is open, and what is unread. */
+export function useRecords(props: OutreachEmailRecordsPanelProps) {
+  const { entry, agentIds, onAgentIdsChange, onUnreadReplyCountChange } = props;
+  const toast = useToast();
+  const scope = agentIds.join();
+  const [state, setView] = useState<View>(() => ({ entry, scope, ...opened(entry) }));
+  let view = state;
+  if (view.entry !== entry || view.scope !== scope) {
+    const isAsked = view.entry !== entry && !asksForNothing(entry);
+    const isOther = view.scope !== scope ? { page: 1, selected: null, focus: null } : {};
+    view = { ...view, entry, scope, ...isOther, ...(isAsked ? opened(entry) : {}) };
+    setView(view);
+  }
+  const { filter, typed, page, selected } = view;
+
+  const key = JSON.stringify([scope, filter, page]);
+  const list = useReading(
+    ['outreach', 'sent mails', key],
+    async () => {
+      const answer = await listOutreachEmailRecords({
+        ...filter,
+        agentIds,
+        sort: 'desc',
+        page,
+        pageSize: PAGE_SIZE,
+      });
+      return answer.error === undefined ? { ...answer, data: { ...answer.data, key } } : answer;
+    },
+    { ...FRESH, keepsPrevious: true },
+  );
+  const detail = useReading(
+    selected === null ? null : ['outreach', 'sent mail', selected],
+    () => getOutreachEmailRecord(selected ?? 0),
+    FRESH,
+  );
+  const unread = useReading(['outreach', 'unread replies'], getOutreachEmailUnreadCount, FRESH);
+  const unreadCount = unread.data?.unread_count ?? null;
+  const tellUnread = useEffectEvent(onUnreadReplyCountChange);
+  useEffect(() => {
+    if (unreadCount !== null) tellUnread(unreadCount);
+  }, [unreadCount]);
+
+  const answer = list.data?.key === key ? list.data : undefined;
+  if (view.focus === 'first unread' && answer) {
+    const first = answer.items.find(({ reply_unread }) => reply_unread);
+    setView({ ...view, focus: first?.record_id ?? null });
+  }
+
+  const latestKey = useRef(key);
+  useEffect(() => {
+    latestKey.current = key;
+  }, [key]);
+  const narrow = (change: Partial<EmailRecordsFilterState>) => {
+    const next = { ...filter, ...change };
+    setView((now) => ({ ...now, filter: next, page: 1, selected: null }));
+    // The same choice again asks for the newest answer.
+    if (JSON.stringify([scope, next, 1]) === key) void list.retry();
+  };
+  const search = () => narrow({ q: typed });
+  const searchLater = useEffectEvent(search);
+  useEffect(() => {
+    if (typed === filter.q) return;
+    const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
+    return () => clearTimeout(wait);
+  }, [typed, filter.q]);
+
+  const open = (record: OutreachEmailRecord) => {
+    setView((now) => ({ ...now, selected: record.record_id }));
+    if (!record.reply_unread) return;
+    list.change((shown) => ({ ...shown, ...withoutUnread(shown, [record]) }));
+    unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
+    void markOutreachEmailRepliesRead(readReplies([record])).then(({ error, data }) => {
+      if (error === undefined) unread.change(() => data);
+    });
+  };
+  const markAllRead = async () => {
+    const [before, counted] = [list.data, unread.data];
+    list.change((shown) => ({ ...shown, ...withoutUnread(shown, 'all') }));
+    unread.change(() => ({ unread_count: 0 }));
+    const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
+    if (error === undefined) return unread.change(() => data);
+    if (before && latestKey.current === key) list.change(() => before);
+    if (counted) unread.change(() => counted);
+    toast.error('标记已读失败');
+  };
+
+  return {
+    filter,
+    typed,
+    page,
+    selected,
+    focus: typeof view.focus === 'number' ? view.focus : null,
+    listKey: key,
+    /** Of the current filter and page alone. */
+    answer,
+    /** Also while another filter is on its way: there must be something to choose from. */
+    choices: list.data,
+    failure: answer ? null : list.failure,
+    retry: list.retry,
+    detail,
+    unreadCount,
+    narrow,
+    search,
+    open,
+    markAllRead,
+    setTyped: (text: string) => setView((now) => ({ ...now, typed: text })),
+    setPage: (next: number) => setView((now) => ({ ...now, page: next })),
+    /** Null closes the mail. */
+    select: (id: number | null) => setView((now) => ({ ...now, selected: id })),
+    clear: () => {
+      setView((now) => ({ ...now, filter: NO_FILTER, typed: '', page: 1, selected: null, focus: null }));
+      onAgentIdsChange([]);
+    },
+    showUnread: () =>
+      setView((now) => ({
+        ...now,
+        filter: { ...NO_FILTER, status: 'unread' },
+        typed: '',
+        page: 1,
+        selected: null,
+        focus: 'first unread',
+      })),
+  };
+}
+export type Records = ReturnType<typeof useRecords>;
