@@ -7,8 +7,8 @@ import styles from './onboarding.module.css';
 import type { KbOnboardingSource, OnboardingViewProps } from './props';
 
 const SOURCES = [
-  { value: 'website', label: '从官网开始' },
-  { value: 'uploads', label: '从文件开始' },
+  { value: 'website', label: '从官网开始', testID: 'kb-onboarding-source-website' },
+  { value: 'uploads', label: '从文件开始', testID: 'kb-onboarding-source-uploads' },
 ] as const;
 
 function firstAddress({ initialWebsiteUrls = [], initialWebsiteUrl = '' }: OnboardingViewProps): string {

@@ -32,7 +32,7 @@ export function CompanyName({ displayName, writesDisabled, onRenameDisplayName: 
   if (draft === null)
     return (
       <h2 className={styles.name}>
-        <span>{displayName}</span>
+        <span title={displayName}>{displayName}</span>
         {rename && !writesDisabled ? (
           <IconButton Icon={Pencil} label="修改企业名称" onClick={() => setDraft(displayName)} />
         ) : null}

@@ -64,6 +64,8 @@ export function MainFrame(props: KbPageProps) {
   useFirstPage(route, firstKnowledgeBasePagePath(overview.nav));
   const [pageTitle, setPageTitle] = useState('');
   const [dialog, setDialog] = useState<DialogName | null>(null);
+  // They belong to the overview, which may be left while one is sending.
+  if (dialog && view !== 'overview') setDialog(null);
   const [isEditing, setIsEditing] = useState(false);
   const [refreshToken, setRefreshToken] = useState(0);
   /** Each search begins with a fresh view. */

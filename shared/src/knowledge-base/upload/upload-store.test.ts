@@ -41,6 +41,19 @@ test('files that the service no longer has are sent again', async () => {
   expect(await upload.submit()).toBe(true);
 });
 
+test('files of somebody who has signed out are not read for the next user', async () => {
+  service.signIn('complete');
+  const { upload, taken } = choose('a.txt');
+  service.faults.add({ path: '/kb/uploads', slow: 30 });
+  const begins = new Promise((resolve) => upload.subscribe(({ progress }) => progress && resolve(progress)));
+  const sending = upload.submit();
+  await begins;
+  service.signIn('newcomer');
+  expect(await sending).toBe(false);
+  expect(service.sent('POST /kb/enrich')).toEqual([]);
+  expect(taken).toEqual([]);
+});
+
 test('nothing is sent while something stands in the way', async () => {
   service.signIn('complete');
   const { upload } = choose('a.txt', 'a.txt');

@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
 import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
@@ -32,6 +33,8 @@ export interface KbUploadState {
 
 const NOT_READY = '先选文件或文件夹；有冲突项时先删掉重复/不可用的文件';
 const BUSY = '澜策正在整理别的内容，等这一轮结束再补充';
+
+const currentUser = () => getGlobalAuthTokenStorage().getUserId();
 
 /** The service's own words, where it has any for this case. */
 function messageOf(answer: KbApiResult, fallback: string): string {
@@ -141,8 +144,10 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
       }
       setState({ error: null, step: getState().uploadId ? 'reading' : 'sending' });
       try {
+        const user = await currentUser();
         const id = await upload();
-        return id ? await haveRead(id) : false;
+        // To whoever has signed in meanwhile these files mean nothing.
+        return id && (await currentUser()) === user ? await haveRead(id) : false;
       } catch (thrown) {
         setState({
           status: null,

@@ -10,6 +10,7 @@ export interface Segment<Value extends string | number> {
   /** Read aloud in place of label and count. */
   accessibilityLabel?: string;
   disabled?: boolean;
+  testID?: string;
 }
 
 interface SegmentedControlProps<Value extends string | number> {
@@ -45,6 +46,7 @@ export function SegmentedControl<Value extends string | number>(props: Segmented
           role="radio"
           className={styles.segment}
           aria-label={segment.accessibilityLabel}
+          data-testid={segment.testID}
           aria-checked={segment.value === value}
           disabled={segment.disabled}
           onClick={() => segment.value === value || onChange(segment.value)}
