@@ -1,3 +1,4 @@
+import { createElement } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { OutreachAccountSelectProps, OutreachAvatarPickerModalProps } from './accounts/props';
@@ -130,6 +131,12 @@ export const ImapAccountsSection = defineSlot(
   lazyPart(async () => (await import('./accounts/ImapAccountsSection')).ImapAccountsSection),
 );
 
+/** Says that a view is still being built. */
+const pending = (title: string) =>
+  lazyPart(async () => {
+    const { PendingPart } = await import('@/agents/pending/PendingPart');
+    return () => createElement(PendingPart, { title });
+  });
 /** Tabs of the workbench. Each begins anew when it is entered. */
 export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelProps>(
   'sent mails',
@@ -140,7 +147,7 @@ export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelPro
 );
 export const OutreachDashboardV2View = defineSlot<OutreachDashboardV2ViewProps>(
   'figures of outreach',
-  undefined,
+  pending('数据看板'),
   'fills',
 );
 /** What stands beside the workbench, and a company in it. */
@@ -150,6 +157,6 @@ export const OutreachProspectSidebar = defineSlot<OutreachProspectSidebarProps>(
 );
 export const OutreachProspectOverview = defineSlot<OutreachProspectOverviewProps>(
   'overview of a company',
-  undefined,
+  pending('潜客概览'),
   'fills',
 );

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { GeneralInput } from '@/design/controls/input';
+import { GeneralTextInput } from '@/design/controls/field';
 import { showGlobalToast } from '@/design/theme';
 import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachReturnToSeaDialogProps } from './props';
@@ -27,14 +27,14 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
         else showGlobalToast('请填写退回原因', 'warning');
       }}
     >
-      <GeneralInput
+      <GeneralTextInput
         value={reason}
         onChangeText={setReason}
         placeholder="请输入退回原因"
         accessibilityLabel="退回原因"
         editable={!busy}
         multiline
-        numberOfLines={3}
+        minHeight={84}
       />
     </LeavePoolFrame>
   );

@@ -10,17 +10,17 @@ import styles from './board.module.css';
 import { BoardBody } from './BoardBody';
 import { BoardDialogs } from './BoardDialogs';
 import { DailySummary } from './DailySummary';
-import { BoardPlaceProvider, type BoardPlace } from './host';
+import { BoardPlaceProvider, CardPlaceProvider, type CardPlace } from './host';
 import { MailboxNotice, PendingBar, PendingSplit } from './Notices';
 import { BoardToolbar } from './Toolbar';
 import { useBoardLayout, useSize } from './use-layout-size';
 import { usePlanning } from './use-planning';
 
-type BoardProps = OutreachWorkbenchViewProps & Pick<BoardPlace, 'isReadOnly' | 'actions'>;
+type BoardProps = OutreachWorkbenchViewProps & Pick<CardPlace, 'isReadOnly' | 'actions'>;
 
 /** Everything on the board, from top to bottom. */
 export function Board(props: BoardProps) {
-  const { agents, isReadOnly, actions, onSelectAgentId, onOpenConfig } = props;
+  const { agents, isReadOnly, actions, selectedCompanyId = null, onSelectAgentId, onOpenConfig } = props;
   const board = useBoard();
   const data = useBoardState((state) => state.data);
   const query = useBoardState((state) => state.query);
@@ -44,11 +44,11 @@ export function Board(props: BoardProps) {
     },
     [agents, userId],
   );
-  const actionsForOthers = useMemo(() => {
-    const { adjustPlan: _, ...others } = actions;
-    return others;
-  }, [actions]);
-  const place = { ...props, isPlanning, isOwn, actionsForOthers, isNarrow: layout.isNarrow };
+  const cards = useMemo(() => {
+    const { adjustPlan: _, ...actionsForOthers } = actions;
+    return { isReadOnly, isOwn, actions, actionsForOthers, selectedCompanyId };
+  }, [isReadOnly, isOwn, actions, selectedCompanyId]);
+  const place = { ...props, isPlanning, isNarrow: layout.isNarrow };
 
   const groups = useMemo(
     () => (data ? arrangeGroups(data, query, pages, heldOrder) : []),
@@ -79,18 +79,26 @@ export function Board(props: BoardProps) {
           ) : null}
         </div>
         {layout.isNarrow && shownPending ? (
-          <PendingBar count={shownPending} onShow={() => void board.showPending()} />
+          <PendingBar
+            count={shownPending}
+            onShow={() => {
+              toolbar.current?.scrollIntoView({ behavior: 'smooth' });
+              if (query.filter.poolStatuses.join() !== 'pending_approval') void board.showPending();
+            }}
+          />
         ) : null}
         <DailySummary shownPending={shownPending} />
         {query.agentId === null && shownPending ? (
           <PendingSplit count={shownPending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
-        <BoardBody
-          groups={groups}
-          isAnyPlanning={hasPoolFillRunning}
-          stickyTop={toolbarTop + toolbarHeight}
-        />
+        <CardPlaceProvider value={cards}>
+          <BoardBody
+            groups={groups}
+            isAnyPlanning={hasPoolFillRunning}
+            stickyTop={toolbarTop + toolbarHeight}
+          />
+        </CardPlaceProvider>
       </div>
       <BoardDialogs />
     </BoardPlaceProvider>

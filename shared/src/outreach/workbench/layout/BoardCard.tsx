@@ -5,7 +5,7 @@ import { useBoardState } from '../board/board-context';
 import { PoolCard } from '../cards/PoolCard';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
-import { useBoardPlace } from './host';
+import { useCardPlace } from './host';
 
 /** A company on the board. It follows by itself what concerns it alone, so the list need not be drawn anew. */
 export const BoardCard = memo(function BoardCard({
@@ -15,7 +15,7 @@ export const BoardCard = memo(function BoardCard({
   member: OutreachPoolMember;
   agentId: number;
 }) {
-  const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useBoardPlace();
+  const { isReadOnly, selectedCompanyId, actions, actionsForOthers, isOwn } = useCardPlace();
   const key = memberSelectionKey(member, agentId);
   const batchStatus = useBatchRun((state) => state.statuses[member.company_basic_id]);
   const batchKey = useBatchRun((state) => state.busyKey);

@@ -5,7 +5,6 @@ import { getOutreachEmailUnreadCount } from '../../calls/results';
 import type { OutreachDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
-import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
 import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
 import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab } from '../../workbench-url';
@@ -21,8 +20,8 @@ import { TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchPlace } from './use-place';
 import { useTalks } from './use-talks';
+import { WayUp } from './WayUp';
 
-const SHOWS_WAY_UP_FROM = 240;
 const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
   isNarrowWindow(screen) || isShortWindow(screen);
 
@@ -47,7 +46,6 @@ export function OutreachWorkbenchShell() {
 
   const [summaryAgents, setSummaryAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
   const [unread, setUnread] = useState(0);
-  const [isFarDown, setFarDown] = useState(false);
   useEffect(() => {
     void getOutreachEmailUnreadCount().then(({ error, data }) => {
       if (error === undefined) setUnread(data.unread_count);
@@ -59,7 +57,6 @@ export function OutreachWorkbenchShell() {
   }, [isUnknown, show]);
 
   const chooseTab = (next: string) => {
-    setFarDown(false);
     if (isOutreachWorkbenchTab(next)) show({ tab: next });
   };
   const openProspect = (
@@ -166,14 +163,10 @@ export function OutreachWorkbenchShell() {
           className={styles.body}
           data-fixed={tab === 'email_records' || undefined}
           {...{ [SCROLLER]: '' }}
-          onScroll={({ currentTarget }) => setFarDown(currentTarget.scrollTop > SHOWS_WAY_UP_FROM)}
         >
           <div className={styles.column}>{body[tab]}</div>
         </div>
-        <OutreachBackToTopButton
-          visible={isFarDown && tab === 'workbench'}
-          onPress={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
-        />
+        {tab === 'workbench' ? <WayUp scroller={scroller} /> : null}
       </section>
       <OutreachConfigSidebar
         open={panels.open === 'config'}

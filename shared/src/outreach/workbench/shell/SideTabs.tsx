@@ -1,3 +1,7 @@
+import { Building2 } from 'lucide-react';
+import { AgentAvatar } from '@/design/icons-product';
+import { resolveOutreachAvatarId } from '../../avatar-of-assistant';
+import { useOutreachContext } from '../../store';
 import { OutreachProspectOverview, OutreachProspectSidebar } from '../../slots';
 import { OutreachAgentChat } from '../chat/OutreachAgentChat';
 import type { SideTab } from './side-tab';
@@ -13,6 +17,12 @@ interface SideTabsProps {
 
 /** Companies and talks beside the workbench. */
 export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmailRecords }: SideTabsProps) {
+  const agents = useOutreachContext((state) => state.agents);
+  const iconOf = (tab: SideTab) => {
+    const agent = agents.find(({ id }) => id === tab.agentId);
+    if (tab.kind === 'prospect' || !agent) return <Building2 size={15} aria-hidden />;
+    return <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={15} borderRadius={4} />;
+  };
   const draw = (tab: SideTab) =>
     tab.kind === 'chat' ? (
       <OutreachAgentChat agentId={tab.agentId} mode={tab.mode} />
@@ -31,7 +41,12 @@ export function SideTabs({ panels, containerWidth, inset, isReadOnly, onOpenEmai
     <OutreachProspectSidebar
       open={panels.open === 'side' && panels.tabs.length > 0}
       onClose={panels.close}
-      tabs={panels.tabs.map((tab) => ({ key: tab.key, label: tab.label, content: draw(tab) }))}
+      tabs={panels.tabs.map((tab) => ({
+        key: tab.key,
+        label: tab.label,
+        icon: iconOf(tab),
+        content: draw(tab),
+      }))}
       activeTabKey={panels.activeKey}
       onActiveKeyChange={panels.activate}
       onTabsChange={(tabs) => panels.keepTabs(tabs.map(({ key }) => key))}

@@ -1,0 +1,21 @@
+import { useEffect, useState, type RefObject } from 'react';
+import { OutreachBackToTopButton } from '../../parts/OutreachBackToTopButton';
+
+const SHOWS_FROM = 240;
+
+/** Leads back to the top once that is far. It listens by itself: scrolling draws nothing else. */
+export function WayUp({ scroller }: { scroller: RefObject<HTMLElement | null> }) {
+  const [isFar, setFar] = useState(false);
+  useEffect(() => {
+    const { current: box } = scroller;
+    const look = () => setFar((box?.scrollTop ?? 0) > SHOWS_FROM);
+    box?.addEventListener('scroll', look, { passive: true });
+    return () => box?.removeEventListener('scroll', look);
+  }, [scroller]);
+  return (
+    <OutreachBackToTopButton
+      visible={isFar}
+      onPress={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+    />
+  );
+}
