@@ -2,7 +2,7 @@
 /**
  * The outreach workbench with 20 and with 200 companies of 8 steps: how long it is at work until it stands, how many cards
  * a poll draws anew in which one company has changed, and the longest frame while it is scrolled.
- *   npm run bench workbench [-- --rounds 5]
+ *   npm run bench workbench [-- --rounds 9]
  */
 import { parseArgs } from 'node:util';
 import { chromium } from 'playwright-core';
@@ -126,7 +126,7 @@ async function longestFrame(page) {
 
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
 export default async function bench(report, args) {
-  const { values } = parseArgs({ args, options: { rounds: { type: 'string', default: '5' } } });
+  const { values } = parseArgs({ args, options: { rounds: { type: 'string', default: '9' } } });
   await build({ ifChanged: true });
   const service = await startLocalService();
   const world = `${service.origin}/w/bench-workbench`;
