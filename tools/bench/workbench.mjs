@@ -124,6 +124,9 @@ async function longestFrame(page) {
   return longest;
 }
 
+/** Other work on the machine only ever adds time. @param {readonly number[]} figures */
+const least = (figures) => Math.min(...figures);
+
 /** @param {import('../bench.mjs').Report} report @param {string[]} args */
 export default async function bench(report, args) {
   const { values } = parseArgs({ args, options: { rounds: { type: 'string', default: '9' } } });
@@ -174,7 +177,6 @@ export default async function bench(report, args) {
     frames.push(await longestFrame(page));
     await page.mouse.move(5, 5);
   }
-  const least = (/** @type {number[]} */ figures) => Math.min(...figures);
 
   await page.evaluate(() => /** @type {Set<unknown>} */ (Reflect.get(window, 'drawnCards')).clear());
   changed = '附上 CE 证书。';

@@ -51,21 +51,13 @@ function mergeAgents(
 export function readAnswer(
   page: OutreachWorkbenchPage,
   before: BoardData | null,
-  { agentId, keepsOrder }: { agentId: number | null; keepsOrder: boolean },
+  agentId: number | null,
 ): BoardData {
   const { total, status_counts: statusCounts = {} } = page;
-  const members = before?.members ?? [];
-  const items = keepsOrder
-    ? keepOrder(
-        page.items,
-        (member) => memberSelectionKey(member),
-        members.map((member) => memberSelectionKey(member)),
-      )
-    : page.items;
   const agents = mergeAgents(page.agents, before?.agents ?? [], agentId);
   return {
     agents: replaceEqualDeep(before?.agents, agents),
-    members: keepRecords(items, members),
+    members: keepRecords(page.items, before?.members ?? []),
     total,
     statusCounts: replaceEqualDeep(before?.statusCounts, statusCounts),
     selectableTotal: page.selectable_total ?? Math.max(0, total - (statusCounts['pending_outreach'] ?? 0)),

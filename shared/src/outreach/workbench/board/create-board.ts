@@ -49,7 +49,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     left: null,
     selected: NOBODY,
     isSelectingAll: false,
-    foundSelectable: null,
+    unlistedSelectable: 0,
     busyKey: '',
     dialog: null,
   }));
@@ -124,12 +124,12 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
 
     /** Chooses all that fit the query, also on other pages; or nobody, when all are chosen. */
     selectAll: async () => {
-      const { data, query, pages, selected, foundSelectable } = get();
+      const { data, query, pages, selected, unlistedSelectable } = get();
       if (!data || batch.getState().isRunning || get().isSelectingAll) return;
       const groups = arrangeGroups(data, query, pages, null);
       const shown = shownMembers(data, query, pages).filter((member) => isSelectable(member, rules()));
       const isEverything = isAllShown(data, query, groups);
-      const total = isEverything ? shown.length : (foundSelectable ?? data.selectableTotal);
+      const total = isEverything ? shown.length : data.selectableTotal + unlistedSelectable;
       const chosen = effectiveSelection(selected, rules()).length;
       if (chosen > 0 && chosen >= total) set({ selected: NOBODY });
       else if (isEverything) set({ selected: added(selected, shown, query.agentId) });

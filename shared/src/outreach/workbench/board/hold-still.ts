@@ -1,7 +1,7 @@
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { poolCompanyName } from '../model/pool-status';
-import type { BoardData } from './answer';
+import { keepOrder, type BoardData } from './answer';
 import type { LeftMember } from './state';
 
 /** Where the user's hand is. Keys are those of companies. */
@@ -14,8 +14,9 @@ export interface Hand {
 }
 export const HAND_AWAY: Hand = { isOnList: false, pointed: null, typing: null };
 
+const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member);
 const find = (members: readonly OutreachPoolMember[], key: string | undefined) =>
-  members.find((member) => memberSelectionKey(member) === key);
+  members.find((member) => keyOf(member) === key);
 
 /**
  * Answers that come by themselves move nothing under the user's hand: the order stays, a company that leaves keeps its place
@@ -30,14 +31,16 @@ export function createStillness(shown: () => readonly OutreachPoolMember[]) {
     },
     isHeld: () => hand.isOnList || hand.typing !== null,
 
-    keepEdited: (now: BoardData, before: BoardData | null): BoardData => {
-      const edited = hand.typing && before && find(before.members, hand.typing);
-      if (!edited) return now;
-      const place = now.members.findIndex((member) => memberSelectionKey(member) === hand.typing);
-      const members = [...now.members];
-      if (place >= 0) members[place] = edited;
-      else members.splice(before.members.indexOf(edited), 0, edited);
-      return { ...now, members };
+    /** New records in the places of the old ones; the one that is written in stays whole, though it may have left. */
+    settle: (
+      items: readonly OutreachPoolMember[],
+      before: readonly OutreachPoolMember[],
+    ): readonly OutreachPoolMember[] => {
+      const { typing } = hand;
+      if (!hand.isOnList && typing === null) return items;
+      const edited = find(before, typing ?? '');
+      const others = edited ? items.filter((member) => memberSelectionKey(member) !== typing) : items;
+      return keepOrder(edited ? [...others, edited] : others, keyOf, before.map(keyOf));
     },
     whoLeft: (before: BoardData | null, now: BoardData): LeftMember | null => {
       const { pointed } = hand;

@@ -53,7 +53,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     for (const { id, before, answer } of read) {
       if (pages[id] !== before || answer.end === 'failed') continue;
       if (answer.end === 'gone') delete pages[id];
-      else pages[id] = { ...answer.page, members: keepRecords(answer.page.members, before.members) };
+      else
+        pages[id] = {
+          ...answer.page,
+          members: keepRecords(still.settle(answer.page.members, before.members), before.members),
+        };
     }
     return pages;
   }
@@ -61,11 +65,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
   function apply(answer: OutreachWorkbenchPage, read: GroupPages, isFull: boolean) {
     const { query, data: before, selected, heldOrder } = get();
     const isHeld = !isFull && still.isHeld();
-    const isSame = isHeld && before;
-    const data = still.keepEdited(
-      readAnswer(answer, before, { agentId: query.agentId, keepsOrder: isHeld }),
-      isSame ? before : null,
-    );
+    const items = isHeld && before ? still.settle(answer.items, before.members) : answer.items;
+    const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId);
     const shownOrder = () =>
       before ? arrangeGroups(before, query, get().pages, heldOrder).map(({ agent }) => agent.agent_id) : null;
     const order = isHeld ? shownOrder() : null;
@@ -144,7 +145,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       const fresh =
         isPage && query.search === get().query.search
           ? {}
-          : { selected: NOBODY, foundSelectable: null, pages: {}, turning: [] };
+          : { selected: NOBODY, unlistedSelectable: 0, pages: {}, turning: [] };
       set({ query, left: null, heldOrder: null, ...fresh, ...more });
       return load('full');
     },

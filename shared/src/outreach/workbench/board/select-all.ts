@@ -45,8 +45,8 @@ export function createSelectAll({ store, batch }: Pick<Board, 'store' | 'batch'>
         if (mine.signal.aborted) return;
         const found = members?.filter((member) => isSelectable(member, rules()));
         if (found)
-          set(({ selected }) => ({
-            foundSelectable: found.length,
+          set(({ selected, data }) => ({
+            unlistedSelectable: found.length - (data?.selectableTotal ?? 0),
             selected: added(selected, found, query.agentId),
           }));
         else failure = '加载全部潜客失败，请稍后重试';

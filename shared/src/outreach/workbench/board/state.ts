@@ -35,8 +35,8 @@ export interface BoardState {
   left: LeftMember | null;
   selected: ReadonlyMap<string, OutreachPoolMember>;
   isSelectingAll: boolean;
-  /** How many could be chosen when all were read; null: they have not been. */
-  foundSelectable: number | null;
+  /** How many more could be chosen, when all were read, than the list tells. */
+  unlistedSelectable: number;
   /** What is being done with one company, in the form of `busy-key.ts`. */
   busyKey: string;
   dialog: BoardDialog | null;

@@ -12,7 +12,7 @@ export function useChosen() {
   const { isReadOnly } = useBoardPlace();
   const selected = useBoardState((state) => state.selected);
   const busy = useBoardState((state) => state.isSelectingAll);
-  const found = useBoardState((state) => state.foundSelectable);
+  const unlisted = useBoardState((state) => state.unlistedSelectable);
   const data = useBoardState((state) => state.data);
   const pages = useBoardState((state) => state.pages);
   const batchStatuses = useBatchRun((state) => state.statuses);
@@ -26,9 +26,9 @@ export function useChosen() {
       : null;
     const counts = {
       selectedCount: members.length,
-      totalSelectableCount: shown ?? found ?? data?.selectableTotal ?? 0,
+      totalSelectableCount: shown ?? (data?.selectableTotal ?? 0) + unlisted,
     };
     return { members, ...counts, state: resolveWorkbenchSelectAllState({ busy, ...counts }) };
-  }, [store, selected, busy, found, data, pages, isReadOnly, batchStatuses]);
+  }, [store, selected, busy, unlisted, data, pages, isReadOnly, batchStatuses]);
 }
 export type Chosen = ReturnType<typeof useChosen>;

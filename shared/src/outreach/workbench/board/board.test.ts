@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import type { OutreachPoolMember } from '../../model/member';
+import { testService } from '../../../../../service/testing';
+import { memberSelectionKey } from '../model/member-key';
+import { createBatchRun } from './batch-run';
+import { createBoard } from './create-board';
+import { HAND_AWAY } from './hold-still';
+import type { BoardHost } from './state';
+
+const service = testService({ as: 'complete' });
+const LIST = '/outreach/workbench';
+const said = vi.spyOn(Toast, 'show');
+beforeEach(() => void said.mockClear());
+afterEach(() => vi.useRealTimers());
+
+type Start = Partial<Parameters<typeof createBoard>[0]>;
+const HOST: BoardHost = { agents: [], onSelectAgentId: () => undefined, isReadOnly: () => false };
+async function opened({ agentId = null, ...start }: Start = {}) {
+  const board = createBoard({ agentId, batch: createBatchRun(), host: HOST, ...start });
+  await board.load('full');
+  const now = () => board.store.getState();
+  const members = () => now().data?.members ?? [];
+  return { board, now, members };
+}
+/** The company whose first mail waits; all its decisions are made on the card. */
+const waiting = (members: readonly OutreachPoolMember[]) =>
+  members.find(({ reviews, plan }) => !reviews?.length && plan?.kind === 'step') as OutreachPoolMember;
+const texts = () => said.mock.calls.map(([{ text1 }]) => text1);
+
+test('the first look goes to what waits, unless the user has chosen; an advice replaces that choice', async () => {
+  const { board, now } = await opened();
+  expect(now().query.filter.poolStatuses).toEqual(['pending_approval']);
+  await board.showAdvice('handoff');
+  expect(now().query.filter).toMatchObject({ poolStatuses: [], adviceStates: ['handoff'] });
+  await board.showStatus(null);
+  await board.load('background');
+  expect(now().query.filter.poolStatuses).toEqual([]);
+
+  const linked = await opened({ initialFilter: { adviceStates: ['handoff'], companyNameKeyword: ' casa ' } });
+  expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });
+});
+
+test('an answer that was asked for before a deed does not bring back what the deed has changed', async () => {
+  const { board, members } = await opened({
+    agentId: 21,
+    initialFilter: { companyNameKeyword: 'Puertoluz Suministros' },
+  });
+  const member = members()[0] as OutreachPoolMember;
+  const isPaused = () =>
+    members().find(({ company_basic_id }) => company_basic_id === member.company_basic_id)?.pool_status;
+  service.faults.add({ path: LIST, method: 'GET', slow: 80, times: 1 });
+  const late = board.load('background');
+  await board.deeds.togglePause(member, 21);
+  expect(isPaused()).toBe('paused');
+  await late;
+  expect(isPaused()).toBe('paused');
+});
+
+test('the last page that has companies is shown when those behind it are gone', async () => {
+  const { board, now, members } = await opened({ agentId: 21 });
+  await board.turnPage(9);
+  expect(now().query.page).toBe(3);
+  expect(members()).toHaveLength(5);
+  const all = await opened();
+  await all.board.turnGroup(21, 9);
+  expect(all.now().pages[21]?.page).toBe(2);
+  service.faults.add({ path: LIST, method: 'GET', status: 500 });
+  await all.board.load('background');
+  expect(all.now().pages[21]?.page).toBe(2);
+});
+
+test('all that fit are chosen, also from other pages, and whoever leaves the pool is chosen no longer', async () => {
+  const { board, now, members } = await opened({ agentId: 21 });
+  await board.selectAll();
+  const { selected } = now();
+  expect(selected.size).toBeGreaterThan(20);
+  expect(JSON.stringify([...selected.values()])).not.toContain('full_text');
+  const member = waiting(members());
+  await board.deeds.takeOver(member, 21, []);
+  expect(now().selected.has(memberSelectionKey(member))).toBe(false);
+  await board.selectAll();
+  expect(now().selected.size).toBe(0);
+  service.faults.add({ path: LIST, method: 'GET', status: 500 });
+  await board.selectAll();
+  expect(texts()).toContain('加载全部潜客失败，请稍后重试');
+  expect(now().isSelectingAll).toBe(false);
+});
+
+test('under the hand nothing moves: a company that leaves keeps its place, one that is written in its record', async () => {
+  const { board, now, members } = await opened({ agentId: 21 });
+  await board.showStatus('pending_approval');
+  const [first, second] = members() as [OutreachPoolMember, OutreachPoolMember];
+  const [key, other] = [memberSelectionKey(first), memberSelectionKey(second)];
+  board.still.move({ isOnList: true, pointed: { key, height: 300 }, typing: other });
+  service.faults.add({
+    path: LIST,
+    method: 'GET',
+    status: 200,
+    times: 1,
+    body: { data: { agents: now().data?.agents, total: 18, items: members().slice(2).toReversed() } },
+  });
+  const order = members().map((member) => memberSelectionKey(member));
+  await board.load('background');
+  expect(now().left).toMatchObject({ agentId: 21, height: 300, place: 0 });
+  expect(members()[0]).toBe(second);
+  expect(members().map((member) => memberSelectionKey(member))).toEqual(order.slice(1));
+  board.still.move(HAND_AWAY);
+  await board.load('background');
+  expect(now().left).toBeNull();
+});
+
+test('a list that could not be read is not an empty one', async () => {
+  service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
+  const { board, now } = await opened();
+  expect(now()).toMatchObject({ data: null, load: null, failure: { status: 500 } });
+  await board.load('background');
+  expect(now().failure).toBeNull();
+  expect(now().data?.members.length).toBeGreaterThan(0);
+});
+
+test('a missing mailbox leads to the settings, before the service is asked and after it has refused', async () => {
+  const { board, now, members } = await opened({ agentId: 23 });
+  const { plan } = waiting(members());
+  if (!plan) throw new Error('a company with a plan is needed');
+  board.actions.approveAll(plan, {}, []);
+  expect(now().dialog).toMatchObject({ kind: 'mailbox', agentId: 23 });
+  board.store.setState({ dialog: null });
+  const step = plan.steps?.[0]?.step_key ?? '';
+  await board.deeds.approveStep(plan, step, { edit: undefined, resume: false, sendImmediately: true });
+  expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
+});
