@@ -7,73 +7,79 @@ const search = (page: Page, text: string) => page.getByPlaceholder('搜索公司
 const inDialog = (page: Page, name: string | RegExp) =>
   page.getByRole('dialog').getByRole('button', { name });
 
-test('a morning at the workbench: plan, edit, approve, a batch over two assistants, a reply, a hand-over', async ({
-  client,
-}) => {
-  test.setTimeout(90_000);
+const SIZES = [
+  { width: 1400, height: 1000 },
+  { width: 800, height: 600 },
+];
+for (const size of SIZES)
+  test(`a morning at the workbench, ${size.width} wide: plan, edit, approve, a batch over two assistants, a reply, a hand-over`, async ({
+    client,
+  }) => {
+    test.setTimeout(90_000);
+    const page = await client.open('/outreach?agentId=21', 'complete');
+    await page.setViewportSize(size);
+    const later = (ms: number) =>
+      page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
+    const company = card(page, 'Westmere Supply Inc.');
+    const subject = company.getByRole('textbox', { name: '邮件主题' });
 
-  const page = await client.open('/outreach?agentId=21', 'complete');
-  const later = (ms: number) => page.request.post(`${client.world}/standin/clock`, { data: { advance: ms } });
-  const company = card(page, 'Westmere Supply Inc.');
-  const subject = company.getByRole('textbox', { name: '邮件主题' });
+    await test.step('a proposed company joins the pool, and its outreach is planned', async () => {
+      await company.getByRole('button', { name: '批准', exact: true }).last().click();
+      await expect(page.getByText('已不在这个列表中')).toBeVisible();
+      await search(page, 'Westmere');
+      await later(15 * SECOND);
+      await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
+    });
 
-  await test.step('a proposed company joins the pool, and its outreach is planned', async () => {
-    await company.getByRole('button', { name: '批准', exact: true }).last().click();
-    await expect(page.getByText('已不在这个列表中')).toBeVisible();
-    await search(page, 'Westmere');
-    await later(15 * SECOND);
-    await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });
+    await test.step('its first mail is changed, approved and sent', async () => {
+      await company
+        .getByRole('button', { name: /发送邮件 展开详情/ })
+        .first()
+        .click();
+      await subject.fill('LED panels for your spring range');
+      await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
+      await company.getByRole('checkbox', { name: '立即发送' }).first().click();
+      await company.getByRole('button', { name: '批准并立即发' }).click();
+      await expect(page.getByText('已批准并触发立即发送')).toBeVisible();
+      await expect(company.getByText('LED panels for your spring range').first()).toBeVisible();
+    });
+
+    await test.step('a reply arrives while the next mail is being written: nothing moves, nothing is lost', async () => {
+      await company
+        .getByRole('button', { name: /发送邮件 展开详情/ })
+        .last()
+        .click();
+      await subject.last().fill('One more thought');
+      const place = await subject.last().boundingBox();
+      await later(120 * SECOND);
+      await page.waitForResponse(/\/outreach\/workbench\?/, { timeout: 15_000 });
+      await expect(subject.last()).toBeFocused();
+      await expect(subject.last()).toHaveValue('One more thought');
+      expect(await subject.last().boundingBox()).toEqual(place);
+    });
+
+    await test.step('a batch over two assistants, one of which has no mailbox, says how many could not be approved', async () => {
+      await search(page, '');
+      await page.getByRole('button', { name: /^全部助手/ }).click();
+      await page.getByRole('tab', { name: /^待审批/ }).click();
+      for (const name of ['Luna', 'Mara']) {
+        const group = page.getByRole('region', { name, exact: true });
+        await group.scrollIntoViewIfNeeded();
+        await group.getByRole('checkbox', { name: /^选择/ }).first().click();
+      }
+      await page.getByRole('button', { name: '批量批准' }).click();
+      await inDialog(page, '确认批量批准').click();
+      await page.getByRole('button', { name: '数据看板' }).first().click();
+      await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
+    });
+
+    await test.step('a company is handed over, and is gone from the board', async () => {
+      await page.getByRole('button', { name: '触达工作台' }).first().click();
+      await search(page, 'Puertoluz Suministros');
+      const other = card(page, 'Puertoluz Suministros S.L.');
+      await other.getByRole('button', { name: '人工接管' }).click();
+      await inDialog(page, '确认移动').click();
+      await expect(page.getByText('已转为人工接管')).toBeVisible();
+      await expect(other).toHaveCount(0);
+    });
   });
-
-  await test.step('its first mail is changed, approved and sent', async () => {
-    await company
-      .getByRole('button', { name: /发送邮件 展开详情/ })
-      .first()
-      .click();
-    await subject.fill('LED panels for your spring range');
-    await company.getByRole('textbox', { name: '邮件正文' }).fill('Dear team, shall we send two samples?');
-    await company.getByRole('checkbox', { name: '立即发送' }).first().click();
-    await company.getByRole('button', { name: '批准并立即发' }).click();
-    await expect(page.getByText('已批准并触发立即发送')).toBeVisible();
-    await expect(company.getByText('LED panels for your spring range').first()).toBeVisible();
-  });
-
-  await test.step('a reply arrives while the next mail is being written: nothing moves, nothing is lost', async () => {
-    await company
-      .getByRole('button', { name: /发送邮件 展开详情/ })
-      .last()
-      .click();
-    await subject.last().fill('One more thought');
-    const place = await subject.last().boundingBox();
-    await later(120 * SECOND);
-    await page.waitForResponse(/\/outreach\/workbench\?/, { timeout: 15_000 });
-    await expect(subject.last()).toBeFocused();
-    await expect(subject.last()).toHaveValue('One more thought');
-    expect(await subject.last().boundingBox()).toEqual(place);
-  });
-
-  await test.step('a batch over two assistants, one of which has no mailbox, says how many could not be approved', async () => {
-    await search(page, '');
-    await page.getByRole('button', { name: /^全部助手/ }).click();
-    await page.getByRole('tab', { name: /^待审批/ }).click();
-    for (const name of ['Luna', 'Mara']) {
-      const group = page.getByRole('region', { name, exact: true });
-      await group.scrollIntoViewIfNeeded();
-      await group.getByRole('checkbox', { name: /^选择/ }).first().click();
-    }
-    await page.getByRole('button', { name: '批量批准' }).click();
-    await inDialog(page, '确认批量批准').click();
-    await page.getByRole('button', { name: '数据看板' }).first().click();
-    await expect(page.getByText('完成 1 家，失败 1 家')).toBeVisible({ timeout: 20_000 });
-  });
-
-  await test.step('a company is handed over, and is gone from the board', async () => {
-    await page.getByRole('button', { name: '触达工作台' }).first().click();
-    await search(page, 'Puertoluz Suministros');
-    const other = card(page, 'Puertoluz Suministros S.L.');
-    await other.getByRole('button', { name: '人工接管' }).click();
-    await inDialog(page, '确认移动').click();
-    await expect(page.getByText('已转为人工接管')).toBeVisible();
-    await expect(other).toHaveCount(0);
-  });
-});
