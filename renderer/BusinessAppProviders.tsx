@@ -2,7 +2,7 @@ import type { ComponentType, ReactNode } from 'react';
 import { AgentProvider } from '@/agents/store';
 import { CreditProvider } from '@/credit/store';
 import { OutreachProvider } from '@/outreach/store';
-import { EmailProvider } from '@/outreach/results/store';
+import { EmailProvider } from '@/mailbox/store';
 import { CustomerProvider } from '@/prospects/store/store';
 import { KnowledgeBaseProvider } from '@/knowledge-base/store';
 import { LoginGateProvider } from '@/routing/login-gate';

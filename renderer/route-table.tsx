@@ -30,7 +30,7 @@ const ROWS: readonly Row[] = [
   ['LOGIN', '登录', { stores: 'sign-in' }, () => import('@/shell/sign-in/page/LoginPage')],
   ['LOGIN_FORM', '登录表单', { stores: 'sign-in' }, () => import('@/shell/sign-in/phone/LoginForm')],
   ['OTP_CODE', 'OTP验证码', { stores: 'sign-in' }, () => import('@/shell/sign-in/phone/OtpCode')],
-  ['EMAIL', '邮件', { section: 'email' }],
+  ['EMAIL', '邮件', { section: 'email' }, () => import('@/mailbox/EmailPage')],
   ['SHARING', '分享', { forGuests: true }, () => import('@/chat/sharing/SharingPage')],
   ['SHARING_FILE', '分享文件', { forGuests: true }],
   [

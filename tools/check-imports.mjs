@@ -35,6 +35,7 @@ const FLOORS = [
     'credit',
     'feedback',
     'knowledge-base',
+    'mailbox',
     'outreach',
     'prospects',
     'reports',

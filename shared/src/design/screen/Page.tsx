@@ -1,8 +1,12 @@
+import { ChevronLeft } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
+import { IconButton } from '../controls/button';
 import styles from './page.module.css';
 
 interface PageProps {
   title: string;
+  /** For a screen that stands in another one's place: leads back there. */
+  onBack?: (() => unknown) | undefined;
   /** Buttons beside the title; at most one of them is filled. */
   actions?: ReactNode;
   /** Search and filters; they stay in view with the title. */
@@ -15,10 +19,11 @@ interface PageProps {
 }
 
 /** The frame of a screen: title, toolbar, and a column of cards 12 apart. */
-export const Page = ({ title, actions, toolbar, wide, ref, children }: PageProps) => (
+export const Page = ({ title, onBack, actions, toolbar, wide, ref, children }: PageProps) => (
   <section ref={ref} className={styles.page} data-wide={wide || undefined} aria-label={title}>
     <header className={styles.head}>
       <div className={styles.title}>
+        {onBack ? <IconButton Icon={ChevronLeft} label="返回" onClick={() => onBack()} /> : null}
         <h1>{title}</h1>
         {actions}
       </div>

@@ -5,7 +5,6 @@ import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { GeneralInput } from '@/design/controls/input';
 import { FormDialog } from '@/design/controls/modal';
 import { Form } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
@@ -101,30 +100,17 @@ export function ConnectMailboxDialog({
           onChangePort={set('smtpPort')}
         />
         <GeneralFormField label="授权码" required>
-          <GeneralInput
+          <GeneralTextInput
             value={form.authCode}
             onChangeText={set('authCode')}
             placeholder="邮箱后台生成的授权码"
             secureTextEntry
-            {...SECRET_LOOK}
           />
         </GeneralFormField>
       </Form>
     </FormDialog>
   );
 }
-
-/** As the other fields, which have no masked form. */
-const SECRET_LOOK = {
-  backgroundColor: 'bg_1',
-  borderColor: 'var(--c-border-1)',
-  borderRadius: 8,
-  fontSize: 14,
-  lineHeight: 20,
-  paddingVertical: 8,
-  minHeight: 36,
-  showLimitLength: false,
-} as const;
 
 interface ServerProps {
   kind: 'IMAP' | 'SMTP';

@@ -14,6 +14,7 @@ export interface GeneralTextInputProps extends Pick<
   | 'numberOfLines'
   | 'editable'
   | 'keyboardType'
+  | 'secureTextEntry'
   | 'maxLength'
   | 'backgroundColor'
   | 'borderColor'

@@ -43,7 +43,7 @@ export interface GeneralInputProps {
   /** Not called for keys that belong to an input method. */
   onKeyPress?: (event: KeyboardEvent<TextField>) => void;
   onSubmitEditing?: ((event: { nativeEvent: { text: string } }) => void) | undefined;
-  /** Enter leaves the field. A text area takes Enter as a new line unless this is set. */
+  /** Enter leaves the field; by default not where it sends a form. A text area takes Enter as a new line unless this is set. */
   blurOnSubmit?: boolean | undefined;
   onContentSizeChange?: (event: { nativeEvent: { contentSize: { width: number; height: number } } }) => void;
   multiline?: boolean;
@@ -100,7 +100,7 @@ export function GeneralInput({
   onKeyPress,
   onSubmitEditing,
   multiline = false,
-  blurOnSubmit = !multiline,
+  blurOnSubmit,
   onContentSizeChange,
   numberOfLines = 1,
   secureTextEntry = false,
@@ -152,7 +152,7 @@ export function GeneralInput({
     if (multiline && !blurOnSubmit) return;
     if (onSubmitEditing || multiline) event.preventDefault();
     onSubmitEditing?.({ nativeEvent: { text: event.currentTarget.value } });
-    if (blurOnSubmit) event.currentTarget.blur();
+    if (blurOnSubmit ?? !event.currentTarget.form) event.currentTarget.blur();
   };
   // A press beside the text keeps the focus in the field, or puts it there.
   const keepFocus = (event: MouseEvent<HTMLElement>) => {

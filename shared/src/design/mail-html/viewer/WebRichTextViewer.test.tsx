@@ -61,3 +61,19 @@ test('stored pictures are shown from their public address', () => {
   expect(sources[0]).toMatch(/\/storage\/v1\/object\/public\/public-resource\/u\/a\.png$/);
   expect(sources[1]).toBe('cid:1');
 });
+
+test('pictures from elsewhere wait until the reader wants them, however they are written', () => {
+  const foreign = [
+    '<img src="https://e.example/1.gif" width=1>',
+    '<img srcset="//e.example/2.gif 2x">',
+    '<table background="https://e.example/3.gif"></table>',
+    '<p style="color: red; background: url(https://e.example/4.gif)">text</p>',
+    String.raw`<p style="--x: \75rl(https://e.example/5.gif); background-image: var(--x)">more</p>`,
+  ].join('');
+  const { container } = render(<WebRichTextViewer value={foreign} holdsForeignPictures />);
+  const mail = () => container.querySelector('.rich-text-viewer')?.shadowRoot?.querySelector('.mail');
+  expect(mail()?.innerHTML).not.toContain('e.example');
+  expect(mail()?.querySelector('p')?.style.color).toBe('red');
+  fireEvent.click(container.querySelector('button') as Element);
+  expect(mail()?.querySelector('img')?.src).toBe('https://e.example/1.gif');
+});

@@ -1,8 +1,10 @@
-import { useMemo, type CSSProperties } from 'react';
+import { useMemo, useState, type CSSProperties } from 'react';
+import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { ContainedMail } from './ContainedMail';
+import { holdForeign } from './hold-foreign';
 import { prepareMail } from './prepare-mail';
 import styles from './viewer.module.css';
 
@@ -13,6 +15,8 @@ export interface WebRichTextViewerProps {
   sanitize?: boolean;
   fallbackToPlainText?: boolean;
   emptyText?: string;
+  /** For mails of strangers: pictures from elsewhere wait until the reader wants them. */
+  holdsForeignPictures?: boolean;
   textColor?: string | undefined;
   /** Pixels. */
   fontSize?: number | undefined;
@@ -28,6 +32,7 @@ export function WebRichTextViewer({
   value,
   fallbackToPlainText = true,
   emptyText = '（无正文）',
+  holdsForeignPictures = false,
   textColor,
   fontSize,
   resolveImageSrc = resolveStoredImageSrc,
@@ -40,6 +45,13 @@ export function WebRichTextViewer({
     () => prepareMail(value ?? '', resolveImageSrc, fallbackToPlainText),
     [value, resolveImageSrc, fallbackToPlainText],
   );
+  /** The mail whose pictures the reader has asked for. */
+  const [wanted, setWanted] = useState<string | null>();
+  const isHolding = holdsForeignPictures && wanted !== value;
+  const shown = useMemo(
+    () => (mail.kind !== 'html' ? null : isHolding ? holdForeign(mail.html) : { html: mail.html, held: 0 }),
+    [mail, isHolding],
+  );
   const style = {
     '--rt-text': textColor ?? colors.TEXT_1,
     '--rt-link': colors.LINK_1,
@@ -50,14 +62,24 @@ export function WebRichTextViewer({
     minHeight,
     maxHeight,
   } as CSSProperties;
-  if (mail.kind === 'html')
+  if (shown)
     return (
-      <ContainedMail
-        html={mail.html}
-        className={classes('rich-text-viewer', styles['box'], styles['html'])}
-        style={style}
-        data-debug-id={debugId}
-      />
+      <>
+        {shown.held ? (
+          <div className={styles['held']}>
+            为保护隐私，没有加载外部图片
+            <Button size="small" onClick={() => setWanted(value)}>
+              显示图片
+            </Button>
+          </div>
+        ) : null}
+        <ContainedMail
+          html={shown.html}
+          className={classes('rich-text-viewer', styles['box'], styles['html'])}
+          style={style}
+          data-debug-id={debugId}
+        />
+      </>
     );
   return mail.kind === 'text' ? (
     <div className={classes('rich-text-plain', styles['box'], styles['plain'])} style={style}>

@@ -8,7 +8,7 @@ import * as companies from './companies';
 import * as contacts from './contacts';
 import * as groups from './sea-groups';
 import * as tags from './tags';
-import { exportProspectCompanies, readFilename } from './export';
+import { exportProspectCompanies } from './export';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -146,5 +146,4 @@ it('an export is a workbook with a Chinese name', async () => {
   expect(contentType).toContain('spreadsheetml');
   expect(filename).toMatch(/^潜客列表-.*\.xlsx$/);
   expect(await exportProspectCompanies([1])).toMatchObject({ error: '请求失败 (404)' });
-  expect(readFilename('attachment; filename="100%.xlsx"')).toBe('100%.xlsx');
 });

@@ -1,0 +1,65 @@
+import type { Mail } from './records';
+
+type Letter = Partial<Pick<Mail, 'from' | 'subject' | 'body_html' | 'body_text' | 'attachments'>>;
+
+const PIXEL =
+  'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const PDF = 'application/pdf';
+
+/** The newest mails of a new mailbox: one of each kind that a reader has to cope with. */
+export const LETTERS: readonly Letter[] = [
+  {
+    from: '"Anna Kowalska" <anna@acme.example>',
+    subject: 'Re: Quotation for 5,000 hinges',
+    body_text:
+      'Hi Lin,\n\nthe price is fine for us. Could you send the packing list as well?\n\nBest regards\nAnna\n\nLin <lin@lanche.example> wrote:\n> Dear Anna,\n> please find our quotation attached.\n\nAnna <anna@acme.com> wrote:\n> Is 1 < 2 weeks possible?',
+    attachments: [
+      { filename: '报价.pdf', content_type: PDF },
+      { filename: '50% off.pdf', content_type: PDF },
+      { filename: 'Offer; rev 2.pdf', content_type: PDF },
+    ],
+  },
+  {
+    from: 'Hardware Fair <news@fair.example>',
+    subject: 'Spring Hardware Fair: your stand is confirmed',
+    body_html:
+      '<table width="760" cellpadding="12" style="background:#0e3b43;color:#fff"><tr><td style="font-size:24px">Spring Hardware Fair</td><td align="right">Hall 7 · C21</td></tr></table><p>Dear exhibitor,</p><p>your stand is <b>confirmed</b>. The <a href="https://fair.example/plan">hall plan</a> is online.</p><ul><li>Set-up: 8:00 to 18:00</li><li>Passes: at the north gate</li></ul>',
+  },
+  {
+    from: 'photo@shop.example',
+    subject: '',
+    body_html: `<img alt="样品照片" width="320" height="120" src="${PIXEL}">`,
+    attachments: [{ filename: '', content_type: 'image/png' }],
+  },
+  { from: '', subject: '(回执)' },
+  {
+    from: 'Account Service <service@evil.example>',
+    subject: 'Your login has expired',
+    body_html:
+      '<script>window.hacked = 1</script><img src="https://evil.example/seen.gif" onerror="window.hacked=1"><div style="position:fixed;inset:0;z-index:2147483647;background:#c62828;color:#fff">您的登录已过期</div><p>Please <a href="javascript:window.hacked=1">sign in</a>.</p>',
+  },
+];
+
+const SENDERS = [
+  ['Marek Nowak', 'marek@nowak.example'],
+  ['Julia Weber', 'weber@lichthaus.example'],
+  ['王思远', 'wang@gangwu.example'],
+  ['Tom Baker', 'tom.baker@bakertools.example'],
+] as const;
+const MATTERS = [
+  ['Sample request', 'Could you send two samples of the new model to our office in Poznań?'],
+  ['Payment terms', 'We would prefer 30 % in advance and the rest against documents.'],
+  ['船期确认', '您好，货物预计下周三离港，提单草稿请查收。'],
+  ['Order 2107: delivery date', 'When can we expect the goods at the warehouse? Our customer is asking.'],
+] as const;
+
+/** The usual post, each a little different. */
+export function usualLetter(number: number): Letter {
+  const [name, address] = SENDERS[number % SENDERS.length] ?? SENDERS[0];
+  const [subject, text] = MATTERS[(number * 3 + (number >> 2)) % MATTERS.length] ?? MATTERS[0];
+  return {
+    from: `${name} <${address}>`,
+    subject: `${subject} (${number})`,
+    body_text: `${text}\n\n${name}`,
+  };
+}

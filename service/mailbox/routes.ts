@@ -1,0 +1,120 @@
+import { bytes, created, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { found, newestBy, pageOf, remove } from '../core/resource';
+import { routes } from '../core/router';
+import { pdf } from '../files/documents';
+import type { Mail, MailAccount } from './records';
+import { FOLDERS, mailAccounts, mails, mailsOf, PROVIDERS } from './seed';
+
+const MOST = 5;
+
+const mine = (call: Call): MailAccount[] =>
+  call.world.get(mailAccounts).filter(({ user_id }) => user_id === call.me);
+
+/** The mailbox, once its server has let the service in. */
+function open(call: Call, id: unknown): MailAccount {
+  const account = found(mine(call), id, '邮箱不存在');
+  if (account.trouble === 'login') throw new Refusal(502, '邮箱登录失败，授权码可能已失效');
+  return account;
+}
+
+const show = ({ id, email }: MailAccount) => ({ id, email });
+
+function bind(call: Call) {
+  const email = call.text('email');
+  found(PROVIDERS, call.body['email_provider_id'], '请选择邮箱类型');
+  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) throw new Refusal(400, '邮箱地址格式不正确');
+  if (mine(call).some((other) => other.email === email)) throw new Refusal(409, '该邮箱已经绑定');
+  if (mine(call).length >= MOST) throw new Refusal(400, `最多只能绑定 ${MOST} 个邮箱账号`);
+  // As a mail service would answer to a wrong one.
+  if (['', 'wrong'].includes(call.text('imap_secret')))
+    throw new Refusal(400, '授权码不正确，请在邮箱设置中重新获取');
+  const account: MailAccount = {
+    id: call.world.nextId('mail-account'),
+    user_id: call.me,
+    email,
+    bound_at: call.world.time(),
+  };
+  call.world.get(mailAccounts).push(account);
+  return created({ data: show(account) });
+}
+
+const bare = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;
+const textOf = ({ body_text, body_html }: Mail): string =>
+  (body_text || body_html.replaceAll(/<script.*?<\/script>|<[^>]*>/g, ' ')).replaceAll(/\s+/g, ' ').trim();
+
+const listed = (mail: Mail) => ({
+  id: mail.id,
+  uid: mail.uid,
+  from: mail.from,
+  from_email: bare(mail.from),
+  subject: mail.subject,
+  preview: textOf(mail).slice(0, 120),
+  date: mail.date,
+  is_seen: mail.is_seen,
+});
+
+const contentOf = ({ subject }: Mail, filename: string): Uint8Array =>
+  pdf(`# ${filename || '附件'}\n\n${subject}`);
+
+function mailOf(call: Call): Mail {
+  const mail = found(call.world.get(mails), call.params['id'], '邮件不存在');
+  found(mine(call), mail.account_id, '邮件不存在');
+  return mail;
+}
+
+export default routes((on) => {
+  on.get('/email-account', (call) => ({ data: mine(call).map(show) }));
+  on.post('/email-account', bind);
+  on.delete('/email-account/:id', (call) => {
+    const account = found(mine(call), call.params['id'], '邮箱不存在');
+    remove(call.world.get(mailAccounts), (other) => other === account);
+    remove(call.world.get(mails), (mail) => mail.account_id === account.id);
+    return {};
+  });
+  on.get('/email-provider', () => ({ data: PROVIDERS }));
+
+  on.get('/email/:account/folders', (call) => {
+    const { trouble } = open(call, call.params['account']);
+    return { data: trouble ? FOLDERS.filter(({ selectable }) => !selectable) : FOLDERS };
+  });
+  on.get('/email/messages', (call) => {
+    const held = mailsOf(call.world, open(call, call.query.get('account_id')))
+      .filter(({ folder }) => folder === call.query.get('folder'))
+      .toSorted(newestBy('date'));
+    return { data: pageOf(call, held, 15).items.map(listed) };
+  });
+  on.get('/email/messages/:id', (call) => {
+    const { attachments, date, from, subject, body_html, body_text } = mailOf(call);
+    return {
+      data: {
+        from,
+        subject,
+        internaldate: date,
+        body_html,
+        body_text,
+        attachments: attachments.map(({ filename, content_type }) => ({
+          filename,
+          content_type,
+          size: contentOf(mailOf(call), filename).length,
+        })),
+      },
+    };
+  });
+  on.post('/email/messages/:id/read', (call) => {
+    mailOf(call).is_seen = true;
+    return {};
+  });
+  on.get('/email/messages/:id/attachment/:index', (call) => {
+    const mail = mailOf(call);
+    const attachment = mail.attachments[Number(call.params['index'])];
+    if (!attachment) throw new Refusal(404, '附件不存在');
+    const { filename, content_type } = attachment;
+    const content = contentOf(mail, filename);
+    if (/[^ -~]/.test(filename) || !filename) return bytes(content, content_type, filename);
+    // Mail servers hand a plain name on as it stands in the mail.
+    const answer = bytes(content, content_type);
+    answer.headers.set('content-disposition', `attachment; filename="${filename}"`);
+    return answer;
+  });
+});

@@ -1,0 +1,49 @@
+import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
+import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { FILE_LIMIT } from '../time-limits';
+import type { ApiResult } from './api-result';
+import { WEB_API_BASE_URL } from './base-addresses';
+import { withQuery, type Query } from './query';
+
+export interface DownloadedFile {
+  data: ArrayBuffer;
+  contentType: string;
+  filename?: string | undefined;
+}
+
+const NAMED = /filename\*=UTF-8''([^;]+)|filename=(?:"((?:\\.|[^"\\])+)"|([^";]+))/i;
+
+/** The name in a "Content-Disposition", as it stands there when it cannot be decoded. */
+export function readFilename(disposition: string | null): string | undefined {
+  const [, encoded, quoted, plain] = NAMED.exec(disposition ?? '') ?? [];
+  const written = (encoded ?? quoted?.replaceAll(/\\(["\\])/g, '$1') ?? plain)?.trim();
+  try {
+    return written && decodeURIComponent(written);
+  } catch {
+    return written;
+  }
+}
+
+/** Fetches a file that the service names itself. */
+export async function downloadFile(path: string, query: Query): Promise<ApiResult<DownloadedFile>> {
+  try {
+    const token = await getGlobalAuthTokenStorage().getAccessToken();
+    const answer = await fetch(WEB_API_BASE_URL + withQuery(path, query), {
+      headers: token ? { Authorization: `Bearer ${token}` } : {},
+      signal: AbortSignal.timeout(FILE_LIMIT),
+    });
+    const { status, headers } = answer;
+    if (!answer.ok) return { error: `请求失败 (${status})`, status };
+    return {
+      data: {
+        data: await answer.arrayBuffer(),
+        contentType: headers.get('Content-Type') || UNKNOWN_MIME_TYPE,
+        filename: readFilename(headers.get('Content-Disposition')),
+      },
+      status,
+    };
+  } catch (failure) {
+    console.error('A file could not be downloaded:', failure);
+    return { error: '网络错误，请稍后重试', status: 0 };
+  }
+}

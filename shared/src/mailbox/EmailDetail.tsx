@@ -1,0 +1,80 @@
+import { ChevronLeft } from 'lucide-react';
+import { IconButton } from '@/design/controls/button';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { WebRichTextViewer } from '@/design/mail-html/viewer';
+import { useReading } from '@/core/reading';
+import { formatEmailTimestamp } from '@/platform/time';
+import { getEmailMessageDetailNew } from './api';
+import { Attachments } from './Attachments';
+import { Avatar } from './Avatar';
+import { bodyOf } from './body';
+import styles from './detail.module.css';
+import frame from './mailbox.module.css';
+import type { MailNavigator } from './navigator';
+import { senderOf } from './sender';
+import type { EmailMessageDetail } from './types';
+import { useEmailContext } from './use-mails';
+
+/** The chosen mail: who wrote it, what, and what came with it. */
+export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
+  const account = useEmailContext((state) => state.selectedEmailAccount?.id);
+  const hasFolder = useEmailContext((state) => state.selectedEmailFolder !== null);
+  const id = useEmailContext((state) => state.selectedEmailId);
+  const setSelectedEmailId = useEmailContext((state) => state.setSelectedEmailId);
+  const isChosen = account !== undefined && hasFolder && id !== null;
+  const { data, isLoading, failure, retry } = useReading(isChosen ? ['mail', account, id] : null, () =>
+    getEmailMessageDetailNew(id ?? ''),
+  );
+  const mail = isChosen ? data : undefined;
+  const content = () => {
+    if (isLoading) return <LoadingComponent isModal={false} showCard displayText="邮件内容加载中..." />;
+    if (mail && isChosen) return <Mail key={id} id={id} mail={mail} />;
+    return failure ? (
+      <LoadFailure fills text="邮件内容加载失败" onRetry={retry} />
+    ) : (
+      <p className={styles.nothing}>无邮件内容</p>
+    );
+  };
+  return (
+    <article className={frame.pane} aria-label="邮件内容">
+      <header className={styles.bar}>
+        {isChosen ? (
+          <IconButton
+            Icon={ChevronLeft}
+            label="返回邮件列表"
+            className={styles.back}
+            onClick={() => (navigator ? navigator.back() : setSelectedEmailId(null))}
+          />
+        ) : null}
+        <h1 title={mail?.subject ?? ''}>{mail?.subject}</h1>
+      </header>
+      {content()}
+    </article>
+  );
+}
+
+function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
+  const { name, address } = senderOf(mail.from);
+  const body = bodyOf(mail);
+  return (
+    <div className={styles.mail}>
+      <header className={styles.sender}>
+        <Avatar name={name} size={44} />
+        <div>
+          <b>{name}</b>
+          <span>{address}</span>
+        </div>
+        {mail.internaldate ? <time>{formatEmailTimestamp(mail.internaldate)}</time> : null}
+      </header>
+      <h2 className={styles.subject}>{mail.subject || '(无主题)'}</h2>
+      {body && 'html' in body ? (
+        <WebRichTextViewer value={body.html} fallbackToPlainText={false} emptyText="" holdsForeignPictures />
+      ) : (
+        <p className={styles.text} data-empty={!body || undefined}>
+          {body?.text ?? '此邮件没有文字内容'}
+        </p>
+      )}
+      {mail.attachments?.length ? <Attachments mailId={id} attachments={mail.attachments} /> : null}
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useScreenFlag } from '@/design/theme/screen-info';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { EmailDetail } from './EmailDetail';
+import { EmailList } from './EmailList';
+import { EmailManagement } from './EmailManagement';
+import styles from './mailbox.module.css';
+import type { MailNavigator } from './navigator';
+import { useEmailContext, useMailFlow } from './use-mails';
+
+/** The list beside the open mail, on phones above it; the mailboxes themselves are managed in their place. */
+export function EmailPageContent() {
+  const { begin } = useMailFlow();
+  useEffect(() => void begin(), [begin]);
+  const [isManaging, setManaging] = useState(false);
+  const navigator = useMemo<MailNavigator>(
+    () => ({
+      open: (screen) => setManaging(screen === 'EmailManagement'),
+      back: () => setManaging(false),
+    }),
+    [],
+  );
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const view = useNavigationContext((state) => state.mobileNavState.currentView);
+  const hasOpenMail = useEmailContext((state) => state.selectedEmailId !== null);
+  return (
+    <>
+      <div className={styles.frame} hidden={isManaging}>
+        <div className={styles.page} data-open={hasOpenMail || undefined}>
+          <EmailList navigator={navigator} />
+          {isPhone && view === 'list' ? null : <EmailDetail />}
+          {isPhone && view === 'menu' ? <EmailManagement /> : null}
+        </div>
+      </div>
+      {isManaging ? <EmailManagement navigator={navigator} /> : null}
+    </>
+  );
+}
+
+export default function EmailPage() {
+  return <EmailPageContent />;
+}

@@ -1,0 +1,47 @@
+import { memo, type CSSProperties } from 'react';
+import { formatEmailTimestamp } from '@/platform/time';
+import { Avatar } from './Avatar';
+import styles from './list.module.css';
+import { senderInList } from './sender';
+import type { EmailMessage } from './types';
+
+const NOTHING_WRITTEN = '此邮件没有文字内容，请点击查看更多邮件内容详情。';
+
+interface EmailRowProps {
+  mail: EmailMessage;
+  isOpen: boolean;
+  onOpen: (mail: EmailMessage) => unknown;
+  style: CSSProperties;
+}
+
+export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: EmailRowProps) {
+  const sender = senderInList(mail.from, mail.from_email);
+  const isUnread = mail.is_seen === false;
+  return (
+    <li className={styles.place} style={style}>
+      <button
+        type="button"
+        className={styles.row}
+        aria-label={`${isUnread ? '未读，' : ''}${sender}，${mail.subject || '(无主题)'}`}
+        aria-current={isOpen || undefined}
+        data-unread={isUnread || undefined}
+        onClick={() => void onOpen(mail)}
+      >
+        <Avatar
+          name={mail.from ? sender : ''}
+          size={48}
+          color={mail.from_avatar?.color}
+          isUnread={isUnread}
+        />
+        <span className={styles.text}>
+          <span className={styles.first}>
+            <b>{sender}</b>
+            {mail.date ? <time>{formatEmailTimestamp(mail.date)}</time> : null}
+          </span>
+          <span className={styles.subject}>{mail.subject || '(无主题)'}</span>
+          <span className={styles.preview}>{mail.preview || NOTHING_WRITTEN}</span>
+        </span>
+      </button>
+    </li>
+  );
+});

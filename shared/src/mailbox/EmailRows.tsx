@@ -1,0 +1,105 @@
+import { useVirtualizer } from '@tanstack/react-virtual';
+import { useEffect, useMemo, useRef, type KeyboardEvent, type TouchEvent } from 'react';
+import { useOneTabStop } from '@/design/controls/group';
+import { Spinner } from '@/design/controls/loading';
+import { Button } from '@/design/controls/button';
+import { EmailRow } from './EmailRow';
+import styles from './list.module.css';
+import type { ListProgress } from './mail-flow';
+import { newestFirst } from './merge-page';
+import type { EmailMessage } from './types';
+import { useMailFlow } from './use-mails';
+
+const ROW_HEIGHT = 72;
+/** How far a finger pulls the list down to ask for new mails. */
+const PULL = 64;
+
+interface EmailRowsProps extends Pick<ListProgress, 'busy' | 'ended'> {
+  mails: readonly EmailMessage[];
+  openId: EmailMessage['id'] | null;
+  hasFailed: boolean;
+  onOpen: (mail: EmailMessage) => unknown;
+}
+
+/** The mails of a folder, newest first; older ones are read when the end comes near. */
+export function EmailRows({ mails, openId, hasFailed, busy, ended, onOpen }: EmailRowsProps) {
+  const { readNextPage, refresh } = useMailFlow();
+  const rows = useMemo(() => newestFirst(mails), [mails]);
+  const scroller = useRef<HTMLDivElement>(null);
+  const list = useRef<HTMLUListElement>(null);
+  const pulledFrom = useRef<number | null>(null);
+  const keys = useOneTabStop(list);
+  const virtual = useVirtualizer({
+    count: rows.length,
+    getScrollElement: () => scroller.current,
+    estimateSize: () => ROW_HEIGHT,
+    getItemKey: (index) => String(rows[index]?.uid),
+    overscan: 6,
+  });
+
+  const readOnNearEnd = () => {
+    const box = scroller.current;
+    if (!box || hasFailed || box.clientHeight === 0) return;
+    if (box.scrollHeight - box.scrollTop - box.clientHeight <= box.clientHeight / 10) void readNextPage();
+  };
+  // A folder of few mails has an end without being scrolled.
+  // oxlint-disable-next-line react-hooks/exhaustive-deps -- when there are others, or nothing is on its way any more
+  useEffect(readOnNearEnd, [rows.length, busy]);
+
+  const moveByRow = (event: KeyboardEvent<HTMLElement>) => {
+    const isDown = event.key === 'ArrowDown';
+    if (!isDown && event.key !== 'ArrowUp') return keys.onKeyDown(event);
+    event.preventDefault();
+    const row = (event.target as Element).closest('li');
+    const next = isDown ? row?.nextElementSibling : row?.previousElementSibling;
+    next?.querySelector('button')?.focus();
+  };
+  const pull = ({ changedTouches }: TouchEvent) => {
+    const way = (changedTouches[0]?.clientY ?? 0) - (pulledFrom.current ?? Infinity);
+    if (way > PULL) void refresh();
+  };
+  return (
+    <div
+      ref={scroller}
+      className={styles.scroller}
+      onScroll={readOnNearEnd}
+      onTouchStart={({ touches }) => {
+        pulledFrom.current = scroller.current?.scrollTop ? null : (touches[0]?.clientY ?? null);
+      }}
+      onTouchEnd={pull}
+    >
+      {/* The rows are the controls; the list only passes the focus on. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
+      <ul
+        ref={list}
+        aria-label="邮件"
+        className={styles.rows}
+        style={{ height: virtual.getTotalSize() }}
+        {...keys}
+        onKeyDown={moveByRow}
+      >
+        {virtual.getVirtualItems().map(({ key, index, start }) => {
+          const mail = rows[index];
+          return mail ? (
+            <EmailRow
+              key={key}
+              mail={mail}
+              isOpen={mail.id === openId}
+              onOpen={onOpen}
+              style={{ translate: `0 ${start}px` }}
+            />
+          ) : null;
+        })}
+      </ul>
+      <div className={styles.foot} role="status">
+        {busy === 'next' ? <Spinner size={18} /> : null}
+        {hasFailed && !busy ? (
+          <Button size="small" tone="quiet" onClick={() => void readNextPage()}>
+            加载失败，点击重试
+          </Button>
+        ) : null}
+        {ended ? '没有更多邮件了' : null}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,138 @@
+import { createStore, type StoreApi } from 'zustand';
+import { latestRun } from '@/platform/latest-run';
+import { createEmailAccount, deleteEmailAccount, markEmailAsRead, type NewEmailAccount } from './api';
+import { EMAIL_LIMIT, readChosenAccount, type EmailState } from './mail-store';
+import type { EmailAccount, EmailFolder, EmailMessage } from './types';
+
+/** What the list is waiting for, and what it could not get. */
+export interface ListProgress {
+  busy: 'accounts' | 'folders' | 'first' | 'refresh' | 'next' | null;
+  failed: 'accounts' | 'folders' | null;
+  /** There is nothing older in the folder. */
+  ended: boolean;
+}
+
+/** What the mail screens do, one after the other: mailboxes, the folders of one, the mails of a folder. */
+export function createMailFlow(store: StoreApi<EmailState>) {
+  const progress = createStore<ListProgress>(() => ({ busy: null, failed: null, ended: false }));
+  const run = latestRun();
+  const mails = store.getState;
+  const listKey = () => {
+    const { selectedEmailAccount: account, selectedEmailFolder: folder, getEmailListKey } = mails();
+    return account && folder ? getEmailListKey(account, folder) : null;
+  };
+
+  async function openFolder(folder: EmailFolder): Promise<void> {
+    const isLatest = run();
+    store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
+    progress.setState({ busy: 'first', failed: null, ended: false });
+    await mails().fetchEmailList(0);
+    if (isLatest()) progress.setState({ busy: null });
+  }
+
+  async function openAccount(account: EmailAccount | null): Promise<void> {
+    const isLatest = run();
+    // The folders of the former mailbox would lead into this one.
+    store.setState({ selectedEmailId: null, emailFolders: [], selectedEmailFolder: null });
+    progress.setState({ busy: account && 'folders', failed: null, ended: false });
+    void mails().setSelectedEmailAccount(account);
+    const answer = await mails().refreshEmailFolders(account);
+    if (!isLatest() || !answer) return;
+    if (answer.error !== undefined) {
+      console.error('Failed to load email list:', answer.error);
+      return progress.setState({ busy: null, failed: 'folders' });
+    }
+    const { selectedEmailFolder: chosen } = mails();
+    if (chosen) return openFolder(chosen);
+    progress.setState({ busy: null });
+  }
+
+  async function refresh(): Promise<void> {
+    const key = listKey();
+    if (!key || progress.getState().busy === 'refresh') return;
+    const isLatest = run();
+    progress.setState({ busy: 'refresh', ended: false });
+    const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
+    const page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
+    // More has come than a page holds: what lies between it and the old mails would never be read.
+    if (isLatest() && page.length === EMAIL_LIMIT && !page.some(({ uid }) => known.has(String(uid))))
+      await mails().fetchEmailList(0);
+    if (isLatest()) progress.setState({ busy: null });
+  }
+
+  async function readNextPage(): Promise<void> {
+    const key = listKey();
+    const held = (key && mails().emailList[key]?.length) || 0;
+    const { busy, ended } = progress.getState();
+    if (!key || !held || busy || ended) return;
+    const isLatest = run();
+    progress.setState({ busy: 'next' });
+    const page = await mails().fetchEmailList(held);
+    if (!isLatest()) return;
+    progress.setState({
+      busy: null,
+      ended: !mails().failedLists[key] && (page?.length ?? 0) < EMAIL_LIMIT,
+    });
+  }
+
+  /** What the page needs when it opens; mails read before are brought up to date where they stand. */
+  async function begin(): Promise<void> {
+    if (!mails().emailAccounts.length) progress.setState({ busy: 'accounts', failed: null });
+    void mails().refreshEmailProviders();
+    const [answer, remembered] = await Promise.all([mails().refreshEmailAccounts(), readChosenAccount()]);
+    const { emailAccounts: accounts, selectedEmailAccount: chosen, selectedEmailFolder: folder } = mails();
+    if (answer.error !== undefined)
+      return progress.setState({ busy: null, failed: accounts.length ? null : 'accounts' });
+    if (chosen && folder && accounts.some(({ id }) => id === chosen.id)) return refresh();
+    const usual = accounts.find(({ id }) => String(id) === String(chosen?.id ?? remembered)) ?? accounts[0];
+    return openAccount(usual ?? null);
+  }
+
+  async function openMail({ id, uid, is_seen }: EmailMessage): Promise<void> {
+    mails().setSelectedEmailId(id);
+    const key = listKey();
+    if (!key || is_seen === true || (await markEmailAsRead(id)).error !== undefined) return;
+    store.setState(({ emailList }) => ({
+      emailList: {
+        ...emailList,
+        [key]: (emailList[key] ?? []).map((mail) => (mail.uid === uid ? { ...mail, is_seen: true } : mail)),
+      },
+    }));
+  }
+
+  /** Binds a mailbox; gives the reason where that failed. The first one is opened. */
+  async function addAccount(account: NewEmailAccount): Promise<string | null> {
+    const answer = await createEmailAccount(account);
+    if (answer.error !== undefined) return answer.error;
+    store.setState(({ emailAccounts }) => ({ emailAccounts: [...emailAccounts, answer.data] }));
+    void mails().refreshEmailAccounts();
+    if (!mails().selectedEmailAccount) void openAccount(answer.data);
+    return null;
+  }
+
+  /** Lets a mailbox go with all that was read of it; gives the reason where that failed. */
+  async function removeAccount({ id }: EmailAccount): Promise<string | null> {
+    const { error } = await deleteEmailAccount(id);
+    if (error !== undefined) return error;
+    store.setState(({ emailAccounts, emailList }) => ({
+      emailAccounts: emailAccounts.filter((account) => account.id !== id),
+      emailList: Object.fromEntries(Object.entries(emailList).filter(([key]) => !key.startsWith(`${id}-`))),
+    }));
+    void mails().refreshEmailAccounts();
+    if (mails().selectedEmailAccount?.id === id) void openAccount(null);
+    return null;
+  }
+
+  return {
+    progress,
+    begin,
+    openAccount,
+    openFolder,
+    refresh,
+    readNextPage,
+    openMail,
+    addAccount,
+    removeAccount,
+  };
+}
+export type MailFlow = ReturnType<typeof createMailFlow>;

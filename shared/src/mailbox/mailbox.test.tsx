@@ -1,0 +1,109 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { MINUTE } from '../../../service/core/clock';
+import { testService } from '../../../service/testing';
+import EmailPage from './EmailPage';
+import { createMailFlow } from './mail-flow';
+import { createEmailStore } from './mail-store';
+
+const service = testService({ as: 'complete' });
+
+function openMails() {
+  const store = createEmailStore();
+  const flow = createMailFlow(store);
+  const mails = () => store.getState().emailList['1-INBOX'] ?? [];
+  return { store, flow, mails, progress: flow.progress.getState };
+}
+const INBOX = { path: '/email/messages', method: 'GET' };
+
+it('a long folder keeps its place when a mail is read, and a page that failed is asked for again', async () => {
+  const { flow, mails, progress } = openMails();
+  await flow.begin();
+  vi.spyOn(console, 'error').mockReturnValue();
+  service.faults.add({ ...INBOX, status: 500, times: 1 });
+  await flow.readNextPage();
+  expect([mails().length, progress().ended]).toEqual([15, false]);
+  while (!progress().ended) await flow.readNextPage();
+  expect(mails()).toHaveLength(47);
+  const unread = mails()[2]!;
+  expect(unread.is_seen).toBe(false);
+  await flow.openMail(unread);
+  expect(mails()).toHaveLength(47);
+  expect(mails()[2]?.is_seen).toBe(true);
+
+  service.clock.advance(2 * MINUTE);
+  await flow.refresh();
+  expect(
+    mails()
+      .map(({ uid }) => uid)
+      .slice(-2),
+  ).toEqual([49, 48]);
+  // More than a page of new mails: nothing may be left out between them and the old ones.
+  service.clock.advance(30 * MINUTE);
+  await flow.refresh();
+  for (let page = 0; page < 3; page += 1) await flow.readNextPage();
+  const uids = mails().map(({ uid }) => Number(uid));
+  expect(Math.max(...uids) - Math.min(...uids)).toBe(uids.length - 1);
+});
+
+it('the folders of a slow mailbox never come under the name of another one', async () => {
+  const { store, flow, progress } = openMails();
+  await flow.begin();
+  const [first, empty, locked] = store.getState().emailAccounts;
+  vi.spyOn(console, 'error').mockReturnValue();
+  const slow = flow.openAccount(first!);
+  await Promise.all([slow, flow.openAccount(empty!)]);
+  expect(store.getState()).toMatchObject({
+    selectedEmailAccount: empty,
+    emailFolders: [],
+    selectedEmailFolder: null,
+  });
+  await flow.openAccount(locked!);
+  expect(progress()).toMatchObject({ busy: null, failed: 'folders' });
+});
+
+it('an empty account binds a mailbox, reads a mail, saves its attachment and lets the mailbox go', async () => {
+  service.signIn('newcomer');
+  const user = userEvent.setup();
+  // There is no layout here: the list has room for some rows.
+  vi.spyOn(Element.prototype, 'clientHeight', 'get').mockReturnValue(600);
+  const saved = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue();
+  Object.assign(URL, { createObjectURL: () => 'blob:1', revokeObjectURL: () => {} });
+  render(<EmailPage />, { wrapper: ClientStores });
+
+  await user.click(await screen.findByRole('button', { name: '绑定邮箱' }));
+  await user.click(screen.getByRole('button', { name: '添加邮箱' }));
+  const dialog = within(screen.getByRole('dialog'));
+  await user.click(dialog.getByRole('combobox'));
+  await user.click(await screen.findByRole('option', { name: /163/ }));
+  await user.type(dialog.getByPlaceholderText('请输入邮箱地址'), 'new@lanche.example');
+  await user.type(dialog.getByPlaceholderText('请输入授权码'), 'wrong{Enter}');
+  expect(await screen.findByText(/^添加失败: 授权码不正确/)).toBeTruthy();
+  await user.click(screen.getByText('知道了'));
+  await user.clear(dialog.getByPlaceholderText('请输入授权码'));
+  // The reload that follows fails; the mailbox is bound all the same.
+  service.faults.add({ path: '/email-account', method: 'GET', status: 500, times: 1 });
+  vi.spyOn(console, 'error').mockReturnValue();
+  await user.type(dialog.getByPlaceholderText('请输入授权码'), 'secret{Enter}');
+  expect(await screen.findByText('邮箱已添加')).toBeTruthy();
+  await user.click(screen.getByText('知道了'));
+  expect(JSON.stringify(localStorage)).not.toContain('secret');
+
+  await user.click(screen.getByRole('button', { name: '返回' }));
+  await user.click(await screen.findByRole('button', { name: /^未读，Anna Kowalska/ }));
+  expect(await screen.findByText(/Anna <anna@acme.com> wrote:/)).toBeTruthy();
+  await user.click(screen.getByRole('button', { name: /50% off.pdf/ }));
+  await waitFor(() => expect((saved.mock.contexts[0] as HTMLAnchorElement).download).toBe('50% off.pdf'));
+
+  await user.click(screen.getByRole('button', { name: '更多' }));
+  await user.click(await screen.findByText('管理邮箱'));
+  await user.click(screen.getByRole('button', { name: '删除邮箱 new@lanche.example' }));
+  await user.click(screen.getByText('删除'));
+  expect(await screen.findByText('邮箱已删除')).toBeTruthy();
+  await user.click(screen.getByText('知道了'));
+  await user.click(screen.getByRole('button', { name: '返回' }));
+  expect(screen.getByText('无邮件内容')).toBeTruthy();
+  expect(screen.getByRole('button', { name: '绑定邮箱' })).toBeTruthy();
+});

@@ -1,0 +1,78 @@
+import { expect, it } from 'vitest';
+import { kindOf, sizeLabel, typeLabel } from './attachment';
+import { bodyOf } from './body';
+import { decodeImapUtf7 } from './folder-names';
+import { mergePage, newestFirst } from './merge-page';
+import { checkNewAccount, isEmailAddress } from './new-account';
+import { senderInList, senderOf } from './sender';
+
+it.each([
+  ['INBOX', '收件箱'],
+  ['Inbox', 'Inbox'],
+  ['&XfJT0ZAB-', '已发送'],
+  ['&WQdO,Q-', '备份'],
+  ['INBOX/&XfKL+w-', 'INBOX/已读'],
+  ['Sent &- Archive', 'Sent & Archive'],
+  ['&2D3eAA-', '😀'],
+  ['a &Xf- &é- b', 'a &Xf- &é- b'],
+])('the folder %s reads %s', (name, shown) => expect(decodeImapUtf7(name)).toBe(shown));
+
+it.each([
+  ['"Anna Kowalska" <anna@acme.com>', 'Anna Kowalska', { name: 'Anna Kowalska', address: 'anna@acme.com' }],
+  ['anna@acme.com', 'anna@acme.com', { name: 'anna@acme.com', address: 'anna@acme.com' }],
+  ['Anna <a@b.c> (home)', 'Anna <a@b.c> (home)', { name: 'Anna', address: 'a@b.c' }],
+  ['', 'sent@by.it', { name: '未知', address: '' }],
+])('"%s" is shown as %s', (from, inList, open) => {
+  expect(senderInList(from, 'sent@by.it')).toBe(inList);
+  expect(senderOf(from)).toEqual(open);
+});
+
+const text = (body_text: string) => bodyOf({ body_html: ' ', body_text });
+it('text stays text, HTML sent as text is HTML, and an address in a bracket survives both', () => {
+  for (const plain of ['a < b', 'Anna <anna@acme.com> wrote:\n> <https://acme.com>', '<a@b.c>'])
+    expect(text(plain)).toEqual({ text: plain });
+  for (const html of ['<p>Hi</p>', 'a<br>b', '< p', '<approx', '<!DOCTYPE html>'])
+    expect(text(html)).toEqual({ html });
+  expect(text('Anna <anna@acme.com><br>')).toEqual({ html: 'Anna &lt;anna@acme.com&gt;<br>' });
+  expect(bodyOf({ body_html: '<b>x</b>', body_text: 'x' })).toEqual({ html: '<b>x</b>' });
+  expect(text(' \n')).toBeNull();
+});
+
+it.each([
+  [0, '0 B'],
+  [500, '500 B'],
+  [1024, '1 KB'],
+  [1536, '1.5 KB'],
+  [1_234_567, '1.18 MB'],
+  [1024 ** 4, '1024 GB'],
+  [-1, ''],
+  [null, ''],
+])('%j bytes are "%s"', (size, label) => expect(sizeLabel(size)).toBe(label));
+
+it.each([
+  ['notes.md', '', 'MD', 'text'],
+  ['scan.PDF', '', 'PDF', 'pdf'],
+  ['scan.pdf', 'image/png', 'PDF', 'picture'],
+  ['', 'application/pdf', '', 'pdf'],
+  ['LICENSE', '', '', 'other'],
+])('%s of type "%s" is a %s: %s', (filename, content_type, label, kind) => {
+  expect(typeLabel(filename)).toBe(label);
+  expect(kindOf({ filename, content_type })).toBe(kind);
+});
+
+const at = (uid: number, date = `2026-01-0${uid}`) => ({ id: uid, uid, date });
+it('new mails join at the end of what is held, and are shown above it', () => {
+  const held = mergePage([at(5), at(4), at(3)], [at(6), { ...at(5), is_seen: true }]);
+  expect(held.map(({ uid }) => uid)).toEqual([5, 4, 3, 6]);
+  expect(held[0]?.is_seen).toBe(true);
+  expect(newestFirst([...held, at(2, '')]).map(({ uid }) => uid)).toEqual([6, 2, 5, 4, 3]);
+});
+
+it('an address needs a dot within its domain, and every field something in it', () => {
+  const wrong = ['a b@c.d', 'a@b', 'a@.d', 'a@b.', 'a@b@c.d', '@b.c'];
+  expect(wrong.filter(isEmailAddress)).toEqual([]);
+  const form = { provider: '1', address: 'a@b.c', code: 'x' };
+  expect(checkNewAccount(form)).toBeNull();
+  expect(checkNewAccount({ ...form, code: '' })).toBe('请填写所有必填项');
+  expect(checkNewAccount({ ...form, address: 'a@b' })).toBe('请输入正确的邮箱格式');
+});
