@@ -41,11 +41,13 @@ function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {
     const mail = mailOf(world, member, step, step.executed_at ?? '');
     const isAnswered = story === 'replied' && place === sent.length - 1;
     if (step.status === 'FAILED') mail.failure_reason = '收件服务器拒收：连接超时';
+    else if (isAnswered) react(mail, 'replied', HOUR / 2);
     else
       react(
         mail,
-        isAnswered ? 'replied' : (REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none'),
-        HOUR / 2,
+        REACTIONS[(member.id + place) % REACTIONS.length] ?? 'none',
+        // Some open a mail at once, some days later.
+        (HOUR / 2) * (1 + ((member.id * 7 + place) % 11) ** 2),
       );
     return mail;
   });

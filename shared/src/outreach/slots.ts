@@ -147,7 +147,7 @@ export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelPro
 );
 export const OutreachDashboardV2View = defineSlot<OutreachDashboardV2ViewProps>(
   'figures of outreach',
-  pending('数据看板'),
+  lazyPart(async () => (await import('./results/dashboard/OutreachDashboardV2View')).OutreachDashboardV2View),
   'fills',
 );
 /** What stands beside the workbench, and a company in it. */

@@ -7,6 +7,8 @@ export interface OutreachDrill {
   end?: string;
   sequence_no?: number;
   company_basic_id?: number;
+  /** On the dashboard itself: the companies that are shown. */
+  company_status?: string;
   pool_status?: string;
   /** Several are joined by commas. */
   advice_states?: string;
@@ -40,6 +42,7 @@ interface TouchedCompany {
   agent_id?: number;
   company_name: string;
   country_name?: string;
+  industry?: string;
   sent: number;
   opened: number;
   replied: number;

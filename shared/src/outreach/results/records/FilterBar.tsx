@@ -32,6 +32,17 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
     label: periodLabel(filter.period, records.answer),
     busy: !records.answer && records.page === 1 && !records.failure,
   };
+  // Only figures lead here; without it nobody would know why so few mails are shown.
+  const sequence = filter.sequenceNo ? (
+    <Button
+      className={styles.sequence}
+      aria-label={`不再只看第 ${filter.sequenceNo} 封`}
+      onClick={() => narrow({ sequenceNo: null })}
+    >
+      第 {filter.sequenceNo} 封
+      <X size={14} aria-hidden />
+    </Button>
+  ) : null;
   const search = (
     <GeneralSearchInput
       value={records.typed}
@@ -44,6 +55,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   const tools = isShortViewport ? (
     <div className={styles.tools}>
       {search}
+      {sequence}
       <CompactFilters
         choices={choices}
         period={period}
@@ -89,15 +101,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
             {...period}
             onChange={(change) => narrow({ start: '', end: '', ...change })}
           />
-          {filter.sequenceNo ? (
-            <Button
-              onClick={() => narrow({ sequenceNo: null })}
-              aria-label={`不再只看第 ${filter.sequenceNo} 封`}
-            >
-              第 {filter.sequenceNo} 封
-              <X size={14} aria-hidden />
-            </Button>
-          ) : null}
+          {sequence}
           <Button tone="quiet" className={styles.clear} data-set={isAnySet || undefined} onClick={clear}>
             清空筛选
           </Button>

@@ -1,0 +1,78 @@
+import type { CSSProperties } from 'react';
+import type { OutreachDashboardV2Data, OutreachDrill, OutreachKpi } from '../../model/dashboard';
+import styles from './cards.module.css';
+import { deltaTone, formatDashboardV2Delta, formatPercent } from './format';
+
+type Drill = (drill: OutreachDrill | undefined) => void;
+const inColumns = (columns: number): CSSProperties & Record<`--${string}`, number> => ({
+  '--columns': columns,
+});
+
+function KpiCard({ kpi, compares, onPress }: { kpi: OutreachKpi; compares: boolean; onPress: () => void }) {
+  const { label, value, previous, delta_kind, unit, subtitle } = kpi;
+  const delta = formatDashboardV2Delta(delta_kind, value, previous ?? 0);
+  return (
+    <button type="button" className={styles.card} onClick={onPress}>
+      <span>{label}</span>
+      <b>
+        {delta_kind === 'rate' ? formatPercent(value) : value}
+        {unit ? <small>{unit}</small> : null}
+      </b>
+      {compares ? (
+        <span className={styles.delta}>
+          较上期 <em data-tone={deltaTone(delta)}>{delta}</em>
+        </span>
+      ) : null}
+      <span className={styles.foot}>
+        <span>{subtitle}</span>
+        <i>查看明细 →</i>
+      </span>
+    </button>
+  );
+}
+
+interface KpiCardsProps {
+  kpis: readonly OutreachKpi[];
+  /** With the period before; all time has none. */
+  compares: boolean;
+  columns: number;
+  onDrill: Drill;
+}
+export const KpiCards = ({ kpis, compares, columns, onDrill }: KpiCardsProps) => (
+  <div className={styles.cards} style={inColumns(columns)}>
+    {kpis.map((kpi) => (
+      <KpiCard key={kpi.key} kpi={kpi} compares={compares} onPress={() => onDrill(kpi.drill)} />
+    ))}
+  </div>
+);
+
+interface ActionCardsProps {
+  actions: NonNullable<OutreachDashboardV2Data['actions']>;
+  columns: number;
+  onDrill: Drill;
+}
+/** What waits for the user. */
+export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => (
+  <div className={styles.cards} style={inColumns(columns)}>
+    {actions.map(({ key, label, count, unit, preview, cta, drill }) => (
+      <button
+        key={key}
+        type="button"
+        className={styles.card}
+        data-action={key}
+        data-waiting={count > 0 || undefined}
+        onClick={() => onDrill(drill)}
+      >
+        <span>{label}</span>
+        <b>
+          {count}
+          <small>{unit}</small>
+        </b>
+        <span className={styles.preview}>{preview}</span>
+        <span className={styles.foot}>
+          <i>{cta} →</i>
+        </span>
+      </button>
+    ))}
+  </div>
+);

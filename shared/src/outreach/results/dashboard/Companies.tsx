@@ -1,0 +1,120 @@
+import { Button } from '@/design/controls/button';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralSelect } from '@/design/controls/select';
+import { ContentCard, DataTable } from '@/design/screen';
+import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
+import { companyColumns, type TouchedCompany } from './company-columns';
+import styles from './dashboard.module.css';
+import { buildPeriodDrill, companyPages, companyRange, SORT_OPTIONS, STATUS_OPTIONS } from './query';
+import type { DashboardState } from './use-dashboard';
+
+interface CompaniesProps {
+  data: OutreachDashboardV2Data;
+  dashboard: DashboardState;
+  isStacked: boolean;
+  onDrill: (drill: OutreachDrill) => void;
+  onOpen: (company: TouchedCompany) => void;
+}
+
+/** What the mails have come to, company by company. */
+export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
+  const { choice, choose, isLoading, typed } = dashboard;
+  const { items = [], total = 0, countries = [] } = data.companies ?? {};
+  const { country, companyStatus, sort, companyPage: page } = choice;
+  const isNarrowed = typed.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
+  const openMails = ({ company_basic_id }: TouchedCompany, status?: string) =>
+    onDrill(buildPeriodDrill(data.period, { company_basic_id, ...(status ? { status } : {}) }));
+  const menus = [
+    {
+      caption: '国家',
+      value: country,
+      options: [
+        { value: '', label: '全部国家' },
+        ...countries.map(({ code, name }) => ({ value: code, label: name })),
+      ],
+      isSet: country !== '',
+      onChange: (value: string) => choose({ country: value }),
+    },
+    {
+      caption: '状态',
+      value: companyStatus,
+      options: STATUS_OPTIONS,
+      isSet: companyStatus !== '',
+      onChange: (value: string) => choose({ companyStatus: value }),
+    },
+    {
+      caption: '排序',
+      value: sort,
+      options: SORT_OPTIONS,
+      isSet: sort !== 'recent',
+      onChange: (value: string) => choose({ sort: value }),
+    },
+  ];
+  return (
+    <ContentCard
+      title="客户表现"
+      actions={
+        <span className={styles.total}>
+          {isLoading ? <Spinner size={14} /> : null}共 {total} 家
+        </span>
+      }
+      holdsRows
+    >
+      <div className={styles.filters} data-stacked={isStacked || undefined}>
+        <GeneralSearchInput
+          value={typed}
+          onChangeText={dashboard.setTyped}
+          onSubmitEditing={dashboard.search}
+          placeholder="搜索客户 / 行业 / 联系人"
+          accessibilityLabel="搜索客户表现"
+        />
+        {menus.map((menu) => (
+          <div key={menu.caption} className={styles.menu}>
+            <GeneralSelect {...menu} listLabel={menu.caption} placeholder={menu.value} />
+          </div>
+        ))}
+        {isNarrowed ? (
+          <Button tone="quiet" onClick={dashboard.clear}>
+            清空筛选
+          </Button>
+        ) : null}
+      </div>
+      {isLoading ? (
+        <p className={styles.waiting} role="status">
+          <Spinner size={14} />
+          加载中…
+        </p>
+      ) : null}
+      <div className={styles.companies} data-waits={isLoading || undefined} inert={isLoading}>
+        {items.length ? (
+          <DataTable
+            label="客户表现"
+            rows={items}
+            keyOf={(company) => company.company_basic_id}
+            columns={companyColumns(openMails, onOpen)}
+          />
+        ) : (
+          <p className={styles.none}>这个筛选下没有客户。</p>
+        )}
+      </div>
+      <nav className={styles.pager} aria-label="客户分页">
+        <span aria-live="polite">{companyRange(page, total)}</span>
+        <Button
+          size="small"
+          disabled={isLoading || page <= 1}
+          onClick={() => choose({ companyPage: page - 1 })}
+        >
+          上一页
+        </Button>
+        <Button
+          size="small"
+          disabled={isLoading || page >= companyPages(total)}
+          onClick={() => choose({ companyPage: page + 1 })}
+        >
+          下一页
+        </Button>
+      </nav>
+    </ContentCard>
+  );
+}

@@ -1,0 +1,139 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useResponsive } from '@/design/theme';
+import { HighlightFlash } from '../../accounts/HighlightFlash';
+import type { OutreachDrill } from '../../model/dashboard';
+import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
+import { OutreachBackToWorkbenchButton } from '../../parts/OutreachBackToWorkbenchButton';
+import type { OutreachDashboardV2ViewProps } from '../../workbench/shell/props';
+import { AssistantScope } from '../AssistantScope';
+import { ActionCards, KpiCards } from './Cards';
+import { Companies } from './Companies';
+import styles from './dashboard.module.css';
+import { ExportMenu } from './ExportMenu';
+import { resolveDashboardLayout } from './layout';
+import { DASHBOARD_PERIOD_OPTIONS } from './query';
+import { Sequence } from './Sequence';
+import { TimingCard } from './TimingCard';
+import { TrendCard } from './TrendCard';
+import { useDashboard } from './use-dashboard';
+
+/** How the assistants' mails did. Whatever counts something leads to what it has counted. */
+export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
+  const { agentIds, onAgentIdsChange, onOpenProspectDetail, onBackToWorkbench, onDrill, onScrollToY } = props;
+  const dashboard = useDashboard(agentIds);
+  const { data, choice, choose, error, isLoading } = dashboard;
+
+  const frame = useRef<HTMLElement>(null);
+  const companies = useRef<HTMLDivElement>(null);
+  const [containerWidth, setWidth] = useState(0);
+  useOnLayout(frame, ({ nativeEvent: { layout: box } }) => {
+    if (box.width > 0) setWidth(Math.round(box.width));
+  });
+  const { width: windowWidth, isMobile, isMobileWeb } = useResponsive();
+  const layout = resolveDashboardLayout({ isPhone: isMobile || isMobileWeb, windowWidth, containerWidth });
+
+  /** How often a figure has led to the companies below. */
+  const [nonce, setNonce] = useState(0);
+  const scrollThere = useEffectEvent(() => onScrollToY(Math.max(0, (companies.current?.offsetTop ?? 8) - 8)));
+  useEffect(() => {
+    if (nonce) scrollThere();
+  }, [nonce]);
+  const drill = (figure: OutreachDrill | undefined) => {
+    if (!figure) return;
+    if (figure.tab !== 'dashboard' || !figure.company_status) return onDrill(figure);
+    choose({ companyStatus: figure.company_status });
+    setNonce(nonce + 1);
+  };
+
+  const isAll = !data?.period || data.period.kind === 'all';
+  const periodLabel = isAll ? '全部' : data.period?.selector_label || '全部';
+  const whose = agentIds.length ? '看这个助手这段时间的发信效果' : '看全部助手这段时间的发信效果';
+  return (
+    <section ref={frame} className={styles.dashboard} aria-label="数据看板">
+      <header className={styles.header} data-stacked={layout.isCompactHeader || undefined}>
+        <div>
+          <h2>
+            数据看板
+            <OutreachBackToWorkbenchButton compact onPress={onBackToWorkbench} />
+          </h2>
+          <p>{data?.subtitle || whose}</p>
+        </div>
+        <div className={styles.tools}>
+          <EmailRecordsPeriodPicker
+            value={choice}
+            label={periodLabel}
+            options={DASHBOARD_PERIOD_OPTIONS}
+            busy={isLoading}
+            onChange={(change) => choose({ start: '', end: '', ...change })}
+          />
+          <ExportMenu
+            counts={data?.export}
+            periodLabel={periodLabel}
+            isExporting={dashboard.isExporting}
+            onExport={(kind) => void dashboard.exportFile(kind)}
+          />
+        </div>
+      </header>
+      {data?.agents?.length ? (
+        <AssistantScope agents={data.agents} chosen={agentIds} onChange={onAgentIdsChange} />
+      ) : null}
+      {data ? (
+        <>
+          {error ? (
+            <p className={styles.error} role="alert">
+              {error}
+            </p>
+          ) : null}
+          <KpiCards kpis={data.kpis} compares={!isAll} columns={layout.kpiColumns} onDrill={drill} />
+          {data.actions?.length ? (
+            <>
+              <h3 className={styles.heading}>需要我处理</h3>
+              <ActionCards actions={data.actions} columns={layout.actionColumns} onDrill={drill} />
+            </>
+          ) : null}
+          <p className={styles.recent}>
+            最近建联：{data.recent_connections?.text}
+            <button
+              type="button"
+              className={styles.link}
+              onClick={() => drill({ tab: 'dashboard', company_status: 'connected' })}
+            >
+              查看全部 →
+            </button>
+          </p>
+          <Sequence data={data} onDrill={drill} />
+          <div className={styles.charts} data-stacked={layout.chartsStacked || undefined}>
+            {data.trend ? (
+              <TrendCard
+                trend={data.trend}
+                periodLabel={periodLabel}
+                grain={choice.trendGrain === 'auto' ? data.trend.grain : choice.trendGrain}
+                onGrainChange={(trendGrain) => choose({ trendGrain, companyPage: choice.companyPage })}
+              />
+            ) : null}
+            {data.timing ? <TimingCard timing={data.timing} /> : null}
+          </div>
+          <div ref={companies}>
+            <HighlightFlash nonce={nonce}>
+              <Companies
+                data={data}
+                dashboard={dashboard}
+                isStacked={layout.isCompactFilters}
+                onDrill={drill}
+                onOpen={({ company_basic_id, company_name, agent_id }) =>
+                  onOpenProspectDetail(company_basic_id, company_name, agent_id ?? null)
+                }
+              />
+            </HighlightFlash>
+          </div>
+        </>
+      ) : isLoading ? (
+        <LoadingComponent isModal={false} displayText="加载数据看板..." />
+      ) : (
+        <LoadFailure fills text={error || '加载数据看板失败'} onRetry={dashboard.retry} />
+      )}
+    </section>
+  );
+}

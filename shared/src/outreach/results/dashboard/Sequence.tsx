@@ -1,0 +1,111 @@
+import { ContentCard, DataTable, type TableColumn } from '@/design/screen';
+import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
+import { CountButton } from './CountButton';
+import styles from './dashboard.module.css';
+import { formatPercent } from './format';
+import { buildPeriodDrill } from './query';
+
+type Row = NonNullable<OutreachDashboardV2Data['sequence']>['rows'][number];
+type Open = (mails: Pick<OutreachDrill, 'sequence_no' | 'status'>) => void;
+
+const METER_WIDTH = 64;
+
+interface SequenceMeterProps {
+  kind: 'opened' | 'replied' | 'bounced';
+  count: number;
+  ratio: number;
+  label: string;
+  onPress: () => void;
+}
+const SequenceMeter = ({ kind, count, ratio, label, onPress }: SequenceMeterProps) => (
+  <button type="button" className={styles.meter} data-kind={kind} aria-label={label} onClick={onPress}>
+    <i>
+      <i style={{ width: Math.max(2, Math.round(METER_WIDTH * Math.min(1, Math.max(0, ratio || 0)))) }} />
+    </i>
+    {count} ({formatPercent(ratio, 0)})
+  </button>
+);
+
+const METERS = [
+  { title: '打开', kind: 'opened', rate: 'open_rate', leads: '查看已打开的记录' },
+  { title: '回复', kind: 'replied', rate: 'reply_rate', leads: '查看已回复的记录' },
+  { title: '退信', kind: 'bounced', rate: 'bounce_rate', leads: '查看退信记录' },
+] as const;
+
+const columnsOf = (open: Open): TableColumn<Row>[] => [
+  {
+    title: '序列',
+    width: 60,
+    cell: ({ sequence_no }) => (
+      <button
+        type="button"
+        className={styles.name}
+        aria-label={`第 ${sequence_no} 封的全部发信记录`}
+        onClick={() => open({ sequence_no })}
+      >
+        第 {sequence_no} 封
+      </button>
+    ),
+  },
+  {
+    title: '发送',
+    width: 44,
+    isRight: true,
+    cell: ({ sequence_no, sent }) => (
+      <CountButton
+        count={sent}
+        label={`第 ${sequence_no} 封发出了 ${sent} 封，查看全部记录`}
+        onPress={() => open({ sequence_no })}
+      />
+    ),
+  },
+  ...METERS.map(({ title, kind, rate, leads }): TableColumn<Row> => ({
+    title,
+    width: 88,
+    grows: true,
+    cell: (row) => (
+      <SequenceMeter
+        kind={kind}
+        count={row[kind]}
+        ratio={row[rate]}
+        label={`第 ${row.sequence_no} 封${title} ${row[kind]} 封，${leads}`}
+        onPress={() => open({ sequence_no: row.sequence_no, status: kind })}
+      />
+    ),
+  })),
+  { title: '建议', width: 120, grows: true, cell: ({ suggestion = '' }) => suggestion },
+];
+
+interface SequenceProps {
+  data: OutreachDashboardV2Data;
+  onDrill: (drill: OutreachDrill) => void;
+}
+
+/** How the first, second and later mails did. */
+export function Sequence({ data, onDrill }: SequenceProps) {
+  const { rows = [], footnote } = data.sequence ?? {};
+  const open: Open = (mails) => onDrill(buildPeriodDrill(data.period, mails));
+  return (
+    <ContentCard
+      title="开发信序列效果"
+      actions={
+        <button type="button" className={styles.link} onClick={() => open({})}>
+          查看发信记录 →
+        </button>
+      }
+      holdsRows
+    >
+      {rows.length ? (
+        <DataTable
+          label="开发信序列效果"
+          rows={rows}
+          keyOf={(row) => row.sequence_no}
+          columns={columnsOf(open)}
+        />
+      ) : (
+        <p className={styles.none}>这个周期还没有发出开发信。</p>
+      )}
+      {footnote ? <p className={styles.none}>{footnote}</p> : null}
+    </ContentCard>
+  );
+}

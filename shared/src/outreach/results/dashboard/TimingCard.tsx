@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import styles from './charts.module.css';
+import { dayDelta, daysText } from './format';
+import { PointPicker } from './PointPicker';
+
+const HIGHEST = 48;
+
+/** How long customers take to open a mail and to answer. */
+export function TimingCard({ timing }: { timing: NonNullable<OutreachDashboardV2Data['timing']> }) {
+  const { buckets } = timing;
+  const [label, setLabel] = useState<string | null>(null);
+  const at = buckets.findIndex((bucket) => bucket.label === label);
+  const most = Math.max(1, ...buckets.map(({ open }) => open));
+  const textOf = (place: number) => {
+    const bucket = buckets[place];
+    return bucket ? `${bucket.label}天：打开 ${bucket.open} 封 · 回复 ${bucket.reply} 封` : '';
+  };
+  const medians = [
+    { name: '首次打开 · 中位', days: timing.open_median_days, change: timing.open_delta_days },
+    { name: '首次回复 · 中位', days: timing.reply_median_days, change: timing.reply_delta_days },
+  ];
+  return (
+    <section className={styles.card} aria-label="回复时效">
+      <header>
+        <h3>回复时效</h3>
+      </header>
+      <dl className={styles.medians}>
+        {medians.map(({ name, days, change }) => (
+          <div key={name}>
+            <dt>{name}</dt>
+            <dd>{daysText(days)}</dd>
+            {dayDelta(change) ? <dd>{dayDelta(change)}</dd> : null}
+          </div>
+        ))}
+      </dl>
+      <p className={styles.caption}>首次打开时长分布（单位：天）</p>
+      <p className={styles.told}>{textOf(at)}</p>
+      {buckets.length ? (
+        <PointPicker
+          label="首次打开时长分布，用左右键逐个查看"
+          count={buckets.length}
+          chosen={at < 0 ? null : at}
+          onChoose={(place) => setLabel(place === null ? null : (buckets[place]?.label ?? null))}
+          textOf={textOf}
+          className={styles.bars}
+        >
+          {(place) => (
+            <>
+              {buckets[place]?.open}
+              <i style={{ height: Math.max(4, ((buckets[place]?.open ?? 0) / most) * HIGHEST) }} />
+              {buckets[place]?.label}天
+            </>
+          )}
+        </PointPicker>
+      ) : null}
+    </section>
+  );
+}

@@ -1,0 +1,195 @@
+import { useRef, useState } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { SegmentedControl } from '@/design/controls/segments';
+import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import styles from './charts.module.css';
+import { formatPercent } from './format';
+import { OutreachDashboardChartTooltip } from './OutreachDashboardChartTooltip';
+import { PointPicker } from './PointPicker';
+import { TREND_GRAIN_OPTIONS } from './query';
+import {
+  chartMax,
+  countAxis,
+  evenXPositions,
+  labelTickIndices,
+  linePath,
+  niceRateCap,
+  rateAxis,
+} from './scale';
+
+type Trend = NonNullable<OutreachDashboardV2Data['trend']>;
+
+const HEIGHT = 190;
+const TOP = 10;
+const BASE = 166;
+const PLOT_HEIGHT = BASE - TOP;
+const LEFT = 28;
+const SIDES = 64;
+const INSET = 18;
+const OPENED = 'var(--c-brand-1)';
+const REPLIED = 'var(--c-discount-orange)';
+const LEGEND = [
+  { label: '发送量（左轴）', color: 'color-mix(in srgb, var(--c-brand-1) 45%, transparent)' },
+  { label: '打开率（右轴）', color: OPENED },
+  { label: '回复率（右轴）', color: REPLIED },
+];
+
+const anchorOf = (at: number, count: number) => {
+  if (count > 1 && at === 0) return 'start';
+  return count > 1 && at === count - 1 ? 'end' : 'middle';
+};
+
+const DIGIT_WIDTH = 6.5;
+/** The labels below the axis. The first and the last stand beside their points: what would run into them is left out. */
+function ticksOf(labels: readonly string[], xs: readonly number[]): number[] {
+  const last = labels.length - 1;
+  const room = 1.5 * DIGIT_WIDTH * (labels[last]?.length ?? 0);
+  const isFar = (tick: number, end: number) => Math.abs((xs[tick] ?? 0) - (xs[end] ?? 0)) > room;
+  return labelTickIndices(labels.length).filter(
+    (tick) => tick === 0 || tick === last || (isFar(tick, 0) && isFar(tick, last)),
+  );
+}
+
+function Chart({ trend }: { trend: Trend }) {
+  const { labels, sent, open_rate, reply_rate } = trend;
+  const box = useRef<HTMLDivElement>(null);
+  const [width, setWidth] = useState(520);
+  useOnLayout(box, ({ nativeEvent: { layout } }) => setWidth(Math.round(layout.width)));
+  const [at, setAt] = useState<number | null>(null);
+
+  const plot = Math.max(120, width - SIDES);
+  const [most, cap] = [chartMax(sent), niceRateCap(open_rate, reply_rate)];
+  const xs = evenXPositions(labels.length, plot, INSET).map((x) => x + LEFT);
+  const barWidth = Math.min(22, Math.max(2, plot / labels.length / 2.2));
+  const rateY = (rate = 0) => BASE - Math.min(1, rate / cap) * PLOT_HEIGHT;
+  const pointsOf = (rates: readonly number[]) => xs.map((x, place) => ({ x, y: rateY(rates[place]) }));
+  const lines = [
+    { color: OPENED, dash: undefined, points: pointsOf(open_rate) },
+    { color: REPLIED, dash: '4 3', points: pointsOf(reply_rate) },
+  ];
+  const [counts, rates] = [countAxis(most), rateAxis(cap)];
+  const rowsOf = (place: number) => [
+    { label: '发送量', value: `${sent[place] ?? 0} 封`, color: OPENED },
+    { label: '打开率', value: formatPercent(open_rate[place]), color: OPENED },
+    { label: '回复率', value: formatPercent(reply_rate[place]), color: REPLIED },
+  ];
+  const chosen = at !== null && labels[at] ? at : null;
+  const high = chosen === null ? 0 : Math.min(rateY(open_rate[chosen]), rateY(reply_rate[chosen]));
+  return (
+    <div ref={box} className={styles.chart} style={{ height: HEIGHT }}>
+      <svg width={width} height={HEIGHT} aria-hidden>
+        {[0, 0.5, 1].map((part, line) => {
+          const y = BASE - part * PLOT_HEIGHT;
+          return (
+            <g key={part}>
+              <line x1={LEFT} x2={LEFT + plot} y1={y} y2={y} stroke="var(--c-border-1)" />
+              <text x={LEFT - 6} y={y + 4} textAnchor="end">
+                {counts[line]}
+              </text>
+              <text x={LEFT + plot + 6} y={y + 4}>
+                {rates[line]}
+              </text>
+            </g>
+          );
+        })}
+        {xs.map((x, place) => {
+          const height = ((sent[place] ?? 0) / most) * PLOT_HEIGHT;
+          return (
+            <rect
+              key={labels[place]}
+              x={x - barWidth / 2}
+              y={BASE - height}
+              width={barWidth}
+              height={height}
+              rx={3}
+              fill={OPENED}
+              opacity={place === chosen ? 0.72 : 0.4}
+            />
+          );
+        })}
+        {chosen === null ? null : (
+          <line x1={xs[chosen]} x2={xs[chosen]} y1={TOP} y2={BASE} stroke="var(--c-border-2)" />
+        )}
+        {lines.map(({ color, dash, points }) => (
+          <g key={color}>
+            <path d={linePath(points)} fill="none" stroke={color} strokeWidth={2} strokeDasharray={dash} />
+            {chosen === null ? null : (
+              <circle cx={points[chosen]?.x} cy={points[chosen]?.y} r={3.5} fill={color} />
+            )}
+          </g>
+        ))}
+        {ticksOf(labels, xs).map((tick) => (
+          <text key={tick} x={xs[tick]} y={186} textAnchor={anchorOf(tick, labels.length)}>
+            {labels[tick]}
+          </text>
+        ))}
+      </svg>
+      <PointPicker
+        label="触达趋势，用左右键逐个查看"
+        count={labels.length}
+        chosen={chosen}
+        onChoose={setAt}
+        textOf={(place) =>
+          [labels[place], ...rowsOf(place).map(({ label, value }) => `${label} ${value}`)].join('，')
+        }
+        className={styles.over}
+      />
+      {chosen === null ? null : (
+        <OutreachDashboardChartTooltip
+          title={labels[chosen] ?? ''}
+          rows={rowsOf(chosen)}
+          anchorX={xs[chosen] ?? LEFT}
+          anchorY={high}
+          containerWidth={width}
+          containerHeight={HEIGHT}
+          placement={high > 78 ? 'above' : 'below'}
+        />
+      )}
+    </div>
+  );
+}
+
+interface TrendCardProps {
+  trend: Trend;
+  periodLabel: string;
+  grain: string;
+  onGrainChange: (grain: 'day' | 'month') => void;
+}
+
+/** How many mails went out, and how many of them were opened and answered. */
+export function TrendCard({ trend, periodLabel, grain, onGrainChange }: TrendCardProps) {
+  const { labels, sent, open_rate, reply_rate } = trend;
+  const isEmpty = !labels.length || ![...sent, ...open_rate, ...reply_rate].some((value) => value > 0);
+  return (
+    <section className={styles.card} aria-label="触达趋势">
+      <header>
+        <h3>触达趋势</h3>
+        <SegmentedControl
+          label="触达趋势的粒度"
+          size="small"
+          segments={TREND_GRAIN_OPTIONS.map((option) => ({
+            ...option,
+            accessibilityLabel: `${option.label}查看触达趋势`,
+          }))}
+          value={grain === 'month' ? 'month' : 'day'}
+          onChange={onGrainChange}
+        />
+        <span>· {periodLabel}</span>
+      </header>
+      <p className={styles.legend}>
+        {LEGEND.map(({ label, color }) => (
+          <span key={label}>
+            <i style={{ background: color }} />
+            {label}
+          </span>
+        ))}
+      </p>
+      {isEmpty ? (
+        <p className={styles.empty}>本周期暂无发送或转化趋势数据</p>
+      ) : (
+        // Another trend has other points.
+        <Chart key={labels.join()} trend={trend} />
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,84 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { toUserMessage } from '@/core/errors';
+import { useReading } from '@/core/reading';
+import { useToast } from '@/design/theme';
+import { saveFileCrossPlatform } from '@/platform/files';
+import { exportOutreachDashboardV2, getOutreachDashboardV2 } from '../../calls/results';
+import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './query';
+
+const SEARCH_WAIT_MS = 300;
+export type ExportKind = 'emails' | 'companies' | 'sequence';
+
+/** The figures of the chosen assistants, days and companies. What is known stays while others are on their way. */
+export function useDashboard(agentIds: readonly number[]) {
+  const toast = useToast();
+  const scope = agentIds.join();
+  const [state, setState] = useState({ scope, choice: FIRST_CHOICE, typed: '' });
+  let view = state;
+  if (view.scope !== scope) {
+    // Another assistant has other companies, and fewer pages of them.
+    view = { ...view, scope, choice: { ...view.choice, companyPage: 1 } };
+    setState(view);
+  }
+  const { choice, typed } = view;
+  const key = JSON.stringify([scope, choice]);
+  const { data, isLoading, failure, retry } = useReading(
+    ['outreach', 'dashboard', key],
+    () => getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice }),
+    { forgets: true, keepsPrevious: true },
+  );
+  const lastPage = companyPages(data?.companies?.total ?? 0);
+  if (data && !isLoading && !failure && choice.companyPage > lastPage)
+    setState({ ...view, choice: { ...choice, companyPage: lastPage } });
+
+  const choose = (change: Partial<DashboardChoice>) =>
+    setState((now) => ({ ...now, choice: { ...now.choice, companyPage: 1, ...change } }));
+  const search = () => choose({ companyQ: typed.trim() });
+  const searchLater = useEffectEvent(search);
+  useEffect(() => {
+    if (typed.trim() === choice.companyQ) return;
+    const wait = setTimeout(() => searchLater(), SEARCH_WAIT_MS);
+    return () => clearTimeout(wait);
+  }, [typed, choice.companyQ]);
+
+  const [isExporting, setExporting] = useState(false);
+  const [exportError, setExportError] = useState('');
+  const exportFile = async (kind: ExportKind) => {
+    setExporting(true);
+    setExportError('');
+    const { period, start, end } = choice;
+    const answer = await exportOutreachDashboardV2({ ...scopeOf(agentIds), period, start, end }, kind);
+    setExporting(false);
+    if (answer.error !== undefined)
+      return setExportError(toUserMessage(answer, { fallback: '导出失败' }).message);
+    const { content, mime, filename } = answer.data;
+    if (await saveFileCrossPlatform({ base64: content, mimeType: mime, filename })) toast.success('下载成功');
+  };
+  return {
+    data,
+    choice,
+    choose,
+    typed,
+    setTyped: (text: string) => setState((now) => ({ ...now, typed: text })),
+    search,
+    clear: () =>
+      setState((now) => ({
+        ...now,
+        typed: '',
+        choice: {
+          ...now.choice,
+          companyQ: '',
+          country: '',
+          companyStatus: '',
+          sort: 'recent',
+          companyPage: 1,
+        },
+      })),
+    isLoading,
+    error: (failure && toUserMessage(failure, { fallback: '加载数据看板失败' }).message) || exportError,
+    retry,
+    isExporting,
+    exportFile,
+  };
+}
+export type DashboardState = ReturnType<typeof useDashboard>;

@@ -1,0 +1,61 @@
+import { render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../../service/testing';
+import type { OutreachDrill } from '../../model/dashboard';
+import { OutreachDashboardV2View } from './OutreachDashboardV2View';
+
+const service = testService({ as: 'complete' });
+
+async function open() {
+  const onDrill = vi.fn<(drill: OutreachDrill) => void>();
+  const view = (agentIds: readonly number[]) => (
+    <OutreachDashboardV2View
+      agentIds={agentIds}
+      onAgentIdsChange={() => {}}
+      onOpenProspectDetail={() => {}}
+      onBackToWorkbench={() => {}}
+      onScrollToY={() => {}}
+      onDrill={onDrill}
+    />
+  );
+  const { rerender } = render(view([]), { wrapper: ClientStores });
+  await screen.findByText('需要我处理');
+  return { user: userEvent.setup(), onDrill, show: (ids: readonly number[]) => rerender(view(ids)) };
+}
+
+it('leads from a figure to its mails, or to its companies below', async () => {
+  const { user, onDrill } = await open();
+  await user.click(screen.getByRole('button', { name: /^第 2 封打开/ }));
+  expect(onDrill.mock.calls).toEqual([
+    [{ tab: 'email_records', period: 'all', sequence_no: 2, status: 'opened' }],
+  ]);
+  await user.click(screen.getByRole('button', { name: /^建联客户/ }));
+  expect(await screen.findByText('显示 1 - 3 / 共 3 家')).toBeTruthy();
+});
+
+it('begins at the first companies of another assistant', async () => {
+  const { user, show } = await open();
+  await user.click(screen.getByRole('button', { name: '下一页' }));
+  await screen.findByText(/^显示 9 - 16/);
+  show([23]);
+  expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
+});
+
+it('tells what each point of a chart says to the keyboard', async () => {
+  const { user } = await open();
+  const chart = screen.getByRole('slider', { name: /^首次打开时长分布/ });
+  chart.focus();
+  await user.keyboard('{Home}');
+  expect(chart.getAttribute('aria-valuetext')).toMatch(/^0–1天：打开 \d+ 封 · 回复 \d+ 封$/);
+  expect(screen.getByText(chart.getAttribute('aria-valuetext') ?? '')).toBeTruthy();
+});
+
+it('keeps the figures when the next ones fail, and says so', async () => {
+  const { user } = await open();
+  service.faults.add({ path: '/outreach/dashboard', status: 500 });
+  await user.click(screen.getByRole('radio', { name: '按日查看触达趋势' }));
+  await waitFor(() => expect(screen.getByRole('alert').textContent).toBeTruthy());
+  expect(screen.getByText('需要我处理')).toBeTruthy();
+});

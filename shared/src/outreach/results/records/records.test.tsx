@@ -1,0 +1,108 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../../service/testing';
+import type { RecordsEntry } from '../../workbench-url';
+import { filterOfEntry, NO_FILTER } from './filter';
+import { OutreachEmailRecordsPanel } from './OutreachEmailRecordsPanel';
+
+const service = testService({ as: 'complete' });
+const ANY: RecordsEntry = {
+  companyId: null,
+  recordId: null,
+  status: '',
+  period: '',
+  start: '',
+  end: '',
+  q: '',
+  sequenceNo: null,
+};
+
+async function open(entry: Partial<RecordsEntry> = {}) {
+  const onUnread = vi.fn<(count: number) => void>();
+  const panel = (asked: RecordsEntry, agentIds: readonly number[]) => (
+    <OutreachEmailRecordsPanel
+      entry={asked}
+      agentIds={agentIds}
+      onAgentIdsChange={() => {}}
+      onOpenProspectDetail={() => {}}
+      onBackToWorkbench={() => {}}
+      onUnreadReplyCountChange={onUnread}
+    />
+  );
+  const nobody: number[] = [];
+  const { rerender } = render(panel({ ...ANY, ...entry }, nobody), { wrapper: ClientStores });
+  await screen.findByText(/共 \d+ 封开发信/);
+  return {
+    user: userEvent.setup(),
+    onUnread,
+    show: (next: RecordsEntry, ids = nobody) => rerender(panel(next, ids)),
+  };
+}
+const rows = () => document.querySelectorAll<HTMLElement>('[data-record]');
+const selected = () => [...rows()].findIndex((row) => row.getAttribute('aria-current'));
+const tab = (name: string) => screen.getByRole('tab', { name: new RegExp(`^${name}`) }).textContent;
+const chosen = () => screen.getByRole('tab', { selected: true }).textContent;
+
+test.each<[Partial<RecordsEntry>, object]>([
+  [
+    { status: 'OPENED', period: 'custom', start: '2025-03-01', end: '2025-03-02', sequenceNo: 2 },
+    {
+      status: 'opened',
+      period: 'custom',
+      start: '2025-03-01',
+      end: '2025-03-02',
+      sequenceNo: 2,
+    },
+  ],
+  [{ status: 'lost', period: 'ever' }, {}],
+  [{ recordId: 7, companyId: 3, status: 'opened', q: 'a' }, { companyBasicId: 3 }],
+])('%j asks for %j', (entry, filter) =>
+  expect(filterOfEntry({ ...ANY, ...entry })).toEqual({ ...NO_FILTER, ...filter }),
+);
+
+it('leads to the unread replies; one that was opened is unread nowhere any more', async () => {
+  const { user, onUnread } = await open();
+  await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(3));
+  await user.click(screen.getByRole('button', { name: '查看3 条未读回复' }));
+  await waitFor(() => expect(rows()).toHaveLength(3));
+  await user.click(rows()[0]!);
+  expect(tab('未读')).toBe('未读2');
+  const [sent] = service.sent('POST /outreach/email-records/mark-read') as { record_ids: number[] }[];
+  // The step that sent the mail, not the mail.
+  expect(sent?.record_ids).toEqual([Number(rows()[0]?.dataset['record']) - 500_000]);
+  await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(2));
+  expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
+});
+
+it('takes it back when the replies could not all be marked as read', async () => {
+  service.faults.add({ path: '/outreach/email-records/mark-read', status: 500 });
+  const { user, onUnread } = await open();
+  await user.click(await screen.findByRole('button', { name: /^全部标为已读/ }));
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
+  await waitFor(() => expect(onUnread.mock.calls.map(([count]) => count)).toEqual([3, 0, 3]));
+  expect(tab('未读')).toBe('未读3');
+});
+
+it('turns to the next mail by arrow keys, except where they mean something else', async () => {
+  const { user } = await open();
+  await user.keyboard('{ArrowDown}{ArrowDown}');
+  expect(selected()).toBe(1);
+  screen.getByRole('textbox', { name: '搜索发信记录' }).focus();
+  await user.keyboard('{ArrowDown}');
+  screen.getByRole('tab', { name: '全部' }).focus();
+  await user.keyboard('{ArrowDown}');
+  expect(selected()).toBe(1);
+  expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
+});
+
+it('keeps the filter when another assistant is chosen, and takes over what a figure asks for', async () => {
+  const { show } = await open({ status: 'bounced' });
+  const all = tab('全部');
+  show({ ...ANY }, [22]);
+  await waitFor(() => expect(tab('全部')).not.toMatch(new RegExp(`—|^${all}$`)));
+  expect(chosen()).toMatch(/^退信/);
+  show({ ...ANY, status: 'replied' }, [22]);
+  await waitFor(() => expect(chosen()).toMatch(/^回复\d/));
+});
