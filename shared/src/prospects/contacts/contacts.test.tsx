@@ -116,6 +116,7 @@ test('a search that finds nobody never says that it did; it costs nothing, and i
   await press(/^使用其他付费数据源搜索邮箱/);
   expect((await screen.findByText('未找到邮箱')).closest('article')).toBeNull();
   await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText('未找到该联系人的邮箱')).toBeTruthy();
   await waitFor(() => expect(screen.getByRole('article').textContent).toContain('未找到邮箱'));
   expect(points()).toBe(before);
 });

@@ -1,3 +1,4 @@
+import { isUserReadableText } from '@/core/errors';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import {
@@ -11,6 +12,7 @@ import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-
 import { usePhoneReveal } from './use-phone-reveal';
 import { useWork, type ContactAction, type ContactWorkOptions } from './use-work';
 
+const NOT_FOUND = '未找到邮箱';
 const WHATSAPP_NEWS = {
   confirmed: '已确认这个号码注册了 WhatsApp',
   not_registered: '这个号码未注册 WhatsApp',
@@ -31,13 +33,16 @@ export function useContactActions(options: ContactWorkOptions) {
     );
     if (!answer) return;
     onUnlocked();
+    // Nobody was found; the general words for this status speak of deleted content.
+    if (answer.error !== undefined && answer.status === 404)
+      return toast.info(isUserReadableText(answer.error) ? answer.error : NOT_FOUND);
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
     emitCrossPlatformEvent('credit_done', {});
     const found = normalizeCompanyKeyContactList(answer.data.key_contact).find((person) =>
       contact_uid ? person.contact_uid === contact_uid : person.name === name,
     );
-    if (found && !channelText(found.email)) toast.info('未找到邮箱');
+    if (found && !channelText(found.email)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
 

@@ -1,8 +1,12 @@
 import { useDeferredValue, useEffect, useMemo, useState } from 'react';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { LoadingComponent } from '@/design/controls/loading';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
+import { isValidSelectedChatId } from '../profile/company-detail-layout';
+import type { ChatComposerRequest } from '../profile/props';
+import { useChatComposer } from '../profile/use-chat-composer';
 import { companiesOfCard } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
@@ -26,6 +30,7 @@ function CardList({
   availableTags,
   onTrashCompanies,
   onRestoreCompanies,
+  onOpenChatComposer,
   ...list
 }: ChatCardScopedCompanyListProps) {
   const store = useCustomerStore();
@@ -58,6 +63,16 @@ function CardList({
     [ofCard, advancedFilter, wanted],
   );
   const askForMore = useMoreCustomers(list.selectedChatId, isSending);
+  // Rows do not know in which chat they stand; where no composer is at hand, the chat's own screen has one.
+  const openChat = useChatComposer();
+  const ask = (request: ChatComposerRequest) => {
+    const isKnown = isValidSelectedChatId(list.selectedChatId);
+    (onOpenChatComposer ?? openChat)({
+      ...request,
+      forceNewChat: !isKnown,
+      ...(isKnown && { targetConversationId: list.selectedChatId ?? undefined }),
+    });
+  };
   const change = (kind: 'trash' | 'restore') => async (ids: readonly number[]) =>
     !!(await changeLifecycle(store, kind, ids))?.size;
 
@@ -81,6 +96,10 @@ function CardList({
       onTrashCompanies={onTrashCompanies ?? change('trash')}
       onRestoreCompanies={onRestoreCompanies ?? change('restore')}
       onRequestMoreCustomers={askForMore}
+      onOpenChatComposer={ask}
+      onBatchQuoteFollowUp={(chosen) =>
+        ask({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })
+      }
     />
   );
 }

@@ -1,9 +1,7 @@
 import { useEffect, useState } from 'react';
-import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import type { ProspectCompany } from '../data/company';
 import { ChatCardScopedCompanyList } from '../list/ChatCardScopedCompanyList';
 import type { ChatComposerRequest } from '../profile/props';
 import { useChatComposer } from '../profile/use-chat-composer';
@@ -34,8 +32,6 @@ function CardPage({ card }: { card: SelectedChatCard }) {
   const openComposer = useChatComposer();
   const askHere = (request: ChatComposerRequest) =>
     openComposer({ ...request, targetConversationId: chatId, forceNewChat: false });
-  const ask = (about: readonly ProspectCompany[]) =>
-    askHere({ quotes: about.map(buildCompanyBasicQuote), forceNewChat: false });
   return (
     <PageFrame label="潜客列表" panel={panel} fromChat={chatId} onOpenComposer={askHere}>
       <GeneralMobileHeader
@@ -61,9 +57,6 @@ function CardPage({ card }: { card: SelectedChatCard }) {
           onOpenDetail={panel.openCompany}
           onOpenChatFactsTab={panel.openChat}
           onOpenReportPreviewTab={panel.openReport}
-          onOpenChatComposer={askHere}
-          onQuoteFollowUp={(company) => ask([company])}
-          onBatchQuoteFollowUp={ask}
         />
       </div>
     </PageFrame>

@@ -39,12 +39,26 @@ test('a list opened while its answer runs is whole once the answer is', async ()
     );
   }
   render(<Running />, { wrapper: ClientStores });
-  const name = { name: late[0]!.display_name };
+  const name = late[0]!.display_name;
   await waitFor(() => expect(screen.getAllByRole('article').length).toBeGreaterThan(1));
-  expect(screen.queryByRole('button', name)).toBeNull();
+  expect(screen.queryByText(name)).toBeNull();
   found.push(...late);
   act(() => stream.setState({ isGenerating: false }));
-  expect(await screen.findByRole('button', name)).toBeTruthy();
+  expect((await screen.findAllByText(name)).length).toBeGreaterThan(0);
+});
+
+test('what is asked about a company is asked in the chat that found it', async () => {
+  const asked: unknown[] = [];
+  const cardId = service.world.get(companies)[0]!.chat_card_ids[0]!;
+  render(
+    <ProspectListTab
+      {...{ cardId, chatId: CHAT, shared: null, onOpen: nothing }}
+      onOpenComposer={(request) => void asked.push(request)}
+    />,
+    { wrapper: ClientStores },
+  );
+  fireEvent.click((await screen.findAllByText('追问'))[0]!);
+  expect(asked).toMatchObject([{ targetConversationId: CHAT, forceNewChat: false }]);
 });
 
 function SharedList({ hash }: { hash: string }) {

@@ -1,4 +1,3 @@
-import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { getCompanyChatLinkId } from '@/prospects/data/chat-links';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -28,12 +27,6 @@ export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer
     onOpen(companyTab(company.id, company.display_name || company.domain || undefined, options));
   if (shared) return <SharedList companies={shared} chatId={chatId} onOpenDetail={openCompany} />;
 
-  const ask = (companies: readonly ProspectCompany[]) =>
-    onOpenComposer({
-      quotes: companies.map(buildCompanyBasicQuote),
-      targetConversationId: chatId,
-      forceNewChat: false,
-    });
   return (
     <ChatCardScopedCompanyList
       chatCardId={cardId}
@@ -48,8 +41,6 @@ export function ProspectListTab({ cardId, chatId, shared, onOpen, onOpenComposer
       }}
       onOpenReportPreviewTab={(companyId, file) => onOpen(companyReportTab(companyId, file))}
       onOpenChatComposer={onOpenComposer}
-      onQuoteFollowUp={(company) => ask([company])}
-      onBatchQuoteFollowUp={ask}
     />
   );
 }
