@@ -16,7 +16,6 @@ export function addAgent(world: World, record: Partial<AgentRecord> & { user_id:
     schedule_enabled: false,
     schedule_cron: '0 9 * * *',
     schedule_chat_id: null,
-    can_change_email_account: false,
     ...record,
     id: world.nextId('agent'),
     created_at: time,

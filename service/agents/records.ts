@@ -12,7 +12,6 @@ export interface AgentRecord {
   schedule_enabled: boolean;
   schedule_cron: string;
   schedule_chat_id: number | null;
-  can_change_email_account: boolean;
   created_at: string;
   updated_at: string;
 }

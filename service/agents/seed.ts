@@ -79,7 +79,6 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
     schedule_enabled: true,
     schedule_cron: '0 9 * * 1-5',
     schedule_chat_id: null,
-    can_change_email_account: false,
     created_at: ago(30 * DAY),
     updated_at: ago(2 * HOUR),
     ...more,
@@ -173,7 +172,6 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
         },
         schedule: { email_account_id: 3 },
       }),
-      can_change_email_account: true,
       created_at: ago(40 * DAY),
     }),
     agent(24, 'Kai', 'outreach_avatar_11', {

@@ -1,5 +1,6 @@
 import { accountOf } from '../account/seed';
 import type { World } from '../core/world';
+import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
 import { waitingIn } from '../outreach/pool/status';
 import { merge } from './merge';
@@ -42,6 +43,7 @@ export function showAgent(world: World, agent: AgentRecord) {
       }),
     }),
     organization_id: org_id,
+    can_change_email_account: hasLostMailbox(world, agent),
     outreach_pool: { total: poolOf(world, agent.id).length },
     has_pending_approval: waitingIn(world, agent.id) > 0,
   };

@@ -69,6 +69,11 @@ export function mailboxOf(world: World, agent: AgentRecord): Mailbox | undefined
 }
 export const canSend = (world: World, agent: AgentRecord): boolean =>
   mailboxOf(world, agent)?.status === 'OK';
+/** It was bound to one that will not work again by itself: another may take its place. */
+export function hasLostMailbox(world: World, agent: AgentRecord): boolean {
+  const status = mailboxOf(world, agent)?.status;
+  return status !== undefined && status !== 'OK' && status !== 'PENDING';
+}
 
 function connect(call: Call) {
   const email_address = call.text('email_address');

@@ -47,6 +47,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
         scheduleSettings: settingsSnapshot,
         formSubmitAttempted: false,
       })),
+    renewAgent: async () => (await work()).renewAgent(store.getState().editor),
     saveForm: async () => {
       // As it stands at the press.
       const { editor } = store.getState();

@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
+import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
+import { disconnectOutreachEmailAccount } from '../calls/accounts';
 import { useOutreachContext } from '../store';
 import { isFormDirty } from './unsaved';
 
@@ -68,6 +70,30 @@ test('a save that ends after another assistant was opened leaves that one alone'
   expect(service.sent('PUT /agents/23')).toEqual([]);
 });
 
+test('a form that was left or given up while it was being saved comes back as it was saved', async () => {
+  const now = await open();
+  const saveAndThen = async (leave: () => unknown) => {
+    let saving: Promise<unknown> = Promise.resolve();
+    act(() => void (saving = now().saveForm()));
+    await act(async () => leave());
+    await act(() => saving);
+  };
+  await act(() => now().initCreateForm());
+  act(() => now().updateForm({ name: '新助手' }));
+  act(() => now().updatePromptSlots({ prospect: { target_profile_description: '批发商' } }));
+  await saveAndThen(() => now().loadAgentForEdit(21));
+  expect(service.sent('POST /agents')).toHaveLength(1);
+  await act(() => now().initCreateForm());
+  expect(now().editor?.form.name).toBe('');
+
+  await act(() => now().loadAgentForEdit(21));
+  act(() => now().updateForm({ name: 'Luna 2' }));
+  await saveAndThen(() => now().resetFormToSnapshot());
+  await act(() => now().loadAgentForEdit(21));
+  expect(now().editor?.form.name).toBe('Luna 2');
+  expect(isFormDirty(now().editor)).toBe(false);
+});
+
 test('a paused assistant stays paused though its form was being saved', async () => {
   const now = await open();
   await waitFor(() => expect(now().agentsLoaded).toBe(true));
@@ -76,6 +102,16 @@ test('a paused assistant stays paused though its form was being saved', async ()
   await act(() => Promise.all([now().saveForm(), now().setAgentScheduleEnabled(21, false)]));
   expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
+test('a mailbox that is given up while its form is open can be replaced there', async () => {
+  const now = await open();
+  act(() => now().updateForm({ name: 'Luna 2' }));
+  expect(now().editor?.editingAgent?.can_change_email_account).toBe(false);
+  await disconnectOutreachEmailAccount(1);
+  act(triggerOutreachAccountsChanged);
+  await waitFor(() => expect(now().editor?.editingAgent?.can_change_email_account).toBe(true));
+  expect(now().editor?.form.name).toBe('Luna 2');
 });
 
 test('a save names the first field on the screen that lacks something, and sends nothing', async () => {

@@ -79,7 +79,8 @@ export function createEditorWork(
     store.setState({
       editor: {
         ...editor,
-        key: lastKey,
+        // A save that is still under way belongs to what comes back.
+        key: kept?.key ?? lastKey,
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
@@ -91,9 +92,16 @@ export function createEditorWork(
       },
     });
   }
-  /** Changes the opening with this key, if it is still there. */
-  const change = (key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>) =>
-    store.setState(({ editor }) => (editor?.key === key ? { editor: { ...editor, ...update(editor) } } : {}));
+  /** Changes the opening with this key, on the screen or left with its edits. */
+  function change(key: number, update: (editor: OutreachEditor) => Partial<OutreachEditor>): void {
+    const { editor } = store.getState();
+    if (editor?.key === key) return store.setState({ editor: { ...editor, ...update(editor) } });
+    const left = [...unsaved.values()].find((other) => other.key === key);
+    if (!left) return;
+    unsaved.delete(left.editingAgentId);
+    const changed = { ...left, ...update(left) };
+    if (isFormDirty(changed)) unsaved.set(changed.editingAgentId, changed);
+  }
 
   /** As the list has it, which every press of a switch renews. */
   const knownAgent = ({ editingAgentId }: OutreachEditor) =>
@@ -130,15 +138,16 @@ export function createEditorWork(
     const formSnapshot = withSwitch(agentToOutreachForm(agent));
     const settings =
       saved.error === undefined ? { ...agentScheduleToOutreachSettings(saved.data), enabled } : null;
-    // What was typed meanwhile stays, and stays unsaved; so do settings that were not saved.
+    // What was typed meanwhile stays, and stays unsaved; so do settings that were not saved. A form that was reset
+    // meanwhile shows what is saved now.
     change(key, (now) => ({
       modalMode: 'edit',
       editingAgentId: agent.id,
       editingAgent: agent,
-      form: now.form === form ? formSnapshot : withSwitch(now.form),
+      form: now.form === form || now.form === now.formSnapshot ? formSnapshot : withSwitch(now.form),
       formSnapshot,
       scheduleSettings:
-        settings && now.scheduleSettings === scheduleSettings
+        settings && [scheduleSettings, now.settingsSnapshot].includes(now.scheduleSettings)
           ? settings
           : { ...now.scheduleSettings, enabled },
       settingsSnapshot: settings ?? { ...now.settingsSnapshot, enabled },
@@ -192,6 +201,13 @@ export function createEditorWork(
         },
       });
       return true;
+    },
+
+    /** What the service alone decides about the open assistant; the form stays as it is. */
+    async renewAgent(editor: OutreachEditor | null): Promise<void> {
+      if (!editor?.editingAgentId) return;
+      const answer = await getAgent(editor.editingAgentId);
+      if (answer.error === undefined) change(editor.key, () => ({ editingAgent: answer.data }));
     },
 
     async saveForm(editor: OutreachEditor | null): Promise<number | null> {
