@@ -5,7 +5,8 @@ import { createService } from '../core/service';
 
 test('the library lists, filters and counts what conversations left behind', async () => {
   const ask = askAs(createService(), 'complete');
-  const list = async (query = '') => (await (await ask('GET', `/files/library?${query}`)).json()).data;
+  const list = async (query = '') =>
+    (await (await ask('GET', `/files/library?limit=200&${query}`)).json()).data;
   const { items, counts } = await list();
   expect(items).toHaveLength(counts.all);
   expect(counts.kb + counts.report + counts.attachment + counts.other).toBe(counts.all);
@@ -19,9 +20,9 @@ test('the library lists, filters and counts what conversations left behind', asy
   expect((await list('favorite_only=true')).items).toHaveLength(counts.favorite);
   expect((await (await ask('GET', '/files/library?sort=colour')).json()).code).toBe(52150);
 
-  // Pages are turned by the count of the chosen source, whatever else is filtered.
+  // Pages are turned by the count of what is chosen, whatever else is filtered.
   const pages = await list('source=kb&kbKind=page');
-  expect(pages.items).toHaveLength(pages.counts.kb);
+  expect(pages.items).toHaveLength(pages.counts.kbKind.page);
   for (const { path, count } of pages.facets.dirs) {
     const { items: inFolder } = await list(`source=kb&dir=${encodeURIComponent(path)}`);
     expect(inFolder).toHaveLength(count);

@@ -22,6 +22,8 @@ function kindOf(mime: string): string {
   return /pdf|word|text|document/.test(mime) ? 'doc' : 'other';
 }
 
+/** What no reader can look into. */
+const SEALED = /^(application\/zip|video\/)/;
 const mayDoAll = { reference: true, preview: true, download: true, favorite: true };
 
 const stored = (file: FileRecord) => ({
@@ -40,7 +42,13 @@ const stored = (file: FileRecord) => ({
     type: file.meta.tendata_id ? 'tendata' : kindOf(file.meta.mime_type),
     ...(file.meta.tendata_id ? { tendataId: file.meta.tendata_id } : {}),
   },
-  capabilities: { ...mayDoAll, openChat: true },
+  capabilities: {
+    ...mayDoAll,
+    openChat: true,
+    ...(SEALED.test(file.meta.mime_type)
+      ? { reference: false, preview: false, referenceBlockedReason: '该格式暂不支持解析，不能引用到对话' }
+      : {}),
+  },
 });
 
 const fromKnowledgeBase = (file: KbFile) => ({
@@ -125,17 +133,16 @@ export function library(call: Call) {
   const isShown = (item: Item) => isFrom(item) && isInFolder(item) && isOfKind(item);
   const shown = common.filter(isShown);
 
-  // The client turns pages by the count of its source, so each count tells what choosing it would list.
+  // The client turns pages by these, so each count tells what choosing it would list.
   const count = (test: (item: Item) => unknown) => common.filter(test).length;
   const from = (name: string) => count((item) => item.source === name);
   const ofKind = (name: string) => count((item) => kbOf(item)?.kind === name && isInFolder(item));
   const counts = {
     all: common.length,
-    kb: count((item) => kbOf(item) && isInFolder(item) && isOfKind(item)),
+    kb: count((item) => kbOf(item) && isInFolder(item)),
     report: from('report'),
     attachment: from('attachment'),
     other: from('other'),
-    [source]: shown.length,
     favorite: favorites.filter(isShown).length,
     kbKind: {
       page: ofKind('page'),

@@ -1,10 +1,12 @@
 import type { ChatMessageFile, FileReference } from '@/conversation/types';
 import { historyOf } from '../chat/history/build';
 import type { ChatRecord } from '../chat/records';
+import { ACCOUNTS } from '../account/seed';
 import { chats } from '../chat/seed';
 import type { World } from '../core/world';
 import { avatarPicture } from '../storage/pictures';
 import { docx, pdf, xlsx } from './documents';
+import { keptFiles } from './drawer';
 import type { FileRecord } from './records';
 
 interface SeededFile {
@@ -69,27 +71,35 @@ export function seededFiles(world: World): SeededFile[] {
     made.record.meta.tendata_id = chat.id;
     return made;
   };
-  return world
-    .get(chats)
-    .filter((chat) => chat.id < 10_000)
-    .flatMap((chat) => {
-      const { messages, reports } = historyOf(chat);
-      const uploads = messages.flatMap(({ files = [] }) => files.filter(isUpload));
-      return [
-        ...reports.map(({ key, name, markdown }) =>
-          file(
-            chat,
-            'report',
-            `files/${key}`,
-            `${name}.md`,
-            'text/markdown',
-            new TextEncoder().encode(markdown),
-          ),
+  const all = world.get(chats).filter((chat) => chat.id < 10_000);
+  const ofConversations = all.flatMap((chat) => {
+    const { messages, reports } = historyOf(chat);
+    const uploads = messages.flatMap(({ files = [] }) => files.filter(isUpload));
+    return [
+      ...reports.map(({ key, name, markdown }) =>
+        file(
+          chat,
+          'report',
+          `files/${key}`,
+          `${name}.md`,
+          'text/markdown',
+          new TextEncoder().encode(markdown),
         ),
-        ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
-        ...uploads.map(({ key, origin_file_name: name, mime_type }) =>
-          file(chat, 'attachment', key, name, mime_type, contentOf(name)),
-        ),
-      ];
-    });
+      ),
+      ...(chat.company_name && !chat.report_count ? [customsFile(chat)] : []),
+      ...uploads.map(({ key, origin_file_name: name, mime_type }) =>
+        file(chat, 'attachment', key, name, mime_type, contentOf(name)),
+      ),
+    ];
+  });
+  const older = all.filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id).toReversed();
+  const kept = keptFiles().map(({ source, name, mime, content }, at) => {
+    const chat = older[at % older.length]!;
+    const bucket = source === 'attachment' ? 'chat-image' : 'files';
+    const made = file(chat, source, `${bucket}/${chat.user_id}/kept/${at}`, name, mime, content);
+    // Of these reports the conversations are gone.
+    if (source === 'report') Object.assign(made.record, { chat_id: 0, chat_name: '' });
+    return made;
+  });
+  return [...ofConversations, ...kept];
 }

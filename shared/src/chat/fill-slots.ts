@@ -1,4 +1,5 @@
 import { EmbeddedChat } from '@/conversation/slots';
+import { CustomsReport } from '@/knowledge-base/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions } from '@/shell/slots';
@@ -14,4 +15,8 @@ EmbeddedChat.fill(lazyPart(async () => (await import('./window/embedded/Embedded
 
 TradeRecords.fill(
   lazyPart(async () => (await import('./cards/customs/TendataRecordAction')).TendataRecordAction),
+);
+
+CustomsReport.fill(
+  lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),
 );

@@ -33,18 +33,22 @@ export interface EditPanelProps {
 export const EditPanel = defineSlot<EditPanelProps>('EditPanel');
 
 export interface FilesViewProps {
-  onToast: (text: string) => void;
-  headerQuery: string;
+  /** What is looked for: the top bar and the library's own toolbar show the same text. */
+  query: string;
+  onQueryChange: (query: string) => void;
   /** Another number reads the library again. */
-  headerSearchToken: number;
-  fillHeight?: boolean;
+  searchToken: number;
+  onToast: (text: string) => void;
   onUsageChange: (usage: { totalBytes?: number; limitBytes?: number } | null) => void;
 }
 export const FilesView = defineSlot<FilesViewProps>(
   'FilesView',
-  lazyPart(async () => (await import('./editing/FilesView')).FilesView),
+  lazyPart(async () => (await import('./library/FilesView')).FilesView),
   'fills',
 );
+
+/** The chat's cards fill it: they know customs records. */
+export const CustomsReport = defineSlot<{ data: object }>('a company by its customs records');
 
 export interface BuildsViewProps {
   onOpenPage: (path: string) => void;

@@ -3,7 +3,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
 import { useChatContext } from '@/conversation/chat-context';
 import { CompanyBasicQuoteChips } from '../references/CompanyBasicQuoteChips';
-import { removeReferencedFileAt } from '../references/file-reference-draft';
+import { removeReferencedFileAt } from '@/conversation/library/file-reference-draft';
 import { FileReferenceStrip } from '../references/FileReferenceStrip';
 import { useReferencedFiles } from '../references/use-referenced-files';
 import type { ComposerStore } from './composer-store';

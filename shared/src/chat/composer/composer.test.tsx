@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
-import { setReferencedFiles } from '../references/file-reference-draft';
+import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
 // The whole client answers to each key: slow on a busy machine.

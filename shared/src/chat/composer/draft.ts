@@ -6,8 +6,8 @@ import type { ChatMessage, ChatMessageFile, FileReference } from '@/conversation
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
-import { isSameReference } from '../references/file-reference';
-import { getReferencedFiles, setReferencedFiles } from '../references/file-reference-draft';
+import { isSameReference } from '@/conversation/library/file-reference';
+import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import type { Enclosed, Enclosures } from './enclosures';
 
 /** All that one message takes out of the composer, kept until the service has accepted it. */

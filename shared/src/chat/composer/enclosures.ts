@@ -2,8 +2,12 @@ import type { StoreApi } from 'zustand/vanilla';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerQuote, FileReference } from '@/conversation/types';
-import { isSameReference } from '../references/file-reference';
-import { getReferencedFiles, setReferencedFiles, takeHandedOver } from '../references/file-reference-draft';
+import { isSameReference } from '@/conversation/library/file-reference';
+import {
+  getReferencedFiles,
+  setReferencedFiles,
+  takeHandedOver,
+} from '@/conversation/library/file-reference-draft';
 
 /** Companies and library files that go along with a text. */
 export interface Enclosed {

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { draftKey } from '@/navigation/drafts';
 import { afterFirstScreen } from '@/platform/later-part';
-import { setReferencedFiles, takeHandedOver } from '../references/file-reference-draft';
+import { setReferencedFiles, takeHandedOver } from '@/conversation/library/file-reference-draft';
 import type { DraftPlaces } from './draft';
 
 /** Pages without a composer's stores lie between two of them: the former must not write on. */

@@ -4,7 +4,7 @@ import { getGlobalStorageManager } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import type { ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
-import { subscribeFileReferences } from '../references/file-reference-draft';
+import { subscribeFileReferences } from '@/conversation/library/file-reference-draft';
 import { NOTHING_ENCLOSED, type Enclosed, type Enclosures } from './enclosures';
 
 const WRITE_MS = 400;

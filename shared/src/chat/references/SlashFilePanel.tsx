@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { DEFAULT_REFERENCE_LIMIT } from './file-reference';
+import { DEFAULT_REFERENCE_LIMIT } from '@/conversation/library/file-reference';
 import type { ReferenceGroup, SlashEntry, SlashSection } from './slash-entries';
 import styles from './slash-panel.module.css';
 

@@ -1,17 +1,22 @@
 import { expect, test } from 'vitest';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { referenceLimitOf, toggleFileReference } from './file-reference';
+import {
+  referenceLimitOf,
+  toggleFileReference,
+  toReferencePayload,
+} from '@/conversation/library/file-reference';
 import {
   getReferencedFiles,
   removeReferencedFileAt,
   setReferencedFiles,
   subscribeFileReferences,
-} from './file-reference-draft';
-import { buildSlashSections, toReferencePayload, toSlashEntry } from './slash-entries';
+} from '@/conversation/library/file-reference-draft';
+import { buildSlashSections, toSlashEntry } from './slash-entries';
 
 const KEY = 'vostrel:file-references';
-const page: FileLibraryItem = { name: '公司介绍', source: 'kb', kb: { path: '/a.md' } };
+const page: FileLibraryItem = { uid: 'kb:/a.md', name: '公司介绍', source: 'kb', kb: { path: '/a.md' } };
 const report: FileLibraryItem = {
+  uid: 'file:7',
   name: '报告.md',
   source: 'report',
   file: { fileId: 7, key: 'files/a' },
@@ -25,9 +30,9 @@ test('library items become references only with what a message needs to name the
     page,
     report,
     { ...report, source: 'other' },
-    { name: '无路径', source: 'kb', kb: {} },
-    { name: '无键', source: 'attachment', file: { fileId: 1 } },
-    { name: '无编号', source: 'report', file: { key: 'x' } },
+    { uid: '1', name: '无路径', source: 'kb', kb: {} },
+    { uid: '2', name: '无键', source: 'attachment', file: { fileId: 1 } },
+    { uid: '3', name: '无编号', source: 'report', file: { key: 'x' } },
   ];
   expect(items.map((item) => toReferencePayload(item)?.source)).toEqual([
     'kb',

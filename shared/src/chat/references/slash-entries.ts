@@ -1,8 +1,7 @@
-import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import type { FileReference } from '@/conversation/types';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatFileSize } from '@/design/values/file-size';
-import { referenceUid } from './file-reference';
+import { referenceUid, toReferencePayload } from '@/conversation/library/file-reference';
 import { formatRelativeTime } from '@/platform/time';
 
 export type ReferenceGroup = FileReference['source'];
@@ -30,24 +29,6 @@ export const SLASH_GROUP_LABEL = {
 
 const entryGroupOf = ({ source }: FileReference): ReferenceGroup =>
   source === 'kb' || source === 'report' ? source : 'attachment';
-
-/** Nothing for an item that lacks what a message needs to name it. */
-export function toReferencePayload(item: FileLibraryItem): FileReference | null {
-  const { name, mime, sizeBytes, source, kb, file } = item;
-  const about = {
-    origin_file_name: name,
-    mime_type: mime || UNKNOWN_MIME_TYPE,
-    size_bytes: sizeBytes ?? null,
-  };
-  if (source === 'kb') return kb?.path ? { source, key: '', kb_path: kb.path, ...about } : null;
-  if (file?.fileId === undefined || file.fileId === null || !file.key) return null;
-  return {
-    source: source === 'report' ? 'report' : 'attachment',
-    key: file.key,
-    file_id: file.fileId,
-    ...about,
-  };
-}
 
 export function toSlashEntry(item: FileLibraryItem): SlashEntry | null {
   const payload = toReferencePayload(item);

@@ -1,8 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { getFileLibrary } from '@/conversation/library/file-library';
-import { isSameReference, referenceLimitOf, toggleFileReference } from './file-reference';
-import { getReferencedFiles, setReferencedFiles } from './file-reference-draft';
+import {
+  isSameReference,
+  referenceLimitOf,
+  toggleFileReference,
+} from '@/conversation/library/file-reference';
+import { getReferencedFiles, setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { buildSlashSections, flattenSections, toSlashEntry, type SlashEntry } from './slash-entries';
 import { useReferencedFiles } from './use-referenced-files';
 

@@ -1,25 +1,61 @@
 /** One file that the service keeps for the user, wherever it came from. */
 export interface FileLibraryItem {
+  /** Tells the entries of the library apart. */
+  uid: string;
   name: string;
   mime?: string | null;
   sizeBytes?: number | null;
+  updatedAt?: string | null;
   source: 'kb' | 'report' | 'attachment' | 'other';
+  /** How its collection went; files of the knowledge base alone have one. */
+  status?: string | null;
   location?: string | null;
   chatName?: string | null;
-  updatedAt?: string | null;
-  kb?: { path?: string | null; kind?: string | null } | null;
-  file?: { fileId?: number | null; key?: string | null } | null;
-  capabilities?: { download?: boolean } | null;
-  [field: string]: unknown;
+  chatId?: number | string | null;
+  isFavorite?: boolean | null;
+  kb?: { path?: string | null; kind?: string | null; domain?: string | null } | null;
+  file?: {
+    fileId?: number | null;
+    key?: string | null;
+    /** "tendata" for customs records. */
+    type?: string | null;
+    tendataId?: number | string | null;
+  } | null;
+  capabilities?: {
+    reference?: boolean;
+    referenceBlockedReason?: string | null;
+    preview?: boolean;
+    /** Absent means allowed. */
+    download?: boolean;
+    openChat?: boolean;
+    favorite?: boolean;
+  } | null;
+}
+/** How many entries each choice would list. */
+export interface FileLibraryCounts {
+  all?: number;
+  kb?: number;
+  report?: number;
+  attachment?: number;
+  other?: number;
+  favorite?: number;
+  kbKind?: { page?: number; image?: number; resource?: number; upload?: number };
+}
+/** A folder that the files of the knowledge base can be narrowed to. */
+export interface FileDirFacet {
+  path: string;
+  name: string;
+  count: number;
+  kind: 'site' | 'dir' | 'upload' | (string & {});
 }
 export interface FileLibraryPage {
   items: FileLibraryItem[];
-  counts?: Record<string, unknown>;
-  facets?: { dirs?: unknown[] };
+  counts?: FileLibraryCounts;
+  facets?: { dirs?: FileDirFacet[] };
   usage?: { totalBytes?: number; limitBytes?: number };
   limits?: { maxReferences?: unknown };
   truncated?: boolean;
-  warnings?: unknown[];
+  warnings?: { source?: string; reason?: string }[];
   scope?: { isAdminView?: boolean; ownerUserId?: string | null };
 }
 export interface FileLibraryFilters {

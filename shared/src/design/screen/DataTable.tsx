@@ -1,7 +1,8 @@
-import { useRef, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
+import { useRef, type CSSProperties, type ReactNode } from 'react';
 import { useOneTabStop } from '../controls/group';
 import { GeneralHorizontalScrollView } from '../controls/scroll';
 import styles from './data-table.module.css';
+import { isMeantElsewhere } from './row-press';
 
 export interface TableColumn<Row> {
   title: string;
@@ -27,13 +28,6 @@ interface DataTableProps<Row> {
 
 const GAP = 16;
 const INSET = 8;
-
-/** A press on something in the row that has a press of its own, or the end of marking text. */
-const isMeantElsewhere = ({ target, currentTarget }: MouseEvent): boolean => {
-  const control = (target as Element).closest('a,button,input,[role=button],[role=checkbox]');
-  const isOther = control !== null && currentTarget.contains(control) && !control.matches('[data-opens-row]');
-  return isOther || window.getSelection()?.type === 'Range';
-};
 
 const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
   const text =

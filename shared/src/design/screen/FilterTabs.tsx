@@ -4,7 +4,10 @@ import styles from './filter-tabs.module.css';
 export interface FilterTab<Key extends string> {
   key: Key;
   label: string;
-  count?: number | undefined;
+  /** A number above 99 is cut short, a text is not. */
+  count?: number | string | undefined;
+  /** Read aloud in place of label and count. */
+  accessibilityLabel?: string;
 }
 
 interface FilterTabsProps<Key extends string> {
@@ -18,17 +21,18 @@ interface FilterTabsProps<Key extends string> {
 /** The parts of a list, one of which is shown, with the number of entries in each. */
 export const FilterTabs = <Key extends string>({ label, tabs, chosen, onChoose }: FilterTabsProps<Key>) => (
   <ControlGroup role="tablist" label={label} className={styles.tabs}>
-    {tabs.map(({ key, label: text, count }) => (
+    {tabs.map(({ key, label: text, count, accessibilityLabel }) => (
       <button
         key={key}
         type="button"
         role="tab"
         className={styles.tab}
+        aria-label={accessibilityLabel}
         aria-selected={key === chosen}
         onClick={() => onChoose(key)}
       >
         {text}
-        {count === undefined ? null : <span>{count > 99 ? '99+' : count}</span>}
+        {count === undefined ? null : <span>{typeof count === 'number' && count > 99 ? '99+' : count}</span>}
       </button>
     ))}
   </ControlGroup>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { readFileFocus } from '@/conversation/library/file-focus';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { kbLayout, KbFilesTopbar } from '../kit';
 import { formatSpacePair } from '../kit/file-formats';
@@ -13,7 +14,8 @@ const tell = (text: string) => showGlobalToast(text, 'info');
 /** The library of files. It needs no knowledge base. */
 export function FilesFrame() {
   const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
-  const [query, setQuery] = useState('');
+  // Whoever was sent to a file finds it listed.
+  const [query, setQuery] = useState(() => readFileFocus()?.name ?? '');
   const [token, setToken] = useState(0);
   const [usage, setUsage] = useState<Usage>(null);
   return (
@@ -30,9 +32,9 @@ export function FilesFrame() {
       <div className={styles.files}>
         <FilesView
           onToast={tell}
-          headerQuery={query}
-          headerSearchToken={token}
-          fillHeight={false}
+          query={query}
+          onQueryChange={setQuery}
+          searchToken={token}
           onUsageChange={setUsage}
         />
       </div>

@@ -5,7 +5,7 @@ import { useCrossPlatformEvent } from '@/platform/events';
 import { inFrontOf } from '@/navigation/drafts';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
-import { setReferencedFiles } from '../../references/file-reference-draft';
+import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
 import { chooseChat, extrasOf, isForEmbedded, type ChatChoice } from './intents';

@@ -16,6 +16,8 @@ export interface GeneralSelectProps<Value extends string = string> {
   options: readonly (SelectOption & { value: Value })[];
   onChange: (value: Value) => void;
   placeholder?: string;
+  /** What is chosen here, for screen readers; in a `GeneralFormField` its label says so. */
+  name?: string;
   hasError?: boolean;
   disabled?: boolean;
   readOnly?: boolean;
@@ -35,6 +37,7 @@ export function GeneralSelect<Value extends string = string>({
   options,
   onChange,
   placeholder = '请选择',
+  name,
   hasError = false,
   disabled = false,
   readOnly = false,
@@ -98,7 +101,7 @@ export function GeneralSelect<Value extends string = string>({
     >
       <GeneralPressable
         accessibilityRole="combobox"
-        accessibilityLabel={caption ? `${caption}：${label ?? placeholder}` : (label ?? placeholder)}
+        accessibilityLabel={[name ?? caption, label ?? placeholder].filter(Boolean).join('：')}
         disabled={disabled}
         focusRing="none"
         onPress={keyboard.handleTriggerPress}

@@ -1,19 +1,9 @@
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { rememberFileFocus } from '@/conversation/library/file-focus';
 import { textOf } from '../text-of';
 import type { MessageFile } from './references';
-
-/** The file library reads this once and shows the file it names. */
-const FILE_FOCUS_KEY = 'vostrel:file-focus';
-
-function rememberFocus(focus: Record<string, string | number>): void {
-  try {
-    sessionStorage.setItem(FILE_FOCUS_KEY, JSON.stringify(focus));
-  } catch {
-    // The address names the file as well.
-  }
-}
 
 /** Goes to the place in the user's library where a referenced file lies. */
 export function openReferencedFile({ source, file_id, kb_path, origin_file_name, key }: MessageFile): void {
@@ -22,10 +12,10 @@ export function openReferencedFile({ source, file_id, kb_path, origin_file_name,
   if (typeof file_id === 'number' && source === 'report') {
     navigation.navigate(`${NAVIGATION_ROUTES.KNOWLEDGE_BASE_REPORT}/${file_id}`);
   } else if (typeof file_id === 'number') {
-    rememberFocus({ fileId: file_id, name });
+    rememberFileFocus({ fileId: file_id, name });
     navigation.navigate(`${files}?file=${file_id}&name=${encodeURIComponent(name)}`);
   } else if (kb_path) {
-    rememberFocus({ kbPath: kb_path, name });
+    rememberFileFocus({ kbPath: kb_path, name });
     navigation.navigate(`${files}?kbPath=${encodeURIComponent(kb_path)}&name=${encodeURIComponent(name)}`);
   } else {
     showGlobalToast('该引用文件缺少定位信息，暂时无法打开', 'error');

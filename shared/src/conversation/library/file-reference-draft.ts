@@ -1,4 +1,4 @@
-import type { FileReference } from '@/conversation/types';
+import type { FileReference } from '../types';
 
 const KEY = 'vostrel:file-references';
 const CHANGED = 'vostrel:file-references-changed';

@@ -1,0 +1,8 @@
+import type { MouseEvent } from 'react';
+
+/** A press on something in the row that has a press of its own, or the end of marking text. */
+export const isMeantElsewhere = ({ target, currentTarget }: MouseEvent): boolean => {
+  const control = (target as Element).closest('a,button,input,[role=button],[role=checkbox]');
+  const isOther = control !== null && currentTarget.contains(control) && !control.matches('[data-opens-row]');
+  return isOther || window.getSelection()?.type === 'Range';
+};

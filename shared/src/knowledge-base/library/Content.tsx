@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react';
+import { Checkbox } from '@/design/controls/checkbox';
+import { KbButton, KbNoticeStrip, KbStateCard } from '../kit';
+import { formatCount } from '../kit/file-formats';
+import type { FileDeeds } from './file-actions';
+import styles from './files.module.css';
+import { FileGrid } from './list/FileGrid';
+import { FileTable } from './list/FileTable';
+import { isAllSelected } from './selection';
+import type { FileLibrary } from './use-file-library';
+
+interface ContentProps {
+  library: FileLibrary;
+  deeds: FileDeeds;
+  active: string | null;
+}
+
+/** The entries, or why there are none. */
+export function Content({ library, deeds, active }: ContentProps) {
+  const { items, error, filters, query, view, isLoading, selection, retry } = library;
+  const again = <KbButton label="重试" onPress={retry} />;
+  if (isLoading && !items.length) return <Placeholder />;
+  if (error?.kind === 'unauthorized')
+    return (
+      <KbStateCard
+        tone="danger"
+        icon="alert"
+        title="没有查看这些文件的权限"
+        description="这些文件属于其他账号，或你的登录状态已失效。切换回自己的账号后可以继续查看。"
+        actions={again}
+      />
+    );
+  if (error)
+    return (
+      <KbNoticeStrip
+        text={`${error.message}（状态 ${error.status ?? '网络异常'}）`}
+        action={<KbButton small label="重试" onPress={retry} />}
+      />
+    );
+  if (!items.length)
+    return <Nothing library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
+
+  const entries = { items, active, deeds, selected: selection.uids, onToggle: library.toggle };
+  if (view === 'list') return <FileTable {...entries} onToggleAll={library.toggleAll} />;
+  return (
+    <>
+      <div className={styles['gridHead']}>
+        <strong>最近更新</strong>
+        <span>{`${formatCount(library.total)} 个文件`}</span>
+        <Checkbox
+          label="全选本页"
+          checked={isAllSelected(selection.uids, items)}
+          onChange={library.toggleAll}
+        />
+      </div>
+      <FileGrid {...entries} />
+    </>
+  );
+}
+
+const say = (title: string, description: string, actions?: ReactNode) => (
+  <KbStateCard icon="file" {...{ title, description, actions }} />
+);
+
+function Nothing({
+  library,
+  isStarred,
+  isSearch,
+}: {
+  library: FileLibrary;
+  isStarred: boolean;
+  isSearch: boolean;
+}) {
+  if (isStarred)
+    return say(
+      '没有收藏的文件',
+      '当前筛选范围内还没有收藏的文件；清除收藏筛选后可以浏览全部文件。',
+      <KbButton label="清除收藏筛选" onPress={() => library.change({ favoriteOnly: false })} />,
+    );
+  return isSearch
+    ? say(
+        '没有匹配的文件',
+        '换个关键词，或清空搜索后再看当前范围。',
+        <KbButton label="清空搜索" onPress={() => library.setQuery('')} />,
+      )
+    : say('当前范围还没有文件', '如需新增内容，请通过企业档案整理流程补充。');
+}
+
+const Placeholder = () => (
+  <div className={styles['placeholder']} role="status" aria-label="正在读取文件">
+    {[0, 1, 2, 3, 4].map((row) => (
+      <div key={row}>
+        <i style={{ width: 32, height: 32 }} />
+        <span>
+          <i style={{ width: '42%' }} />
+          <i style={{ width: '24%' }} />
+        </span>
+        <i style={{ width: 70 }} />
+        <i style={{ width: 54 }} />
+      </div>
+    ))}
+  </div>
+);

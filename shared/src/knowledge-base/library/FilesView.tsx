@@ -1,0 +1,196 @@
+import { useEffect, useRef, useState } from 'react';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { useReportSheet } from '@/reports/sheet/use-report-sheet';
+import { buildChatRoute } from '@/routing/chat-link';
+import { navigation } from '@/routing/navigation';
+import type { FilesViewProps } from '../slots';
+import { openKb } from '../view/navigate';
+import { Content } from './Content';
+import type { FileDeeds } from './file-actions';
+import styles from './files.module.css';
+import { titleOf } from './filters';
+import { KbKindTabs, SourceTabs } from './head/FileTabs';
+import { FileToolbar } from './head/FileToolbar';
+import { FolderCards, SourceCards } from './head/FolderCards';
+import { Notices } from './head/Notices';
+import { QuotaCard } from './head/QuotaCard';
+import { SelectionBar } from './list/SelectionBar';
+import { ReferenceTargetPicker } from './picker/ReferenceTargetPicker';
+import { FilePreviewDrawer } from './preview/FilePreviewDrawer';
+import { ReportSheetBeside } from './ReportSheetBeside';
+import { useFileDeeds } from './use-file-deeds';
+import { useFileFocus } from './use-file-focus';
+import { useFileLibrary } from './use-file-library';
+import { useReferences } from './use-references';
+
+/** Every file that the user has made or been given, in one list. */
+export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageChange }: FilesViewProps) {
+  const library = useFileLibrary(query, onQueryChange);
+  const { filters, items, usage, counts, folders, selection, refresh } = library;
+  const scroller = useRef<HTMLDivElement>(null);
+  const [previewed, setPreviewed] = useState<string | null>(null);
+  const { sheet, openReport, closeReport } = useReportSheet();
+
+  useEffect(() => onUsageChange(usage), [usage, onUsageChange]);
+  const seen = useRef(searchToken);
+  useEffect(() => {
+    if (seen.current === searchToken) return;
+    seen.current = searchToken;
+    void refresh();
+  });
+
+  const showReport = ({ file, name, chatId }: FileLibraryItem): boolean => {
+    const key = file?.key?.trim();
+    if (!key || typeof file?.fileId !== 'number') return false;
+    setPreviewed(null);
+    openReport(key, name || '报告', chatId ?? null);
+    return true;
+  };
+  const open = (item: FileLibraryItem) => {
+    if (item.source !== 'report' || !showReport(item)) setPreviewed(item.uid);
+  };
+  useFileFocus(library, open, onToast);
+
+  const work = useFileDeeds(library, onToast, ({ uid, file }) => {
+    setPreviewed((now) => (now === uid ? null : now));
+    closeReport(file?.key ?? '');
+  });
+  const references = useReferences(library.maxReferences, onToast, library.clearSelection);
+  const deeds: FileDeeds = {
+    open,
+    refer: references.refer,
+    openReport: showReport,
+    openChat: ({ chatId }) => chatId && navigation.navigate(buildChatRoute(chatId)),
+    download: work.download,
+    exportAs: work.exportAs,
+    remove: work.askToDelete,
+    toggleFavorite: work.toggleFavorite,
+    mayFavorite: work.mayFavorite,
+  };
+
+  const preview = items.find(({ uid }) => uid === previewed);
+  const selected = items.filter(({ uid }) => selection.uids.has(uid));
+  const isDeleting = work.busy.has('delete');
+  const [title, description] = titleOf(filters, library.view === 'grid');
+  return (
+    <div className={styles['view']}>
+      <div className={styles['main']}>
+        <div
+          ref={scroller}
+          className={styles['scroller']}
+          data-testid="kb-files-scroller"
+          data-bar={selected.length > 0}
+        >
+          <nav className={styles['crumbs']} aria-label="位置">
+            <button type="button" onClick={() => openKb({ view: 'overview' })}>
+              企业档案
+            </button>
+            /
+            <button
+              type="button"
+              aria-current={filters.source === 'all' ? 'page' : undefined}
+              onClick={() => library.setSource('all')}
+            >
+              文件
+            </button>
+            {filters.source === 'all' ? null : (
+              <>
+                /<span aria-current="page">{title}</span>
+              </>
+            )}
+          </nav>
+          <header>
+            <h2>{title}</h2>
+            <p>{description}</p>
+          </header>
+          {usage && usage.totalBytes != null && usage.limitBytes != null ? (
+            <QuotaCard used={usage.totalBytes} limit={usage.limitBytes} />
+          ) : null}
+          <SourceCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
+          <FileToolbar library={library} />
+          <SourceTabs library={library} />
+          {filters.source === 'kb' ? (
+            <>
+              {filters.dir ? null : (
+                <FolderCards folders={folders} onChoose={(dir) => library.change({ dir })} />
+              )}
+              <KbKindTabs library={library} />
+            </>
+          ) : null}
+          <Notices library={library} />
+          <Content library={library} deeds={deeds} active={previewed} />
+          {items.length && !library.error ? (
+            <footer>
+              <ProspectListPaginationBar
+                page={library.page}
+                totalPages={library.pages}
+                totalCount={library.total}
+                loading={library.isLoading}
+                onPageChange={(page) => {
+                  library.goToPage(page);
+                  scroller.current?.scrollTo({ top: 0 });
+                }}
+              />
+              {library.isTruncated ? <em>结果过多（已截断），请用筛选缩小范围</em> : null}
+              <small>网盘空间包含企业档案里的文件与报告 / 附件</small>
+            </footer>
+          ) : null}
+        </div>
+        {selected.length ? (
+          <div className={styles['bar']}>
+            <SelectionBar
+              items={selected}
+              busy={work.busy}
+              notice={selection.notice}
+              onNoticeRead={library.clearNotice}
+              onClear={library.clearSelection}
+              onDownload={() => work.downloadAll(selected)}
+              onFavorite={() => work.favoriteAll(selected)}
+              onRefer={() => references.referAll(selected)}
+            />
+          </div>
+        ) : null}
+      </div>
+      <ReportSheetBeside sheet={sheet} />
+
+      {preview ? (
+        <FilePreviewDrawer
+          item={preview}
+          deeds={deeds}
+          onClose={() => setPreviewed(null)}
+          onWheel={(top) => scroller.current?.scrollBy({ top })}
+        />
+      ) : null}
+      {references.items ? (
+        <ReferenceTargetPicker
+          items={references.items}
+          limit={library.maxReferences}
+          onAdd={references.add}
+          onRemove={references.remove}
+          onClose={references.close}
+          onConfirm={references.confirm}
+        />
+      ) : null}
+      <GeneralModal
+        visible={work.doomed !== null}
+        type="confirm"
+        width={420}
+        title="删除文件？"
+        description={`将删除「${work.doomed?.name}」，删除后不可恢复；档案文件不在此处删除。`}
+        confirmText={isDeleting ? '删除中…' : '确认删除'}
+        confirmDisabled={isDeleting}
+        confirmButtonColor="var(--c-red-dark)"
+        confirmTextColor="#fff"
+        onConfirm={work.deleteDoomed}
+        onClose={() => isDeleting || work.askToDelete(null)}
+      />
+      <LoadingComponent
+        visible={work.exporting !== null}
+        displayText={`正在导出 ${work.exporting}，请稍候…`}
+      />
+    </div>
+  );
+}

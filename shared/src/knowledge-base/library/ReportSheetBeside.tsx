@@ -1,0 +1,34 @@
+import { useEffect, useState } from 'react';
+import { useScreenFlag } from '@/design/theme';
+import { ReportSideSheet } from '@/reports/sheet/ReportSideSheet';
+import type { useReportSheet } from '@/reports/sheet/use-report-sheet';
+import styles from './files.module.css';
+
+const LEAVES_MS = 180;
+const ROOM_FOR_CARD = 900;
+
+/** The reports that were opened: a card beside the list where there is room, else over its right edge. */
+export function ReportSheetBeside({ sheet }: { sheet: ReturnType<typeof useReportSheet>['sheet'] }) {
+  const isCard = useScreenFlag(({ width }) => width >= ROOM_FOR_CARD);
+  const isOpen = sheet.tabs.length > 0;
+  // On its way out it still shows what it showed.
+  const [last, setLast] = useState(sheet);
+  if (isOpen && (last.tabs !== sheet.tabs || last.activeKey !== sheet.activeKey)) setLast(sheet);
+  useEffect(() => {
+    if (isOpen) return;
+    const timer = setTimeout(() => setLast(sheet), LEAVES_MS);
+    return () => clearTimeout(timer);
+  }, [isOpen, sheet]);
+  const shown = isOpen ? sheet : last;
+  if (!shown.tabs.length) return null;
+  return (
+    <div
+      className={styles['sheet']}
+      data-card={isCard || undefined}
+      data-leaving={!isOpen || undefined}
+      inert={!isOpen}
+    >
+      <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
+    </div>
+  );
+}

@@ -1,0 +1,36 @@
+import { FilterTabs } from '@/design/screen';
+import { formatCount } from '../../kit/file-formats';
+import { kbKindTabs, sourceTabs } from '../filters';
+import type { FileLibrary } from '../use-file-library';
+import styles from './toolbar.module.css';
+
+const named = <Key extends string>(
+  tabs: readonly { key: Key; label: string; count: number }[],
+  prefix: string,
+) =>
+  tabs.map((tab) => ({
+    ...tab,
+    count: formatCount(tab.count),
+    accessibilityLabel: `${prefix} ${tab.label}`,
+  }));
+
+export const SourceTabs = ({ library }: { library: FileLibrary }) => (
+  <div className={styles['tabs']}>
+    <FilterTabs
+      label="文件来源"
+      tabs={named(sourceTabs(library.counts), '筛选')}
+      chosen={library.filters.source}
+      onChoose={library.setSource}
+    />
+  </div>
+);
+export const KbKindTabs = ({ library }: { library: FileLibrary }) => (
+  <div className={styles['tabs']}>
+    <FilterTabs
+      label="企业档案类型"
+      tabs={named(kbKindTabs(library.counts), '按企业档案类型筛选')}
+      chosen={library.filters.kbKind}
+      onChoose={(kbKind) => library.change({ kbKind })}
+    />
+  </div>
+);

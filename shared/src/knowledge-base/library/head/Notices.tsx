@@ -1,0 +1,32 @@
+import { KbButton, KbNoticeStrip } from '../../kit';
+import { folderName } from '../filters';
+import type { FileLibrary } from '../use-file-library';
+
+/** What narrows the list, and what is missing from it. */
+export function Notices({ library }: { library: FileLibrary }) {
+  const { filters, warnings, change } = library;
+  const reasons = warnings.map(({ reason }) => reason?.trim()).filter(Boolean);
+  return (
+    <>
+      {filters.dir ? (
+        <KbNoticeStrip
+          tone="neutral"
+          icon="folder"
+          text={`仅显示：${folderName(filters.dir, library.folders)}`}
+          action={<KbButton small label="清除目录筛选" onPress={() => change({ dir: null })} />}
+        />
+      ) : null}
+      {filters.favoriteOnly ? (
+        <KbNoticeStrip
+          tone="neutral"
+          icon="star"
+          text="仅显示已收藏的文件"
+          action={<KbButton small label="清除筛选" onPress={() => change({ favoriteOnly: false })} />}
+        />
+      ) : null}
+      {warnings.length ? (
+        <KbNoticeStrip text={reasons.join('；') || '档案文件暂时读取失败，报告与对话附件仍可用'} />
+      ) : null}
+    </>
+  );
+}

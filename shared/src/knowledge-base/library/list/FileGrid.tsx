@@ -1,0 +1,111 @@
+import { ArrowUpRight } from 'lucide-react';
+import { useRef } from 'react';
+import { IconButton } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { useNearView } from '@/design/controls/scroll';
+import { isMeantElsewhere } from '@/design/screen/row-press';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { formatRelativeTime } from '@/platform/time';
+import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
+import { fileActions } from '../file-actions';
+import { isImage } from '../file-looks';
+import { useThumbnail } from '../thumbnails';
+import { StarButton } from './FileTools';
+import styles from './grid.module.css';
+import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
+import type { FileEntriesProps, FileEntryProps } from './props';
+import { useEntryKeys } from './use-entry-keys';
+
+/** The same files with their pictures. */
+export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntriesProps) {
+  const grid = useRef<HTMLUListElement>(null);
+  const keys = useEntryKeys(grid);
+  return (
+    // The cards' controls have the focus; the list only passes it on.
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
+    <ul ref={grid} className={styles['grid']} aria-label="文件" {...keys}>
+      {items.map((item) => (
+        <FileCard
+          key={item.uid}
+          {...{ item, deeds, onToggle }}
+          isSelected={selected.has(item.uid)}
+          isActive={item.uid === active}
+        />
+      ))}
+    </ul>
+  );
+}
+
+function FileCard({ item, isSelected, isActive, deeds, onToggle }: FileEntryProps) {
+  const name = item.name || '—';
+  const place = fileLocationLabel(item);
+  return (
+    // The button in the card does the same by keyboard.
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
+    <li
+      className={styles['card']}
+      data-entry
+      data-chosen={isSelected || isActive || undefined}
+      onClick={(event) => (isMeantElsewhere(event) ? undefined : deeds.open(item))}
+    >
+      <Checkbox
+        hidesLabel
+        className={styles['tick']}
+        label={`${isSelected ? '取消选择' : '选择'} ${name}`}
+        checked={isSelected}
+        onChange={() => onToggle(item.uid)}
+      />
+      <Thumbnail item={item} />
+      <div className={styles['text']}>
+        <button
+          type="button"
+          className={styles['name']}
+          data-opens-row
+          aria-label={`打开预览 ${name}`}
+          title={name}
+        >
+          {name}
+        </button>
+        <span className={styles['marks']}>
+          <FileSourceBadge source={item.source} compact />
+          <FileStatusPill item={item} />
+        </span>
+        <span className={styles['facts']}>
+          <span>{[fileMetaLine(item), place !== '—' && place].filter(Boolean).join(' · ')}</span>
+          <time>{formatRelativeTime(item.updatedAt)}</time>
+        </span>
+        <span className={styles['tools']}>
+          <IconButton
+            Icon={ArrowUpRight}
+            label={`打开预览 ${name}`}
+            title="打开预览"
+            onClick={() => deeds.open(item)}
+          />
+          {fileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
+            <IconButton
+              key={key}
+              Icon={Icon}
+              label={`${label} ${name}`}
+              title={label}
+              data-danger={isDanger}
+              onClick={run}
+            />
+          ))}
+          <i />
+          {deeds.mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+        </span>
+      </div>
+    </li>
+  );
+}
+
+function Thumbnail({ item }: { item: FileLibraryItem }) {
+  const box = useRef<HTMLSpanElement>(null);
+  const isNear = useNearView(box);
+  const { src, isLoading } = useThumbnail(item, isNear && isImage(item));
+  return (
+    <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>
+      {src ? <img src={src} alt={item.name} /> : <FileTypeIcon item={item} size={48} />}
+    </span>
+  );
+}

@@ -1,0 +1,126 @@
+import { useRef, useState } from 'react';
+import { Checkbox } from '@/design/controls/checkbox';
+import { isMeantElsewhere } from '@/design/screen/row-press';
+import { formatFileSize } from '@/design/values/file-size';
+import { formatRelativeTime } from '@/platform/time';
+import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
+import { fileActions } from '../file-actions';
+import { isAllSelected } from '../selection';
+import { FileMenu, StarButton } from './FileTools';
+import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
+import type { FileEntriesProps, FileEntryProps } from './props';
+import styles from './table.module.css';
+import { useEntryKeys } from './use-entry-keys';
+
+interface FileTableProps extends FileEntriesProps {
+  onToggleAll: () => void;
+}
+
+/** The narrower it is, the fewer columns it shows: name, status and deeds stay. */
+export function FileTable({ items, selected, active, deeds, onToggle, onToggleAll }: FileTableProps) {
+  const table = useRef<HTMLDivElement>(null);
+  const keys = useEntryKeys(table);
+  const isAll = isAllSelected(selected, items);
+  return (
+    <div className={styles['frame']}>
+      {/* oxlint-disable-next-line jsx-a11y/interactive-supports-focus -- the rows' controls have the focus */}
+      <div ref={table} role="table" aria-label="文件" className={styles['table']} {...keys}>
+        <div role="row" className={styles['row']} data-head data-entry>
+          <span role="columnheader">
+            <Checkbox
+              hidesLabel
+              label={isAll ? '取消全选本页' : '全选本页'}
+              checked={isAll || (selected.size > 0 && 'mixed')}
+              onChange={onToggleAll}
+            />
+          </span>
+          <span role="columnheader">名称</span>
+          <span role="columnheader" data-column="source">
+            来源
+          </span>
+          <span role="columnheader" data-column="location">
+            位置
+          </span>
+          <span role="columnheader" data-column="size">
+            大小
+          </span>
+          <span role="columnheader" data-column="updated">
+            更新时间
+          </span>
+          <span role="columnheader">状态</span>
+          <span role="columnheader" data-column="deeds">
+            操作
+          </span>
+        </div>
+        {items.map((item) => (
+          <FileRow
+            key={item.uid}
+            {...{ item, deeds, onToggle }}
+            isSelected={selected.has(item.uid)}
+            isActive={item.uid === active}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+function FileRow({ item, isSelected, isActive, deeds, onToggle }: FileEntryProps) {
+  const [isMenuOpen, setMenuOpen] = useState(false);
+  const actions = fileActions(item, deeds);
+  const name = item.name || '—';
+  return (
+    // The button in the row does the same by keyboard.
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/interactive-supports-focus
+    <div
+      role="row"
+      className={styles['row']}
+      data-entry
+      data-active={isActive || undefined}
+      onClick={(event) => (isMeantElsewhere(event) ? undefined : deeds.open(item))}
+      onContextMenu={(event) => {
+        event.preventDefault();
+        setMenuOpen(actions.length > 0);
+      }}
+    >
+      <span role="cell" className={styles['tick']}>
+        <Checkbox
+          hidesLabel
+          label={`${isSelected ? '取消选择' : '选择'} ${name}`}
+          checked={isSelected}
+          onChange={() => onToggle(item.uid)}
+        />
+      </span>
+      <span role="cell">
+        <button type="button" className={styles['open']} data-opens-row aria-label={`打开预览 ${name}`}>
+          <FileTypeIcon item={item} />
+          <span>
+            <strong title={name}>{name}</strong>
+            <small>{fileMetaLine(item)}</small>
+          </span>
+        </button>
+      </span>
+      <span role="cell" data-column="source">
+        <FileSourceBadge source={item.source} />
+      </span>
+      <span role="cell" data-column="location" title={fileLocationLabel(item)}>
+        {fileLocationLabel(item)}
+      </span>
+      <span role="cell" data-column="size">
+        {formatFileSize(item.sizeBytes)}
+      </span>
+      <span role="cell" data-column="updated">
+        {formatRelativeTime(item.updatedAt)}
+      </span>
+      <span role="cell">
+        <FileStatusPill item={item} />
+      </span>
+      <span role="cell" data-column="deeds">
+        {deeds.mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+        {actions.length ? (
+          <FileMenu item={item} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
+        ) : null}
+      </span>
+    </div>
+  );
+}

@@ -1,0 +1,32 @@
+import { X } from 'lucide-react';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { IconButton } from '@/design/controls/button';
+import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
+import { FileSourceBadge, FileTypeIcon } from '../list/marks';
+import styles from './picker.module.css';
+
+/** A file's type, size and place in one line. */
+export const aboutFile = (item: FileLibraryItem): string =>
+  `${fileMetaLine(item)} · ${fileLocationLabel(item)}`;
+
+interface ChosenFilesProps {
+  items: readonly FileLibraryItem[];
+  limit: number;
+  onRemove: (uid: string) => void;
+}
+export const ChosenFiles = ({ items, limit, onRemove }: ChosenFilesProps) => (
+  <ul className={styles['chosen']} aria-label="要引用的文件">
+    {items.map((item, at) => (
+      <li key={item.uid}>
+        <FileTypeIcon item={item} size={40} />
+        <div>
+          <strong title={item.name}>{item.name}</strong>
+          <small>{aboutFile(item)}</small>
+          <FileSourceBadge source={item.source} compact />
+        </div>
+        {at ? null : <span>{`已选择 ${items.length} / ${limit}`}</span>}
+        <IconButton Icon={X} label={`移除 ${item.name}`} title="移除" onClick={() => onRemove(item.uid)} />
+      </li>
+    ))}
+  </ul>
+);

@@ -1,0 +1,150 @@
+import { useEffect, useState, type ReactNode } from 'react';
+import { fetchFileBlob } from '@/conversation/library/file-bytes';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { apiCall, readBody } from '@/core/http';
+import { useReading } from '@/core/reading';
+import { Spinner } from '@/design/controls/loading';
+import { getKnowledgeBasePage } from '../../api/client';
+import { KbIcon, type KbIconName } from '../../kit';
+import { KbMarkdown } from '../../markdown/KbMarkdown';
+import { KbAssetImage } from '../../markdown/pictures/KbAssetImage';
+import { CustomsReport } from '../../slots';
+import { readFileBytes } from '../thumbnails';
+import { resolvePreviewKind } from './preview-kind';
+import styles from './preview.module.css';
+
+const Waiting = ({ text }: { text: string }) => (
+  <p role="status">
+    <Spinner />
+    {text}
+  </p>
+);
+const Missing = ({ text, icon = 'file' }: { text: string; icon?: KbIconName }) => (
+  <p>
+    <KbIcon name={icon} size={24} />
+    {text}
+  </p>
+);
+
+/** The file itself, as far as it can be shown here. */
+export function FileContent({ item }: { item: FileLibraryItem }) {
+  const kind = resolvePreviewKind(item);
+  const { kb, name, capabilities } = item;
+  switch (kind) {
+    case 'kb-page':
+      return <PageText path={kb?.path ?? ''} changedAt={item.updatedAt} />;
+    case 'kb-image':
+      return <KbAssetImage path={kb?.path ?? ''} alt={name} maxHeight={240} previewable />;
+    case 'file-text':
+      return <FileText item={item} />;
+    case 'tendata':
+      return <Customs id={item.file?.tendataId ?? ''} />;
+    case 'file-image':
+      return (
+        <StoredFile item={item} waiting="正在加载图片…" missing="图片暂时读取失败，可下载后查看" icon="image">
+          {(src) => <img src={src} alt={name} />}
+        </StoredFile>
+      );
+    case 'kb-pdf':
+    case 'file-pdf':
+      return (
+        // By its name alone it could be a page with a script in it.
+        <StoredFile
+          item={item}
+          type="application/pdf"
+          waiting="正在载入 PDF…"
+          missing="PDF 暂时读取失败，可下载后查看"
+        >
+          {(src) => (
+            // In a sandbox the browser's reader of such documents does not start.
+            // oxlint-disable-next-line react/iframe-missing-sandbox
+            <iframe src={src} title={name} />
+          )}
+        </StoredFile>
+      );
+    default:
+      return capabilities?.preview ? (
+        <Missing text="该格式暂不支持内嵌预览，可下载后查看" />
+      ) : (
+        <Missing icon="alert" text="该格式不支持预览，可下载后查看" />
+      );
+  }
+}
+
+interface TextProps {
+  reading: { data: string | undefined; failure: unknown };
+  missing: string;
+}
+function Text({ reading: { data, failure }, missing }: TextProps) {
+  if (data === undefined && !failure) return <Waiting text="正在读取正文…" />;
+  return data ? (
+    <div className={styles['text']}>
+      <KbMarkdown markdown={data} density="chat" />
+    </div>
+  ) : (
+    <Missing text={missing} />
+  );
+}
+
+function PageText({ path, changedAt }: { path: string; changedAt: string | null | undefined }) {
+  const reading = useReading(['knowledge base', 'preview', path, changedAt], async () => {
+    const answer = await getKnowledgeBasePage(path);
+    return answer.success ? { ...answer, data: answer.data.markdown || answer.data.content || '' } : answer;
+  });
+  return <Text reading={reading} missing="正文暂时读取失败，可在「知识目录」中打开" />;
+}
+
+function FileText({ item }: { item: FileLibraryItem }) {
+  const fileId = item.file?.fileId;
+  const reading = useReading(['file text', fileId], async () => {
+    const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId) : null;
+    return blob ? { data: await blob.text(), status: 200 } : { error: 'unreadable', status: 500 };
+  });
+  return <Text reading={reading} missing="正文暂时读取失败，可下载后查看" />;
+}
+
+function Customs({ id }: { id: number | string }) {
+  const { data, failure } = useReading(['customs report', id], async () =>
+    readBody(await apiCall<{ data?: object }>(`/tendata/${encodeURIComponent(id)}`), (body) => body.data),
+  );
+  if (failure) return <Missing text="Tendata 数据暂时读取失败，可下载后查看" />;
+  return data ? (
+    <div className={styles['text']}>
+      <CustomsReport data={data} />
+    </div>
+  ) : (
+    <Waiting text="正在读取 Tendata 数据…" />
+  );
+}
+
+interface StoredFileProps {
+  item: FileLibraryItem;
+  /** What the bytes are taken for, whatever they came as. */
+  type?: string;
+  waiting: string;
+  missing: string;
+  icon?: KbIconName;
+  children: (src: string) => ReactNode;
+}
+/** A file that the page draws from an address of its own, for as long as it is shown. */
+function StoredFile({ item, type, waiting, missing, icon, children }: StoredFileProps) {
+  const [src, setSrc] = useState<string | null>();
+  const { uid, updatedAt } = item;
+  useEffect(() => {
+    let isGone = false;
+    let address: string | null = null;
+    void readFileBytes(item).then((file) => {
+      if (isGone) return;
+      address = file && URL.createObjectURL(type ? new Blob([file], { type }) : file);
+      setSrc(address);
+    });
+    return () => {
+      isGone = true;
+      if (address) URL.revokeObjectURL(address);
+    };
+    // A reading of the list brings new records of the same files.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [uid, updatedAt, type]);
+  if (src === undefined) return <Waiting text={waiting} />;
+  return src ? children(src) : <Missing text={missing} icon={icon ?? 'file'} />;
+}

@@ -1,0 +1,34 @@
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { extensionOf } from '../../kit/file-formats';
+import { isImage, isPdf } from '../file-looks';
+
+export type FilePreviewKind =
+  | 'kb-page'
+  | 'kb-image'
+  | 'kb-pdf'
+  | 'tendata'
+  | 'file-image'
+  | 'file-pdf'
+  | 'file-text'
+  | 'unsupported';
+
+const PAGES = new Set(['md', 'markdown']);
+const TEXTS = new Set([...PAGES, 'mdx', 'txt']);
+
+/** How a file is shown beside the list. */
+export function resolvePreviewKind(item: FileLibraryItem): FilePreviewKind {
+  const { source, kb, file, name } = item;
+  const extension = extensionOf(name);
+  if (kb?.path) {
+    if (source === 'kb' && (kb.kind === 'page' || PAGES.has(extension))) return 'kb-page';
+    if (isImage(item)) return 'kb-image';
+    if (isPdf(item)) return 'kb-pdf';
+  }
+  if (file?.key) {
+    if (file.type === 'tendata' && file.tendataId) return 'tendata';
+    if (isImage(item)) return 'file-image';
+    if (isPdf(item)) return 'file-pdf';
+    if (TEXTS.has(extension)) return 'file-text';
+  }
+  return 'unsupported';
+}

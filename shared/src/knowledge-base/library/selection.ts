@@ -1,0 +1,31 @@
+import type { FileLibraryItem } from '@/conversation/library/types';
+
+export const FILE_SELECTION_LIMIT = 5;
+
+/** Entries that are ticked, by their uid, and what has to be said about the limit. */
+export interface Selection {
+  uids: ReadonlySet<string>;
+  notice: string | null;
+}
+export const NOTHING_SELECTED: Selection = { uids: new Set(), notice: null };
+
+const FULL = `单次最多选择 ${FILE_SELECTION_LIMIT} 个文件`;
+
+export function toggleOne({ uids }: Selection, uid: string): Selection {
+  if (uids.has(uid)) return { uids: new Set([...uids].filter((other) => other !== uid)), notice: null };
+  return uids.size < FILE_SELECTION_LIMIT
+    ? { uids: new Set([...uids, uid]), notice: null }
+    : { uids, notice: FULL };
+}
+
+export const isAllSelected = (uids: ReadonlySet<string>, items: readonly FileLibraryItem[]): boolean =>
+  items.length > 0 && items.every(({ uid }) => uids.has(uid));
+
+/** Ticks what is listed, as far as the limit goes; when all of it is ticked, nothing is any more. */
+export function toggleAll({ uids }: Selection, items: readonly FileLibraryItem[]): Selection {
+  if (isAllSelected(uids, items)) return NOTHING_SELECTED;
+  return {
+    uids: new Set(items.slice(0, FILE_SELECTION_LIMIT).map(({ uid }) => uid)),
+    notice: items.length > FILE_SELECTION_LIMIT ? `${FULL}，已选中前 ${FILE_SELECTION_LIMIT} 个` : null,
+  };
+}

@@ -1,0 +1,89 @@
+import { useContext, useEffect, useState } from 'react';
+import { fetchFileBlob } from '@/conversation/library/file-bytes';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { AccountReadingsContext } from '@/core/reading/account-readings';
+import { getKnowledgeBaseAsset } from '../api/asset';
+
+const MOST_KEPT = 120;
+const MOST_AT_ONCE = 4;
+
+/** The file's bytes, wherever they are stored; nothing when they could not be had. */
+export async function readFileBytes({ source, kb, file }: FileLibraryItem): Promise<Blob | null> {
+  if (source === 'kb' && kb?.path) return getKnowledgeBaseAsset(kb.path);
+  return typeof file?.fileId === 'number' ? fetchFileBlob(file.fileId) : null;
+}
+
+/** The pictures of one user. The oldest goes first; whoever still shows it keeps its own hold on it. */
+class Thumbnails {
+  private readonly kept = new Map<string, Blob>();
+  private readonly coming = new Map<string, Promise<Blob | null>>();
+  private readonly queue: (() => void)[] = [];
+  private running = 0;
+
+  async load(item: FileLibraryItem): Promise<Blob | null> {
+    // A replaced file has another picture.
+    const key = `${item.uid} ${item.updatedAt ?? ''}`;
+    const known = this.kept.get(key);
+    if (known) return known;
+    let coming = this.coming.get(key);
+    if (!coming) {
+      coming = this.fetch(item).finally(() => this.coming.delete(key));
+      this.coming.set(key, coming);
+    }
+    const picture = await coming;
+    if (picture) this.keep(key, picture);
+    return picture;
+  }
+
+  private keep(key: string, picture: Blob): void {
+    this.kept.set(key, picture);
+    const [oldest] = this.kept.keys();
+    if (this.kept.size > MOST_KEPT && oldest !== undefined) this.kept.delete(oldest);
+  }
+
+  private async fetch(item: FileLibraryItem): Promise<Blob | null> {
+    if (this.running >= MOST_AT_ONCE) await new Promise<void>((start) => void this.queue.push(start));
+    else this.running += 1;
+    try {
+      return await readFileBytes(item);
+    } finally {
+      // The place goes to the next one in the queue, if there is one.
+      const next = this.queue.shift();
+      if (next) next();
+      else this.running -= 1;
+    }
+  }
+}
+
+/** They go with the account that they belong to. */
+const ofAccount = new WeakMap<object, Thumbnails>();
+
+/** An address of the file's picture, once it is there. */
+export function useThumbnail(
+  item: FileLibraryItem,
+  isWanted: boolean,
+): { src: string | null; isLoading: boolean } {
+  const account = useContext(AccountReadingsContext);
+  const [state, setState] = useState<{ of: string; src: string | null } | null>(null);
+  const key = `${item.uid} ${item.updatedAt ?? ''}`;
+  useEffect(() => {
+    if (!isWanted) return;
+    let isGone = false;
+    let src: string | null = null;
+    const all = ofAccount.get(account) ?? new Thumbnails();
+    ofAccount.set(account, all);
+    void all.load(item).then((picture) => {
+      if (isGone) return;
+      src = picture && URL.createObjectURL(picture);
+      setState({ of: key, src });
+    });
+    return () => {
+      isGone = true;
+      if (src) URL.revokeObjectURL(src);
+    };
+    // A reading of the list brings new records of the same files.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [account, key, isWanted]);
+  const shown = state?.of === key ? state : null;
+  return { src: shown?.src ?? null, isLoading: isWanted && !shown };
+}

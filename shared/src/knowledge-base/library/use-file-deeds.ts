@@ -1,0 +1,126 @@
+import { useState } from 'react';
+import { downloadLibraryBatch, downloadLibraryFile, exportReportFile } from '@/conversation/library/download';
+import type { ExportFormat } from '@/conversation/library/export-markdown';
+import {
+  deleteLibraryFile,
+  setFileFavorite,
+  setFileFavorites,
+  setKbFavorite,
+  setKbFavorites,
+} from '@/conversation/library/file-library';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import type { FailedResult } from '@/core/http';
+import { showGlobalToast } from '@/design/theme';
+import type { FileLibrary } from './use-file-library';
+import { useBusy } from './use-busy';
+
+const succeed = (text: string) => showGlobalToast(text, 'success');
+const statusOf = ({ data, status }: FailedResult) => (data === undefined ? '网络异常' : status);
+
+const fileIdOf = ({ file }: FileLibraryItem) => (typeof file?.fileId === 'number' ? file.fileId : null);
+const isFavorable = (item: FileLibraryItem): boolean =>
+  item.capabilities?.favorite === true &&
+  (item.source === 'kb' ? Boolean(item.kb?.path) : fileIdOf(item) !== null);
+
+/** What the download takes along: the service leaves out the rest. */
+const isDownloadable = (item: FileLibraryItem): boolean =>
+  item.capabilities?.download !== false &&
+  (item.source === 'kb' ? Boolean(item.kb?.path) : fileIdOf(item) !== null);
+
+const FORMATS: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
+
+/** Stars, downloads, exports and deletions, with their notices. */
+export function useFileDeeds(
+  { scope, refresh }: Pick<FileLibrary, 'scope' | 'refresh'>,
+  onToast: (text: string) => void,
+  onDeleted: (item: FileLibraryItem) => void,
+) {
+  const { busy, once } = useBusy();
+  const [exporting, setExporting] = useState<string | null>(null);
+  const [doomed, setDoomed] = useState<FileLibraryItem | null>(null);
+  const mayFavorite = (item: FileLibraryItem) => !scope?.isAdminView && isFavorable(item);
+
+  return {
+    busy,
+    /** The format that a report is being turned into. */
+    exporting,
+    /** Waits for a yes before it is deleted. */
+    doomed,
+    mayFavorite,
+    askToDelete: setDoomed,
+
+    toggleFavorite: (item: FileLibraryItem) =>
+      void once(`star ${item.uid}`, async () => {
+        if (!mayFavorite(item)) return;
+        const { name, source, kb } = item;
+        const isOn = !item.isFavorite;
+        const answer =
+          source === 'kb'
+            ? await setKbFavorite(kb?.path ?? '', isOn)
+            : await setFileFavorite(fileIdOf(item)!, isOn);
+        const deed = isOn ? '收藏' : '取消收藏';
+        if (answer.error !== undefined)
+          return onToast(`${deed}「${name}」失败（${statusOf(answer)}），请稍后重试`);
+        if (isOn) succeed(`已收藏「${name}」`);
+        else onToast(`已取消收藏「${name}」`);
+        await refresh();
+      }),
+
+    favoriteAll: (items: readonly FileLibraryItem[]) =>
+      void once('star all', async () => {
+        const able = items.filter(mayFavorite);
+        const fresh = able.filter(({ isFavorite }) => !isFavorite);
+        if (!fresh.length) return onToast(able.length ? '所选文件都已收藏' : '所选文件不能收藏');
+        const answers = await Promise.all([
+          setFileFavorites(fresh.flatMap((item) => (item.source === 'kb' ? [] : (fileIdOf(item) ?? [])))),
+          setKbFavorites(fresh.flatMap(({ source, kb }) => (source === 'kb' ? (kb?.path ?? []) : []))),
+        ]);
+        const failed = answers.find(({ error }) => error !== undefined) as FailedResult | undefined;
+        if (failed) return onToast(`收藏失败（${statusOf(failed)}），请稍后重试`);
+        succeed(`已收藏 ${fresh.length} 个文件`);
+        await refresh();
+      }),
+
+    download: (item: FileLibraryItem) =>
+      void once('download', async () => {
+        if (await downloadLibraryFile(item)) succeed(`已开始下载「${item.name}」`);
+        else onToast(`「${item.name}」下载失败，请稍后重试`);
+      }),
+
+    downloadAll: (items: readonly FileLibraryItem[]) =>
+      void once('download all', async () => {
+        const owner = scope?.isAdminView ? (scope.ownerUserId ?? undefined) : undefined;
+        if (await downloadLibraryBatch(items, owner))
+          succeed(`已开始打包下载 ${items.filter(isDownloadable).length} 个文件`);
+        else onToast('批量下载失败，请稍后重试');
+      }),
+
+    exportAs: (item: FileLibraryItem, format: ExportFormat) =>
+      void once('export', async () => {
+        const label = FORMATS[format];
+        setExporting(label);
+        try {
+          if ((await exportReportFile(item, format)) === 'ok') succeed(`已导出 ${label}`);
+          else onToast('当前没有可导出的内容');
+        } catch (failure) {
+          console.error('A report could not be exported:', failure);
+          onToast(`导出 ${label} 失败，请稍后再试`);
+        } finally {
+          setExporting(null);
+        }
+      }),
+
+    deleteDoomed: () =>
+      void once('delete', async () => {
+        if (!doomed) return;
+        const { name } = doomed;
+        const answer = await deleteLibraryFile(fileIdOf(doomed)!);
+        if (answer.error !== undefined)
+          return onToast(`删除「${name}」失败（${statusOf(answer)}），未做任何改动，请稍后重试`);
+        setDoomed(null);
+        onDeleted(doomed);
+        onToast(`已删除「${name}」`);
+        await refresh();
+      }),
+  };
+}

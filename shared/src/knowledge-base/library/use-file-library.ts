@@ -1,0 +1,126 @@
+import { useEffect, useState } from 'react';
+import { FILE_LIBRARY_INVALID_REQUEST, getFileLibrary } from '@/conversation/library/file-library';
+import { referenceLimitOf } from '@/conversation/library/file-reference';
+import type { FileLibraryItem } from '@/conversation/library/types';
+import { toUserMessage } from '@/core/errors';
+import type { FailedResult } from '@/core/http';
+import { useReading } from '@/core/reading';
+import {
+  DEFAULT_FILTERS,
+  extentOf,
+  PAGE_SIZE,
+  withSource,
+  type FileSource,
+  type LibraryFilters,
+} from './filters';
+import { NOTHING_SELECTED, toggleAll, toggleOne } from './selection';
+
+const SEARCH_DELAY_MS = 300;
+const NO_ITEMS: FileLibraryItem[] = [];
+
+export interface FileLibraryError {
+  kind: 'unauthorized' | 'invalid' | 'network';
+  status: number | null;
+  message: string;
+}
+export function errorOf(failure: FailedResult): FileLibraryError {
+  const { errorCode, data } = failure;
+  // Without an answer there is no status either.
+  const status = data === undefined ? null : failure.status;
+  const say = (fallback: string) => toUserMessage(failure, { fallback }).message || fallback;
+  if (failure.status === 401 || failure.status === 403)
+    return { kind: 'unauthorized', status, message: say('无权查看这些文件') };
+  return errorCode === FILE_LIBRARY_INVALID_REQUEST
+    ? { kind: 'invalid', status, message: '筛选参数不合法，已恢复默认' }
+    : { kind: 'network', status, message: say('读取文件列表失败') };
+}
+
+/** The library as it is looked through: one page at a time, with its filters and what is ticked. */
+export function useFileLibrary(query: string, onQueryChange: (query: string) => void) {
+  const [view, setView] = useState<'list' | 'grid'>('list');
+  const [{ filters, page, text }, setAsked] = useState({
+    filters: DEFAULT_FILTERS,
+    page: 1,
+    text: query.trim(),
+  });
+  const [selection, setSelection] = useState(NOTHING_SELECTED);
+  const [isRefreshing, setRefreshing] = useState(false);
+
+  /** What is ticked and no longer shown would count towards the limit. */
+  const ask = (next: { filters?: LibraryFilters; page?: number; text?: string }) => {
+    setSelection(NOTHING_SELECTED);
+    setAsked((now) => ({ ...now, page: 1, ...next }));
+  };
+  const wanted = query.trim();
+  useEffect(() => {
+    if (wanted === text) return;
+    const timer = setTimeout(() => {
+      setSelection(NOTHING_SELECTED);
+      setAsked((now) => ({ ...now, page: 1, text: wanted }));
+    }, SEARCH_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [wanted, text]);
+
+  const { data, isLoading, failure, retry } = useReading(
+    ['file library', ...Object.values(filters), text, page],
+    () =>
+      getFileLibrary({
+        ...filters,
+        dir: filters.dir ?? '',
+        q: text,
+        offset: (page - 1) * PAGE_SIZE,
+        limit: PAGE_SIZE,
+      }),
+    { keepsPrevious: true },
+  );
+  const { total, pages } = extentOf(filters, data?.counts);
+  // The last page may have emptied itself meanwhile.
+  if (data && !isLoading && !failure && page > pages) setAsked((now) => ({ ...now, page: pages }));
+
+  const error = failure && errorOf(failure);
+  return {
+    query,
+    setQuery: onQueryChange,
+    filters,
+    view,
+    setView,
+    setSource: (source: FileSource) => ask({ filters: withSource(filters, source) }),
+    change: (part: Partial<LibraryFilters>) => ask({ filters: { ...filters, ...part } }),
+
+    items: data?.items ?? NO_ITEMS,
+    counts: data?.counts,
+    folders: data?.facets?.dirs ?? [],
+    usage: data?.usage ?? null,
+    maxReferences: referenceLimitOf(data?.limits),
+    isTruncated: data?.truncated === true,
+    warnings: (data?.warnings ?? []).filter(({ source }) => source !== 'usage'),
+    scope: data?.scope,
+
+    page,
+    pages,
+    total,
+    goToPage: (next: number) => next === page || ask({ page: Math.max(1, Math.floor(next)) }),
+    /** Nothing of what was asked for is there yet, or another text is about to be looked for. */
+    isLoading,
+    isSettled: !isLoading && wanted === text,
+    isRefreshing,
+    error,
+    async refresh() {
+      setRefreshing(true);
+      await retry();
+      setRefreshing(false);
+    },
+    retry() {
+      if (error?.kind !== 'invalid') return void retry();
+      onQueryChange('');
+      ask({ filters: DEFAULT_FILTERS, text: '' });
+    },
+
+    selection,
+    toggle: (uid: string) => setSelection((now) => toggleOne(now, uid)),
+    toggleAll: () => setSelection((now) => toggleAll(now, data?.items ?? NO_ITEMS)),
+    clearSelection: () => setSelection(NOTHING_SELECTED),
+    clearNotice: () => setSelection((now) => ({ ...now, notice: null })),
+  };
+}
+export type FileLibrary = ReturnType<typeof useFileLibrary>;
