@@ -20,7 +20,6 @@ type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
 const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage');
-const outreachNew: Loader = () => import('@/outreach/config/NewAssistantPage');
 
 /**
  * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
@@ -74,7 +73,7 @@ const ROWS: readonly Row[] = [
   ['TEAM_POINTS', '积分详情', { section: 'team' }],
   ['AGENT', '智能体', { section: 'agent' }, () => import('@/agents/page/AgentPage')],
   ['OUTREACH', '智能触达', { section: 'outreach' }, outreach],
-  ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreachNew],
+  ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreach],
   ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreach],
   ['BGCHECK', '客户背调', { section: 'bgcheck' }],
   ['INBOX', '消息中心', { section: '' }, () => import('@/shell/inbox/MessageCenterPage')],

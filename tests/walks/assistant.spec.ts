@@ -6,8 +6,9 @@ test('a new assistant gets a mailbox that is connected on the way, and is there 
   const page = await client.open('/outreach/new', 'complete');
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const field = (name: string) => page.getByRole('textbox', { name, exact: true });
+  await page.getByRole('radio', { name: /手动填写/ }).click();
   await field('助手名称').fill('北欧照明');
-  await button('保存配置').click();
+  await button('生成触达计划').click();
   await expect(page.getByText('请填写触达目标画像').last()).toBeInViewport();
   await field('触达目标画像').fill('经营灯具的批发商');
 
@@ -19,24 +20,29 @@ test('a new assistant gets a mailbox that is connected on the way, and is there 
   await button('连接').click();
   const mailbox = page.getByRole('listitem').filter({ hasText: 'nordic@163.com' });
   await expect(mailbox).toContainText('验证中');
-  await fetch(`${client.world}/standin/clock`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify({ advance: 10_000 }),
-  });
+  const advance = (milliseconds: number) =>
+    fetch(`${client.world}/standin/clock`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify({ advance: milliseconds }),
+    });
+  await advance(10_000);
   await button('刷新 nordic@163.com').click();
   await expect(mailbox).toContainText('已连接');
   await button('关闭弹窗').click();
   await page.getByRole('combobox', { name: 'lin@lanche.example' }).click();
   await page.getByRole('option', { name: 'nordic@163.com' }).click();
 
-  // What is not saved waits while the user looks elsewhere.
+  // What is not finished waits while the user looks elsewhere.
   await page.getByRole('link', { name: '客户', exact: true }).or(button('客户')).first().click();
   await page.goBack();
   await expect(field('助手名称')).toHaveValue('北欧照明');
-  await button('保存配置').click();
-  await expect(page).toHaveURL(/outreach\/detail\?agentId=\d+/);
+  await button('生成触达计划').click();
+  await expect(page.getByText('正在为你创建触达助手并入池')).toBeVisible();
+  await advance(10_000);
+  await expect(page).toHaveURL(/outreach\?agentId=\d+/);
   await page.reload();
+  await button('修改触达配置').click();
   await expect(field('助手名称')).toHaveValue('北欧照明');
   await expect(page.getByText('nordic@163.com')).toBeVisible();
   await expect(page.getByText('配置已与服务端同步')).toBeVisible();

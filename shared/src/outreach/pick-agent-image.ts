@@ -10,6 +10,7 @@ import {
   SIGIMG_PREFIX,
   SIGNATURE_IMAGE_TYPES,
 } from '@/design/mail-html/signature';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
@@ -63,3 +64,15 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
     ? SIGIMG_PREFIX + path
     : buildPublicObjectUrl(PUBLIC_RESOURCE_BUCKET, path);
 }
+
+/** A picture for a signature; what comes of it is told in notices. */
+export const pickSignatureImage = (userId: string | null | undefined): Promise<string | null> =>
+  pickAndUploadAgentImage({
+    userId,
+    returnFormat: 'placeholder',
+    label: '签名图片',
+    onWarning: (text) => showGlobalToast(text, 'warning'),
+    onError: (text) => showGlobalToast(text, 'error'),
+    onErrorResult: (failure, fallback) => showGlobalErrorNotice(failure, { fallback }),
+    onSuccess: (text) => showGlobalToast(text, 'success'),
+  });

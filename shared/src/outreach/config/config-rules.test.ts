@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { mergeOutreachPromptSlots } from '../model/default-form';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import { formatWorkdaysSummary } from './core/workdays-summary';
-import { repairSeaGroups, toggleChannel } from './form/selection';
+import { repairSeaGroups, toggleChannel } from '../model/source-selection';
 import { readDuration } from './parts/DurationField';
 import { reviewedPatch } from './reviewed-patch';
 

@@ -20,7 +20,7 @@ export interface OutreachQuickStartPayload {
   /** One for each attempt, also when it is sent again. */
   idempotency_key: string;
   name: string;
-  avatar_url: string;
+  avatar_url: string | null;
   email_account_id: number | null;
   target_profile_description: string;
   exclude_rules: string;

@@ -5,6 +5,7 @@ import {
 } from '../../model/authoring-mode';
 import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
 import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
+import { toggleChannel } from '../../model/source-selection';
 import {
   OutreachChannelsAccountsSection,
   OutreachContentTemplateSection,
@@ -15,7 +16,6 @@ import {
 import { useOutreachContext } from '../../store';
 import type { OutreachTaskConfigFormProps } from '../props';
 import { FormPart } from './FormPart';
-import { toggleChannel } from './selection';
 import type { ConfigForm } from './use-config-form';
 
 type Props = Pick<

@@ -1,15 +1,14 @@
 import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
-import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isUsableAccount } from '../../accounts/account-options';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
+import { countSeaGroups, repairSeaGroups } from '../../model/source-selection';
 import { normalizeOutreachTargeting } from '../../model/targeting';
-import { pickAndUploadAgentImage } from '../../pick-agent-image';
+import { pickSignatureImage } from '../../pick-agent-image';
 import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEditor } from '../../state/types';
 import { useOutreachContext } from '../../store';
 import { findProblems } from './field-problems';
-import { countSeaGroups, repairSeaGroups } from './selection';
 import { useFormSources } from './use-form-sources';
 
 export type ConfigForm = ReturnType<typeof useConfigForm>;
@@ -76,17 +75,6 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       isRebindable,
     },
     has: findProblems(editor, sources, poolTier, isCompact),
-    pickSignatureImage: async (): Promise<string | null> =>
-      readOnly
-        ? null
-        : pickAndUploadAgentImage({
-            userId,
-            returnFormat: 'placeholder',
-            label: '签名图片',
-            onWarning: (text) => showGlobalToast(text, 'warning'),
-            onError: (text) => showGlobalToast(text, 'error'),
-            onErrorResult: (failure, fallback) => showGlobalErrorNotice(failure, { fallback }),
-            onSuccess: (text) => showGlobalToast(text, 'success'),
-          }),
+    pickSignatureImage: async () => (readOnly ? null : pickSignatureImage(userId)),
   };
 }

@@ -1,19 +1,11 @@
 import { useEffect } from 'react';
-import { useReading, type Reading } from '@/core/reading';
+import type { Reading } from '@/core/reading';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { getProspectCompaniesPage, type ProspectListScope } from '@/prospects/data/calls/companies';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
+import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { isOrgAdminUser } from '@/prospects/rules/scope';
 import { useSendingAccounts } from '../../accounts/use-sending-accounts';
-
-/** How many prospects there are: the service counts them for a page of one. */
-function useProspectTotal(scope: ProspectListScope | null): Reading<number | null> {
-  return useReading(scope && ['prospects', 'total', JSON.stringify(scope)], async () => {
-    const answer = await getProspectCompaniesPage({ ...scope, page: 1, page_size: 1 });
-    return answer.error === undefined ? { ...answer, data: answer.data.total ?? null } : answer;
-  });
-}
 
 export interface FormSources extends ReturnType<typeof useSendingAccounts> {
   seaGroups: Reading<ProspectSeaGroup[]>;

@@ -1,4 +1,173 @@
-import { PendingPart } from '@/agents/pending/PendingPart';
+import { ArrowLeft } from 'lucide-react';
+import { useEffect, useMemo, useState } from 'react';
+import { useStore } from 'zustand';
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { useOptionalProfileModal } from '@/navigation/profile-modal';
+import { CustomerSeaGroupManageModal } from '@/prospects/slots';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { QuickStartContext, useQuickStartPlace, useQuickStartState, type QuickStartPlace } from './context';
+import { DraftPreview } from './DraftPreview';
+import { ManualForm } from './ManualForm';
 import type { OutreachQuickStartFlowProps } from './props';
+import styles from './quick-start.module.css';
+import { OutreachQuickStartProgressCard } from './QuickStartProgressCard';
+import { ScopeDialog } from './ScopeDialog';
+import { SourceChooser } from './SourceChooser';
+import { useQuickStart } from './use-quick-start';
 
-export const OutreachQuickStartFlow = (_: OutreachQuickStartFlowProps) => <PendingPart title="一键开始" />;
+const CLOSES_WITHIN_MS = 200;
+
+/** The first assistant within a minute: drafted from what the service knows of the user, or filled in by hand. */
+export function OutreachQuickStartFlow(props: OutreachQuickStartFlowProps) {
+  const { canBack = false, onBack, onGoAcquire } = props;
+  const { quickStart, sources, tier, layout, isLoading } = useQuickStart(props);
+  const settings = useOptionalProfileModal();
+  const [dialog, setDialog] = useState<'scope' | 'groups' | null>(null);
+  const draft = useStore(quickStart.store, (state) => state.draft);
+  const isWide = useStore(
+    quickStart.store,
+    ({ phase, isFormOpen }) => phase === 'preview' || (phase === 'choose' && isFormOpen),
+  );
+  const isAskingAuto = useStore(quickStart.store, (state) => state.isAskingAuto);
+  const place: QuickStartPlace = useMemo(
+    () => ({
+      quickStart,
+      sources,
+      tier,
+      layout,
+      goAcquire: onGoAcquire ?? (() => navigation.navigate(NAVIGATION_ROUTES.CHAT)),
+      openMailboxes: () => settings?.openProfileModal('outreachAccounts'),
+      openScope: () => setDialog('scope'),
+      manageSeaGroups: () => setDialog('groups'),
+    }),
+    [quickStart, sources, tier, layout, onGoAcquire, settings],
+  );
+  const closeDialog = () => setDialog(null);
+  return (
+    <QuickStartContext value={place}>
+      <div className={styles.screen} data-quick-start>
+        {canBack && onBack ? (
+          <div className={styles.top} data-wide={isWide || undefined}>
+            <Button tone="quiet" Icon={ArrowLeft} className={styles.back} onClick={onBack}>
+              返回触达工作台
+            </Button>
+          </div>
+        ) : null}
+        {isLoading ? (
+          <div className={styles.loading} role="status">
+            <Spinner size={36} />
+            正在检查企业档案、潜客与发信邮箱就绪状态…
+          </div>
+        ) : (
+          <Phase />
+        )}
+      </div>
+      <GeneralModal
+        visible={isAskingAuto}
+        type="confirm"
+        title="确认开启全自动发信？"
+        description="这份配置建议全自动执行：开发信将在审批队列自动放行并按工作时段发出，不再等待人工确认。确定现在开启吗？"
+        confirmText="确认开启全自动"
+        cancelText="返回修改"
+        onClose={() => quickStart.confirmAuto(false)}
+        onConfirm={() => quickStart.confirmAuto(true)}
+      />
+      {dialog === 'scope' ? (
+        <ScopeDialog
+          seaGroups={sources.seaGroups.data ?? []}
+          initialSeaGroupIds={draft.seaGroupIds}
+          initialCompanyIds={draft.companyBasicIds}
+          onClose={closeDialog}
+          onConfirm={(scope) => {
+            quickStart.update(scope);
+            closeDialog();
+          }}
+          onManageSeaGroups={place.manageSeaGroups}
+        />
+      ) : null}
+      {dialog === 'groups' ? (
+        <CustomerSeaGroupManageModal
+          visible
+          onClose={closeDialog}
+          onGroupsChanged={() => void sources.countAgain()}
+        />
+      ) : null}
+    </QuickStartContext>
+  );
+}
+
+function Phase() {
+  const { quickStart } = useQuickStartPlace();
+  const phase = useQuickStartState((state) => state.phase);
+  const generating = useQuickStartState((state) => state.generating);
+  const creating = useQuickStartState((state) => state.creating);
+  if (phase === 'generating')
+    return (
+      <OutreachQuickStartProgressCard
+        mode="generating"
+        source={generating.source}
+        currentStepKey={generating.step}
+        errorMessage={generating.error}
+        onRetry={() => void quickStart.generate(generating.source)}
+        onSwitchManual={quickStart.fillInInstead}
+      />
+    );
+  if (phase === 'submitting')
+    return (
+      <OutreachQuickStartProgressCard
+        mode="creating"
+        currentStepKey={creating.step}
+        errorMessage={creating.error}
+        onRetry={() => void quickStart.submit()}
+        onSwitchManual={quickStart.leaveCreation}
+      />
+    );
+  return phase === 'preview' ? <DraftPreview /> : <Choosing />;
+}
+
+/** The form is there until it has slid away. */
+function useShown(isOpen: boolean): boolean {
+  const [isLeaving, setLeaving] = useState(isOpen);
+  useEffect(() => {
+    if (isOpen) return setLeaving(true);
+    const timer = setTimeout(() => setLeaving(false), CLOSES_WITHIN_MS);
+    return () => clearTimeout(timer);
+  }, [isOpen]);
+  return isOpen || isLeaving;
+}
+
+function Choosing() {
+  const { quickStart, layout } = useQuickStartPlace();
+  const isFormShown = useShown(useQuickStartState((state) => state.isFormOpen));
+  const isSelectorCollapsed = useQuickStartState((state) => state.isSelectorCollapsed);
+  const hasChooser = !isFormShown || !isSelectorCollapsed || layout === 'overlay';
+  return (
+    <div
+      className={styles.choosing}
+      data-form={isFormShown || undefined}
+      data-alone={!hasChooser || undefined}
+    >
+      {layout === 'overlay' && isFormShown ? (
+        <Button tone="quiet" Icon={ArrowLeft} className={styles.back} onClick={quickStart.backToOptions}>
+          返回开启方式
+        </Button>
+      ) : (
+        <header>
+          <h1>你想如何开启自动触达？</h1>
+          <p>
+            {isFormShown
+              ? '选择「c. 手动填写」后从右侧滑出表单栏；默认展示助手名、目标画像*、签名、邮箱及执行策略核心项，其余收起'
+              : '可依托企业档案与现有潜客由 AI 一键推演配置，也可在下方展开手动表单直接配置启动'}
+          </p>
+        </header>
+      )}
+      <div className={styles.row}>
+        {hasChooser ? <SourceChooser isFormShown={isFormShown} /> : null}
+        {isFormShown ? <ManualForm /> : null}
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,59 @@
+import { useAuthContext } from '@/core/auth';
+import { toMailboxOption } from '../../accounts/account-options';
+import { pickSignatureImage } from '../../pick-agent-image';
+import { OutreachCoreFieldsV2, OutreachMoreConfigAccordion } from '../../slots';
+import { useQuickStartPlace, useQuickStartState } from './context';
+import { MoreSettings } from './MoreSettings';
+import { findDraftProblem } from './request';
+
+/** Everything about the assistant that is being prepared; what can stay as it is lies folded below. */
+export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
+  const { quickStart, sources, tier, openMailboxes } = useQuickStartPlace();
+  const { update } = quickStart;
+  const draft = useQuickStartState((state) => state.draft);
+  const isAttempted = useQuickStartState((state) => state.isAttempted);
+  const hasCapacityError = isAttempted && findDraftProblem(draft, tier)?.field === 'schedule.pool_capacity';
+  const isMoreOpen = useQuickStartState((state) => state.isMoreOpen);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  const pickImage = () => pickSignatureImage(userId);
+  return (
+    <>
+      <OutreachCoreFieldsV2
+        {...(isPreview ? { compactHeader: true } : { variant: 'quickStartSplit' })}
+        name={draft.agentName}
+        avatarUrl={draft.avatarUrl}
+        emailAccountId={draft.emailAccountId}
+        emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+        onOpenEmailAccounts={openMailboxes}
+        targetProfileDescription={draft.targetProfileDescription}
+        signature={draft.signature}
+        companyName={draft.company?.company_name ?? ''}
+        executionMode={draft.executionMode}
+        workdays={draft.workdays}
+        workHours={draft.workHours}
+        timezone={draft.timezone}
+        seaGroupIds={draft.seaGroupIds}
+        nameError={isAttempted && !draft.agentName.trim()}
+        profileError={isAttempted && !draft.targetProfileDescription.trim()}
+        onPickSignatureImage={pickImage}
+        onChangeName={(agentName) => update({ agentName })}
+        onChangeAvatar={(avatarUrl) => update({ avatarUrl })}
+        onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
+        onChangeTargetProfile={(targetProfileDescription) => update({ targetProfileDescription })}
+        onChangeSignature={(signature) => update({ signature })}
+        onChangeExecutionMode={(executionMode) => update({ executionMode })}
+        onChangeWorkHours={(workHours) => update({ workHours })}
+        onChangeWorkdays={(workdays) => update({ workdays })}
+        onChangeTimezone={(timezone) => update({ timezone })}
+      />
+      <OutreachMoreConfigAccordion
+        expanded={isMoreOpen}
+        hasError={hasCapacityError}
+        onToggle={quickStart.toggleMore}
+        onRestoreDefaults={quickStart.restoreDefaults}
+      >
+        <MoreSettings draft={draft} hasCapacityError={hasCapacityError} pickSignatureImage={pickImage} />
+      </OutreachMoreConfigAccordion>
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { PanelLeftClose, PanelLeftOpen, Sparkles, X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { Button } from '@/design/controls/button';
+import { useQuickStartPlace, useQuickStartState } from './context';
+import { DraftFields } from './DraftFields';
+import styles from './quick-start.module.css';
+
+/** What the user fills in by hand; it slides in beside the ways of starting. */
+export function ManualForm() {
+  const { quickStart, layout } = useQuickStartPlace();
+  const isOpen = useQuickStartState((state) => state.isFormOpen);
+  const isAlone = useQuickStartState((state) => state.isSelectorCollapsed);
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => {
+    // In a narrow place it stands below what was pressed.
+    if (!isOpen || layout === 'split') return;
+    if (document.activeElement === document.body) card.current?.focus({ preventScroll: true });
+    card.current?.scrollIntoView({ block: 'start', behavior: 'smooth' });
+  }, [isOpen, layout]);
+  const chip = isAlone ? '全宽配置中' : '已从右侧展开';
+  return (
+    <section
+      ref={card}
+      tabIndex={-1}
+      data-sw-ring="none"
+      className={styles.form}
+      data-open={isOpen || undefined}
+      aria-label="手动填写"
+    >
+      <header>
+        <h2>c. 手动填写</h2>
+        <span className={styles.pill}>{layout === 'overlay' ? '手动填写' : chip}</span>
+        <div>
+          {layout === 'overlay' ? null : (
+            <Button
+              size="small"
+              tone="quiet"
+              Icon={isAlone ? PanelLeftOpen : PanelLeftClose}
+              onClick={quickStart.toggleSelector}
+            >
+              {isAlone ? '展开开启方式' : '收起左侧'}
+            </Button>
+          )}
+          <Button size="small" tone="quiet" Icon={X} onClick={quickStart.backToOptions}>
+            收起表单
+          </Button>
+        </div>
+      </header>
+      <DraftFields />
+      <footer>
+        <p>未填邮箱也可先生成触达计划，发信前必配</p>
+        <Button tone="primary" Icon={Sparkles} onClick={() => void quickStart.submit()}>
+          生成触达计划
+        </Button>
+      </footer>
+    </section>
+  );
+}

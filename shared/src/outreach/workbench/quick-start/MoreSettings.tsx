@@ -1,0 +1,140 @@
+import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
+import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
+import { mergeOutreachPromptSlots } from '../../model/default-form';
+import { countSeaGroups, toggleChannel } from '../../model/source-selection';
+import {
+  OutreachChannelsAccountsSection,
+  OutreachContentTemplateSection,
+  OutreachExecutionSection,
+  OutreachProspectListSection,
+  OutreachTargetingSection,
+} from '../../slots';
+import { useQuickStartPlace } from './context';
+import type { OutreachQuickStartDraft } from './draft';
+
+interface MoreSettingsProps {
+  draft: OutreachQuickStartDraft;
+  hasCapacityError: boolean;
+  pickSignatureImage: () => Promise<string | null>;
+}
+
+/** The sections of an assistant's form, without what stands above them already. */
+export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: MoreSettingsProps) {
+  const { quickStart, sources, tier, goAcquire, manageSeaGroups } = useQuickStartPlace();
+  const { update } = quickStart;
+  const { channels, seaGroupIds, targeting, scheduleSettings, emailSteps } = draft;
+  const groups = sources.seaGroups.data ?? [];
+  const selectedTotal = countSeaGroups(groups, seaGroupIds);
+  const known = mergeOutreachPromptSlots({
+    ...(draft.company && { company: draft.company }),
+    ...(draft.sender && { sender: draft.sender }),
+    ...(draft.copyPolicy && { copy_policy: draft.copyPolicy }),
+  });
+  return (
+    <>
+      <OutreachChannelsAccountsSection
+        stepNumber={1}
+        selectedChannels={channels}
+        linkedinOptions={(sources.linkedIn.data ?? []).map(toLinkedInOption)}
+        emailOptions={(sources.mailboxes.data ?? []).map(toMailboxOption)}
+        linkedinAccountId={draft.linkedinAccountId}
+        emailAccountId={draft.emailAccountId}
+        hideAccountSelect
+        onToggleChannel={(channel) => update({ channels: toggleChannel(channels, channel) })}
+        onChangeLinkedinAccount={(linkedinAccountId) => update({ linkedinAccountId })}
+        onChangeEmailAccount={(emailAccountId) => update({ emailAccountId })}
+      />
+      <OutreachProspectListSection
+        stepNumber={2}
+        seaGroups={groups}
+        seaGroupsLoading={sources.seaGroups.isLoading}
+        selectedSeaGroupIds={seaGroupIds}
+        prospectTotal={sources.prospectTotal}
+        selectedSeaGroupTotal={selectedTotal}
+        hideFlowPreview
+        allowAllProspects
+        onToggleSeaGroup={(id) => update({ seaGroupIds: [id] })}
+        onSelectAllProspects={() => update({ seaGroupIds: [] })}
+        onManageSeaGroups={manageSeaGroups}
+        onSeaGroupMembersChanged={sources.countAgain}
+        onGoAcquire={goAcquire}
+      />
+      <OutreachTargetingSection
+        stepNumber={3}
+        hasError={hasCapacityError}
+        maxConcurrentError={hasCapacityError}
+        targeting={targeting}
+        poolCapacity={draft.poolCapacity}
+        poolCapacityLimit={tier?.limit ?? null}
+        {...(tier ? { poolTierLabel: tier.label } : {})}
+        targetProfileDescription={draft.targetProfileDescription}
+        seaGroupTotal={selectedTotal}
+        poolTotal={null}
+        seaGroupName={groups.find(({ id }) => id === seaGroupIds[0])?.name ?? ''}
+        seaGroupId={seaGroupIds[0] ?? null}
+        hideFlowPreview
+        hideProfileInput
+        onUpdateTargeting={(change) => update({ targeting: { ...targeting, ...change } })}
+        onPoolCapacityChange={quickStart.setCapacity}
+        onUpdateProspect={({ target_profile_description }) =>
+          update({ targetProfileDescription: target_profile_description })
+        }
+      />
+      <OutreachContentTemplateSection
+        stepNumber={4}
+        authoringMode={draft.authoringMode}
+        steps={emailSteps}
+        signature={draft.signature}
+        company={known.company}
+        sender={known.sender}
+        copyPolicy={known.copy_policy}
+        targetingMode="profile"
+        targetProfileDescription={draft.targetProfileDescription}
+        quotePrevious={draft.quotePrevious}
+        allowImages={draft.allowImages}
+        hideRecommendedFlow
+        hideSignatureEditor
+        onChangeSteps={(steps, mode) =>
+          update({ emailSteps: steps, ...(mode ? { authoringMode: mode } : {}) })
+        }
+        onChangeAuthoringMode={(authoringMode) =>
+          update({
+            authoringMode,
+            emailSteps: convertOutreachEmailStepsToAuthoringMode(emailSteps, authoringMode),
+          })
+        }
+        onChangeSignature={(signature) => update({ signature })}
+        onPickSignatureImage={pickSignatureImage}
+        onToggleQuotePrevious={() => update({ quotePrevious: !draft.quotePrevious })}
+        onToggleAllowImages={() => update({ allowImages: !draft.allowImages })}
+      />
+      <OutreachExecutionSection
+        stepNumber={5}
+        schedule={{
+          execution_mode: draft.executionMode,
+          workdays: draft.workdays,
+          work_hours: draft.workHours,
+          timezone: draft.timezone,
+        }}
+        settings={scheduleSettings}
+        hideApprovalCards
+        hideWorkSchedule
+        onUpdateSchedule={({ workdays, work_hours, timezone }) =>
+          update({
+            ...(workdays ? { workdays } : {}),
+            ...(work_hours ? { workHours: work_hours } : {}),
+            ...(timezone ? { timezone } : {}),
+          })
+        }
+        onUpdateSettings={({ notification }) =>
+          update({
+            scheduleSettings: {
+              ...scheduleSettings,
+              notification: { ...scheduleSettings.notification, ...notification },
+            },
+          })
+        }
+      />
+    </>
+  );
+}

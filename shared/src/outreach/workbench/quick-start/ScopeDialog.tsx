@@ -1,0 +1,113 @@
+import { useEffect, useMemo, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
+import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
+import { EMPTY_PROSPECT_ADVANCED_FILTER } from '@/prospects/filter/model';
+import { FilterChip } from '@/prospects/filter/sections/FilterChip';
+import { toggleItem } from '@/prospects/filter/sections/toggle-item';
+import { PickerFrame } from '@/prospects/pool/PickerFrame';
+import { useScopedProspectTags } from '@/prospects/rules/use-scoped-tags';
+import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
+import { companyIds } from '../../enrolment/company-ids';
+import styles from './quick-start.module.css';
+import { useScopeCompanies } from './use-scope-companies';
+
+interface ScopeDialogProps {
+  seaGroups: readonly ProspectSeaGroup[];
+  initialSeaGroupIds: readonly number[];
+  initialCompanyIds: readonly number[];
+  onClose: () => void;
+  onConfirm: (scope: { seaGroupIds: number[]; companyBasicIds: number[] }) => void;
+  onManageSeaGroups: () => void;
+}
+
+/** Narrows what a new assistant begins with: to groups, to single companies, or not at all. */
+export function ScopeDialog(props: ScopeDialogProps) {
+  const { seaGroups, initialSeaGroupIds, initialCompanyIds, onConfirm } = props;
+  const store = useCustomerStore();
+  const [seaGroupIds, setSeaGroupIds] = useState<number[]>([...initialSeaGroupIds]);
+  const [searchQuery, setSearchQuery] = useState('');
+  const [filter, setFilter] = useState(EMPTY_PROSPECT_ADVANCED_FILTER);
+  const scope = useScopeCompanies(seaGroupIds, searchQuery);
+  const { source, pickable, isLoading, isSearching, searchFailure } = scope;
+  const availableTags = useScopedProspectTags(useCustomerContext((state) => state.tags));
+  const ticked = useCustomerContext((state) => state.selectedCompanyIds.length);
+  const isFirstLoad = useCustomerContext((state) => state.companiesBootstrapping);
+  const shown = useMemo(() => applyProspectAdvancedFilter(pickable, filter), [pickable, filter]);
+
+  useEffect(() => {
+    const { companies, companiesBootstrapping, refreshCompanies, setSelectedCompanyIds } = store.getState();
+    setSelectedCompanyIds(companyIds(initialCompanyIds));
+    if (!companies.length && !companiesBootstrapping) void refreshCompanies(undefined, { reset: true });
+    // What was chosen before counts at the opening.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [store]);
+
+  const isWaiting = isLoading || (isFirstLoad && !source.length);
+  const hint = ticked
+    ? `已勾选 ${ticked} 家潜客，将优先用于配置分析与首批入池（当前列表 ${shown.length} 家）`
+    : seaGroupIds.length
+      ? `可直接勾选目标潜客，或不勾选直接按所选公海范围分析（当前列表 ${shown.length} 家）`
+      : `可直接勾选目标潜客（支持搜索与筛选），或不勾选直接按全部潜客分析（共 ${shown.length} 家）`;
+  const withoutTicks = seaGroupIds.length ? `按所选公海（${seaGroupIds.length} 组）` : '使用全部潜客';
+  const confirm = () => {
+    const taken = new Set(source.filter(({ outreach_agent }) => outreach_agent).map(({ id }) => id));
+    const { selectedCompanyIds } = store.getState();
+    onConfirm({ seaGroupIds, companyBasicIds: selectedCompanyIds.filter((id) => !taken.has(id)) });
+  };
+  return (
+    <PickerFrame
+      title="选择目标潜客"
+      target={
+        <div className={styles.scope}>
+          <FilterChip label="全部潜客" selected={!seaGroupIds.length} onPress={() => setSeaGroupIds([])} />
+          {seaGroups.map(({ id, name, member_count }) => (
+            <FilterChip
+              key={id}
+              label={typeof member_count === 'number' ? `${name} ${member_count}` : name}
+              selected={seaGroupIds.includes(id)}
+              onPress={() => setSeaGroupIds(toggleItem(seaGroupIds, id))}
+            />
+          ))}
+          <div>
+            {ticked ? (
+              <Button size="small" tone="quiet" onClick={() => store.getState().clearSelectedCompanies()}>
+                清空已选 ({ticked})
+              </Button>
+            ) : null}
+            <Button size="small" tone="quiet" onClick={props.onManageSeaGroups}>
+              管理公海分组
+            </Button>
+          </div>
+        </div>
+      }
+      notes={[hint, scope.warning]}
+      instead={isWaiting ? <LoadingComponent isModal={false} displayText="加载潜客列表..." /> : undefined}
+      list={{
+        companies: shown,
+        filterOptionCompanies: pickable,
+        availableTags,
+        searchQuery,
+        onSearchQueryChange: setSearchQuery,
+        advancedFilter: filter,
+        onAdvancedFilterChange: setFilter,
+        listFilterKey: `${seaGroupIds.join()}|${searchQuery}|${JSON.stringify(filter)}`,
+        preserveSelectionOnUnmount: true,
+        externalList: true,
+        emptyText: '当前范围内没有可选新潜客（已在其他助手池内的潜客不会显示）',
+        ...(isSearching
+          ? { emptyContent: <LoadingComponent isModal={false} displayText="正在搜索潜客..." /> }
+          : {}),
+        ...(searchFailure
+          ? { emptyContent: <LoadFailure fills text="搜索潜客失败" onRetry={scope.searchAgain} /> }
+          : {}),
+      }}
+      confirmText={ticked ? `确认选择（${ticked} 家）` : withoutTicks}
+      canConfirm={!isWaiting}
+      isBusy={false}
+      onConfirm={confirm}
+      onClose={props.onClose}
+    />
+  );
+}

@@ -1,0 +1,90 @@
+import { BookOpen } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { useQuickStartPlace, useQuickStartState } from './context';
+import type { QuickStartSource } from './draft';
+import { MailboxMissing } from './MailboxMissing';
+import { startOptions, type OptionDeed } from './options';
+import styles from './quick-start.module.css';
+
+/** The three ways of starting, and what the chosen one leads to. */
+export function SourceChooser({ isFormShown }: { isFormShown: boolean }) {
+  const { quickStart, sources, layout, goAcquire, openScope } = useQuickStartPlace();
+  const { data, failure, retry } = sources.readiness;
+  const chosen = useQuickStartState((state) => state.option) ?? 'kb';
+  const draft = useQuickStartState((state) => state.draft);
+  const options = startOptions({
+    readiness: data ?? (failure ? 'failed' : undefined),
+    draft,
+    layout,
+    isFormShown,
+  });
+  const footer = options.find(({ key }) => key === chosen)?.footer;
+
+  const act = (deed: OptionDeed, option: QuickStartSource) => {
+    const deeds: Record<OptionDeed, () => void> = {
+      knowledge: () => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE),
+      acquire: goAcquire,
+      scope: () => {
+        quickStart.choose(option);
+        openScope();
+      },
+      form: quickStart.openForm,
+      generate: () => {
+        if (option !== 'manual') void quickStart.generate(option);
+      },
+      submit: () => void quickStart.submit(),
+      retry: () => void retry(),
+    };
+    deeds[deed]();
+  };
+  const hasScope = draft.companyBasicIds.length + draft.seaGroupIds.length > 0;
+  return (
+    <section className={styles.chooser} aria-label="选择开启方式">
+      <header>
+        <BookOpen size={18} aria-hidden />
+        <h2>选择开启方式</h2>
+        <span className={styles.pill}>三种方式任选</span>
+      </header>
+      <p className={styles.note}>
+        可由 AI 基于企业档案或当前潜客自动生成配置预览，也可选择「手动填写」在右侧展开表单
+      </p>
+      <div role="radiogroup" aria-label="开启方式" className={styles.options}>
+        {options.map((option) => {
+          const { key, link } = option;
+          const isLively = key === chosen || link.deed === 'acquire' || (link.deed === 'scope' && hasScope);
+          return (
+            <div key={key} className={styles.option} data-chosen={key === chosen || undefined}>
+              <label data-muted={option.isMuted || undefined}>
+                <input
+                  type="radio"
+                  name="quick-start-source"
+                  checked={key === chosen}
+                  onChange={() => quickStart.choose(key)}
+                  // The chosen one may still have to open its form.
+                  onClick={() => (key === 'manual' && key === chosen ? quickStart.openForm() : undefined)}
+                />
+                <strong>{option.title}</strong>
+                <em data-warning={option.isWarning || undefined}>{option.badge}</em>
+                <span>{option.description}</span>
+              </label>
+              <button type="button" data-lively={isLively || undefined} onClick={() => act(link.deed, key)}>
+                {link.label}
+              </button>
+            </div>
+          );
+        })}
+      </div>
+      <MailboxMissing text="暂未连接发信邮箱也可先生成触达计划，发信前必配。" action="绑定邮箱" />
+      {footer ? (
+        <footer>
+          <Button tone={footer.isSoft ? 'plain' : 'primary'} onClick={() => act(footer.deed, chosen)}>
+            {footer.label}
+          </Button>
+          <p>{footer.caption}</p>
+        </footer>
+      ) : null}
+    </section>
+  );
+}

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { agents } from '../../../../../service/agents/seed';
+import { testService } from '../../../../../service/testing';
+import { createQuickStart, type QuickStartHost } from './create-quick-start';
+import { applyGeneratedDraft, buildInitialDraft, clampQuickStartPoolCapacity } from './draft';
+import { startOptions } from './options';
+import { findDraftProblem } from './request';
+
+const service = testService({ as: 'complete' });
+const notice = vi.spyOn(Toast, 'show');
+const known = { mailboxes: [], tier: { limit: 30, label: '高级' } };
+beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+afterEach(() => {
+  vi.useRealTimers();
+  notice.mockClear();
+});
+
+function begin() {
+  const host = {
+    known,
+    layout: 'split',
+    isShown: true,
+    showField: vi.fn(),
+    forget: vi.fn(),
+    refreshAgents: vi.fn(() => Promise.resolve()),
+    onCompleted: vi.fn(),
+  } satisfies QuickStartHost;
+  const quickStart = createQuickStart(host);
+  const now = () => quickStart.store.getState();
+  const write = () => quickStart.update({ agentName: ' 北欧照明 ', targetProfileDescription: '灯具批发商' });
+  return { host, quickStart, now, write };
+}
+/** What was asked for arrives, and is done by the time somebody looks again. */
+const finish = async () => {
+  await vi.advanceTimersByTimeAsync(1100);
+  service.clock.advance(10_000);
+  await vi.advanceTimersByTimeAsync(3300);
+};
+const told = () => notice.mock.calls.map(([{ text1 }]) => text1);
+const created = () => service.world.get(agents).filter(({ name }) => name === '北欧照明');
+const SUBMIT = 'POST /outreach/agents/quick-start';
+
+it.each([
+  [0, 20, 20],
+  [120.4, null, 120],
+  [80, 30, 30],
+  ['30', null, 50],
+])('a capacity of %s below a limit of %s is %s', (value, limit, expected) => {
+  expect(clampQuickStartPoolCapacity(value, limit)).toBe(expected);
+});
+
+it('takes a drafted configuration as it is, and completes what it leaves out', () => {
+  const step = { id: '', title: '', content_points: ['交期'] };
+  const draft = applyGeneratedDraft({ source: 'kb', pool_capacity: 80, email_steps: [step as never] }, known);
+  expect(draft).toMatchObject({ sourceLabel: '依据：企业档案', poolCapacity: 30, workHours: '09:00-18:00' });
+  expect(draft.emailSteps).toMatchObject([
+    { id: 'step-1', title: '', goal: '介绍身份和产品', content_points: ['交期'] },
+  ]);
+});
+
+it('says what is missing, and what the membership does not allow', () => {
+  const draft = { ...buildInitialDraft(known), targetProfileDescription: '灯具批发商' };
+  const textOf = (change: object) => findDraftProblem({ ...draft, ...change }, known.tier)?.text;
+  expect(textOf({})).toBeUndefined();
+  expect(textOf({ agentName: ' ' })).toBe('请填写助手名称');
+  expect(textOf({ poolCapacity: 40 })).toBe('最大同时触达数不能超过当前会员等级（高级）上限 30 家');
+});
+
+it('never takes a failed check for an empty account', () => {
+  const facts = {
+    draft: { companyBasicIds: [], seaGroupIds: [2, 3] },
+    layout: 'split' as const,
+    isFormShown: false,
+  };
+  const deeds = (readiness: Parameters<typeof startOptions>[0]['readiness']) =>
+    startOptions({ ...facts, readiness }).map(({ badge, footer }) => [badge, footer.deed]);
+  expect(deeds('failed').slice(0, 2)).toEqual([
+    ['暂时未知', 'retry'],
+    ['暂时未知', 'retry'],
+  ]);
+  expect(deeds({ kb_ready: false, eligible_prospect_count: 12 }).slice(0, 2)).toEqual([
+    ['尚未建立', 'knowledge'],
+    ['12 位潜客', 'generate'],
+  ]);
+});
+
+test('a draft that fails takes nothing away that was typed; one that comes is confirmed before mails go out alone', async () => {
+  const { quickStart, now, write, host } = begin();
+  write();
+  const status = '/outreach/agents/config:generate/status';
+  service.faults.add({ path: status, body: { data: { status: 'failed', error: '档案太短' } }, times: 1 });
+  await quickStart.generate('kb');
+  expect(now().generating.error).toBe('档案太短');
+  quickStart.fillInInstead();
+  expect(now()).toMatchObject({
+    phase: 'choose',
+    isFormOpen: true,
+    draft: { targetProfileDescription: '灯具批发商' },
+  });
+
+  const draft = {
+    source: 'kb',
+    agent_name: '北欧照明',
+    target_profile_description: '批发商',
+    execution_mode: 'full_auto',
+  };
+  service.faults.add({ path: status, body: { data: { status: 'done', draft } }, times: 1 });
+  await quickStart.generate('kb');
+  expect(now().phase).toBe('preview');
+  await quickStart.submit();
+  expect(now()).toMatchObject({ phase: 'preview', isAskingAuto: true });
+  expect(service.sent(SUBMIT)).toEqual([]);
+  quickStart.confirmAuto(true);
+  await finish();
+  expect(host.onCompleted).toHaveBeenCalledOnce();
+  expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto' }]);
+});
+
+test('a creation that was left goes on to its end, whatever else is begun, and makes one assistant', async () => {
+  const { quickStart, now, write, host } = begin();
+  write();
+  const first = quickStart.submit();
+  await vi.advanceTimersByTimeAsync(1100);
+  quickStart.leaveCreation();
+  expect(told()).toContain('创建仍在后台进行，完成后会打开新助手');
+  const drafting = quickStart.generate('kb');
+  await vi.advanceTimersByTimeAsync(1100);
+  expect(now().phase).toBe('generating');
+  quickStart.fillInInstead();
+  await quickStart.submit();
+  expect(now().phase).toBe('submitting');
+  await finish();
+  await Promise.all([first, drafting]);
+  expect(created()).toHaveLength(1);
+  expect(host.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
+});
+
+test('a retry is the same request; addresses for notices are saved with the new assistant', async () => {
+  const { quickStart, now, write, host } = begin();
+  write();
+  const { scheduleSettings } = now().draft;
+  const notification = {
+    ...scheduleSettings.notification,
+    notify_email_enabled: true,
+    notify_email: 'lin@lanche.example',
+  };
+  quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  const failed = { data: { status: 'failed', error_message: '稍后再试' } };
+  service.faults.add({ path: '/outreach/agents/quick-start/:job', body: failed, times: 1 });
+  await quickStart.submit();
+  expect(now().creating.error).toBe('稍后再试');
+  const done = quickStart.submit();
+  await finish();
+  await done;
+  const keys = service.sent(SUBMIT).map((body) => (body as { idempotency_key: string }).idempotency_key);
+  expect(new Set(keys).size).toBe(1);
+  const [agent] = created();
+  expect(service.sent(`PUT /agents/${agent?.id}/schedule`)).toMatchObject([{ notification, enabled: true }]);
+  expect(host.refreshAgents).toHaveBeenCalledOnce();
+  expect(told().at(-1)).toBe('已创建「北欧照明」，绑定发信邮箱后即可开始发信');
+});

@@ -1,0 +1,88 @@
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useReading } from '@/core/reading';
+import { useScreenFlag } from '@/design/theme';
+import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
+import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
+import { isUsableAccount } from '../../accounts/account-options';
+import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
+import { useSendingAccounts } from '../../accounts/use-sending-accounts';
+import { getOutreachQuickStartReadiness } from '../../calls/quick-start';
+import type { OutreachEmailAccount } from '../../model/mailbox';
+import { useOutreachContext, useOutreachStore } from '../../store';
+import { createQuickStart, type QuickStart } from './create-quick-start';
+import { resolveQuickStartLayout } from './layout';
+import type { OutreachQuickStartFlowProps } from './props';
+
+const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
+
+/** What the user has to begin with. What is known stays while it is read again. */
+function useQuickStartSources() {
+  const readiness = useReading(['outreach', 'quick-start'], getOutreachQuickStartReadiness);
+  const accounts = useSendingAccounts();
+  const seaGroups = useSeaGroups();
+  const prospects = useProspectTotal({});
+  const { retry } = readiness;
+  // Another mailbox may be the usual one now, and groups decide who can still join.
+  useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
+  useEffect(() => void retry(), [retry, seaGroups.data]);
+  const { data } = readiness;
+  const mailboxes = accounts.mailboxes.data ?? NO_ACCOUNTS;
+  return {
+    ...accounts,
+    readiness,
+    seaGroups,
+    prospectTotal: prospects.data ?? null,
+    countAgain: async () => {
+      await Promise.all([seaGroups.retry(), prospects.retry(), retry()]);
+    },
+    /** Mails could go out. */
+    hasMailbox: Boolean(
+      data?.default_email_account_id ||
+      data?.email_accounts?.some(({ operational }) => operational) ||
+      mailboxes.some(isUsableAccount),
+    ),
+  };
+}
+export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
+
+/** What has been begun stays while the user looks elsewhere, and goes with their session. */
+const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
+
+/** Brings a field into view and the keyboard into it. */
+function showField(field: string): void {
+  const place = document.querySelector(`[data-quick-start] [data-field="${field}"]`);
+  place?.scrollIntoView({ block: 'center' });
+  place?.querySelector<HTMLElement>('input, textarea')?.focus({ preventScroll: true });
+}
+
+export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps, 'onCompleted'>) {
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const sources = useQuickStartSources();
+  const refreshAgents = useOutreachContext((state) => state.refreshAgents);
+  const storedTier = useOutreachContext((state) => state.poolTier);
+  const layout = useScreenFlag(resolveQuickStartLayout);
+  const readiness = sources.readiness.data;
+  const mailboxes = sources.mailboxes.data ?? NO_ACCOUNTS;
+  const tier = storedTier ?? readiness?.pool_tier ?? null;
+
+  const account = useOutreachStore();
+  const host = { known: { readiness, mailboxes, tier }, layout, refreshAgents, onCompleted, showField };
+  const [quickStart] = useState(() => {
+    const begun = kept.get(account);
+    if (begun) return begun;
+    const forget = () => void kept.delete(account);
+    const made = createQuickStart({ ...host, forget, isShown: true });
+    kept.set(account, made);
+    return made;
+  });
+  useLayoutEffect(() => quickStart.follow(host));
+  useEffect(() => {
+    quickStart.follow({ isShown: true });
+    return () => quickStart.follow({ isShown: false });
+  }, [quickStart]);
+  useEffect(() => quickStart.learn(), [quickStart, readiness, mailboxes, tier]);
+
+  const isLoading = isSignedIn && (sources.readiness.isLoading || sources.mailboxes.isLoading);
+  return { quickStart, sources, tier, layout, isLoading };
+}

@@ -1,0 +1,79 @@
+import { useEffect, useMemo, useState } from 'react';
+import type { FailedResult } from '@/core/http';
+import { useReading } from '@/core/reading';
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { fetchAllProspectCompanies } from '@/prospects/data/pages';
+import { useActiveCompanies } from '@/prospects/store/use-company';
+
+const PAGE = { pageSize: 200 };
+const SEARCHES_AFTER_MS = 250;
+
+/** A text once nobody has changed it for a moment. */
+function useSettled(text: string): string {
+  const [settled, setSettled] = useState(text);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), SEARCHES_AFTER_MS);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return text && settled;
+}
+const useNotice = (failure: FailedResult | null | undefined, fallback: string) =>
+  useEffect(() => {
+    if (failure) showGlobalErrorNotice(failure, { fallback });
+  }, [failure, fallback]);
+
+/** The companies of several groups, each once. One group that cannot be read does not hide the others. */
+async function readGroups(ids: readonly number[], signal: AbortSignal) {
+  const answers = await Promise.all(
+    ids.map((sea_group_id) => fetchAllProspectCompanies({ sea_group_id }, { ...PAGE, signal })),
+  );
+  const failure = answers.find((answer): answer is FailedResult => answer.error !== undefined);
+  const companyIds = answers.flatMap((answer) =>
+    answer.error === undefined ? answer.data.map(({ id }) => id) : [],
+  );
+  return { data: { failure, companyIds: new Set(companyIds) }, status: 200 };
+}
+
+/** Which companies can be picked for a new assistant: those of the groups, found by the service, that nobody follows yet. */
+export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
+  const all = useActiveCompanies();
+  const keyword = typed.trim();
+  const wanted = useSettled(keyword);
+  const search = useReading(
+    wanted ? ['prospect search', wanted] : null,
+    (signal) => fetchAllProspectCompanies({ q: wanted, lifecycle: 'active' }, { ...PAGE, signal }),
+    { keepsPrevious: true },
+  );
+  const groups = useReading(
+    seaGroupIds.length ? ['companies of groups', ...seaGroupIds] : null,
+    (signal) => readGroups(seaGroupIds, signal),
+    { forgets: true },
+  );
+  useNotice(search.failure, '搜索潜客失败，请重试');
+  useNotice(groups.failure ?? groups.data?.failure, '加载公海分组潜客失败');
+
+  const isFound = keyword !== '' && wanted === keyword && !search.isLoading && search.data !== undefined;
+  const found = keyword ? search.data : undefined;
+  const source: readonly ProspectCompany[] = found ?? all;
+  const allowed = seaGroupIds.length ? groups.data?.companyIds : undefined;
+  const pickable = useMemo(
+    () => source.filter(({ id, outreach_agent }) => !outreach_agent && (!allowed || allowed.has(id))),
+    [source, allowed],
+  );
+  return {
+    source,
+    pickable,
+    isLoading: seaGroupIds.length > 0 && groups.isLoading,
+    isSearching: keyword !== '' && !isFound && !search.failure,
+    searchFailure: keyword ? search.failure : null,
+    searchAgain: search.retry,
+    /** Why a search leaves nothing to pick. */
+    warning:
+      !isFound || pickable.length || !found
+        ? undefined
+        : found.length
+          ? `搜到 ${found.length} 家潜客，但都已在触达池中（已在其他助手池内的潜客不会重复显示）。`
+          : `没有匹配「${keyword}」的潜客。`,
+  };
+}
