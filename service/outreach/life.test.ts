@@ -34,6 +34,7 @@ function client() {
 test('an approved mail goes out as it was edited, is answered, and the customer is handed over', async () => {
   const { service, ask, read, member, pool, waitingForFirstMail } = client();
   const first = await waitingForFirstMail();
+  const unreadBefore = (await read('GET', '/outreach/email-records/unread-count')).data.unread_count;
   // Every fourth mail that is sent now gets a reply.
   for (const { plan } of first.slice(0, 4))
     await ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {
@@ -49,6 +50,11 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   ) as Member;
   expect(answered.plan.all_steps[0]?.email_status).toBe('replied');
   expect(answered.pool_status).toBe('pending_approval');
+  // The reply stands among the sent mails, and the dashboard counts it.
+  const mails = await read('GET', `/outreach/email-records?company_basic_id=${answered.company_basic_id}`);
+  expect(mails.data).toMatchObject({ unread_reply_count: 1, items: [{ replied: true, reply_unread: true }] });
+  const { actions } = (await read('GET', '/outreach/dashboard')).data;
+  expect(actions.find(({ key }: { key: string }) => key === 'unread').count).toBe(unreadBefore + 1);
 
   const company_basic_ids = [answered.company_basic_id];
   const { data } = await read('POST', `/agents/21/reviews/${answered.reviews[0]?.id}/confirm`, {

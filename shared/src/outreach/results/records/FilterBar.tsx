@@ -91,6 +91,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
                 listLabel={title}
                 minListWidth={minWidth}
                 value={value}
+                placeholder={text}
                 options={options.map((option) => (option.value === value ? { value, label: text } : option))}
                 isSet={isSet}
                 onChange={(next) => narrow(toFilter(next))}

@@ -35,7 +35,8 @@ const choice = (
 ) => ({
   value: chosen,
   options: [{ value: '', label: all }, ...further],
-  text: further.find(({ value }) => value === chosen)?.label ?? none,
+  // A link can ask for one that the service has not named yet.
+  text: chosen ? (further.find(({ value }) => value === chosen)?.label ?? '已选择') : none,
   isSet: chosen !== '',
 });
 

@@ -2,7 +2,6 @@ import { ChevronDown, ChevronUp, TriangleAlert } from 'lucide-react';
 import { useMemo, useState, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { SegmentedControl } from '@/design/controls/segments';
-import { htmlToPlainText } from '@/design/mail-html/sanitize';
 import { OutreachBilingualSegments, useOutreachBilingual } from '../../../bilingual';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { EmailRecordStatusPill } from '../../record/EmailRecordStatusPill';
@@ -14,7 +13,7 @@ import {
   type TimelineOrder,
 } from '../../record/timeline';
 import { MailBody } from './MailBody';
-import { replyPlainText, resolveReplySource } from './reply-source';
+import { mailPlainText, resolveReplySource } from './reply-source';
 import styles from './timeline.module.css';
 
 const ORDERS = [
@@ -68,8 +67,8 @@ export function Timeline({ record }: { record: OutreachEmailRecord }) {
 
   const { body_html = '' } = record;
   const replies = useMemo(() => repliesOf(record).map(resolveReplySource), [record]);
-  const replyTexts = useMemo(() => replies.map(replyPlainText), [replies]);
-  const sentText = useMemo(() => [htmlToPlainText(body_html)], [body_html]);
+  const replyTexts = useMemo(() => replies.map(mailPlainText), [replies]);
+  const sentText = useMemo(() => [mailPlainText(body_html)], [body_html]);
   const inReplies = useOutreachBilingual(replyTexts);
   const inSent = useOutreachBilingual(sentText);
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { contextLine, statusChips } from './header-facts';
-import { resolveReplySource } from './reply-source';
+import { mailPlainText, resolveReplySource } from './reply-source';
 
 const year = new Date().getFullYear();
 const sent_at = `${year}-03-04T01:30:00Z`;
@@ -43,3 +43,8 @@ test.each([
 ])('of %j and %j is shown %j', (body_html, body_text, source) =>
   expect(resolveReplySource({ event_id: 1, body_html, body_text, preview: ' the beginning ' })).toBe(source),
 );
+
+test('only words are translated', () =>
+  expect(mailPlainText('<style>p{color:red}</style><p>Yes,</p><script>go()</script><p>please</p>')).toBe(
+    'Yes, please',
+  ));
