@@ -5,6 +5,8 @@ import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { testService } from '../../../../service/testing';
+import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
+import { disconnectOutreachEmailAccount } from '../calls/accounts';
 import { resetOutreachFeatures } from '../state/features';
 import { OutreachConfigSidebar } from './OutreachConfigSidebar';
 
@@ -109,6 +111,16 @@ it('a mailbox is not called broken because the list of accounts could not be rea
   expect(mailbox.querySelector('[class*=wrong]')).toBeNull();
   await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
   await within(mailbox as HTMLElement).findByText('lin@lanche.example');
+});
+
+it('a mailbox that is given up while its form is open can be replaced there', async () => {
+  openSidebar(LUNA);
+  await user.type(await nameField(), ' 2');
+  await screen.findByText(/^已绑定邮箱不可更改/);
+  await disconnectOutreachEmailAccount(1);
+  triggerOutreachAccountsChanged();
+  expect(await screen.findByRole('combobox', { name: 'lin@lanche.example' })).toBeTruthy();
+  expect((await nameField()).value).toBe('Luna 2');
 });
 
 it('hours are typed in peace: each reading counts, the text stays until the field is left', async () => {

@@ -3,8 +3,6 @@ import { expect, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
-import { triggerOutreachAccountsChanged } from '../accounts/accounts-changed';
-import { disconnectOutreachEmailAccount } from '../calls/accounts';
 import { useOutreachContext } from '../store';
 import { isFormDirty } from './unsaved';
 
@@ -102,16 +100,6 @@ test('a paused assistant stays paused though its form was being saved', async ()
   await act(() => Promise.all([now().saveForm(), now().setAgentScheduleEnabled(21, false)]));
   expect(service.world.get(agents).find(({ id }) => id === 21)).toMatchObject({ schedule_enabled: false });
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
-});
-
-test('a mailbox that is given up while its form is open can be replaced there', async () => {
-  const now = await open();
-  act(() => now().updateForm({ name: 'Luna 2' }));
-  expect(now().editor?.editingAgent?.can_change_email_account).toBe(false);
-  await disconnectOutreachEmailAccount(1);
-  act(triggerOutreachAccountsChanged);
-  await waitFor(() => expect(now().editor?.editingAgent?.can_change_email_account).toBe(true));
-  expect(now().editor?.form.name).toBe('Luna 2');
 });
 
 test('a save names the first field on the screen that lacks something, and sends nothing', async () => {

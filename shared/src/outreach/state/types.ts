@@ -56,6 +56,8 @@ export interface OutreachState {
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
   resetFormToSnapshot(): void;
+  /** Reads again what the service alone decides about the open assistant. */
+  renewAgent(): Promise<void>;
   /** Gives the assistant's id, or null when nothing was saved. */
   saveForm(): Promise<number | null>;
   /** The open form registers itself; null when it closes. */

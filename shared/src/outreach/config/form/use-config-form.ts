@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { isUsableAccount } from '../../accounts/account-options';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
 import { countSeaGroups, repairSeaGroups } from '../../model/source-selection';
@@ -27,6 +28,10 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   const applyDefault = useOutreachContext((state) => state.applyDefaultPromptSlots);
   const update = useOutreachContext((state) => state.updatePromptSlots);
   const userId = useAuthContext(({ authData }) => authData?.userId);
+
+  // A mailbox that is given up while its form is open can be replaced there.
+  const renewAgent = useOutreachContext((state) => state.renewAgent);
+  useEffect(() => subscribeOutreachAccountsChanged(() => void renewAgent()), [renewAgent]);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const saved = mergeOutreachPromptSlots(formSnapshot.prompt_slots).schedule;
