@@ -19,12 +19,12 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
         <div className={styles.actions}>
           <RestoreButton card={card} />
           {hasOwnerActions ? (
-            <>
+            <div className={styles.quick} data-selecting={row.selectionMode || undefined}>
               <Button size="small" onClick={card.followUp}>
                 追问
               </Button>
               <OutreachButton card={card} />
-            </>
+            </div>
           ) : null}
           <MatchIndicator match={values.match} />
           <RowMenu card={card} />
