@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { AgentAvatar } from '@/design/icons-product';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
 import type { OutreachAssistant } from '../model/assistant';
@@ -19,40 +19,26 @@ export function AssistantRow({ agent, now, isCurrent, onOpen, onEdit }: Assistan
   const waits = agent.has_pending_approval === true;
   const isAtWork = resolveAssistantWorkStatus(agent, new Date(now)) === 'working';
   const name = agent.name.trim() || '未命名助手';
-  const [menuOpen, setMenuOpen] = useState(false);
   return (
-    <div
-      className={styles.assistant}
-      data-waits={waits || undefined}
-      data-current={isCurrent || undefined}
-      data-menu={menuOpen || undefined}
-      onContextMenu={(event) => {
-        event.preventDefault();
-        setMenuOpen(true);
-      }}
-    >
-      <button
-        type="button"
-        className={styles.row}
-        title={name}
-        aria-current={isCurrent || undefined}
-        onClick={onOpen}
-      >
+    <PanelEntry
+      className={waits ? styles.waiting : undefined}
+      name={name}
+      picture={
         <span className={styles.face}>
           <AgentAvatar avatarUrl={resolveOutreachAvatarId(agent)} size={36} borderRadius={10} />
-          {waits || isAtWork ? <i aria-hidden /> : <b aria-hidden>💤</b>}
+          {waits || isAtWork ? <i /> : <b>💤</b>}
         </span>
-        <span className={styles.name}>{name}</span>
-        {waits ? <span className={styles.waits}>待审批</span> : null}
-        <span data-for-readers="">{isAtWork ? '工作时间' : '休息时间'}</span>
-      </button>
-      <OutreachAgentCardMenu
-        agent={agent}
-        iconSize={16}
-        onEdit={onEdit}
-        open={menuOpen}
-        onOpenChange={setMenuOpen}
-      />
-    </div>
+      }
+      marks={
+        <>
+          {waits ? <span className={styles.waits}>待审批</span> : null}
+          <span data-for-readers="">{isAtWork ? '工作时间' : '休息时间'}</span>
+        </>
+      }
+      isCurrent={isCurrent}
+      onOpen={onOpen}
+    >
+      {(menu) => <OutreachAgentCardMenu agent={agent} iconSize={16} onEdit={onEdit} {...menu} />}
+    </PanelEntry>
   );
 }

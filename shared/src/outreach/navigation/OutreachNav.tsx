@@ -1,17 +1,7 @@
-import {
-  ChartColumn,
-  CirclePlus,
-  Layers,
-  LayoutDashboard,
-  MailCheck,
-  Search,
-  type LucideIcon,
-} from 'lucide-react';
+import { ChartColumn, Layers, LayoutDashboard, MailCheck, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
-import { IconButton } from '@/design/controls/button';
-import { GeneralSearchInput } from '@/design/controls/field';
-import { ControlGroup } from '@/design/controls/group';
-import { LoadFailure } from '@/design/controls/loading';
+import { AgentsPanel, PanelList, PanelNote } from '@/agents/navigation/panel/AgentsPanel';
+import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useThisMinute } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
@@ -50,14 +40,13 @@ export function OutreachNav() {
   const refresh = useOutreachContext((state) => state.refreshAgents);
   const { scope, show } = useWorkbenchScope();
   const [search, setSearch] = useState('');
-  const [isSearching, setSearching] = useState(false);
   const now = useThisMinute();
   const found = findAssistants(agents, search);
   const { isOnRoot, agentId } = scope;
   const tab = isOnRoot ? scope.tab : 'workbench';
 
   let body = (
-    <ControlGroup role="group" label="触达助手" className={styles.list}>
+    <PanelList label="触达助手">
       <Entry
         Icon={Layers}
         label="全部触达助手"
@@ -74,51 +63,42 @@ export function OutreachNav() {
           onEdit={openConfig}
         />
       ))}
-    </ControlGroup>
+    </PanelList>
   );
-  if (isLoading) body = <p className={styles.note}>加载中...</p>;
+  if (isLoading) body = <PanelNote>加载中...</PanelNote>;
   else if (!found.length && !(hasFailed && !agents.length))
-    body = <p className={styles.note}>{search.trim() ? '未找到匹配的助手' : '暂无触达助手'}</p>;
+    body = <PanelNote>{search.trim() ? '未找到匹配的助手' : '暂无触达助手'}</PanelNote>;
   else if (!found.length) body = <></>;
 
   return (
-    <nav className={styles.nav} aria-label="触达助手">
-      <div className={styles.head}>
-        <h2>助手列表</h2>
-        <IconButton
-          Icon={Search}
-          label="搜索助手"
-          aria-expanded={isSearching}
-          onClick={() => setSearching(!isSearching)}
-        />
-        <IconButton
-          Icon={CirclePlus}
-          label="新建助手"
-          onClick={() => navigation.navigate(ROUTES.OUTREACH_NEW)}
-        />
-      </div>
-      {isSearching ? (
-        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the row was opened to type in it
-        <GeneralSearchInput autoFocus value={search} onChangeText={setSearch} placeholder="搜索助手..." />
-      ) : null}
-      {hasFailed && !isLoading ? (
-        <LoadFailure text="助手列表加载失败" onRetry={() => void refresh()} />
-      ) : null}
+    <AgentsPanel
+      className={styles.panel}
+      label="触达助手"
+      title="助手列表"
+      noun="助手"
+      query={search}
+      onQueryChange={setSearch}
+      onAdd={() => navigation.navigate(ROUTES.OUTREACH_NEW)}
+      hasFailed={hasFailed && !isLoading}
+      onRetry={() => void refresh()}
+    >
       {body}
       {!isLoading && agents.length ? (
-        <ControlGroup role="group" label="触达视图" className={styles.tabs}>
-          {OUTREACH_WORKBENCH_TABS.map(({ key, label }) => (
-            <Entry
-              key={key}
-              Icon={ICONS[key]}
-              label={label}
-              isCurrent={isOnRoot && key === scope.tab}
-              onPress={() => show(isOnRoot ? agentId : null, key)}
-            />
-          ))}
-        </ControlGroup>
+        <div className={styles.tabs}>
+          <PanelList label="触达视图">
+            {OUTREACH_WORKBENCH_TABS.map(({ key, label }) => (
+              <Entry
+                key={key}
+                Icon={ICONS[key]}
+                label={label}
+                isCurrent={isOnRoot && key === scope.tab}
+                onPress={() => show(isOnRoot ? agentId : null, key)}
+              />
+            ))}
+          </PanelList>
+        </div>
       ) : null}
-    </nav>
+    </AgentsPanel>
   );
 }
 
@@ -129,10 +109,15 @@ interface EntryProps {
   onPress: () => void;
 }
 const Entry = ({ Icon, label, isCurrent, onPress }: EntryProps) => (
-  <button type="button" className={styles.row} aria-current={isCurrent || undefined} onClick={onPress}>
-    <span className={styles.tile}>
-      <Icon size={18} aria-hidden />
-    </span>
-    <span className={styles.name}>{label}</span>
-  </button>
+  <PanelEntry
+    className={styles.place}
+    name={label}
+    picture={
+      <span className={styles.tile}>
+        <Icon size={18} aria-hidden />
+      </span>
+    }
+    isCurrent={isCurrent}
+    onOpen={onPress}
+  />
 );
