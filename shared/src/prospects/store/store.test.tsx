@@ -4,7 +4,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore } from './store';
-import { useCompany, useIsSelected } from './use-company';
+import { useCompany, useIsSelected, useTabLabels } from './use-company';
 
 const service = testService({ as: 'complete' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
@@ -71,4 +71,17 @@ test('pressed twice, all are ticked and none; others keep their ticks', () => {
   expect(ticked()).toEqual([9, 1, 2]);
   toggleSelectAll([1, 2]);
   expect(ticked()).toEqual([9]);
+});
+
+test('the tab of a company is called as the company is now', async () => {
+  const tabs = [
+    { kind: 'company', label: 'Old Name', companyId: 101 },
+    { kind: 'company', label: 'Somebody Else', companyId: -1 },
+    { kind: 'report', label: 'Old Report', companyId: 101 },
+  ];
+  const { result } = renderHook(() => ({ store: useCustomerStore(), labels: useTabLabels(tabs) }), {
+    wrapper: ClientStores,
+  });
+  act(() => result.current.store.getState().setCompanies([{ id: 101, display_name: 'New Name' }]));
+  expect(result.current.labels).toEqual(['New Name', 'Somebody Else', 'Old Report']);
 });

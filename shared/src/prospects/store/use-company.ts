@@ -28,3 +28,23 @@ export const useAllVisibleSelected = (): boolean =>
 /** The main list without the recycle bin, for pages and pickers. */
 export const useActiveCompanies = (): readonly ProspectCompany[] =>
   useCustomerContext(({ companies }) => activeCompanies(companies));
+
+interface Labelled {
+  kind: string;
+  label: string;
+  companyId?: number | undefined;
+}
+
+/** What stands on these tabs: a company's is called as the company is now, also after a change of its name. */
+export function useTabLabels(tabs: readonly Labelled[]): readonly string[] {
+  const labels = useCustomerContext(({ companies, chatCardCompanies }) =>
+    JSON.stringify(
+      tabs.map(({ kind, label, companyId: id }) => {
+        if (kind !== 'company' || id === undefined) return label;
+        const company = companiesById(companies).get(id) ?? companiesById(chatCardCompanies).get(id);
+        return company?.display_name?.trim() || label;
+      }),
+    ),
+  );
+  return JSON.parse(labels) as string[];
+}

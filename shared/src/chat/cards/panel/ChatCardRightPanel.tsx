@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
+import { useTabLabels } from '@/prospects/store/use-company';
 import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
@@ -51,6 +52,7 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
 function Tabs({ window, sidebar }: Props) {
   const { chatId, tabs, activeKey, visit } = sidebar.state;
   const { dispatch, focusWish } = sidebar;
+  const labels = useTabLabels(tabs);
   useEffect(() => {
     if (!focusWish.take()) return;
     const front = document.querySelector<HTMLElement>(
@@ -62,10 +64,10 @@ function Tabs({ window, sidebar }: Props) {
     <CustomerTagTabs
       label={LABEL}
       activeKey={activeKey}
-      tabs={tabs.map((tab) => ({
+      tabs={tabs.map((tab, at) => ({
         ...LOOKS[tab.kind],
         key: tab.key,
-        label: tab.label,
+        label: labels[at] ?? tab.label,
         content: (
           <ContentErrorBoundary fills text="这里的内容无法显示" key={visit}>
             <TabPlace value={tabPlace(chatId, tab.key)}>

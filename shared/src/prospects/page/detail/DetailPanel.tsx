@@ -7,7 +7,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import { ReportPreviewSidebar } from '@/reports/panel/ReportPreviewSidebar';
 import type { ChatComposerRequest } from '../../profile/props';
 import { CompanyDetailScopedContent } from '../../slots';
-import { useCompany } from '../../store/use-company';
+import { useCompany, useTabLabels } from '../../store/use-company';
 import type { DetailTab } from './detail-tabs';
 import styles from './detail.module.css';
 import { detailPanelLimits, fitDetailPanel } from './panel-width';
@@ -41,6 +41,7 @@ interface PanelProps extends DetailPanelProps {
 }
 function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
   const { focusWish } = panel;
+  const labels = useTabLabels(panel.tabs);
   const box = useRef<HTMLElement>(null);
   const { giveBack } = focusWish;
   useEffect(() => giveBack, [giveBack]);
@@ -73,9 +74,9 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
         <CustomerTagTabs
           label={LABEL}
           activeKey={panel.activeKey}
-          tabs={panel.tabs.map((tab) => ({
+          tabs={panel.tabs.map((tab, at) => ({
             key: tab.key,
-            label: tab.label,
+            label: labels[at] ?? tab.label,
             ...(tab.kind === 'report' ? reportLook() : { activeColor: COMPANY_COLOR }),
             content: (
               <ContentErrorBoundary fills text="这里的内容无法显示">
