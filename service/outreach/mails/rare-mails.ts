@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../../core/clock';
+import { HOUR } from '../../core/clock';
 import type { MailReply, SentMail } from '../records';
 
 const shifted = (time: string, by: number) => new Date(Date.parse(time) + by).toISOString();
@@ -37,13 +37,5 @@ export function withRareOnes(mails: SentMail[]): SentMail[] {
   if (away) away.is_old_form = true;
   const bounced = mails.find(({ bounced_at }) => bounced_at);
   if (bounced) bounced.opened_at.push(shifted(bounced.sent_at, HOUR / 4));
-  const last = mails.at(-1);
-  if (last) {
-    const long_ago = -400 * DAY;
-    last.sent_at = shifted(last.sent_at, long_ago);
-    last.opened_at = last.opened_at.map((at) => shifted(at, long_ago));
-    if (last.bounced_at) last.bounced_at = shifted(last.bounced_at, long_ago);
-    for (const reply of last.replies) reply.at = shifted(reply.at, long_ago);
-  }
   return mails;
 }

@@ -130,8 +130,9 @@ function tell({ story, agent, company, id, index, ago }: Telling): PoolMember {
   const all = steps.length;
   // Before the last mail the assistant asks whether to end it there.
   const sent = WHOLE.includes(story) ? all : story === 'exit' ? all - 1 : (SENT[story] ?? 0);
-  // A mail every second day, the latest some hours or days ago.
-  const rest = story === 'replied' ? 0 : (index % 4) * DAY;
+  // A mail every second day, the latest some hours or days ago; what is completed reaches back into last year.
+  const past = story === 'completed' ? (id % 5) * 100 * DAY : 0;
+  const rest = past + (story === 'replied' ? 0 : (index % 4) * DAY);
   const sentAt = (place: number) => now - rest - (sent - place - 1) * 2 * DAY - (3 + (index % 7)) * HOUR;
   const began = sent ? sentAt(0) - DAY : now - (index + 1) * HOUR;
   for (const [place, step] of steps.entries()) {

@@ -27,6 +27,7 @@ const gallery: GalleryEntry = {
     长列表: () => <Live first="泰国" options={COUNTRIES} />,
     没有选项: () => <Live options={[]} />,
     过长的文字: <GeneralSelect {...fixed} value="long" />,
+    '筛选，有值': <GeneralSelect {...fixed} value="day" caption="周期" isSet />,
     出错: <GeneralSelect {...fixed} value="" hasError />,
     停用: <GeneralSelect {...fixed} value="day" disabled />,
     只读: <GeneralSelect {...fixed} value="day" readOnly />,

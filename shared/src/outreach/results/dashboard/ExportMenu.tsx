@@ -4,6 +4,7 @@ import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralPopover } from '@/design/controls/popover';
 import type { OutreachDashboardV2Data } from '../../model/dashboard';
+import choices from '../../parts/choice-list.module.css';
 import styles from './export-menu.module.css';
 import type { ExportKind } from './use-dashboard';
 
@@ -29,7 +30,7 @@ export function ExportMenu({ counts, periodLabel, isExporting, onExport }: Expor
       placement="bottom-end"
       content={
         <div className={styles.panel}>
-          <ControlGroup role="group" label="导出数据看板">
+          <ControlGroup role="group" label="导出数据看板" className={choices.list}>
             {files.map(([kind, label]) => (
               <button
                 key={kind}

@@ -75,7 +75,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       loading={selected !== null && detail.isLoading}
       error={detail.failure ? toUserMessage(detail.failure, { fallback: '加载发信详情失败' }).message : null}
       compact={isCompact}
-      onBack={() => records.select(null)}
+      onBack={records.close}
       onOpenCompany={openCompany}
       onRetry={() => void detail.retry()}
     />
@@ -141,6 +141,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
               ) : null}
               <EmailRecordsList
                 rowsRef={rows}
+                hasArrowKeys={!isCompact}
                 groups={groups}
                 total={answer?.total ?? 0}
                 page={records.page}

@@ -141,8 +141,9 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     markAllRead,
     setTyped: (text: string) => setView((now) => ({ ...now, typed: text })),
     setPage: (next: number) => setView((now) => ({ ...now, page: next })),
-    /** Null closes the mail. */
-    select: (id: number | null) => setView((now) => ({ ...now, selected: id })),
+    select: (id: number) => setView((now) => ({ ...now, selected: id })),
+    /** Back to the list, where it was left. */
+    close: () => setView((now) => ({ ...now, selected: null, focus: now.selected })),
     clear: () => {
       setView((now) => ({ ...now, filter: NO_FILTER, typed: '', page: 1, selected: null, focus: null }));
       onAgentIdsChange([]);

@@ -1,4 +1,4 @@
-import { Send } from 'lucide-react';
+import { ArrowLeft, Send } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import type { OutreachEmailRecord } from '../../../model/email-record';
@@ -32,7 +32,7 @@ export function EmailRecordDetail(props: EmailRecordDetailProps) {
     );
   }
   const back = compact ? (
-    <Button tone="quiet" size="small" onClick={onBack}>
+    <Button tone="quiet" size="small" Icon={ArrowLeft} onClick={onBack}>
       返回发信记录
     </Button>
   ) : null;

@@ -37,6 +37,8 @@ interface EmailRecordsListProps {
   onMarkAllRepliesRead: () => void;
   focusRecordId?: number | null;
   compactVertical?: boolean;
+  /** The arrow keys turn from mail to mail: the tab key needs only one of them. */
+  hasArrowKeys?: boolean;
   /** The box of the rows. */
   rowsRef: RefObject<HTMLDivElement | null>;
 }
@@ -46,6 +48,8 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
   const { groups, total, page, pageSize, loading, status, statusCounts, rowsRef } = props;
   const { unreadReplyCount = 0, globalUnreadReplyCount = null, focusRecordId = null } = props;
   const highlighted = useFocusRow(rowsRef, focusRecordId, groups);
+  const records = groups.flatMap(({ items }) => items);
+  const stop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
@@ -76,6 +80,7 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
                 record={record}
                 isSelected={record.record_id === props.selectedRecordId}
                 isHighlighted={record.record_id === highlighted}
+                isTabStop={!props.hasArrowKeys || record === stop}
                 onSelect={props.onSelect}
               />
             ))}

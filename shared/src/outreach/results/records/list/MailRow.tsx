@@ -10,6 +10,8 @@ interface MailRowProps {
   record: OutreachEmailRecord;
   isSelected: boolean;
   isHighlighted: boolean;
+  /** The tab key reaches it; the arrow keys lead to the others. */
+  isTabStop: boolean;
   onSelect: (record: OutreachEmailRecord) => void;
 }
 
@@ -19,7 +21,7 @@ function gist(record: OutreachEmailRecord): string {
   return (record.replied && record.reply_preview) || record.summary || record.day_title || '';
 }
 
-export function MailRow({ record, isSelected, isHighlighted, onSelect }: MailRowProps) {
+export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect }: MailRowProps) {
   const { company_name = '', subject = '', status, status_label, reply_unread: isUnread = false } = record;
   const text = gist(record);
   const name = `${company_name} ${subject} ${status_label ?? ''}${isUnread ? '，有未读客户回复' : ''}`;
@@ -29,6 +31,7 @@ export function MailRow({ record, isSelected, isHighlighted, onSelect }: MailRow
       className={styles.row}
       aria-label={name}
       aria-current={isSelected || undefined}
+      tabIndex={isTabStop ? undefined : -1}
       data-record={record.record_id}
       data-unread={isUnread || undefined}
       data-highlighted={isHighlighted || undefined}
