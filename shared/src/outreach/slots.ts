@@ -1,7 +1,7 @@
 import { createElement } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
-import type { OutreachAccountSelectProps, OutreachAvatarPickerModalProps } from './accounts/props';
+import type { OutreachAvatarPickerModalProps } from './accounts/props';
 import type { OutreachContentTemplateSectionProps } from './config/content/props';
 import type {
   OutreachKbOptimizeOverlayProps,
@@ -38,10 +38,6 @@ import type {
  * waits for another one, nor imports it in a circle.
  */
 
-export const OutreachAccountSelect = defineSlot<OutreachAccountSelectProps>(
-  'sending account',
-  lazyPart(async () => (await import('./accounts/OutreachAccountSelect')).OutreachAccountSelect),
-);
 export const OutreachAvatarPickerModal = defineSlot<OutreachAvatarPickerModalProps>(
   'pictures of assistants',
   lazyPart(async () => (await import('./accounts/OutreachAvatarPickerModal')).OutreachAvatarPickerModal),

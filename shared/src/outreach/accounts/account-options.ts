@@ -21,6 +21,13 @@ export const toLinkedInOption = (account: OutreachLinkedInAccount): OutreachAcco
   occupiedByAgentName: account.bound_agent?.name ?? null,
 });
 
+/** What stands in the field while no row is known: an account that was bound is not called unset before the list is there. */
+export const placeholderFor = (
+  chosenId: number | null,
+  options: readonly OutreachAccountOption[],
+  choose: string,
+): string => (chosenId !== null && !options.length ? '已绑定账号' : choose);
+
 /** Whether a row can be chosen, and who holds the account already. */
 export function resolveOptionAvailability(option: OutreachAccountOption) {
   const occupant = option.occupiedByAgentName?.trim() ?? '';

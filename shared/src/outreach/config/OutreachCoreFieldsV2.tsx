@@ -1,8 +1,9 @@
 import { GeneralFormField, GeneralFormFieldRow, GeneralTextInput } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html/signature';
 import { showGlobalToast } from '@/design/theme';
+import { placeholderFor } from '../accounts/account-options';
 import { HighlightFlash } from '../accounts/HighlightFlash';
-import { OutreachAccountSelect } from '../slots';
+import { OutreachAccountSelect } from '../accounts/OutreachAccountSelect';
 import { ApprovalCards } from './core/ApprovalCards';
 import { AvatarButton } from './core/AvatarButton';
 import { Block } from './core/Block';
@@ -79,7 +80,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
             value={emailAccountId}
             options={emailOptions}
             onChange={props.onChangeEmailAccount}
-            placeholder={texts.choose}
+            placeholder={placeholderFor(emailAccountId, emailOptions, texts.choose)}
             emptyLabel="暂无已授权邮箱"
             footerAction={{ label: '添加新邮箱账号', onPress: props.onOpenEmailAccounts }}
             locked={emailAccountLocked}

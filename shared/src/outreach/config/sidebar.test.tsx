@@ -109,6 +109,7 @@ it('a mailbox is not called broken because the list of accounts could not be rea
   await waitFor(async () => expect((await nameField()).getAttribute('aria-invalid')).toBe('true'));
   const mailbox = document.querySelector('[data-field="schedule.email_account_id"]')!;
   expect(mailbox.querySelector('[class*=wrong]')).toBeNull();
+  expect(mailbox.textContent).toContain('已绑定账号');
   await user.click(within(failure.parentElement!).getByRole('button', { name: '重试' }));
   await within(mailbox as HTMLElement).findByText('lin@lanche.example');
 });

@@ -3,7 +3,8 @@ import { Button } from '@/design/controls/button';
 import { GeneralFormField } from '@/design/controls/field';
 import { useOptionalProfileModal } from '@/navigation/profile-modal';
 import { HighlightFlash } from '../../accounts/HighlightFlash';
-import { OutreachAccountSelect } from '../../slots';
+import { placeholderFor } from '../../accounts/account-options';
+import { OutreachAccountSelect } from '../../accounts/OutreachAccountSelect';
 import { ChannelChips } from './channels/ChannelChips';
 import styles from './channels/channels.module.css';
 import { OutreachChannelUrgeModal } from './channels/OutreachChannelUrgeModal';
@@ -68,7 +69,11 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
           <OutreachAccountSelect
             value={props.linkedinAccountId}
             options={props.linkedinOptions}
-            placeholder="选择可用 LinkedIn 账号"
+            placeholder={placeholderFor(
+              props.linkedinAccountId,
+              props.linkedinOptions,
+              '选择可用 LinkedIn 账号',
+            )}
             locked={linkedinAccountLocked}
             readOnly={readOnly}
             hasError={linkedinError}
@@ -94,7 +99,7 @@ export function OutreachChannelsAccountsSection(props: OutreachChannelsAccountsS
             <OutreachAccountSelect
               value={props.emailAccountId}
               options={props.emailOptions}
-              placeholder="选择可用邮箱账号"
+              placeholder={placeholderFor(props.emailAccountId, props.emailOptions, '选择可用邮箱账号')}
               locked={emailAccountLocked}
               readOnly={readOnly}
               hasError={emailError}
