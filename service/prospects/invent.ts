@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '../core/clock';
 import type { Market, Product } from './markets';
-import type { CustomsRecord, KeyContact, ProspectCompany } from './records';
+import { untouched, type CustomsRecord, type KeyContact, type ProspectCompany } from './records';
 
 /** Picks from a list by a number, so that the same company always looks the same. */
 const pick = <T>(list: readonly T[], number: number): T => list[Math.abs(number) % list.length] as T;
@@ -83,6 +83,7 @@ export function inventCompany(invention: Invention): ProspectCompany {
   const domain = `${plain(display_name.replace(market.form, ''))}.example`;
   const shipments = 6 + ((number * 7) % 41);
   return {
+    ...untouched(time),
     chat_card_ids: [],
     ...more,
     display_name,
@@ -98,26 +99,10 @@ export function inventCompany(invention: Invention): ProspectCompany {
     email_addresses: [`info@${domain}`],
     key_words: [product.english, 'wholesale', 'private label'],
     linkedin: `https://people.example/company/${plain(display_name)}`,
-    facebook: null,
-    twitter: null,
-    instagram: null,
-    crunchbase: null,
-    whatsapp: null,
     key_contact: inventContacts(market, domain, number),
     // Where nobody is known, somebody has looked in half of the cases.
     company_empty: contactCount(number) === 0 && number % 8 === 0,
     priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
-    tag_ids: [],
-    sea_group_id: null,
-    outreach_agent_id: null,
-    outreach_return: null,
-    status: null,
-    has_background_check: false,
-    background_check_in_progress: false,
-    acquisition_role: '',
-    is_agent_acquired: false,
-    earlier_round_card_ids: [],
-    unlock_contacts_unit_points: 50,
     trade_presence: [
       {
         data_source: '中国',
@@ -127,10 +112,6 @@ export function inventCompany(invention: Invention): ProspectCompany {
         updated_at: time,
       },
     ],
-    is_read: false,
-    deleted_at: null,
-    created_at: time,
-    updated_at: time,
   };
 }
 

@@ -137,3 +137,27 @@ export interface CustomsRecord {
   importer: string;
   exporter: string;
 }
+
+/** Of a company that has just come: nobody has done anything with it yet. */
+export const untouched = (time: string) => ({
+  facebook: null,
+  twitter: null,
+  instagram: null,
+  crunchbase: null,
+  whatsapp: null,
+  unlock_contacts_unit_points: 50,
+  tag_ids: [],
+  sea_group_id: null,
+  outreach_agent_id: null,
+  outreach_return: null,
+  status: null,
+  has_background_check: false,
+  background_check_in_progress: false,
+  acquisition_role: '',
+  is_agent_acquired: false,
+  earlier_round_card_ids: [],
+  is_read: false,
+  deleted_at: null,
+  created_at: time,
+  updated_at: time,
+});

@@ -1,6 +1,6 @@
 import { accounts, accountOf } from '../../account/seed';
 import type { World } from '../../core/world';
-import { NOBODY, type KeyContact, type ProspectCompany } from '../records';
+import { NOBODY, untouched, type KeyContact, type ProspectCompany } from '../records';
 import { companies, companiesOf } from '../seed';
 import { sameKey, type ImportRow } from './recognise';
 
@@ -88,6 +88,7 @@ export function planImport(world: World, user_id: string, rows: readonly ImportR
 function newCompany(world: World, user_id: string, row: ImportRow): ProspectCompany {
   const time = world.time();
   return {
+    ...untouched(time),
     id: world.nextId('company'),
     user_id,
     display_name: '',
@@ -103,31 +104,11 @@ function newCompany(world: World, user_id: string, row: ImportRow): ProspectComp
     email_addresses: [],
     key_words: [],
     linkedin: null,
-    facebook: null,
-    twitter: null,
-    instagram: null,
-    crunchbase: null,
-    whatsapp: null,
     key_contact: [],
     company_empty: false,
-    unlock_contacts_unit_points: 50,
     priority: null,
-    tag_ids: [],
-    sea_group_id: null,
-    outreach_agent_id: null,
-    outreach_return: null,
-    status: null,
-    has_background_check: false,
-    background_check_in_progress: false,
-    acquisition_role: '',
-    is_agent_acquired: false,
     chat_card_ids: [],
-    earlier_round_card_ids: [],
     trade_presence: [],
-    is_read: false,
-    deleted_at: null,
-    created_at: time,
-    updated_at: time,
     ...toldBy(world, row),
   };
 }

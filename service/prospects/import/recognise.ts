@@ -1,28 +1,10 @@
+import type { ProspectImportCompany } from '@/prospects/data/import-job';
 import type { Table } from './tables';
 
 /** A company as a file tells it. It travels to the client and comes back unchanged. */
-export interface ImportRow {
+export interface ImportRow extends ProspectImportCompany {
   /** By which it is known again. */
   row_no: number;
-  display_name?: string;
-  domain?: string;
-  website_url?: string;
-  prospect_type?: string;
-  country_code?: string;
-  industry?: string;
-  employees?: string;
-  location?: string;
-  phone?: string;
-  email_addresses?: string[];
-  key_words?: string[];
-  facebook?: string;
-  linkedin?: string;
-  instagram?: string;
-  whatsapp?: string;
-  description?: string;
-  key_contacts?: { name?: string; title?: string; email?: string }[];
-  imported?: boolean;
-  skipped?: boolean;
 }
 
 /** What people write above a column, without blanks and signs. */
