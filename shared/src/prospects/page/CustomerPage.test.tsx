@@ -58,6 +58,13 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
   await waitFor(() => expect(screen.queryByRole('button', { name })).toBeNull());
   await user.keyboard('{Escape}');
   await waitFor(() => expect(rows()).toHaveLength(all));
+
+  await press('回收站');
+  await screen.findByRole('heading', { name: '回收站' });
+  const others = await countOf(/默认分组/);
+  await user.click(await group(/默认分组/));
+  await waitFor(() => expect(rows()).toHaveLength(others));
+  expect(screen.queryByRole('heading', { name: '回收站' })).toBeNull();
 });
 
 it('a group that could not be read is not taken for an empty one, and is what "again" reads', async () => {

@@ -26,7 +26,7 @@ import styles from './page.module.css';
 import { PageFrame } from './PageFrame';
 import { useBin } from './use-bin';
 import { useFreshList } from './use-fresh-list';
-import { useGroups } from './use-groups';
+import { useGroups, type ChosenGroup } from './use-groups';
 import { useMemberScope } from './use-member-scope';
 import { useNarrowing } from './use-narrowing';
 
@@ -49,17 +49,6 @@ export default function CustomerPage() {
   const { openImport, importDialog } = useProspectImport();
   useFreshList();
 
-  const tagId = list.tag?.id ?? null;
-  const mayManage = member === null;
-  usePublishedNav({
-    groups,
-    allCount: list.counts?.all ?? null,
-    activeFilterTagId: tagId,
-    onSelectFilter: list.chooseTag,
-    onPressManage: mayManage ? () => setDialog('groups') : undefined,
-    onPressAddSeaGroup: mayManage ? () => setDialog('new group') : undefined,
-  });
-
   const showBin = (isOpen: boolean) => {
     setIsSelecting(false);
     store.getState().clearSelectedCompanies();
@@ -68,6 +57,27 @@ export default function CustomerPage() {
     // What was restored comes back with it.
     if (!isOpen) void store.getState().refreshCompanies();
   };
+  // Who chooses what the list holds wants to see the list.
+  const chooseTag = (id: number | null) => {
+    if (bin.isOpen) showBin(false);
+    list.chooseTag(id);
+  };
+  const chooseGroup = (group: ChosenGroup | null) => {
+    if (bin.isOpen) showBin(false);
+    groups.choose(group);
+  };
+
+  const tagId = list.tag?.id ?? null;
+  const mayManage = member === null;
+  usePublishedNav({
+    groups: { ...groups, choose: chooseGroup },
+    allCount: list.counts?.all ?? null,
+    activeFilterTagId: tagId,
+    onSelectFilter: chooseTag,
+    onPressManage: mayManage ? () => setDialog('groups') : undefined,
+    onPressAddSeaGroup: mayManage ? () => setDialog('new group') : undefined,
+  });
+
   useOverlay({ open: bin.isOpen, kind: 'dialog', onEscape: () => showBin(false) });
   const trash = async (ids: readonly number[]) => {
     const gone = await changeLifecycle(store, 'trash', ids);
@@ -121,7 +131,7 @@ export default function CustomerPage() {
   const tagChoice = {
     tags,
     activeFilterTagId: tagId,
-    onSelectFilter: list.chooseTag,
+    onSelectFilter: chooseTag,
     tagCounts: list.counts,
     showManageButton: mayManage,
     onPressManage: () => setDialog('tags'),

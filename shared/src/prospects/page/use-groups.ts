@@ -56,7 +56,7 @@ export function useGroups(member: string | null) {
     areSeaGroupsLoading: !isOthers && seaGroups.isLoading,
     arePoolsLoading: !isOthers && pools.isLoading,
     chosen,
-    choose: setChosen,
+    choose: (group: ChosenGroup | null) => setChosen(group),
     /** Of the chosen one; nothing while they are on their way, none when they could not be read. */
     companies: chosen ? (data ?? (failure ? NONE : undefined)) : undefined,
     isLoading: chosen !== null && isLoading,
