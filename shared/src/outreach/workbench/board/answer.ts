@@ -52,9 +52,11 @@ export function readAnswer(
   page: OutreachWorkbenchPage,
   before: BoardData | null,
   agentId: number | null,
+  /** All assistants, as last heard of. */
+  everybody: readonly OutreachWorkbenchAgent[],
 ): BoardData {
   const { total, status_counts: statusCounts = {} } = page;
-  const agents = mergeAgents(page.agents, before?.agents ?? [], agentId);
+  const agents = mergeAgents(page.agents, everybody, agentId);
   return {
     agents: replaceEqualDeep(before?.agents, agents),
     members: keepRecords(page.items, before?.members ?? []),

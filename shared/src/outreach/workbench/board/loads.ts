@@ -1,6 +1,6 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
-import type { OutreachWorkbenchPage } from '../../model/workbench';
+import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
 import { keepRecords, readAnswer, type BoardData } from './answer';
 import type { GroupPage, GroupPages } from './groups';
 import { arrangeGroups } from './groups';
@@ -62,11 +62,16 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     return pages;
   }
 
-  function apply(answer: OutreachWorkbenchPage, read: GroupPages, isFull: boolean) {
+  function apply(
+    answer: OutreachWorkbenchPage,
+    read: GroupPages,
+    isFull: boolean,
+    everybody: readonly OutreachWorkbenchAgent[] = get().data?.agents ?? [],
+  ) {
     const { query, data: before, selected, heldOrder } = get();
     const isHeld = !isFull && still.isHeld();
     const items = isHeld && before ? still.settle(answer.items, before.members) : answer.items;
-    const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId);
+    const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId, everybody);
     const shownOrder = () =>
       before ? arrangeGroups(before, query, get().pages, heldOrder).map(({ agent }) => agent.agent_id) : null;
     const order = isHeld ? shownOrder() : null;
@@ -108,8 +113,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       set(({ load: now }) => ({ load: kind === 'full' || now === 'full' ? 'full' : 'quiet' }));
     }
     const scope = query.agentId === null ? [] : [query.agentId];
-    const [list, plan, read] = await Promise.all([
+    // An answer about one assistant says nothing of the others, whose chips stand beside it.
+    const asksForOthers = kind !== 'background' && query.agentId !== null && host().agents.length > 1;
+    const [list, others, plan, read] = await Promise.all([
       getOutreachWorkbench(...listRequest(query)),
+      asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
       getOutreachWorkbenchTodayPlan(scope),
       readPages(query, pages),
     ]);
@@ -118,7 +126,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     if (isCurrent && plan.error === undefined) set({ todayPlan: plan.data });
     if (isCurrent && list.error === undefined) {
       counted = mine;
-      apply(list.data, renewPages(read), get().load === 'full');
+      const agents = others?.error === undefined ? others?.data.agents : undefined;
+      apply(list.data, renewPages(read), get().load === 'full', agents);
       const { data } = get();
       const next = data && nextQuestion(data, query);
       if (next) {

@@ -22,6 +22,7 @@ import { useWorkbenchPlace } from './use-place';
 import { useTalks } from './use-talks';
 import { WayUp } from './WayUp';
 
+const UNTIL_MEASURED = 1200;
 const isTightWindow = (screen: Parameters<typeof isNarrowWindow>[0]) =>
   isNarrowWindow(screen) || isShortWindow(screen);
 
@@ -33,7 +34,7 @@ export function OutreachWorkbenchShell() {
   const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
-  const { width } = useSize(frame);
+  const width = useSize(frame).width || UNTIL_MEASURED;
   const isTight = useScreenFlag(isTightWindow);
   const inset = useScreenFlag(isNarrowWindow) ? 8 : 12;
 

@@ -15,6 +15,8 @@ export interface Place extends Opening {
   boardKey: number;
 }
 
+const keyOf = (opening: Opening): string => addressOf(opening) + (opening.filter?.companyNameKeyword ?? '');
+
 /**
  * Which tab and which assistant the workbench shows. The address says it, whoever has written it: a press here, the
  * sidebar, a message, the way back.
@@ -28,20 +30,20 @@ export function useWorkbenchPlace(onOpenConfig: (agentId: number) => void) {
   useEffect(() => {
     open.current = onOpenConfig;
   });
+  const known = useRef(keyOf(place));
   useEffect(() => {
-    let known = '';
     const follow = () => {
       const route = navigation.getCurrentRoute();
-      if (route !== ROUTES.OUTREACH && route !== ROUTES.OUTREACH_DETAIL) return;
+      const isDetail = route === ROUTES.OUTREACH_DETAIL;
+      if (route !== ROUTES.OUTREACH && !isDetail) return;
       const opening = readOpening(route);
-      const address = addressOf(opening) + (opening.filter?.companyNameKeyword ?? '');
-      if (address !== known || opening.configOf !== null)
-        setPlace(({ boardKey }) => ({ ...opening, boardKey: boardKey + (opening.filter && known ? 1 : 0) }));
-      known = address;
-      if (route !== ROUTES.OUTREACH_DETAIL) return;
+      const isOther = keyOf(opening) !== known.current;
+      known.current = keyOf(opening);
+      // A link to an assistant's page is meant each time, though it shows the same.
+      if (isOther || (isDetail && opening.filter))
+        setPlace(({ boardKey }) => ({ ...opening, boardKey: boardKey + (opening.filter ? 1 : 0) }));
       if (opening.configOf !== null) open.current(opening.configOf);
-      // The same link opens the settings again: it must be another address then.
-      navigation.navigate(addressOf(opening), { replace: true });
+      if (isDetail) navigation.navigate(addressOf(opening), { replace: true });
     };
     follow();
     return subscribeRoute(follow);

@@ -1,0 +1,78 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { act } from 'react';
+import { expect, it, test } from 'vitest';
+import { navigation } from '@/routing/navigation';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../../service/testing';
+import { resolveOutreachLandingSurface } from './landing-surface';
+import { readOpening } from './opening';
+import OutreachPage from './OutreachPage';
+// Fetched when first drawn: here before the clock of a test runs.
+import '../../config/OutreachConfigSidebar';
+import '../../config/OutreachCoreFieldsV2';
+import '../../config/OutreachTaskConfigForm';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+const open = (address: string) => {
+  startRouter(address);
+  return render(<OutreachPage />, { wrapper: ClientStores });
+};
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+const lists = () =>
+  service.asked.filter(
+    ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
+  );
+
+test.each([
+  ['/outreach', 'workbench', null, null],
+  ['/outreach?agentId=abc&tab=dashboard', 'dashboard', null, null],
+  ['/outreach/detail?agentId=7', 'workbench', 7, 7],
+  ['/outreach/detail?agentId=7&tab=prospect_pool', 'workbench', 7, null],
+  ['/outreach/detail?agentId=7&tab=dashboard&focus=schedule', 'dashboard', 7, 7],
+  ['/outreach/detail?agentId=7x', 'workbench', null, null],
+])('%s opens %s of %s with the settings of %s', (address, tab, agentId, configOf) => {
+  startRouter(address);
+  expect(readOpening(navigation.getCurrentRoute())).toMatchObject({ tab, agentId, configOf });
+});
+
+const KNOWN = { isSessionLoading: false, isSignedIn: true, isLoaded: false, hasFailed: false, agentCount: 0 };
+test.each([
+  [{ isSessionLoading: true, agentCount: 3 }, 'loading'],
+  [{ isSignedIn: false, agentCount: 3 }, 'quick_start'],
+  [{ agentCount: 1 }, 'workbench'],
+  [{}, 'loading'],
+  [{ isLoaded: true }, 'quick_start'],
+  [{ hasFailed: true }, 'failed'],
+])('with %j the page begins with %s', (known, surface) =>
+  expect(resolveOutreachLandingSurface({ ...KNOWN, ...known })).toBe(surface),
+);
+
+it('unsaved settings are asked for before a talk takes their place', async () => {
+  open('/outreach/detail?agentId=21');
+  const name = () =>
+    screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
+  await user.type(await name(), ' 2');
+  await press('问小助手');
+  const question = await screen.findByRole('dialog', { name: '有未保存的修改' });
+  await user.click(within(question).getByRole('button', { name: '继续编辑' }));
+  expect((await name()).value).toBe('Luna 2');
+  await press('问小助手');
+  const again = await screen.findByRole('dialog', { name: '有未保存的修改' });
+  await user.click(within(again).getByRole('button', { name: '放弃修改' }));
+  expect(await screen.findByRole('tab', { name: /Luna/ })).toBeTruthy();
+}, 40_000);
+
+it('a link that filters the board is followed each time, whatever the user has chosen since', async () => {
+  const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
+  open(link);
+  const isFiltered = () => expect(lists().at(-1)?.query).toContain('advice_states=handoff');
+  await waitFor(isFiltered);
+  await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
+  await waitFor(() => expect(lists().at(-1)?.query).toContain('pool_status=paused'));
+  act(() => navigation.navigate(link));
+  await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
+  isFiltered();
+}, 40_000);
