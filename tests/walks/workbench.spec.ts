@@ -83,3 +83,28 @@ for (const size of SIZES)
       await expect(other).toHaveCount(0);
     });
   });
+
+test('neither another tab nor another page moves the button that was pressed', async ({ client }) => {
+  const page = await client.open('/outreach?agentId=21', 'complete');
+  await card(page, 'Westmere Supply Inc.').waitFor();
+  const topOf = async (name: RegExp | string, role: 'tab' | 'button') =>
+    Math.round((await page.getByRole(role, { name }).boundingBox())?.y ?? 0);
+  const next = page.getByRole('button', { name: '下一页' });
+  // Cards grow while they come into view.
+  await expect(async () => {
+    await next.scrollIntoViewIfNeeded();
+    await expect(next).toBeInViewport({ timeout: 500 });
+    await page.waitForTimeout(300);
+    await expect(next).toBeInViewport({ timeout: 100 });
+  }).toPass();
+  const pager = await topOf('下一页', 'button');
+  await next.click();
+  await expect(card(page, 'Westmere Supply Inc.')).toHaveCount(0);
+  await expect.poll(() => topOf('下一页', 'button')).toBe(pager);
+
+  const tab = await topOf(/^暂停/, 'tab');
+  await page.getByRole('tab', { name: /^暂停/ }).click();
+  await expect(page.getByRole('tab', { name: /^暂停/, selected: true })).toBeVisible();
+  await expect(page.getByRole('article').first()).toBeVisible();
+  expect(await topOf(/^暂停/, 'tab')).toBe(tab);
+});

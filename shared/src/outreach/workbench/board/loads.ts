@@ -10,8 +10,8 @@ import { NOBODY, renewed } from './selection';
 import type { Board, BoardState } from './state';
 
 const LOAD_FAILURE = '加载跨助手工作台失败';
-/** "full" shows that it loads and says when it fails; "quiet" shows a little; "background" nothing. */
-export type LoadKind = 'full' | 'quiet' | 'background';
+/** "full" takes the list away until it is read, "page" leaves it; both say when they fail. "quiet" and "background" do not. */
+export type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
 type PageAnswer = { end: 'read'; page: GroupPage } | { end: 'gone' } | { end: 'failed' };
 
@@ -107,6 +107,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     if (kind === 'background' && isInBackground) return;
     const { query, pages } = get();
     const mine = (asked += 1);
+    const isAsked = kind === 'full' || kind === 'page';
     if (kind === 'background') isInBackground = true;
     else {
       shown = mine;
@@ -127,14 +128,14 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     if (isCurrent && list.error === undefined) {
       counted = mine;
       const agents = others?.error === undefined ? others?.data.agents : undefined;
-      apply(list.data, renewPages(read), get().load === 'full', agents);
+      apply(list.data, renewPages(read), isAsked || get().load === 'full', agents);
       const { data } = get();
       const next = data && nextQuestion(data, query);
       if (next) {
         set({ query: next });
-        return load('full');
+        return load(next.agentId === null ? 'full' : 'page');
       }
-    } else if (isCurrent && kind === 'full' && list.error !== undefined) {
+    } else if (isCurrent && isAsked && list.error !== undefined) {
       set({ failure: list });
       showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
     }
@@ -150,13 +151,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     },
     /** Another question: what belonged to the former one goes. */
     ask: (query: BoardQuery, more: Partial<BoardState> = {}) => {
-      const isPage = query.agentId === get().query.agentId && query.filter === get().query.filter;
-      const fresh =
-        isPage && query.search === get().query.search
-          ? {}
-          : { selected: NOBODY, unlistedSelectable: 0, pages: {}, turning: [] };
+      const { agentId, filter, search } = get().query;
+      const isPage = query.agentId === agentId && query.filter === filter && query.search === search;
+      const fresh = isPage ? {} : { selected: NOBODY, unlistedSelectable: 0, pages: {}, turning: [] };
       set({ query, left: null, heldOrder: null, ...fresh, ...more });
-      return load('full');
+      return load(isPage ? 'page' : 'full');
     },
     /** The user has chosen what to see. */
     chose: () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState, type CSSProperties } from 'react';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { useBoard, useBoardState } from '../board/board-context';
@@ -14,7 +14,7 @@ import { GroupSection, MemberList } from './GroupSection';
 import styles from './groups.module.css';
 import { useBoardPlace } from './host';
 import { useSize } from './use-layout-size';
-import { useStillList } from './use-still-list';
+import { pagerKey, SCROLLER, useStillList } from './use-still-list';
 
 interface BoardBodyProps {
   groups: readonly ShownGroup[];
@@ -23,6 +23,24 @@ interface BoardBodyProps {
   /** How much of the list's top is covered. */
   stickyTop: number;
 }
+
+/** Another list begins at its top, right below what stays in view. */
+function Waiting({ below, style }: { below: number; style: CSSProperties }) {
+  const box = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    const scroller = box.current?.closest(`[${SCROLLER}]`);
+    const hidden = scroller && box.current ? topOf(scroller) + below - topOf(box.current) : 0;
+    if (scroller && hidden > 0) scroller.scrollTop -= hidden;
+    // Only when it appears.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, []);
+  return (
+    <div ref={box} style={style}>
+      <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />
+    </div>
+  );
+}
+const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) {
   const board = useBoard();
@@ -33,7 +51,9 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
   const { width } = useSize(list);
   const { agentId } = query;
 
-  if (load === 'full') return <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />;
+  // As high as the window, whatever is in it: the toolbar above stays under the pointer that has pressed a tab.
+  const height = { minHeight: `calc(100cqh - ${stickyTop}px)` };
+  if (load === 'full') return <Waiting style={height} below={stickyTop} />;
   const retry = () => void board.load('full');
   if (!data) return <LoadFailure fills text="触达工作台没有加载出来" onRetry={retry} />;
 
@@ -56,7 +76,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   return (
-    <div ref={list} className={styles.list} {...hand}>
+    <div ref={list} className={styles.list} style={height} {...hand}>
       {failure ? <LoadFailure text="没有加载出来，下面是之前的内容" onRetry={retry} /> : null}
       {surface ? (
         <>
@@ -92,14 +112,16 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
             <MemberList agentId={agentId} members={data.members} />
           )}
           {agentId !== null && data.total > WORKBENCH_PAGE_SIZE ? (
-            <ProspectListPaginationBar
-              page={query.page}
-              totalPages={pagesOf(data.total)}
-              totalCount={data.total}
-              loading={load !== null}
-              forceCompact={isNarrow || undefined}
-              onPageChange={(page) => void board.turnPage(page)}
-            />
+            <div {...pagerKey(agentId)}>
+              <ProspectListPaginationBar
+                page={query.page}
+                totalPages={pagesOf(data.total)}
+                totalCount={data.total}
+                loading={load !== null}
+                forceCompact={isNarrow || undefined}
+                onPageChange={(page) => void board.turnPage(page)}
+              />
+            </div>
           ) : null}
         </PoolCompactWidthProvider>
       )}

@@ -11,6 +11,7 @@ import { AgentHeader } from './AgentHeader';
 import { BoardCard } from './BoardCard';
 import styles from './groups.module.css';
 import { useBoardPlace } from './host';
+import { pagerKey } from './use-still-list';
 
 const LeftPlace = ({ left }: { left: LeftMember }) => (
   <p className={styles.left} data-left style={{ height: left.height }}>
@@ -81,14 +82,16 @@ export function GroupSection({ group, stickyTop, isFolded, onFold }: GroupSectio
         </p>
       )}
       {!isShut && hasPages ? (
-        <ProspectListPaginationBar
-          page={page}
-          totalPages={pagesOf(count)}
-          totalCount={count}
-          loading={isTurning}
-          forceCompact={isNarrow || undefined}
-          onPageChange={(next) => board.turnGroup(id, next)}
-        />
+        <div {...pagerKey(id)}>
+          <ProspectListPaginationBar
+            page={page}
+            totalPages={pagesOf(count)}
+            totalCount={count}
+            loading={isTurning}
+            forceCompact={isNarrow || undefined}
+            onPageChange={(next) => board.turnGroup(id, next)}
+          />
+        </div>
       ) : null}
     </section>
   );

@@ -2,6 +2,8 @@ import { useEffect, useLayoutEffect, useRef, type FocusEvent, type PointerEvent 
 import { useBoard, useBoardState } from '../board/board-context';
 import { HAND_AWAY } from '../board/hold-still';
 
+/** What keeps its place under the pointer: a company, or the pager below a list. */
+export const pagerKey = (agentId: number) => ({ 'data-member': `pager:${agentId}` });
 /** The attribute of the box that scrolls the board. */
 export const SCROLLER = 'data-workbench-scroller';
 const WRITTEN = 'textarea, [contenteditable="true"], input:not([type="checkbox"])';
@@ -21,12 +23,13 @@ export function useStillList() {
   const anchor = useRef<{ key: string; top: number } | null>(null);
   const data = useBoardState((state) => state.data);
   const left = useBoardState((state) => state.left);
+  const pages = useBoardState((state) => state.pages);
   const find = (key: string) => list.current?.querySelector<HTMLElement>(`[data-member="${key}"]`);
 
   useEffect(
     () =>
       store.subscribe((now, before) => {
-        if (now.data === before.data && now.left === before.left) return;
+        if (now.data === before.data && now.left === before.left && now.pages === before.pages) return;
         // React draws after this: here the card still stands where the user sees it.
         const { pointed, typing } = still.hand();
         const key = typing ?? pointed?.key;
@@ -42,7 +45,7 @@ export function useStillList() {
     const moved = card ? card.getBoundingClientRect().top - held.top : 0;
     const scroller = list.current?.closest(`[${SCROLLER}]`);
     if (moved && scroller) scroller.scrollTop += moved;
-  }, [data, left]);
+  }, [data, left, pages]);
 
   const point = (card: HTMLElement | null) => {
     const key = card?.dataset['member'];

@@ -26,6 +26,9 @@ const lists = () =>
     ({ path, query }) => path === '/outreach/workbench' && !query.includes('page_size=1&'),
   );
 
+const name = () => screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
+const isFiltered = () => expect(lists().at(-1)?.query).toContain('advice_states=handoff');
+
 test.each([
   ['/outreach', 'workbench', null, null],
   ['/outreach?agentId=abc&tab=dashboard', 'dashboard', null, null],
@@ -52,8 +55,6 @@ test.each([
 
 it('unsaved settings are asked for before a talk takes their place', async () => {
   open('/outreach/detail?agentId=21');
-  const name = () =>
-    screen.findByRole<HTMLInputElement>('textbox', { name: '助手名称' }, { timeout: 20_000 });
   await user.type(await name(), ' 2');
   await press('问小助手');
   const question = await screen.findByRole('dialog', { name: '有未保存的修改' });
@@ -68,7 +69,6 @@ it('unsaved settings are asked for before a talk takes their place', async () =>
 it('a link that filters the board is followed each time, whatever the user has chosen since', async () => {
   const link = '/outreach/detail?agentId=21&tab=prospect_pool&advice_states=handoff';
   open(link);
-  const isFiltered = () => expect(lists().at(-1)?.query).toContain('advice_states=handoff');
   await waitFor(isFiltered);
   await user.click(await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 }));
   await waitFor(() => expect(lists().at(-1)?.query).toContain('pool_status=paused'));
