@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@/conversation/types';
 import type { Operation } from '../credit/operations';
+import type { PlanRevision } from '../outreach/pool/revise';
 import type { ProspectCompany } from '../prospects/records';
 
 /** A conversation as the chat list shows it. */
@@ -59,6 +60,8 @@ export interface Outcome {
   freeChecks?: number;
   /** Companies to go on with; the client learns of them when it reads the message. */
   batch?: { id: number; display_name: string }[];
+  /** The plan of a company changes. */
+  revision?: PlanRevision;
 }
 
 export interface TimedFrame {

@@ -148,6 +148,11 @@ export class Reply {
     );
   }
 
+  /** What comes true with these words. */
+  settle(outcome: Outcome): this {
+    return this.send({ type: 'f', mid: this.mid, v: '' }, outcome);
+  }
+
   /** Ends the turn; nothing can follow. */
   end({ batch, companies, ...more }: Ending = {}): TimedFrame[] {
     const outcome = { ...(batch ? { batch } : {}), ...(companies ? { companies } : {}) };

@@ -4,6 +4,7 @@ import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
 import { searchIn } from '../../agents/runs';
+import { planTalk } from '../../outreach/pool/revise';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
 import type { Script } from '../scripts/script';
@@ -19,7 +20,11 @@ settleWithJobs(listenToAll);
 function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
   // Whatever an agent is told when it is run, it searches.
-  const chosen = call.text('execution_source') ? findBuyers : chooseScript(text);
+  const chosen = call.text('execution_source')
+    ? findBuyers
+    : chat.revises?.startsWith('mission ')
+      ? planTalk(call.world, chat.revises)
+      : chooseScript(text);
   const script: Script =
     chosen === findBuyers
       ? (reply, asked) => findBuyers(reply, { ...asked, ...searchIn(call.world, chat.id, text) })

@@ -2,6 +2,7 @@ import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
 import { OPERATIONS } from '../../credit/operations';
+import { revisePlan } from '../../outreach/pool/revise';
 import { companies, companiesOf } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
 import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
@@ -85,7 +86,8 @@ function preview(world: World, message: StoredMessage, time: string): void {
 function settle(world: World, turn: Turn, outcome: Outcome): void {
   const chat = chatOf(world, turn.chat_id);
   if (!chat) return;
-  const { round } = outcome;
+  const { round, revision } = outcome;
+  if (revision) revisePlan(world, revision);
   for (const { chat_card_ids, earlier_round_card_ids } of round ? companiesOf(world, chat.user_id) : [])
     if (round && chat_card_ids.includes(round) && !earlier_round_card_ids.includes(round))
       earlier_round_card_ids.push(round);

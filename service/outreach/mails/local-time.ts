@@ -30,8 +30,12 @@ function clockIn(timeZone: string, time: string): string {
 }
 export const beijingTime = (time: string): string => clockIn('Asia/Shanghai', time);
 
+const zoneOf = (country = ''): string => ZONES[country.toUpperCase()] ?? 'UTC';
+/** What a clock in that country says. */
+export const clockOf = (country: string | undefined, time: string): string => clockIn(zoneOf(country), time);
+
 /** What the customer's clock said when the mail left. */
 export function sentWhere(country = '', sent_at = '') {
-  const sent_timezone = ZONES[country.toUpperCase()] ?? 'UTC';
+  const sent_timezone = zoneOf(country);
   return { sent_at_local: clockIn(sent_timezone, sent_at).replace(' ', 'T'), sent_timezone };
 }

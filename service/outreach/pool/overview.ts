@@ -1,6 +1,7 @@
 import type { World } from '../../core/world';
 import { marketOfCountry } from '../../prospects/markets';
 import { mailsOfMember } from '../mails/mails';
+import { beijingTime, clockOf } from '../mails/local-time';
 import { mailStatusOf } from '../mails/status';
 import type { PoolMember, SentMail, StoredStep } from '../records';
 import { companyOfMember } from './members';
@@ -41,6 +42,7 @@ function rowOf(member: PoolMember, step: StoredStep, mail: SentMail | undefined)
       contact_title: step.contact_title,
       contact_email: step.contact_email,
       sequence_no: step.sequence_no,
+      title: step.subject,
       subject: step.subject,
       full_text: step.full_text,
       ...(mail
@@ -72,14 +74,27 @@ const repliesOf = (mail: SentMail) =>
       contact_name: mail.contact_name,
       contact_title: mail.contact_title,
       contact_email: mail.contact_email,
+      title: `Re: ${mail.subject}`,
       full_text: reply.text,
       reply_unread: !reply.is_read,
       email_record_id: mail.id,
     },
   }));
 
-/** Days are counted from the first one; each row carries the day that it stands under. */
-function withDays(rows: { time: string; row: object }[], today: string) {
+interface Row {
+  time: string;
+  row: { direction: string; sequence_no?: number };
+}
+/** What a day is about: its first mail, else the customer's answer. */
+function titleOf(rows: readonly Row[]): string {
+  const letter = Math.min(...rows.map(({ row }) => row.sequence_no ?? Infinity));
+  if (letter === Infinity) return '客户回复';
+  return letter === 1 ? '首次联系' : `第 ${letter - 1} 次跟进`;
+}
+
+/** Days are Beijing's, counted from the first one; each row carries the day that it stands under. */
+function withDays(all: readonly Row[], today: string) {
+  const rows = all.map(({ time, row }) => ({ time: beijingTime(time), row }));
   const days = [...new Set(rows.map(({ time }) => time.slice(0, 10)))].toSorted();
   return rows
     .toSorted((a, b) => a.time.localeCompare(b.time))
@@ -90,7 +105,7 @@ function withDays(rows: { time: string; row: object }[], today: string) {
         ...row,
         day_date,
         day_number: days.indexOf(day_date) + 1,
-        day_title: `第 ${days.indexOf(day_date) + 1} 天`,
+        day_title: titleOf(rows.filter((other) => other.time.startsWith(day_date))),
         is_past: day_date < today,
         is_today: day_date === today,
         day_status,
@@ -98,6 +113,13 @@ function withDays(rows: { time: string; row: object }[], today: string) {
         time_label: time.slice(11, 16),
       };
     });
+}
+
+/** What time it is where the customer is. */
+function thereNow(country: string | undefined, now: string) {
+  const clock = clockOf(country, now).slice(11, 16);
+  const hour = Number(clock.slice(0, 2));
+  return { local_time_label: `当地时间 ${clock}`, is_night: hour < 7 || hour >= 21 };
 }
 
 /** What has been done and will be done for one company, made of its plan and its mails. */
@@ -138,6 +160,7 @@ export function overviewOf(world: World, member: PoolMember) {
       industry: company?.industry ?? '',
       employees: company?.employees ?? '',
       domain: company?.domain ?? '',
+      ...thereNow(company?.country_code, world.time()),
     },
     funnel: {
       sent: sent.length,
@@ -159,8 +182,8 @@ export function overviewOf(world: World, member: PoolMember) {
             contact_name: answered.contact_name,
             contact_title: answered.contact_title,
             contact_email: answered.contact_email,
-            sequence_label: `回复了第 ${answered.sequence_no} 封`,
-            received_local_label: reply.at.slice(0, 16).replace('T', ' '),
+            sequence_label: `第 ${answered.sequence_no} 封`,
+            received_local_label: beijingTime(reply.at).slice(5),
             reply_text: reply.text,
             reply_translation: reply.insight?.summary ?? '',
             requirements: reply.insight?.requirements ?? [],
@@ -170,7 +193,7 @@ export function overviewOf(world: World, member: PoolMember) {
         : null,
     progress: {
       summary_line: `共 ${steps.length} 封邮件，已发送 ${sent.length} 封`,
-      steps: withDays(rows, world.time().slice(0, 10)),
+      steps: withDays(rows, beijingTime(world.time()).slice(0, 10)),
     },
     key_contacts: {
       intro: '先联系直接负责采购的人。',

@@ -1,4 +1,3 @@
-import { createElement } from 'react';
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { OutreachAvatarPickerModalProps } from './accounts/props';
@@ -127,12 +126,6 @@ export const ImapAccountsSection = defineSlot(
   lazyPart(async () => (await import('./accounts/ImapAccountsSection')).ImapAccountsSection),
 );
 
-/** Says that a view is still being built. */
-const pending = (title: string) =>
-  lazyPart(async () => {
-    const { PendingPart } = await import('@/agents/pending/PendingPart');
-    return () => createElement(PendingPart, { title });
-  });
 /** Tabs of the workbench. Each begins anew when it is entered. */
 export const OutreachEmailRecordsPanel = defineSlot<OutreachEmailRecordsPanelProps>(
   'sent mails',
@@ -153,6 +146,8 @@ export const OutreachProspectSidebar = defineSlot<OutreachProspectSidebarProps>(
 );
 export const OutreachProspectOverview = defineSlot<OutreachProspectOverviewProps>(
   'overview of a company',
-  pending('潜客概览'),
+  lazyPart(
+    async () => (await import('./results/overview/OutreachProspectOverview')).OutreachProspectOverview,
+  ),
   'fills',
 );

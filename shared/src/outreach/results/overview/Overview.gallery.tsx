@@ -3,6 +3,8 @@ import { OutreachOverviewCompanyFitSection } from './CompanyFit';
 import { OutreachOverviewEntryPointsSection } from './EntryPoints';
 import { OutreachOverviewFunnelSection } from './Funnel';
 import { OutreachOverviewKeyContactsSection } from './KeyContacts';
+import { OutreachOverviewProgressSection } from './Progress';
+import { OutreachOverviewTakeoverCard } from './TakeoverCard';
 
 const nothing = () => undefined;
 const anna = { name: 'Anna Weber', title: '采购经理', email: 'anna.weber@nordwind-leuchten.example' };
@@ -36,6 +38,40 @@ const points = [
     body: '对方三月上新灯具，正在找供应商。',
   },
   { index: 2, headline: '替换供应商', body: '现有供应商交期延误。' },
+];
+
+const mail = {
+  channel: 'email',
+  channel_label: '邮件',
+  action: 'email.send_mail',
+  action_label: '发送邮件',
+  contact_name: anna.name,
+  contact_title: anna.title,
+  contact_email: anna.email,
+  full_text: '<p>Hi Anna,</p><p>may I send you two samples?</p>',
+};
+const yesterday = { day_date: '2026-03-03', day_number: 1, is_past: true, day_status: 'completed' };
+const today = { day_date: '2026-03-04', day_number: 2, is_today: true, day_status: 'in_progress' };
+const steps = [
+  { ...mail, ...yesterday, day_title: '首次联系', state: 'read', open_count: 3, email_record_id: 1 },
+  {
+    ...mail,
+    ...today,
+    step_key: 'a',
+    workflow_id: 'm',
+    title: 'Samples?',
+    state: 'failed',
+    state_label: '发送失败',
+  },
+  {
+    ...mail,
+    ...today,
+    direction: 'inbound',
+    title: 'Re: Samples?',
+    state: 'responded',
+    state_label: '已回复',
+  },
+  { ...mail, day_date: '2026-03-09', title: 'One last note', state: 'planned', state_label: '已计划' },
 ];
 
 export default {
@@ -76,6 +112,38 @@ export default {
             { label: '德国' },
           ],
         }}
+      />
+    ),
+    每天的进展: (
+      <OutreachOverviewProgressSection
+        progress={{ summary_line: '共 4 封邮件', steps }}
+        keyContacts={contacts}
+        onRevise={nothing}
+        onEditStep={nothing}
+        onRetryStep={nothing}
+        onOpenEmailRecords={nothing}
+      />
+    ),
+    还没有进展: <OutreachOverviewProgressSection progress={null} keyContacts={null} />,
+    客户已回复: (
+      <OutreachOverviewTakeoverCard
+        card={{
+          title: '客户已回复，建议由你接管',
+          intent_label: '询问价格',
+          contact_name: anna.name,
+          contact_title: anna.title,
+          contact_email: anna.email,
+          sequence_label: '第 2 封',
+          received_local_label: '03-04 09:30',
+          reply_text: 'Could you tell me your price for 500 pieces?',
+          reply_translation: '500 件的单价是多少？',
+          requirements: ['500 件的单价', '交期'],
+          can_takeover: true,
+          email_thread_count: 3,
+        }}
+        onTakeover={nothing}
+        onCopyEmail={nothing}
+        onOpenEmailRecords={nothing}
       />
     ),
     没有结论: <OutreachOverviewCompanyFitSection fit={null} />,

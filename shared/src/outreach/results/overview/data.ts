@@ -1,3 +1,6 @@
+import type { ProspectCompany } from '@/prospects/data/company';
+import type { OutreachPoolMember } from '../../model/member';
+
 /** What the outreach to one company has come to, as the service sums it up. */
 
 export interface OutreachOverviewFunnel {
@@ -45,4 +48,95 @@ export interface OutreachOverviewKeyContacts {
   /** Those that were left out, and why. */
   discarded?: (OverviewPerson & { reason?: string | null })[];
   discarded_note?: string | null;
+}
+
+/** One planned or executed action, or a customer's reply. */
+export interface OutreachOverviewAction {
+  /** Rows of the same day stand under one heading. */
+  day_date?: string | null;
+  day_number?: number | null;
+  day_title?: string | null;
+  is_past?: boolean;
+  is_today?: boolean;
+  /** "completed", "in_progress", "cancelled" or anything else. */
+  day_status?: string | null;
+  day_status_label?: string | null;
+  step_key?: string | null;
+  event_id?: number | string | null;
+  workflow_id?: string | null;
+  /** "inbound": the customer wrote. */
+  direction?: string | null;
+  action?: string | null;
+  channel?: string | null;
+  channel_label?: string | null;
+  action_label?: string | null;
+  dialogue_label?: string | null;
+  state?: string | null;
+  state_label?: string | null;
+  status?: string | null;
+  contact_id?: string | null;
+  contact_name?: string | null;
+  contact_title?: string | null;
+  contact_email?: string | null;
+  title?: string | null;
+  description?: string | null;
+  time_label?: string | null;
+  sequence_no?: number | null;
+  subject?: string | null;
+  /** Text or HTML. */
+  full_text?: string | null;
+  preview_text?: string | null;
+  email_status?: string | null;
+  bounced?: boolean;
+  read_at?: string | null;
+  open_count?: number | null;
+  reply_unread?: boolean;
+  email_record_id?: number | string | null;
+}
+export interface OutreachOverviewProgress {
+  summary_line?: string | null;
+  steps?: OutreachOverviewAction[];
+}
+
+/** A customer has answered, and the user can go on by hand. */
+export interface OutreachOverviewTakeover {
+  title?: string | null;
+  intent_label?: string | null;
+  contact_name?: string | null;
+  contact_title?: string | null;
+  contact_email?: string | null;
+  sequence_label?: string | null;
+  received_local_label?: string | null;
+  reply_text?: string | null;
+  reply_translation?: string | null;
+  requirements?: string[] | null;
+  can_takeover?: boolean;
+  email_thread_count?: number | null;
+}
+export interface OutreachOverviewMeta {
+  country_name?: string | null;
+  location?: string | null;
+  local_time_label?: string | null;
+  is_night?: boolean;
+  industry?: string | null;
+  employees?: string | null;
+  domain?: string | null;
+}
+
+export interface OutreachProspectOverviewData {
+  meta?: OutreachOverviewMeta | null;
+  funnel?: OutreachOverviewFunnel | null;
+  takeover_card?: OutreachOverviewTakeover | null;
+  progress?: OutreachOverviewProgress | null;
+  key_contacts?: OutreachOverviewKeyContacts | null;
+  entry_points?: OutreachOverviewEntryPoint[] | null;
+  company_fit?: OutreachOverviewCompanyFit | null;
+}
+
+/** A company of a pool with its profile and what came of it. */
+export interface OutreachPoolMemberDetail
+  extends
+    OutreachPoolMember,
+    Pick<ProspectCompany, 'prospect_type' | 'description' | 'location' | 'phone' | 'trade_record'> {
+  overview?: OutreachProspectOverviewData | null;
 }

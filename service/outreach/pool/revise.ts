@@ -1,0 +1,81 @@
+import type { Script } from '../../chat/scripts/script';
+import { escapeHtml } from '../../core/answers';
+import { DAY } from '../../core/clock';
+import type { World } from '../../core/world';
+import type { PoolMember, StoredStep } from '../records';
+import { members } from './members';
+import { isOpen } from './status';
+
+/** What the user wants to be different about a company's plan. */
+export type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
+
+const NUMBERS = '一二三四五六七';
+function readWish(text: string): PlanChange {
+  const [, count = ''] = /(\d+|[一二两三四五六七])\s*天/.exec(text) ?? [];
+  const days = Number(count) || NUMBERS.indexOf(count.replace('两', '二')) + 1 || 1;
+  if (/推迟|延后|晚|往后/.test(text)) return { kind: 'move', days };
+  if (/提前|早/.test(text)) return { kind: 'move', days: -days };
+  return /删|去掉|取消|少发/.test(text) ? { kind: 'drop' } : { kind: 'write', wish: text };
+}
+
+const openSteps = (member: PoolMember | undefined): StoredStep[] =>
+  member?.left ? [] : (member?.plan?.steps.filter(isOpen) ?? []);
+const missionOf = (world: World, revises: string) =>
+  world.get(members).find(({ id }) => revises === `mission ${id}`);
+
+export interface PlanRevision {
+  mission: string;
+  change: PlanChange;
+}
+
+/** Carries out what an answer has announced. */
+export function revisePlan(world: World, { mission, change }: PlanRevision): void {
+  const member = missionOf(world, mission);
+  const steps = openSteps(member);
+  const [next] = steps;
+  const last = steps.at(-1);
+  if (!member?.plan || !next || !last) return;
+  if (change.kind === 'move')
+    for (const step of steps) {
+      const due = Date.parse(step.scheduled_at) + change.days * DAY;
+      step.scheduled_at = new Date(Math.max(due, world.clock.now())).toISOString();
+    }
+  else if (change.kind === 'drop') last.status = 'CANCELLED';
+  else {
+    next.subject = `A short note for ${next.contact_name || 'you'}`;
+    next.full_text = `<p>Hi ${escapeHtml(next.contact_name.split(' ')[0] || 'there')},</p><p>May I send you two samples and our price list? A short “yes” is enough.</p><p>Best regards,<br>Lin Zhiyuan</p>`;
+    next.rationale = `按你的要求改写：${change.wish.slice(0, 60)}`;
+  }
+  member.plan.updated_at = world.time();
+}
+
+const told = ({ contact_name, sequence_no }: StoredStep) => `给 ${contact_name} 的第 ${sequence_no} 封邮件`;
+
+/** The talk about one company's plan: the plan is another one once the answer has said so. */
+export const planTalk =
+  (world: World, mission: string): Script =>
+  (reply, { text }) => {
+    const steps = openSteps(missionOf(world, mission));
+    const [next] = steps;
+    const last = steps.at(-1);
+    reply.step('查看当前触达计划', [`还有 ${steps.length} 封邮件待发送`]);
+    if (!next || !last) {
+      reply.ready().say('这家公司没有待发送的邮件，计划不需要调整。');
+      return {};
+    }
+    const change = readWish(text);
+    const results = {
+      move: () =>
+        change.kind === 'move' && change.days < 0
+          ? `待发送的 ${steps.length} 封邮件都提前了 ${-change.days} 天。`
+          : `待发送的 ${steps.length} 封邮件都推迟了 ${change.kind === 'move' ? change.days : 0} 天。`,
+      drop: () => `${told(last)}已经取消，其余的照旧。`,
+      write: () => `${told(next)}已经按你的要求改写，更短，只问一个问题。`,
+    };
+    reply
+      .step('调整触达计划')
+      .ready()
+      .say(`${results[change.kind]()}\n\n可以回到「触达概览」查看新的计划。`)
+      .settle({ revision: { mission, change } });
+    return {};
+  };

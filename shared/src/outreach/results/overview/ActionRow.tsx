@@ -1,0 +1,129 @@
+import { ArrowLeft, ArrowRight, Mail } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { htmlToPlainText } from '@/design/mail-html/sanitize';
+import { WebRichTextViewer } from '@/design/mail-html/viewer';
+import { OutreachBilingualSegments, useOutreachBilingual } from '../../bilingual';
+import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
+import { OutreachEmailRecordLinkButton } from '../../parts/OutreachEmailRecordLinkButton';
+import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
+import type { OverviewContactCardSpec } from './ContactCard';
+import { ContactHover } from './ContactHover';
+import type { OutreachOverviewAction } from './data';
+import styles from './progress.module.css';
+import {
+  canOpenOverviewEmailRecord,
+  isInbound,
+  resolveOverviewActionEmailAddress,
+  resolveOverviewActionEmailBadge,
+  resolveOverviewEmailRecordId,
+} from './row-mail';
+
+export interface ActionRowProps {
+  action: OutreachOverviewAction;
+  onEdit?: ((action: OutreachOverviewAction) => void) | undefined;
+  onRetry?: ((action: OutreachOverviewAction) => void) | undefined;
+  retrying?: boolean;
+  /** Who it is about, where more is known than the name. */
+  contact?: OverviewContactCardSpec | null;
+  onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
+}
+
+const canRetry = (action: OutreachOverviewAction): boolean =>
+  action.action === 'email.send_mail' &&
+  action.state === 'failed' &&
+  Boolean(action.workflow_id?.trim() && action.step_key?.trim());
+
+/** What was done or will be done, or what the customer answered. */
+export function OutreachOverviewActionRow(props: ActionRowProps) {
+  const { action, onEdit, onRetry, retrying = false, contact = null, onOpenEmailRecords } = props;
+  const [isOpen, setOpen] = useState(false);
+  const isReply = isInbound(action);
+  const label = action.action_label || '触达动作';
+  const name = action.contact_name?.trim() || '—';
+  const job = action.contact_title?.trim();
+  const content = action.full_text?.trim() || action.preview_text?.trim() || '';
+  const badge = resolveOverviewActionEmailBadge(action);
+  const Arrow = isReply ? ArrowLeft : ArrowRight;
+  return (
+    <li className={styles.row} data-reply={isReply || undefined}>
+      <div className={styles.contact}>
+        <ContactHover card={contact}>
+          <b>{name}</b>
+          {job ? ` · ${job}` : null}
+        </ContactHover>
+        <OutreachEmailAddressPill email={resolveOverviewActionEmailAddress(action, name)} />
+      </div>
+      <div className={styles.chips}>
+        {!isReply && action.sequence_no ? <span>第{action.sequence_no}封</span> : null}
+        <span>
+          <Mail size={12} aria-hidden />
+          {action.channel_label || '其他'}
+        </span>
+        <span data-answered={action.state === 'responded' || undefined} data-deed>
+          <Arrow size={12} aria-hidden />
+          {action.dialogue_label || label}
+        </span>
+      </div>
+      <p className={styles.title}>{action.title || label}</p>
+      {action.description?.trim() ? <p className={styles.note}>{action.description.trim()}</p> : null}
+      {action.time_label || badge ? (
+        <p className={styles.when}>
+          {action.time_label}
+          <OutreachEmailTrackingBadge spec={badge} />
+        </p>
+      ) : null}
+      <footer>
+        {action.state_label ? (
+          <span className={styles.state} data-state={action.state}>
+            {action.state_label}
+          </span>
+        ) : null}
+        <div>
+          {content ? (
+            <Button size="small" tone="quiet" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+              {isOpen ? '收起内容' : '查看内容'}
+            </Button>
+          ) : null}
+          {!isReply && content && onEdit ? (
+            <Button size="small" tone="quiet" onClick={() => onEdit(action)}>
+              编辑
+            </Button>
+          ) : null}
+          {!isReply && onRetry && canRetry(action) ? (
+            <Button size="small" disabled={retrying} onClick={() => onRetry(action)}>
+              {retrying ? '发送中…' : '重新发送'}
+            </Button>
+          ) : null}
+          {onOpenEmailRecords && canOpenOverviewEmailRecord(action) ? (
+            <OutreachEmailRecordLinkButton
+              onPress={() => onOpenEmailRecords(resolveOverviewEmailRecordId(action))}
+            />
+          ) : null}
+        </div>
+      </footer>
+      {isOpen ? (
+        <Content subject={action.subject?.trim() ?? ''} content={content} isForeign={isReply} />
+      ) : null}
+    </li>
+  );
+}
+
+function Content({ subject, content, isForeign }: { subject: string; content: string; isForeign: boolean }) {
+  const texts = useMemo(() => [subject, htmlToPlainText(content)], [subject, content]);
+  const bilingual = useOutreachBilingual(texts);
+  const [shownSubject, translated] = bilingual.rows;
+  return (
+    <div className={styles.content}>
+      <header>
+        <b>{shownSubject}</b>
+        <OutreachBilingualSegments bilingual={bilingual} compact />
+      </header>
+      {bilingual.mode === 'target' ? (
+        <p>{translated || texts[1]}</p>
+      ) : (
+        <WebRichTextViewer value={content} fontSize={13} holdsForeignPictures={isForeign} />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,75 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { Loaded } from '@/design/screen';
+import { filterValidCompanyChatLinks, getCompanyChatLinkId } from '@/prospects/data/chat-links';
+import type { CompanyChatLink } from '@/prospects/data/company';
+import { CompanyAiAnalysisContent } from '@/prospects/profile/CompanyAiAnalysisContent';
+import { parseAiAnalysisFromAdditionalInfo, type CompanyAiAnalysis } from '@/prospects/rules/ai-analysis';
+import { useCustomerContext } from '@/prospects/store/store';
+import { normalizeUtcTimestamp } from '@/platform/time';
+import styles from './analysis.module.css';
+import { OverviewEmptyText } from './OverviewSection';
+
+export function formatChatCreatedLabel(time: string | null | undefined): string {
+  const at = new Date(time ? normalizeUtcTimestamp(time) : Number.NaN);
+  if (Number.isNaN(at.getTime())) return '创建于 -';
+  const [month, day, hour, minute] = [at.getMonth() + 1, at.getDate(), at.getHours(), at.getMinutes()].map(
+    (part) => String(part).padStart(2, '0'),
+  );
+  return `创建于 ${month}-${day} ${hour}:${minute}`;
+}
+
+export const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>
+  analysis ? (analysis.mode === 'blocks' ? analysis.blocks : analysis.entries).length : 0;
+
+interface Analysis {
+  id: string;
+  link: CompanyChatLink;
+  analysis: CompanyAiAnalysis;
+}
+export const analysesOf = (chats: unknown): Analysis[] =>
+  filterValidCompanyChatLinks(chats).flatMap((link) => {
+    const analysis = parseAiAnalysisFromAdditionalInfo(link.additional_info);
+    return analysis && countAnalysisSections(analysis)
+      ? [{ id: getCompanyChatLinkId(link), link, analysis }]
+      : [];
+  });
+
+/** What earlier chats made of the company, one card for each. */
+export function OutreachProspectAnalysisTab({ companyBasicId }: { companyBasicId: number }) {
+  const refresh = useCustomerContext((state) => state.refreshSpecificCompany);
+  const company = useReading(['company with chats', companyBasicId], async () => {
+    const newest = await refresh(companyBasicId);
+    return newest ? { data: analysesOf(newest.chats), status: 200 } : { error: '加载失败', status: 0 };
+  });
+  const [toggled, setToggled] = useState<Readonly<Record<string, boolean>>>({});
+  return (
+    <Loaded reading={company} name="AI 分析" empty={<OverviewEmptyText text="暂无 AI 分析内容。" />}>
+      {(analyses) =>
+        analyses.map(({ id, link: { chat }, analysis }, place) => {
+          const isOpen = toggled[id] ?? place === 0;
+          const Caret = isOpen ? ChevronUp : ChevronDown;
+          return (
+            <section key={id} className={styles.card}>
+              <button
+                type="button"
+                aria-expanded={isOpen}
+                onClick={() => setToggled((now) => ({ ...now, [id]: !isOpen }))}
+              >
+                <span>
+                  <b>{chat?.name?.trim() || `会话 #${id}`}</b>
+                  <small>
+                    {formatChatCreatedLabel(chat?.created_at)} · {countAnalysisSections(analysis)} 项分析
+                  </small>
+                </span>
+                <Caret size={16} aria-hidden />
+              </button>
+              {isOpen ? <CompanyAiAnalysisContent analysis={analysis} /> : null}
+            </section>
+          );
+        })
+      }
+    </Loaded>
+  );
+}

@@ -1,0 +1,144 @@
+import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import { useToast } from '@/design/theme';
+import { copyTextCrossPlatform } from '@/platform/clipboard';
+import { CompanyBasicDetail } from '@/prospects/slots';
+import { useOutreachV2Features } from '../../state/features';
+import { useOutreachContext } from '../../store';
+import { useIsReadOnly } from '../../workbench/board/use-access';
+import { poolCompanyName } from '../../workbench/model/pool-status';
+import { reviseActionCopyPreset } from '../../workbench/model/step-facts';
+import type { OutreachProspectOverviewProps } from '../../workbench/shell/props';
+import type { RevisionPreset } from '../../workbench/shell/side-tab';
+import { OutreachProspectAnalysisTab } from './AnalysisTab';
+import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
+import { profileOf } from './facts';
+import { OverviewHeader, statusLabelOf } from './Header';
+import { loadOverviewDetail } from './load-detail';
+import { openRecordsByAddress } from './open-records';
+import { OverviewTab } from './OverviewTab';
+import styles from './prospect.module.css';
+import { withStepSent } from './resend';
+import { NothingToRevise, OutreachProspectRevisionTab } from './RevisionTab';
+import { OutreachProspectTabBar, resolveInitialTab, type ProspectTabKey } from './TabBar';
+import { usePlanTalk } from './use-plan-talk';
+import { useResend } from './use-resend';
+import { useTakeover } from './use-takeover';
+
+/** One company of a pool: what was done for it, who it is, and the talk that changes its plan. */
+export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
+  const { agentId: givenAgent, member: known, onOpenEmailRecords } = props;
+  const toast = useToast();
+  const agents = useOutreachContext((state) => state.agents);
+  const isReadOnly = useIsReadOnly(agents);
+  const { emailRecordsEnabled } = useOutreachV2Features();
+  const companyId = known.company_basic_id;
+  const { data, isLoading, failure, retry, change } = useReading(
+    ['company of a pool', givenAgent, companyId],
+    () => loadOverviewDetail(givenAgent, known),
+  );
+  const member: OutreachPoolMemberDetail = data?.member ?? known;
+  const agentId = data?.agentId ?? givenAgent;
+  const readOnly = props.readOnly || (agentId !== null && isReadOnly(agentId));
+  const hasLeft = member.in_pool === false;
+  const canRevise = !readOnly && !hasLeft && agentId !== null;
+
+  const [tab, setTab] = useState<ProspectTabKey>(() => resolveInitialTab(props.initialTab, readOnly));
+  const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
+  const reload = () => void retry();
+  const followTalk = usePlanTalk(reload);
+  const resending = useResend((stepKey) => {
+    change((detail) => withStepSent(detail, stepKey));
+    reload();
+  });
+  const takeover = useTakeover(agentId, member, reload);
+
+  const choose = (next: ProspectTabKey) => {
+    // The talk may have changed the plan.
+    if (tab === 'revise' && next !== 'revise') reload();
+    setTab(next);
+  };
+  const editStep = ({ title, action_label }: OutreachOverviewAction) => {
+    setPreset({
+      message: reviseActionCopyPreset(title?.trim() || action_label?.trim() || ''),
+      key: Date.now(),
+    });
+    setTab('revise');
+  };
+  const openRecords = (recordId: number | null) =>
+    onOpenEmailRecords
+      ? onOpenEmailRecords(companyId, recordId)
+      : openRecordsByAddress(agentId ?? 0, companyId, recordId);
+  const copyEmail = async (address: string) => {
+    if (await copyTextCrossPlatform(address)) toast.success('已复制客户邮箱');
+    else toast.error('复制失败，请手动复制');
+  };
+
+  const talk = () => {
+    if (canRevise)
+      return (
+        <OutreachProspectRevisionTab
+          agentId={agentId}
+          companyBasicId={companyId}
+          companyName={poolCompanyName(member)}
+          preset={preset}
+          onPresetApplied={() => setPreset(null)}
+          onOpened={followTalk}
+        />
+      );
+    if (isLoading) return <Waiting />;
+    return data ? <NothingToRevise /> : <LoadFailure fills text="触达进展加载失败" onRetry={retry} />;
+  };
+  const content = () => {
+    if (tab === 'basic') return <CompanyBasicDetail company={profileOf(member)} embedded hideAiAnalysis />;
+    if (tab === 'analysis') return <OutreachProspectAnalysisTab companyBasicId={companyId} />;
+    if (!data) return null;
+    return (
+      <>
+        {hasLeft && !member.has_pending_review ? (
+          <p className={styles.left}>
+            该潜客已退出自动触达池（当前状态：{statusLabelOf(member)}
+            ），仍可正常查看历史触达进展、联系人与基本档案。
+          </p>
+        ) : null}
+        <OverviewTab
+          member={member}
+          readOnly={readOnly}
+          reviseDisabled={!canRevise}
+          retryingStepKey={resending.busyStep}
+          onRevise={() => setTab('revise')}
+          onEditStep={canRevise ? editStep : undefined}
+          onRetryStep={readOnly ? undefined : resending.ask}
+          onTakeover={takeover.open}
+          onCopyEmail={(address) => void copyEmail(address)}
+          onOpenEmailRecords={emailRecordsEnabled ? openRecords : undefined}
+        />
+      </>
+    );
+  };
+
+  return (
+    <div className={styles.prospect}>
+      <OverviewHeader member={member} />
+      <OutreachProspectTabBar activeKey={tab} onActiveKeyChange={choose} readOnly={readOnly} />
+      {tab === 'revise' ? (
+        talk()
+      ) : (
+        <div className={styles.body} data-tab={tab}>
+          {isLoading ? <Waiting /> : null}
+          {failure ? <LoadFailure text="触达进展加载失败" onRetry={retry} /> : null}
+          {content()}
+        </div>
+      )}
+      {resending.dialog}
+      {takeover.dialog}
+    </div>
+  );
+}
+
+const Waiting = () => (
+  <div className={styles.loading} role="status" aria-label="加载中...">
+    <Spinner size={24} />
+  </div>
+);

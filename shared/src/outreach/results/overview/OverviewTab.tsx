@@ -1,0 +1,85 @@
+import { ArrowRight } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { OutreachOverviewCompanyFitSection } from './CompanyFit';
+import type { OutreachOverviewAction, OutreachPoolMemberDetail } from './data';
+import type { ExpandTarget } from './days';
+import { OutreachOverviewEntryPointsSection } from './EntryPoints';
+import { OutreachOverviewFunnelSection } from './Funnel';
+import { OutreachOverviewKeyContactsSection } from './KeyContacts';
+import { OutreachOverviewProgressSection } from './Progress';
+import styles from './prospect.module.css';
+import { OutreachOverviewTakeoverCard } from './TakeoverCard';
+
+interface OverviewTabProps {
+  member: OutreachPoolMemberDetail;
+  readOnly: boolean;
+  /** The company follows no plan that could be changed. */
+  reviseDisabled: boolean;
+  retryingStepKey: string | null;
+  onRevise: () => void;
+  onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
+  onRetryStep?: ((action: OutreachOverviewAction) => void) | undefined;
+  onTakeover: () => void;
+  onCopyEmail: (address: string) => void;
+  onOpenEmailRecords?: ((recordId: number | null) => void) | undefined;
+}
+
+const scrollTo = (place: HTMLElement | null) => place?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+
+/** What the outreach to one company has come to. */
+export function OverviewTab(props: OverviewTabProps) {
+  const { member, readOnly, reviseDisabled, onRevise, onOpenEmailRecords } = props;
+  const overview = member.overview ?? {};
+  const [target, setTarget] = useState<ExpandTarget | null>(null);
+  const takeover = useRef<HTMLDivElement>(null);
+  const progress = useRef<HTMLDivElement>(null);
+  const showDays = (state: ExpandTarget['state']) => () => {
+    setTarget({ state, nonce: Date.now() });
+    scrollTo(progress.current);
+  };
+  const openAll = onOpenEmailRecords && (() => onOpenEmailRecords(null));
+  const revise = { onRevise, reviseDisabled };
+  return (
+    <>
+      <OutreachOverviewFunnelSection
+        funnel={overview.funnel}
+        onPressPendingHandoff={() => scrollTo(takeover.current)}
+        onPressPaused={showDays('paused')}
+        onPressBounced={showDays('bounced')}
+        onOpenEmailRecords={openAll}
+      />
+      {/* Without a card its place is the top. */}
+      <div ref={takeover} className={styles.place}>
+        <OutreachOverviewTakeoverCard
+          card={overview.takeover_card}
+          readOnly={readOnly}
+          onTakeover={props.onTakeover}
+          onCopyEmail={props.onCopyEmail}
+          onOpenEmailRecords={openAll}
+        />
+      </div>
+      <div ref={progress} className={styles.place}>
+        <OutreachOverviewProgressSection
+          progress={overview.progress}
+          keyContacts={overview.key_contacts}
+          expandTarget={target}
+          onEditStep={props.onEditStep}
+          onRetryStep={props.onRetryStep}
+          retryingStepKey={props.retryingStepKey}
+          onOpenEmailRecords={onOpenEmailRecords}
+          {...revise}
+        />
+      </div>
+      <OutreachOverviewKeyContactsSection contacts={overview.key_contacts} {...revise} />
+      <OutreachOverviewEntryPointsSection points={overview.entry_points ?? []} {...revise} />
+      <OutreachOverviewCompanyFitSection fit={overview.company_fit} />
+      {openAll ? (
+        <Button tone="quiet" className={styles.all} onClick={openAll}>
+          查看该客户全部发信记录
+          <ArrowRight size={14} aria-hidden />
+        </Button>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,109 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { OutreachEmailAddressPill } from '../../parts/OutreachEmailAddressPill';
+import { OutreachEmailTrackingBadge } from '../../parts/OutreachEmailTrackingBadge';
+import { OutreachOverviewActionRow, type ActionRowProps } from './ActionRow';
+import type { OutreachOverviewAction, OutreachOverviewKeyContacts, OutreachOverviewProgress } from './data';
+import { daysOf, daysToOpen, type ExpandTarget, type OverviewDay } from './days';
+import { matchOverviewContactCard } from './match-contact';
+import { OverviewEmptyText, OverviewSection, ReviseButton, type ReviseProps } from './OverviewSection';
+import styles from './progress.module.css';
+import { resolveOverviewDayEmailSummary } from './row-mail';
+
+interface ProgressProps extends ReviseProps, Pick<ActionRowProps, 'onOpenEmailRecords'> {
+  progress: OutreachOverviewProgress | null | undefined;
+  keyContacts: OutreachOverviewKeyContacts | null | undefined;
+  onEditStep?: ((action: OutreachOverviewAction) => void) | undefined;
+  onRetryStep?: ((action: OutreachOverviewAction) => void) | undefined;
+  retryingStepKey?: string | null;
+  expandTarget?: ExpandTarget | null;
+}
+
+/** Day by day: what the assistant has done and will do for a company. */
+export function OutreachOverviewProgressSection(props: ProgressProps) {
+  const { progress, keyContacts, retryingStepKey = null, expandTarget = null, onRevise } = props;
+  const days = useMemo(() => daysOf(progress?.steps ?? []), [progress]);
+  /** What was folded or unfolded by hand. */
+  const [chosen, setChosen] = useState<Readonly<Record<string, boolean>>>({});
+  const [applied, setApplied] = useState<number | null>(null);
+  // Once for each press: a later reload leaves folded what the user has folded since.
+  if (expandTarget && expandTarget.nonce !== applied) {
+    setApplied(expandTarget.nonce);
+    const opened = daysToOpen(days, expandTarget).map(({ key }) => [key, true] as const);
+    setChosen({ ...chosen, ...Object.fromEntries(opened) });
+  }
+  return (
+    <OverviewSection
+      title="触达进展"
+      subtitle={progress?.summary_line ?? ''}
+      action={<ReviseButton onRevise={onRevise} reviseDisabled={props.reviseDisabled ?? false} />}
+    >
+      {days.length ? null : <OverviewEmptyText text="暂无触达进展" />}
+      <ol className={styles.days}>
+        {days.map((day) => {
+          const isOpen = chosen[day.key] ?? !day.isPast;
+          return (
+            <li key={day.key} data-status={day.status}>
+              <DayHead
+                day={day}
+                isOpen={isOpen}
+                onToggle={() => setChosen((now) => ({ ...now, [day.key]: !isOpen }))}
+              />
+              {isOpen ? (
+                <ul className={styles.rows}>
+                  {day.rows.map((action, place) => (
+                    <OutreachOverviewActionRow
+                      key={action.step_key || action.event_id || place}
+                      action={action}
+                      onEdit={props.onEditStep}
+                      onRetry={props.onRetryStep}
+                      retrying={Boolean(retryingStepKey) && retryingStepKey === action.step_key}
+                      onOpenEmailRecords={props.onOpenEmailRecords}
+                      contact={matchOverviewContactCard(keyContacts, action)}
+                    />
+                  ))}
+                </ul>
+              ) : (
+                <DaySummary day={day} onOpenEmailRecords={props.onOpenEmailRecords} />
+              )}
+            </li>
+          );
+        })}
+      </ol>
+    </OverviewSection>
+  );
+}
+
+const DayHead = ({ day, isOpen, onToggle }: { day: OverviewDay; isOpen: boolean; onToggle: () => void }) => {
+  const Caret = isOpen ? ChevronUp : ChevronDown;
+  return (
+    <button type="button" className={styles.day} aria-expanded={isOpen} onClick={onToggle}>
+      <Caret size={16} aria-hidden />
+      <span className={styles.label}>
+        <b>{day.label}</b>
+        {day.date ? <small>{day.date}</small> : null}
+      </span>
+      <span className={styles.dayTitle}>{day.title}</span>
+      {day.isToday ? <em data-today>今天</em> : null}
+      {day.statusLabel ? <em>{day.statusLabel}</em> : null}
+    </button>
+  );
+};
+
+function DaySummary({
+  day,
+  onOpenEmailRecords,
+}: { day: OverviewDay } & Pick<ProgressProps, 'onOpenEmailRecords'>) {
+  const summary = resolveOverviewDayEmailSummary(day.rows);
+  return summary ? (
+    <div className={styles.summary}>
+      <OutreachEmailAddressPill email={summary.email} />
+      <OutreachEmailTrackingBadge spec={summary.badge} />
+      {onOpenEmailRecords ? (
+        <button type="button" onClick={() => onOpenEmailRecords(summary.recordId)}>
+          发信记录 →
+        </button>
+      ) : null}
+    </div>
+  ) : null;
+}

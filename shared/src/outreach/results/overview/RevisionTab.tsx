@@ -1,0 +1,89 @@
+import { useEffect, useEffectEvent } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+import { EmbeddedChat } from '@/conversation/slots';
+import { toUserMessage } from '@/core/errors';
+import { useReading } from '@/core/reading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { openOutreachRevisionChat } from '../../calls/members';
+import type { RevisionPreset } from '../../workbench/shell/side-tab';
+import styles from './prospect.module.css';
+
+const COMPOSER_PLACEHOLDER = '描述你想怎么调整这家公司的触达计划...';
+const EMPTY_STATE_TEXT = '告诉我你想怎么调整这家公司的触达计划，例如「第一天改成先加微信，第二天再发邮件」。';
+const NOT_IN_POOL_TEXT =
+  '该公司还没有加入触达池，暂时没有可调整的触达计划。请先在池卡片上「批准」加入后再来调整。';
+
+/** Each first sentence fills the composer once, however often its tab comes to the front. */
+const applied = new Set<string>();
+
+interface RevisionTabProps {
+  agentId: number;
+  companyBasicId: number;
+  companyName: string;
+  preset: RevisionPreset | null;
+  onPresetApplied: () => void;
+  /** Tells which chat changes the plan. */
+  onOpened: (chatId: number) => void;
+}
+
+/** A talk with the assistant about this one company's plan. */
+export function OutreachProspectRevisionTab(props: RevisionTabProps) {
+  const { agentId, companyBasicId, companyName, preset, onPresetApplied, onOpened } = props;
+  const { enqueueComposerIntent } = chatContext.useStoreApi().getState();
+  const {
+    data: chat,
+    failure,
+    retry,
+  } = useReading(
+    ['revision chat', agentId, companyBasicId],
+    () => openOutreachRevisionChat(agentId, companyBasicId, companyName),
+    { forgets: true },
+  );
+  const chatId = chat?.chat_id;
+  const begin = useEffectEvent((id: number) => {
+    onOpened(id);
+    const key = `${id}:${preset?.key ?? 0}`;
+    if (!preset?.message || applied.has(key)) return;
+    applied.add(key);
+    enqueueComposerIntent({
+      presetChatInput: preset.message,
+      autoSend: false,
+      reuseCurrentConversation: true,
+      targetConversationId: id,
+    });
+    onPresetApplied();
+  });
+  useEffect(() => {
+    if (chatId) begin(chatId);
+  }, [chatId, preset?.key]);
+
+  if (failure)
+    return (
+      <LoadFailure
+        fills
+        text={toUserMessage(failure, { fallback: '打开调整会话失败，请稍后再试' }).message}
+        onRetry={retry}
+      />
+    );
+  if (!chat) return <LoadingComponent isModal={false} displayText="正在打开对话…" />;
+  return (
+    <EmbeddedChat
+      chat={{
+        id: chat.chat_id,
+        name: chat.name ?? '',
+        agent_id: agentId,
+        user_id: chat.user_id ?? '',
+      }}
+      composerPlaceholder={COMPOSER_PLACEHOLDER}
+      agentEmptyStateText={EMPTY_STATE_TEXT}
+      hideComposerQuickActions
+    />
+  );
+}
+
+export const NothingToRevise = () => (
+  <div className={styles.nothing}>
+    <h3>暂无可调整的触达计划</h3>
+    <p>{NOT_IN_POOL_TEXT}</p>
+  </div>
+);

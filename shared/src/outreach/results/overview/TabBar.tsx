@@ -1,0 +1,45 @@
+import { ChartNoAxesColumn, IdCard, Radar, type LucideIcon } from 'lucide-react';
+import type { ComponentType } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { SparkleGradient } from '@/design/icons';
+import styles from './prospect.module.css';
+
+const TABS = [
+  { key: 'overview', label: '触达概览', Icon: ChartNoAxesColumn },
+  { key: 'basic', label: '基本信息', Icon: IdCard },
+  { key: 'analysis', label: 'AI 分析', Icon: Radar },
+  { key: 'revise', label: 'AI 调整', Icon: SparkleGradient },
+] as const satisfies { key: string; label: string; Icon: LucideIcon | ComponentType<{ size: number }> }[];
+export type ProspectTabKey = (typeof TABS)[number]['key'];
+
+/** Somebody else's plan can be looked at, not changed. */
+const tabsFor = (readOnly: boolean) => TABS.filter(({ key }) => !(readOnly && key === 'revise'));
+
+export const resolveInitialTab = (wanted: string | undefined, readOnly: boolean): ProspectTabKey =>
+  tabsFor(readOnly).find(({ key }) => key === wanted)?.key ?? 'overview';
+
+interface OutreachProspectTabBarProps {
+  activeKey: ProspectTabKey;
+  onActiveKeyChange: (key: ProspectTabKey) => void;
+  readOnly: boolean;
+}
+export const OutreachProspectTabBar = ({
+  activeKey,
+  onActiveKeyChange,
+  readOnly,
+}: OutreachProspectTabBarProps) => (
+  <ControlGroup role="tablist" label="潜客详情" className={styles.tabs}>
+    {tabsFor(readOnly).map(({ key, label, Icon }) => (
+      <button
+        key={key}
+        type="button"
+        role="tab"
+        aria-selected={key === activeKey}
+        onClick={() => onActiveKeyChange(key)}
+      >
+        <Icon size={15} />
+        {label}
+      </button>
+    ))}
+  </ControlGroup>
+);

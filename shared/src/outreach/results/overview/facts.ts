@@ -1,0 +1,48 @@
+import type { ProspectCompany } from '@/prospects/data/company';
+import type { OutreachPoolMemberDetail } from './data';
+
+export interface OverviewFact {
+  kind: 'text' | 'time' | 'night' | 'domain';
+  text: string;
+}
+
+const first = (...texts: (string | null | undefined)[]): string =>
+  texts.map((text) => text?.trim()).find(Boolean) ?? '';
+
+/** What is known of the company, in a line below its name. */
+export function factsOf(member: OutreachPoolMemberDetail): OverviewFact[] {
+  const meta = member.overview?.meta ?? {};
+  const place = [first(meta.country_name), first(meta.location, member.location)].filter(Boolean).join(' · ');
+  const facts: OverviewFact[] = [
+    { kind: 'text', text: place },
+    { kind: meta.is_night ? 'night' : 'time', text: first(meta.local_time_label) },
+    { kind: 'text', text: first(meta.industry, member.industry) },
+    { kind: 'text', text: first(meta.employees, member.employees) },
+    { kind: 'domain', text: first(meta.domain, member.domain) },
+  ];
+  return facts.filter(({ text }) => text);
+}
+
+/** Where a press on the domain leads; nothing but a web site is opened. */
+export function siteOf({ website_url }: OutreachPoolMemberDetail, domain: string): string | null {
+  const address = website_url?.trim() || `https://${domain}`;
+  return /^https?:\/\//i.test(address) ? address : null;
+}
+
+/** The company as its profile takes it. */
+export const profileOf = (member: OutreachPoolMemberDetail): ProspectCompany => ({
+  id: member.company_basic_id,
+  display_name: member.display_name ?? null,
+  domain: member.domain ?? null,
+  website_url: member.website_url ?? null,
+  prospect_type: member.prospect_type ?? null,
+  country_code: member.country_code ?? null,
+  employees: member.employees ?? null,
+  industry: member.industry ?? null,
+  description: member.description ?? null,
+  key_contact: member.key_contact ?? null,
+  location: member.location ?? null,
+  phone: member.phone ?? null,
+  email_addresses: member.email_addresses ?? null,
+  trade_record: member.trade_record ?? null,
+});

@@ -1,0 +1,74 @@
+import type { ApiResult } from '@/core/http';
+import { getProspectCompanyDetail } from '@/prospects/data/calls/companies';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { normalizeCompanyKeyContact } from '@/prospects/data/key-contact';
+import { getOutreachPoolMemberDetail } from '../../calls/members';
+import type { OutreachPoolMember } from '../../model/member';
+import type { OutreachPoolMemberDetail } from './data';
+
+export interface LoadedDetail {
+  /** Who follows the company; null once nobody does. */
+  agentId: number | null;
+  member: OutreachPoolMemberDetail;
+}
+
+const LEFT: Record<string, string> = { awaiting_human: '人工接管', connected: '已建联' };
+
+/** A company that no assistant follows any more, as its profile has it. */
+export function afterLeaving(
+  member: OutreachPoolMemberDetail,
+  company: ProspectCompany,
+): OutreachPoolMemberDetail {
+  const status = company.status?.trim().toLowerCase() ?? '';
+  const isKept = status in LEFT;
+  return {
+    ...member,
+    company_basic_id: company.id,
+    display_name: company.display_name || member.display_name || null,
+    domain: company.domain ?? member.domain ?? null,
+    website_url: company.website_url ?? member.website_url ?? null,
+    country_code: company.country_code ?? member.country_code ?? null,
+    prospect_type: company.prospect_type ?? member.prospect_type ?? null,
+    employees: company.employees ?? member.employees ?? null,
+    industry: company.industry ?? member.industry ?? null,
+    description: company.description ?? member.description ?? null,
+    key_contact:
+      company.key_contact?.flatMap((person) => normalizeCompanyKeyContact(person) ?? []) ??
+      member.key_contact ??
+      null,
+    location: company.location ?? member.location ?? null,
+    phone: company.phone ?? member.phone ?? null,
+    email_addresses: company.email_addresses ?? member.email_addresses ?? null,
+    trade_record: company.trade_record ?? member.trade_record ?? null,
+    in_pool: false,
+    pool_status: isKept ? status : 'exited',
+    pool_status_label: LEFT[status] ?? '已出触达池',
+    has_pending_review: false,
+    pending_review_count: 0,
+    reviews: [],
+    overview: member.overview ?? null,
+  };
+}
+
+/**
+ * What came of a company. Where its assistant is not known, or does not answer, the company itself says who follows it:
+ * only one without an assistant has left.
+ */
+export async function loadOverviewDetail(
+  agentId: number | null,
+  known: OutreachPoolMember,
+): Promise<ApiResult<LoadedDetail>> {
+  const id = known.company_basic_id;
+  const ask = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
+    const answer = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
+    if (answer.error !== undefined) return answer;
+    return { data: { agentId: agent, member: answer.data }, status: answer.status };
+  };
+  const first = agentId ? await ask(agentId) : null;
+  if (first && first.error === undefined) return first;
+  const company = await getProspectCompanyDetail(id);
+  if (company.error !== undefined) return company;
+  const own = company.data.outreach_agent?.id;
+  if (own) return first && own === agentId ? first : ask(own);
+  return { data: { agentId: null, member: afterLeaving(known, company.data) }, status: company.status };
+}

@@ -1,0 +1,21 @@
+import { showGlobalToast } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { readPageQuery } from '@/routing/web-path';
+import { buildOutreachDetailUrl } from '../../detail-url';
+
+const TAB = 'email_records';
+
+/** Leads to a company's mails by the address, where no screen around the overview does it. */
+export function openRecordsByAddress(agentId: number, companyBasicId: number, recordId: number | null): void {
+  const isThere = readPageQuery('tab') === TAB;
+  if (isThere && recordId === null && readPageQuery('company_basic_id') === String(companyBasicId))
+    return showGlobalToast('当前已在查看该客户的发信记录', 'info');
+  const address = buildOutreachDetailUrl(agentId, {
+    tab: TAB,
+    companyBasicId,
+    ...(recordId === null ? {} : { recordId }),
+  });
+  navigation.navigate(address, { replace: isThere });
+  if (isThere)
+    showGlobalToast(recordId === null ? '已切换为查看该客户的发信记录' : '已定位到该封发信记录', 'success');
+}

@@ -1,0 +1,138 @@
+import { fireEvent, render, screen } from '@testing-library/react';
+import { expect, it, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { members } from '../../../../../service/outreach/pool/members';
+import { analysesOf, formatChatCreatedLabel } from './AnalysisTab';
+import type { OutreachOverviewAction } from './data';
+import { daysOf } from './days';
+import { factsOf } from './facts';
+import { loadOverviewDetail } from './load-detail';
+import { matchOverviewContactCard } from './match-contact';
+import { OutreachOverviewProgressSection } from './Progress';
+import { readResent } from './resend';
+import {
+  canOpenOverviewEmailRecord,
+  resolveOverviewActionEmailAddress,
+  resolveOverviewActionEmailBadge,
+  resolveOverviewDayEmailSummary,
+} from './row-mail';
+import { takeoverLine } from './TakeoverCard';
+
+const service = testService({ as: 'complete' });
+
+it.each<[OutreachOverviewAction, string | undefined, boolean]>([
+  [{ direction: 'inbound', reply_unread: true }, '已回复 · 未读', true],
+  [{ state: 'read', email_status: 'bounced' }, '已退信 · 需换联系人', true],
+  [{ email_status: ' FAILED ' }, '发送失败', false],
+  [{ state: 'read', open_count: 3 }, '已打开 3 次', true],
+  [{ state: 'read', open_count: 1 }, '已打开', true],
+  [{ state: 'sent', email_record_id: '7' }, '未打开', true],
+  [{ state: 'planned' }, undefined, false],
+  [{ state: 'sent', channel: 'linkedin' }, undefined, false],
+])('of the mail %o the badge says %s', (row, label, opens) => {
+  const action = { channel: 'email', ...row };
+  expect(resolveOverviewActionEmailBadge(action)?.label).toBe(label);
+  expect(canOpenOverviewEmailRecord(action)).toBe(opens);
+});
+
+it('a folded day names the first mail that leads somewhere; an address is not said twice', () => {
+  const mail = { channel: 'email', state: 'sent' };
+  const [bare, known] = [mail, { ...mail, contact_email: 'a@b.c', email_record_id: 4.7 }];
+  expect(resolveOverviewDayEmailSummary([bare, known])).toMatchObject({ email: 'a@b.c', recordId: 4 });
+  expect(resolveOverviewDayEmailSummary([{ state: 'planned' }])).toBeNull();
+  expect(resolveOverviewActionEmailAddress({ contact_email: 'A@b.c', contact_name: 'a@B.c' })).toBeNull();
+});
+
+it('days come in the order of their rows and count themselves where nobody did', () => {
+  const days = daysOf([
+    { day_date: '2026-01-01', day_number: 1 },
+    { day_date: '2026-01-02', day_title: ' ' },
+    {},
+    { day_date: '2026-01-02', day_title: '跟进' },
+  ]);
+  expect(days.map(({ label, title, rows }) => [label, title, rows.length])).toEqual([
+    ['第1天', '', 1],
+    ['第2天', '跟进', 2],
+    ['第3天', '', 1],
+  ]);
+});
+
+it('a row finds its person by id, then by name, then among those left out', () => {
+  const people = {
+    contacts: [
+      { contact_id: '1', name: 'Anna' },
+      { contact_id: '2', name: 'Jon' },
+    ],
+    discarded: [{ name: 'Mia', reason: '人事' }],
+  };
+  const find = (row: OutreachOverviewAction) => matchOverviewContactCard(people, row);
+  expect(find({ contact_id: ' 2 ', contact_name: 'Anna' })).toMatchObject({ name: 'Jon', rank: 1 });
+  expect(find({ contact_id: '9', contact_name: 'anna' })).toMatchObject({ name: 'Anna', rank: 0 });
+  expect(find({ contact_name: 'MIA' })).toMatchObject({ reason: '人事', rank: 2 });
+  expect(find({ contact_name: 'Bob' })).toBeNull();
+});
+
+it('texts of the card, the header and the analyses', () => {
+  expect(takeoverLine({ received_local_label: '09:30' })).toBe('收到客户回复 · 09:30');
+  expect(takeoverLine({ contact_name: 'Anna', contact_title: '采购', sequence_label: '第 2 封' })).toBe(
+    'Anna（采购） 回复了第 2 封',
+  );
+  const overview = { meta: { country_name: '德国', is_night: true, local_time_label: '23:00' } };
+  const facts = factsOf({ company_basic_id: 1, location: 'Köln', industry: ' ', domain: 'a.de', overview });
+  expect(facts.map(({ kind, text }) => `${kind} ${text}`)).toEqual([
+    'text 德国 · Köln',
+    'night 23:00',
+    'domain a.de',
+  ]);
+  expect(formatChatCreatedLabel(new Date(2026, 2, 4, 5, 6).toISOString())).toBe('创建于 03-04 05:06');
+  expect(formatChatCreatedLabel('soon')).toBe('创建于 -');
+  const chat = { id: 5, name: '' };
+  const chats = [
+    { chat_id: 4 },
+    { chat, additional_info: '???' },
+    { chat, additional_info: { facts: { 规模: '50 人' } } },
+  ];
+  expect(analysesOf(chats)).toMatchObject([{ id: '5' }]);
+});
+
+const answer = (data: unknown) => readResent({ data, status: 200 });
+it('what another attempt came to', () => {
+  expect(answer({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
+  expect(answer({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
+  expect(answer(null)).toEqual({ isSent: false, message: '重新发送失败' });
+});
+
+it('a company whose assistant is unknown, wrong or silent has not left', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const stay = service.world.get(members).find(({ agent_id, left }) => agent_id === 22 && !left);
+  const known = { company_basic_id: stay?.company_basic_id ?? 0 };
+  for (const agent of [null, 21, 22])
+    expect(await loadOverviewDetail(agent, known)).toMatchObject({
+      data: { agentId: 22, member: { in_pool: true } },
+    });
+  service.faults.add({ path: '/agents/22/outreach-pool/members/:id', status: 503 });
+  expect((await loadOverviewDetail(22, known)).error).toBeTruthy();
+  expect((await loadOverviewDetail(null, known)).error).toBeTruthy();
+});
+
+it('a company without an assistant is shown as its profile has it', async () => {
+  const { data } = await loadOverviewDetail(null, { company_basic_id: 9001, display_name: 'Known' });
+  expect(data).toMatchObject({ agentId: null, member: { in_pool: false, reviews: [] } });
+});
+
+it('days that were asked for open once: what is folded afterwards stays folded when the plan is read again', () => {
+  const step = { day_date: '2026-01-01', is_past: true, state: 'bounced', title: 'Offer' };
+  const draw = () => (
+    <OutreachOverviewProgressSection
+      progress={{ steps: [step, { day_date: '2026-01-02', is_past: true, title: 'Later' }] }}
+      keyContacts={null}
+      expandTarget={{ state: 'bounced', nonce: 1 }}
+    />
+  );
+  const { rerender } = render(draw());
+  expect(screen.getByText('Offer')).toBeTruthy();
+  expect(screen.queryByText('Later')).toBeNull();
+  fireEvent.click(screen.getByRole('button', { name: /第1天/ }));
+  rerender(draw());
+  expect(screen.queryByText('Offer')).toBeNull();
+});

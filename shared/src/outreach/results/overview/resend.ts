@@ -1,0 +1,43 @@
+import { formatOpsApiError } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
+import { retryOutreachFailedStep } from '../../calls/workflows';
+import type { OutreachOverviewAction } from './data';
+import type { LoadedDetail } from './load-detail';
+
+interface Resent {
+  already_done?: boolean;
+  sent?: boolean;
+  status?: string;
+  message?: string;
+}
+const FAILED = '重新发送失败';
+
+/** What became of another attempt: whether the mail is out, and what the user is told. */
+export function readResent(answer: ApiResult): { isSent: boolean; message: string } {
+  if (answer.error !== undefined)
+    return { isSent: false, message: formatOpsApiError(answer.data ?? answer.error, FAILED) };
+  const body = (answer.data ?? {}) as Resent & { data?: Resent | null };
+  const result = body.data ?? body;
+  const isSent = result.already_done === true || result.sent === true || result.status === 'sent';
+  return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
+}
+
+/** Tries a mail again that could not be sent; nothing for a row that names no step. */
+export async function resend({ workflow_id, step_key }: OutreachOverviewAction) {
+  const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
+  return workflow && step ? readResent(await retryOutreachFailedStep(workflow, step)) : null;
+}
+
+/** The row says so at once, before the service has been asked again. */
+export function withStepSent(detail: LoadedDetail, stepKey: string | null | undefined): LoadedDetail {
+  const { member } = detail;
+  const { overview } = member;
+  if (!overview?.progress?.steps) return detail;
+  const steps = overview.progress.steps.map((row) =>
+    row.step_key === stepKey ? { ...row, state: 'sent', state_label: '已发送', status: 'DONE' } : row,
+  );
+  return {
+    ...detail,
+    member: { ...member, overview: { ...overview, progress: { ...overview.progress, steps } } },
+  };
+}
