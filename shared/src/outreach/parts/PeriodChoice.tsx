@@ -1,5 +1,5 @@
 import { ChevronLeft } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralDateRangeCalendar, isValidDateRange } from '@/design/controls/date';
 import { ChoiceList } from './ChoiceList';
@@ -10,25 +10,30 @@ interface PeriodChoiceProps {
   value: PeriodValue;
   options: PeriodOptions;
   busy?: boolean;
+  /** Above the list; the calendar has a way back of its own. */
+  head?: ReactNode;
   onChange: (change: PeriodChange) => void;
 }
 
 /** The list of periods, and behind "custom" a calendar. Opens on what holds; key it by opening. */
-export function PeriodChoice({ value, options, busy = false, onChange }: PeriodChoiceProps) {
+export function PeriodChoice({ value, options, busy = false, head, onChange }: PeriodChoiceProps) {
   const [range, setRange] = useState({ start: value.start, end: value.end });
   const [isCustom, setCustom] = useState(value.period === 'custom');
   if (!isCustom)
     return (
-      <ChoiceList
-        label="选择发信记录周期"
-        options={options}
-        value={value.period}
-        onChoose={(period) => {
-          if (period !== 'custom') return onChange({ period });
-          setRange({ start: value.start, end: value.end });
-          setCustom(true);
-        }}
-      />
+      <>
+        {head}
+        <ChoiceList
+          label="选择发信记录周期"
+          options={options}
+          value={value.period}
+          onChoose={(period) => {
+            if (period !== 'custom') return onChange({ period });
+            setRange({ start: value.start, end: value.end });
+            setCustom(true);
+          }}
+        />
+      </>
     );
   return (
     <div className={styles.custom}>

@@ -55,6 +55,14 @@ export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }:
       ) : null}
     </>
   );
+  const head = (
+    <div className={styles.head}>
+      <Button tone="quiet" size="small" Icon={ChevronLeft} onClick={() => setView(null)}>
+        返回筛选
+      </Button>
+      <h3>{choice?.title ?? '选择时间范围'}</h3>
+    </div>
+  );
   return (
     <GeneralPopover
       visible={isOpen}
@@ -62,33 +70,27 @@ export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }:
       placement="bottom-end"
       content={
         <div className={styles.panel} role="group" aria-label="筛选发信记录">
-          {view === null ? (
-            menu
-          ) : (
+          {view === null ? menu : null}
+          {choice ? (
             <>
-              <div className={styles.head}>
-                <Button tone="quiet" size="small" Icon={ChevronLeft} onClick={() => setView(null)}>
-                  返回筛选
-                </Button>
-                <h3>{choice?.title ?? '选择时间范围'}</h3>
-              </div>
-              {choice ? (
-                <ChoiceList
-                  label={choice.title}
-                  options={choice.options}
-                  value={choice.value}
-                  onChoose={(value) => narrow(choice.toFilter(value))}
-                />
-              ) : (
-                <PeriodChoice
-                  value={period.value}
-                  options={EMAIL_RECORD_PERIOD_OPTIONS}
-                  busy={period.busy}
-                  onChange={(change) => narrow({ start: '', end: '', ...change })}
-                />
-              )}
+              {head}
+              <ChoiceList
+                label={choice.title}
+                options={choice.options}
+                value={choice.value}
+                onChoose={(value) => narrow(choice.toFilter(value))}
+              />
             </>
-          )}
+          ) : null}
+          {view === 'period' ? (
+            <PeriodChoice
+              value={period.value}
+              options={EMAIL_RECORD_PERIOD_OPTIONS}
+              busy={period.busy}
+              head={head}
+              onChange={(change) => narrow({ start: '', end: '', ...change })}
+            />
+          ) : null}
         </div>
       }
     >

@@ -29,7 +29,7 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
   const isAnySet = isNarrowed(filter) || agentIds.length > 0;
   const period = {
     value: filter,
-    label: periodLabel(filter.period, records.answer),
+    label: periodLabel(filter, records.answer),
     busy: !records.answer && records.page === 1 && !records.failure,
   };
   // Only figures lead here; without it nobody would know why so few mails are shown.

@@ -100,7 +100,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       <header className={styles.head}>
         {isShortViewport ? null : <h2>发信记录</h2>}
         <p>
-          <span>{summaryText(answer, filter.period)}</span>
+          <span>{failure ? '—' : summaryText(answer, filter)}</span>
           {unreadHere > 0 ? (
             <>
               <span>·</span>

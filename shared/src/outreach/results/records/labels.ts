@@ -1,16 +1,22 @@
 import type { OutreachEmailRecordsPage } from '../../model/email-record';
-import { EMAIL_RECORD_PERIOD_OPTIONS } from '../../parts/period';
+import { EMAIL_RECORD_PERIOD_OPTIONS, type PeriodValue } from '../../parts/period';
 import { formatRate } from '../record/counts';
 
 export const periodFallbackLabel = (period: string): string =>
   EMAIL_RECORD_PERIOD_OPTIONS.find(({ value }) => value === period)?.label ?? '全部时间';
 
-/** What the chosen period is called: the service knows its days. */
-export const periodLabel = (period: string, page: OutreachEmailRecordsPage | undefined): string =>
-  period === 'all' ? '全部时间' : page?.period?.selector_label || periodFallbackLabel(period);
+/** What the chosen period is called: the service knows it best. Days that the user chose need no answer. */
+export const periodLabel = (
+  { period, start, end }: PeriodValue,
+  page: OutreachEmailRecordsPage | undefined,
+): string => {
+  if (period === 'all') return '全部时间';
+  const chosen = period === 'custom' && start && end ? `${start} 至 ${end}` : periodFallbackLabel(period);
+  return page?.period?.selector_label || chosen;
+};
 
 /** How the mails of the period did, in a line. */
-export function summaryText(page: OutreachEmailRecordsPage | undefined, period: string): string {
+export function summaryText(page: OutreachEmailRecordsPage | undefined, period: PeriodValue): string {
   if (!page) return '加载中…';
   const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
   if (!sent) return `${periodLabel(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
