@@ -23,9 +23,8 @@ function useQuickStartSources() {
   const seaGroups = useSeaGroups();
   const prospects = useProspectTotal({});
   const { retry } = readiness;
-  // Another mailbox may be the usual one now, and groups decide who can still join.
+  // Another mailbox may be the usual one now.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
-  useEffect(() => void retry(), [retry, seaGroups.data]);
   const { data } = readiness;
   const mailboxes = accounts.mailboxes.data ?? NO_ACCOUNTS;
   return {

@@ -35,6 +35,13 @@ async function readGroups(ids: readonly number[], signal: AbortSignal) {
   return { data: { failure, companyIds: new Set(companyIds) }, status: 200 };
 }
 
+function whyNobody(keyword: string, found: readonly ProspectCompany[]): string | undefined {
+  if (!found.length) return `没有匹配「${keyword}」的潜客。`;
+  return found.every(({ outreach_agent }) => outreach_agent)
+    ? `搜到 ${found.length} 家潜客，但都已在触达池中（已在其他助手池内的潜客不会重复显示）。`
+    : undefined;
+}
+
 /** Which companies can be picked for a new assistant: those of the groups, found by the service, that nobody follows yet. */
 export function useScopeCompanies(seaGroupIds: readonly number[], typed: string) {
   const all = useActiveCompanies();
@@ -69,11 +76,6 @@ export function useScopeCompanies(seaGroupIds: readonly number[], typed: string)
     searchFailure: keyword ? search.failure : null,
     searchAgain: search.retry,
     /** Why a search leaves nothing to pick. */
-    warning:
-      !isFound || pickable.length || !found
-        ? undefined
-        : found.length
-          ? `搜到 ${found.length} 家潜客，但都已在触达池中（已在其他助手池内的潜客不会重复显示）。`
-          : `没有匹配「${keyword}」的潜客。`,
+    warning: isFound && found ? whyNobody(keyword, found) : undefined,
   };
 }
