@@ -96,7 +96,7 @@ export function seededFiles(world: World): SeededFile[] {
   const kept = keptFiles().map(({ source, name, mime, content }, at) => {
     const chat = older[at % older.length]!;
     const bucket = source === 'attachment' ? 'chat-image' : 'files';
-    const made = file(chat, source, `${bucket}/${chat.user_id}/kept/${at}`, name, mime, content);
+    const made = file(chat, source, `${bucket}/kept/${chat.user_id}/${at}`, name, mime, content);
     // Of these reports the conversations are gone.
     if (source === 'report') Object.assign(made.record, { chat_id: 0, chat_name: '' });
     return made;

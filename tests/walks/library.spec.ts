@@ -1,0 +1,88 @@
+import { expect, test } from './client';
+
+for (const [width, height] of [
+  [1400, 1000],
+  [800, 600],
+] as const)
+  test(`files are found, looked at, starred, saved, deleted and sent at ${width} px`, async ({ client }) => {
+    const page = await client.open('/knowledge-base/files', 'complete');
+    page.setDefaultTimeout(8000);
+    await page.setViewportSize({ width, height });
+    const button = (name: string | RegExp) => page.getByRole('button', { name });
+    const menu = async (file: string, deed: string) => {
+      await button(`${file} 的操作`).click();
+      await page
+        .getByRole('option', { name: deed })
+        .or(page.getByRole('menuitem', { name: deed }))
+        .click();
+    };
+    const rows = page.getByRole('table', { name: '文件' }).getByRole('row');
+    await expect(rows).toHaveCount(51);
+
+    // By keyboard alone: three entries are ticked, the fourth is starred.
+    await page.getByRole('checkbox', { name: '全选本页' }).focus();
+    for (const key of [
+      'ArrowDown',
+      'Space',
+      'ArrowDown',
+      'Space',
+      'ArrowDown',
+      'Space',
+      'ArrowDown',
+      'ArrowRight',
+    ])
+      await page.keyboard.press(key);
+    await expect(page.getByText('已选 3 项')).toBeVisible();
+    await page.keyboard.press('ArrowRight');
+    await page.keyboard.press('Enter');
+    await expect(page.getByText(/^已收藏「/)).toBeVisible();
+    await expect(page.getByText('已选 3 项')).toBeVisible();
+
+    const [archive] = await Promise.all([page.waitForEvent('download'), button(/^批量下载/).click()]);
+    expect(archive.suggestedFilename()).toMatch(/\.zip$/);
+
+    // The pages, and a count that follows what is chosen.
+    await button('下一页').click();
+    await expect(page.getByText('已选 3 项')).toHaveCount(0);
+    await button('下一页').click();
+    await expect(rows).toHaveCount(21);
+    await page.getByRole('tab', { name: '筛选 档案文件' }).click();
+    await page.getByRole('tab', { name: '按企业档案类型筛选 图片' }).click();
+    await expect(rows).toHaveCount(4);
+    await expect(page.getByText(/共 3 条/)).toBeVisible();
+
+    await page.getByRole('tab', { name: '筛选 报告' }).click();
+    const [document] = await Promise.all([
+      page.waitForEvent('download'),
+      menu('汉堡市场周报 01.md', '导出为 Word'),
+    ]);
+    expect(document.suggestedFilename()).toBe('汉堡市场周报 01.docx');
+    await button('打开预览 汉堡市场周报 01.md').click();
+    await expect(page.getByText('户外照明的询盘多了两成。')).toBeVisible();
+    // In a small window the report lies over the list.
+    if (width < 900) await button('关闭面板').click();
+    await menu('汉堡市场周报 01.md', '删除');
+    await button('确认删除').click();
+    await expect(page.getByText('已删除「汉堡市场周报 01.md」')).toBeVisible();
+    await expect(button('打开预览 汉堡市场周报 01.md')).toHaveCount(0);
+    await expect(page.getByText('户外照明的询盘多了两成。')).toHaveCount(0);
+
+    // Three files go into a chat; from there one is shown in the library again.
+    await page.getByRole('tab', { name: '筛选 全部' }).click();
+    await page.getByPlaceholder('搜索文件名、目录或来源对话').last().fill('询盘 0');
+    await expect(rows).toHaveCount(10);
+    for (const number of ['01', '02', '03'])
+      await page.getByRole('checkbox', { name: `选择 询盘 ${number}` }).check();
+    await button(/^批量引用/).click();
+    await button('引用').last().click();
+    await expect(page).toHaveURL(/#\/chat$/);
+    const composer = page.getByRole('textbox', { name: /消息|输入|问/ }).last();
+    await composer.fill('比较这三份询盘');
+    await composer.press('Enter');
+    const sent = page.getByText('询盘 02 里昂.pdf');
+    await expect(page).toHaveURL(/#\/chat\/\d+/);
+    await sent.first().click();
+    await expect(
+      page.getByRole('dialog', { name: '文件预览' }).getByText('询盘 02 里昂.pdf').first(),
+    ).toBeVisible();
+  });
