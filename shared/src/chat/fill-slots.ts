@@ -1,5 +1,5 @@
 import { EmbeddedChat } from '@/conversation/slots';
-import { CustomsReport } from '@/knowledge-base/slots';
+import { CustomsReport } from '@/knowledge-base/library/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions } from '@/shell/slots';

@@ -47,9 +47,6 @@ export const FilesView = defineSlot<FilesViewProps>(
   'fills',
 );
 
-/** The chat's cards fill it: they know customs records. */
-export const CustomsReport = defineSlot<{ data: object }>('a company by its customs records');
-
 export interface BuildsViewProps {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;

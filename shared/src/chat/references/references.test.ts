@@ -1,16 +1,13 @@
 import { expect, test } from 'vitest';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import {
-  referenceLimitOf,
-  toggleFileReference,
-  toReferencePayload,
-} from '@/conversation/library/file-reference';
+import { referenceLimitOf, toggleFileReference } from '@/conversation/library/file-reference';
 import {
   getReferencedFiles,
   removeReferencedFileAt,
   setReferencedFiles,
   subscribeFileReferences,
 } from '@/conversation/library/file-reference-draft';
+import { toReferencePayload } from '@/conversation/library/reference-of';
 import { buildSlashSections, toSlashEntry } from './slash-entries';
 
 const KEY = 'vostrel:file-references';

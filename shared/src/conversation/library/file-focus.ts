@@ -1,4 +1,4 @@
-const KEY = 'vostrel:file-focus';
+export const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
 /** A file that the library shall show when it opens. */
 export interface FileFocus {
@@ -9,32 +9,8 @@ export interface FileFocus {
 
 export function rememberFileFocus(focus: FileFocus): void {
   try {
-    sessionStorage.setItem(KEY, JSON.stringify(focus));
+    sessionStorage.setItem(FILE_FOCUS_KEY, JSON.stringify(focus));
   } catch {
     // The address names the file as well.
-  }
-}
-
-/** What was asked for in the address, else by another screen. */
-export function readFileFocus(): FileFocus | null {
-  const query = new URLSearchParams(window.location.search);
-  const [fileId, kbPath, name] = [Number(query.get('file')), query.get('kbPath'), query.get('name')];
-  const called = name ? { name } : {};
-  if (Number.isFinite(fileId) && fileId > 0) return { fileId, ...called };
-  if (kbPath) return { kbPath, ...called };
-  try {
-    const kept = JSON.parse(sessionStorage.getItem(KEY) ?? 'null') as FileFocus | null;
-    return kept && (kept.kbPath || kept.fileId) ? kept : null;
-  } catch {
-    return null;
-  }
-}
-
-/** It is shown once. */
-export function forgetFileFocus(): void {
-  try {
-    sessionStorage.removeItem(KEY);
-  } catch {
-    // Nothing was kept either.
   }
 }

@@ -1,6 +1,4 @@
-import { UNKNOWN_MIME_TYPE } from '@/platform/mime';
 import type { FileReference } from '../types';
-import type { FileLibraryItem } from './types';
 
 export const DEFAULT_REFERENCE_LIMIT = 5;
 
@@ -22,22 +20,4 @@ export function referenceLimitOf(limits: { maxReferences?: unknown } | null | un
   return typeof most === 'number' && Number.isFinite(most) && most >= 1
     ? Math.floor(most)
     : DEFAULT_REFERENCE_LIMIT;
-}
-
-/** Nothing for an item that lacks what a message needs to name it. */
-export function toReferencePayload(item: FileLibraryItem): FileReference | null {
-  const { name, mime, sizeBytes, source, kb, file } = item;
-  const about = {
-    origin_file_name: name,
-    mime_type: mime || UNKNOWN_MIME_TYPE,
-    size_bytes: sizeBytes ?? null,
-  };
-  if (source === 'kb') return kb?.path ? { source, key: '', kb_path: kb.path, ...about } : null;
-  if (file?.fileId === undefined || file.fileId === null || !file.key) return null;
-  return {
-    source: source === 'report' ? 'report' : 'attachment',
-    key: file.key,
-    file_id: file.fileId,
-    ...about,
-  };
 }

@@ -13,10 +13,11 @@ interface ContentProps {
   library: FileLibrary;
   deeds: FileDeeds;
   active: string | null;
+  onToggle: (uid: string) => void;
 }
 
 /** The entries, or why there are none. */
-export function Content({ library, deeds, active }: ContentProps) {
+export function Content({ library, deeds, active, onToggle }: ContentProps) {
   const { items, error, filters, query, view, isLoading, selection, retry } = library;
   const again = <KbButton label="重试" onPress={retry} />;
   if (isLoading && !items.length) return <Placeholder />;
@@ -40,7 +41,7 @@ export function Content({ library, deeds, active }: ContentProps) {
   if (!items.length)
     return <Nothing library={library} isStarred={filters.favoriteOnly} isSearch={query.trim() !== ''} />;
 
-  const entries = { items, active, deeds, selected: selection.uids, onToggle: library.toggle };
+  const entries = { items, active, deeds, selected: selection.uids, onToggle };
   if (view === 'list') return <FileTable {...entries} onToggleAll={library.toggleAll} />;
   return (
     <>

@@ -3,6 +3,7 @@ import type { FileLibraryItem } from '@/conversation/library/types';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { useSteady } from '@/platform/steady';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
@@ -59,7 +60,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     closeReport(file?.key ?? '');
   });
   const references = useReferences(library.maxReferences, onToast, library.clearSelection);
-  const deeds: FileDeeds = {
+  const deeds = useSteady<FileDeeds>({
     open,
     refer: references.refer,
     openReport: showReport,
@@ -68,8 +69,9 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
     exportAs: work.exportAs,
     remove: work.askToDelete,
     toggleFavorite: work.toggleFavorite,
-    mayFavorite: work.mayFavorite,
-  };
+  });
+
+  const { onToggle } = useSteady({ onToggle: library.toggle });
 
   const preview = items.find(({ uid }) => uid === previewed);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
@@ -121,7 +123,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             </>
           ) : null}
           <Notices library={library} />
-          <Content library={library} deeds={deeds} active={previewed} />
+          <Content library={library} deeds={deeds} active={previewed} onToggle={onToggle} />
           {items.length && !library.error ? (
             <footer>
               <ProspectListPaginationBar

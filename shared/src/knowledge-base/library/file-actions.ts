@@ -12,7 +12,7 @@ import type { ExportFormat } from '@/conversation/library/export-markdown';
 import type { FileLibraryItem } from '@/conversation/library/types';
 
 /** What can be done with one file. */
-export interface FileDeeds {
+export type FileDeeds = {
   open: (item: FileLibraryItem) => void;
   refer: (item: FileLibraryItem) => void;
   openChat: (item: FileLibraryItem) => void;
@@ -21,8 +21,7 @@ export interface FileDeeds {
   exportAs: (item: FileLibraryItem, format: ExportFormat) => void;
   remove: (item: FileLibraryItem) => void;
   toggleFavorite: (item: FileLibraryItem) => void;
-  mayFavorite: (item: FileLibraryItem) => boolean;
-}
+};
 export type FileActionKey =
   | 'reference'
   | 'chat'
@@ -42,6 +41,9 @@ export interface FileAction {
 /** Files of the knowledge base come and go with its pages. */
 export const mayDelete = ({ source, file }: FileLibraryItem): boolean =>
   (source === 'report' || source === 'attachment') && typeof file?.fileId === 'number';
+
+export const mayFavorite = ({ source, kb, file, capabilities }: FileLibraryItem): boolean =>
+  capabilities?.favorite === true && (source === 'kb' ? Boolean(kb?.path) : typeof file?.fileId === 'number');
 
 const ACTIONS: readonly (Omit<FileAction, 'run'> & {
   isFor: (item: FileLibraryItem) => unknown;

@@ -11,6 +11,7 @@ import {
 import type { FileLibraryItem } from '@/conversation/library/types';
 import type { FailedResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
+import { mayFavorite } from './file-actions';
 import type { FileLibrary } from './use-file-library';
 import { useBusy } from './use-busy';
 
@@ -18,10 +19,6 @@ const succeed = (text: string) => showGlobalToast(text, 'success');
 const statusOf = ({ data, status }: FailedResult) => (data === undefined ? '网络异常' : status);
 
 const fileIdOf = ({ file }: FileLibraryItem) => (typeof file?.fileId === 'number' ? file.fileId : null);
-const isFavorable = (item: FileLibraryItem): boolean =>
-  item.capabilities?.favorite === true &&
-  (item.source === 'kb' ? Boolean(item.kb?.path) : fileIdOf(item) !== null);
-
 /** What the download takes along: the service leaves out the rest. */
 const isDownloadable = (item: FileLibraryItem): boolean =>
   item.capabilities?.download !== false &&
@@ -38,7 +35,6 @@ export function useFileDeeds(
   const { busy, once } = useBusy();
   const [exporting, setExporting] = useState<string | null>(null);
   const [doomed, setDoomed] = useState<FileLibraryItem | null>(null);
-  const mayFavorite = (item: FileLibraryItem) => !scope?.isAdminView && isFavorable(item);
 
   return {
     busy,
@@ -46,7 +42,6 @@ export function useFileDeeds(
     exporting,
     /** Waits for a yes before it is deleted. */
     doomed,
-    mayFavorite,
     askToDelete: setDoomed,
 
     toggleFavorite: (item: FileLibraryItem) =>

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { forgetFileFocus, readFileFocus } from '@/conversation/library/file-focus';
 import type { FileLibraryItem } from '@/conversation/library/types';
+import { forgetFileFocus, readFileFocus } from './file-focus';
 import { DEFAULT_FILTERS } from './filters';
 import type { FileLibrary } from './use-file-library';
 

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { FILE_LIBRARY_INVALID_REQUEST, getFileLibrary } from '@/conversation/library/file-library';
 import { referenceLimitOf } from '@/conversation/library/file-reference';
 import type { FileLibraryItem } from '@/conversation/library/types';
@@ -17,6 +17,11 @@ import { NOTHING_SELECTED, toggleAll, toggleOne } from './selection';
 
 const SEARCH_DELAY_MS = 300;
 const NO_ITEMS: FileLibraryItem[] = [];
+/** Whoever looks at somebody else's files leaves their stars alone. */
+const withoutStar = (item: FileLibraryItem): FileLibraryItem => ({
+  ...item,
+  capabilities: { ...item.capabilities, favorite: false },
+});
 
 export interface FileLibraryError {
   kind: 'unauthorized' | 'invalid' | 'network';
@@ -73,6 +78,10 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
       }),
     { keepsPrevious: true },
   );
+  const items = useMemo(
+    () => (data?.scope?.isAdminView ? data.items.map(withoutStar) : (data?.items ?? NO_ITEMS)),
+    [data],
+  );
   const { total, pages } = extentOf(filters, data?.counts);
   // The last page may have emptied itself meanwhile.
   if (data && !isLoading && !failure && page > pages) setAsked((now) => ({ ...now, page: pages }));
@@ -87,7 +96,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     setSource: (source: FileSource) => ask({ filters: withSource(filters, source) }),
     change: (part: Partial<LibraryFilters>) => ask({ filters: { ...filters, ...part } }),
 
-    items: data?.items ?? NO_ITEMS,
+    items,
     counts: data?.counts,
     folders: data?.facets?.dirs ?? [],
     usage: data?.usage ?? null,
@@ -118,7 +127,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
 
     selection,
     toggle: (uid: string) => setSelection((now) => toggleOne(now, uid)),
-    toggleAll: () => setSelection((now) => toggleAll(now, data?.items ?? NO_ITEMS)),
+    toggleAll: () => setSelection((now) => toggleAll(now, items)),
     clearSelection: () => setSelection(NOTHING_SELECTED),
     clearNotice: () => setSelection((now) => ({ ...now, notice: null })),
   };

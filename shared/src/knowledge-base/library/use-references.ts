@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { toReferencePayload } from '@/conversation/library/file-reference';
 import { setPendingFileReferences } from '@/conversation/library/file-reference-draft';
+import { toReferencePayload } from '@/conversation/library/reference-of';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { readFileFocus } from '@/conversation/library/file-focus';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { kbLayout, KbFilesTopbar } from '../kit';
 import { formatSpacePair } from '../kit/file-formats';
+import { readFileFocus } from '../library/file-focus';
 import { FilesView, type FilesViewProps } from '../slots';
 import styles from './product.module.css';
 

@@ -8,7 +8,7 @@ import type { ListLayout } from './layout';
 import { NarrowRows } from './narrow-rows';
 import type { CompanyCardListProps } from './props';
 import { selectionLimit } from './selection-rules';
-import { useSteady } from './steady';
+import { useSteady } from '@/platform/steady';
 import type { useLifecycle } from './use-lifecycle';
 
 interface RowsState {

@@ -1,5 +1,5 @@
 import { ArrowUpRight } from 'lucide-react';
-import { useRef } from 'react';
+import { memo, useRef } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useNearView } from '@/design/controls/scroll';
@@ -7,7 +7,7 @@ import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatRelativeTime } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
-import { fileActions } from '../file-actions';
+import { fileActions, mayFavorite } from '../file-actions';
 import { isImage } from '../file-looks';
 import { useThumbnail } from '../thumbnails';
 import { StarButton } from './FileTools';
@@ -36,7 +36,8 @@ export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntri
   );
 }
 
-function FileCard({ item, isSelected, isActive, deeds, onToggle }: FileEntryProps) {
+const FileCard = memo(function FileCard(props: FileEntryProps) {
+  const { item, isSelected, isActive, deeds, onToggle } = props;
   const name = item.name || '—';
   const place = fileLocationLabel(item);
   return (
@@ -92,12 +93,12 @@ function FileCard({ item, isSelected, isActive, deeds, onToggle }: FileEntryProp
             />
           ))}
           <i />
-          {deeds.mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+          {mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
         </span>
       </div>
     </li>
   );
-}
+});
 
 function Thumbnail({ item }: { item: FileLibraryItem }) {
   const box = useRef<HTMLSpanElement>(null);

@@ -1,10 +1,10 @@
-import { useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
 import { formatRelativeTime } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
-import { fileActions } from '../file-actions';
+import { fileActions, mayFavorite } from '../file-actions';
 import { isAllSelected } from '../selection';
 import { FileMenu, StarButton } from './FileTools';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from './marks';
@@ -65,7 +65,8 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
   );
 }
 
-function FileRow({ item, isSelected, isActive, deeds, onToggle }: FileEntryProps) {
+const FileRow = memo(function FileRow(props: FileEntryProps) {
+  const { item, isSelected, isActive, deeds, onToggle } = props;
   const [isMenuOpen, setMenuOpen] = useState(false);
   const actions = fileActions(item, deeds);
   const name = item.name || '—';
@@ -116,11 +117,11 @@ function FileRow({ item, isSelected, isActive, deeds, onToggle }: FileEntryProps
         <FileStatusPill item={item} />
       </span>
       <span role="cell" data-column="deeds">
-        {deeds.mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
+        {mayFavorite(item) ? <StarButton item={item} onPress={deeds.toggleFavorite} /> : null}
         {actions.length ? (
           <FileMenu item={item} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
         ) : null}
       </span>
     </div>
   );
-}
+});

@@ -8,7 +8,7 @@ import { getKnowledgeBasePage } from '../../api/client';
 import { KbIcon, type KbIconName } from '../../kit';
 import { KbMarkdown } from '../../markdown/KbMarkdown';
 import { KbAssetImage } from '../../markdown/pictures/KbAssetImage';
-import { CustomsReport } from '../../slots';
+import { CustomsReport } from '../slots';
 import { readFileBytes } from '../thumbnails';
 import { resolvePreviewKind } from './preview-kind';
 import styles from './preview.module.css';

@@ -6,7 +6,7 @@ import { Fact, Facts } from '@/design/screen';
 import { OverlayPortal, useBackdropPress, useDialog } from '@/design/overlay';
 import { formatFileSize } from '@/design/values/file-size';
 import { fileLocationLabel, fileTypeLabel, formatAbsoluteTime, sourceLabel } from '../../kit/file-formats';
-import { fileActions, type FileDeeds } from '../file-actions';
+import { fileActions, mayFavorite, type FileDeeds } from '../file-actions';
 import { statusOf } from '../file-looks';
 import { FileMenu } from '../list/FileTools';
 import { FileSourceBadge, FileStatusPill, FileTypeIcon } from '../list/marks';
@@ -70,7 +70,7 @@ function Body({ item, deeds }: { item: FileLibraryItem; deeds: FileDeeds }) {
             下载
           </Button>
         )}
-        {deeds.mayFavorite(item) ? (
+        {mayFavorite(item) ? (
           <Button
             Icon={Star}
             className={styles['star']}

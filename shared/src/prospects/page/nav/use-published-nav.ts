@@ -1,5 +1,5 @@
 import { useEffect, useMemo } from 'react';
-import { useSteady } from '../../list/steady';
+import { useSteady } from '@/platform/steady';
 import type { useGroups } from '../use-groups';
 import { publishProspectNav, type ProspectNavSnapshot } from './nav-snapshot';
 

@@ -1,0 +1,89 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { rememberFileFocus } from '@/conversation/library/file-focus';
+import {
+  getPendingFileReferences,
+  setPendingFileReferences,
+} from '@/conversation/library/file-reference-draft';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import KnowledgeBasePage from '../page/KnowledgeBasePage';
+import { FileContent } from './preview/FileContent';
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup();
+const addressed: Blob[] = [];
+beforeEach(() => {
+  addressed.length = 0;
+  setPendingFileReferences(null);
+  vi.spyOn(console, 'error').mockReturnValue();
+  URL.createObjectURL = (file) => `blob:${addressed.push(file as Blob)}`;
+  URL.revokeObjectURL = () => {};
+});
+
+const show = () => {
+  startRouter('/knowledge-base/files');
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+};
+// Among so many rows, looking for roles takes seconds.
+const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
+const pressText = async (text: string) => user.click(await screen.findByText(text));
+
+test('a file that a chat names is opened once', async () => {
+  rememberFileFocus({ kbPath: '/wiki/公司介绍.md', name: '公司介绍.md' });
+  show();
+  expect(within(await screen.findByLabelText('文件预览')).getByText('公司介绍.md')).toBeTruthy();
+  await user.keyboard('{Escape}');
+  await press('刷新文件列表');
+  expect(screen.queryByLabelText('文件预览')).toBeNull();
+});
+
+test('one that is gone leaves the search to the user', async () => {
+  rememberFileFocus({ fileId: 99_999, name: '没有了.pdf' });
+  show();
+  await pressText('清空搜索');
+  await screen.findByLabelText(/^打开预览 询盘 04/);
+  for (const field of screen.getAllByPlaceholderText('搜索文件名、目录或来源对话'))
+    expect((field as HTMLInputElement).value).toBe('');
+});
+
+test('what is ticked goes with the filter; what can be referenced goes to the chosen chat', async () => {
+  show();
+  await press(/^选择 询盘 04/);
+  await press('筛选 其他');
+  await press(/^选择 工厂视频/);
+  await press(/^选择 Bluefjord AS/);
+  expect(screen.getByText('已选 2 项')).toBeTruthy();
+  await press(/^批量引用/);
+  const picker = within(await screen.findByRole('dialog'));
+  await user.click(await picker.findByText(/^Nordwind/));
+  await user.click(picker.getByText('引用'));
+  expect(getPendingFileReferences()).toMatchObject({
+    target: { kind: 'existing', name: expect.stringContaining('Nordwind') },
+    files: [{ origin_file_name: 'Bluefjord AS 海关数据.json' }],
+  });
+  expect(window.location.href).toMatch(/\/chat\/\d+$/);
+});
+
+test('a failed deletion changes nothing and can be tried again', async () => {
+  show();
+  await press(/^询盘 04.* 的操作$/);
+  await pressText('删除');
+  service.faults.add({ path: '/files/:id', method: 'DELETE', status: 500, times: 1 });
+  await pressText('确认删除');
+  await waitFor(() =>
+    expect(service.asked.some((call) => JSON.stringify(call).includes('DELETE'))).toBe(true),
+  );
+  await pressText('确认删除');
+  await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());
+});
+
+test('what calls itself a PDF is never drawn as a page', async () => {
+  service.faults.add({ path: '/files/:id/download', body: '<script>alert(1)</script>' });
+  const item = { uid: 'x', name: 'x.pdf', source: 'other', file: { fileId: 1, key: 'x' } } as const;
+  render(<FileContent item={item} />, { wrapper: ClientStores });
+  const frame = await screen.findByTitle<HTMLIFrameElement>('x.pdf');
+  expect(addressed[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');
+});
