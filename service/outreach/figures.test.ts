@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
+import { mails } from './mails/mails';
 
-const ask = askAs(createService(), 'complete');
+const service = createService();
+const ask = askAs(service, 'complete');
 const read = async (path: string) => (await (await ask('GET', path)).json()).data;
 
 interface Figure {
@@ -71,4 +73,16 @@ test('tabs, badges and the sections of the day count what they show', async () =
   expect(sections.length).toBeGreaterThan(2);
   for (const { key, count } of sections)
     expect((await read(`/outreach/workbench?advice_states=${key}`)).total, key).toBe(count);
+});
+
+test('the exported mails are all that the menu counts, and run no formula that a customer wrote', async () => {
+  const answered = service.world.get(mails).find(({ replies }) => replies.length);
+  if (answered?.replies[0]) answered.replies.at(-1)!.text = '=HYPERLINK("https://a.example")';
+  const { export: file } = await read('/outreach/dashboard');
+  const { content, filename } = await read('/outreach/dashboard/export?kind=emails');
+  const text = Buffer.from(content, 'base64').toString();
+  expect(filename).toMatch(/\.csv$/);
+  expect(text.startsWith('\uFEFF"公司"')).toBe(true);
+  expect(text.split('\r\n')).toHaveLength(file.email_count + 1);
+  expect(text).toContain(`"'=HYPERLINK(""https://a.example"")"`);
 });
