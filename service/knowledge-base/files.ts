@@ -4,7 +4,7 @@ import type { Call } from '../core/call';
 import type { World } from '../core/world';
 import type { KbFile } from './records';
 import { kbFiles } from './seed';
-import { titleOf } from './write';
+import { headingIn } from './write';
 
 const contentOf = (file: KbFile) => file.versions.at(-1)?.content ?? null;
 
@@ -33,7 +33,7 @@ export function textOf(file: KbFile): string {
 }
 
 /** What a page calls itself. */
-export const headingOf = (file: KbFile): string => /^# (.+)/.exec(textOf(file))?.[1] ?? titleOf(file.path);
+export const headingOf = (file: KbFile): string => headingIn(textOf(file), file.path);
 
 export function bytesOf(file: KbFile): Uint8Array {
   const content = contentOf(file) ?? '';

@@ -8,7 +8,7 @@ import { commit } from './commit';
 import { ownerOf } from './files';
 import type { KbFile, KbRevision, KbVersion } from './records';
 import { kbFiles, kbRevisions } from './seed';
-import { titleOf, type KbChange } from './write';
+import { headingIn, type KbChange } from './write';
 
 const bytesIn = ({ content }: KbVersion): number =>
   typeof content === 'string' ? Buffer.byteLength(content) : (content?.length ?? 0);
@@ -70,14 +70,14 @@ export function versionRoutes(on: Routes): void {
     );
     const { content, no } = found(file.versions, query.get('versionId'), '这个版本已被清理');
     const markdown = typeof content === 'string' ? content : '';
-    return { data: { markdown, versionNo: no, displayName: titleOf(file.path) } };
+    return { data: { markdown, versionNo: no, displayName: headingIn(content, file.path) } };
   });
   on.post('/kb/file-versions/restore', (call) => {
     const owner = ownerOf(call);
     refuseWhileBuilding(call.world, owner);
     const { path, versions } = historyOf(call, (file) => file.path === call.text('path'));
     const { content, no } = found(versions, call.text('versionId'), '这个版本已被清理');
-    const summary = `「${titleOf(path)}」恢复到版本 ${no}`;
+    const summary = `「${headingIn(content, path)}」恢复到版本 ${no}`;
     const revision = commit(call.world, owner, {
       kind: 'file_restore',
       summary,
@@ -95,7 +95,7 @@ export function versionRoutes(on: Routes): void {
         total,
         items: items.map((revision) => ({
           ...shownRevision(revision),
-          restorable: revision !== all[0] && wayBack(call.world, owner, revision) !== null,
+          restorable: wayBack(call.world, owner, revision) !== null,
         })),
       },
     };

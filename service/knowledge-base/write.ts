@@ -46,8 +46,11 @@ const MODES: Partial<Record<KbRevisionKind, KbTask['mode']>> = {
 const BUILDS: readonly KbRevisionKind[] = ['build', 'rebuild', 'add_site', 'supplement', 'upload'];
 
 export const nameOf = (path: string): string => path.slice(path.lastIndexOf('/') + 1);
-/** A page's or document's name as it is shown. */
+/** The name of a page's file. */
 export const titleOf = (path: string): string => nameOf(path).replace(/\.md$/, '');
+/** What a page calls itself. */
+export const headingIn = (content: unknown, path: string): string =>
+  (typeof content === 'string' && /^# (.+)/.exec(content)?.[1]) || titleOf(path);
 
 function hrefOf(path: string): string | null {
   if (path.startsWith('/wiki/')) return `/knowledge-base/wiki?path=${encodeURIComponent(path)}`;
@@ -102,7 +105,7 @@ export function write(
       resourceType: path.startsWith('/src/') ? 'source_file' : 'versioned_file',
       path,
       fileId: file.id,
-      displayName: titleOf(path),
+      displayName: headingIn(content ?? before?.content, path),
       href: hrefOf(path),
       changeType: content === null ? 'delete' : restores ? 'restore' : exists ? 'update' : 'create',
       versionNo: version.no,

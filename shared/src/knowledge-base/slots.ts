@@ -53,7 +53,7 @@ export interface BuildsViewProps {
 }
 export const BuildsView = defineSlot<BuildsViewProps>(
   'BuildsView',
-  lazyPart(async () => (await import('./editing/BuildsView')).BuildsView),
+  lazyPart(async () => (await import('./build-records/BuildsView')).BuildsView),
   'fills',
 );
 
@@ -63,4 +63,7 @@ export interface VersionHistoryProps {
   onRestored: () => void;
 }
 /** The button in a page's head, with its dialog. */
-export const VersionHistory = defineSlot<VersionHistoryProps>('VersionHistory');
+export const VersionHistory = defineSlot<VersionHistoryProps>(
+  'VersionHistory',
+  lazyPart(async () => (await import('./history/VersionHistory')).VersionHistory),
+);

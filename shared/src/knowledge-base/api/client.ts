@@ -29,7 +29,7 @@ const ACCEPTED = [200, 202];
 const get = async <Data extends object>(
   path: string,
   query?: KbQuery,
-  read = (record: Fields) => record as Data,
+  read = (record: Fields): Data | undefined => record as Data,
 ): Promise<KbApiResult<Data>> =>
   kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), OK, (data) => {
     const record = recordOf(data);
@@ -101,7 +101,11 @@ export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
   get('/kb/search', { ...query, scope: scope || null, mode: mode || null }, ({ items }) => ({
     items: listOf<KbSearchHit>(items),
   }));
-export const getKnowledgeBasePage = (path: string) => get<KbPage>('/kb/read', { path });
+/** An answer without a text is none: a page that is shown must not give way to it. */
+export const getKnowledgeBasePage = (path: string) =>
+  get('/kb/read', { path }, (page): KbPage | undefined =>
+    page['content'] === undefined && page['markdown'] === undefined ? undefined : page,
+  );
 export const getKnowledgeBaseFileVersions = (path: string) =>
   get('/kb/file-versions', { path }, ({ versions }) => ({ versions: listOf<KbFileVersion>(versions) }));
 export const getKnowledgeBaseFileVersionContent = ({
@@ -113,9 +117,11 @@ export const getKnowledgeBaseFileVersionContent = ({
   path?: string | null;
   versionId: string;
 }) =>
-  get<KbFileVersionContent>(
+  get(
     '/kb/file-versions/content',
     fileId ? { fileId, versionId } : { path, versionId },
+    ({ markdown, ...facts }): KbFileVersionContent | undefined =>
+      typeof markdown === 'string' ? { ...facts, markdown } : undefined,
   );
 export const restoreKnowledgeBaseFileVersion = (path: string, versionId: string) =>
   change('POST', '/kb/file-versions/restore', { path, versionId });

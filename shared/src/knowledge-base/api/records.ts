@@ -166,7 +166,7 @@ export interface KbFileVersion {
   size?: number | null;
 }
 export interface KbFileVersionContent {
-  markdown?: string | null;
+  markdown: string;
   versionNo?: number | null;
   displayName?: string | null;
 }

@@ -1,3 +1,4 @@
+import { KbStepper } from '../build/KbStepper';
 import { buildBannerInfo, buildStepper } from '../build/progress';
 import { KbBadge, KbButton, KbCard, KbIcon } from '../kit';
 import styles from './overview.module.css';
@@ -34,18 +35,7 @@ export function BuildBanner({ task, refreshing, onRefresh, onOpenProgress }: Pro
         />
         <KbButton label="查看进度" small onPress={onOpenProgress} />
       </div>
-      <ol className={styles.stepper}>
-        {buildStepper(task).map(({ label, state }) => (
-          <li
-            key={label}
-            data-state={state || undefined}
-            aria-current={state === 'current' ? 'step' : undefined}
-          >
-            <span>{state === 'done' ? <KbIcon name="check" size={11} strokeWidth={2.4} /> : null}</span>
-            {label}
-          </li>
-        ))}
-      </ol>
+      <KbStepper steps={buildStepper(task)} />
     </KbCard>
   );
 }

@@ -11,6 +11,8 @@ interface FormDialogProps {
   width: number;
   /** As high as the window allows, whatever is in it. */
   fills?: boolean;
+  /** Of the middle, where the window would allow more. */
+  maxBodyHeight?: number;
   /** Stays above what scrolls. */
   head?: ReactNode;
   /** Stays below, with the buttons. */
@@ -19,7 +21,8 @@ interface FormDialogProps {
 }
 
 /** A dialog with much in it: only the middle scrolls. On phones it rises from below. */
-export function FormDialog({ visible, onClose, title, width, fills, head, foot, children }: FormDialogProps) {
+export function FormDialog(props: FormDialogProps) {
+  const { visible, onClose, title, width, fills, maxBodyHeight, head, foot, children } = props;
   const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   return (
     <GeneralModal
@@ -32,7 +35,9 @@ export function FormDialog({ visible, onClose, title, width, fills, head, foot, 
       formContent={
         <div className={classes(styles.frame, fills && styles.fills)}>
           {head ? <div>{head}</div> : null}
-          <div className={styles.body}>{children}</div>
+          <div className={styles.body} style={{ maxHeight: maxBodyHeight }}>
+            {children}
+          </div>
           {foot ? <div className={styles.foot}>{foot}</div> : null}
         </div>
       }

@@ -1,0 +1,76 @@
+import { useState } from 'react';
+import { showGlobalToast } from '@/design/theme';
+import { failureText } from '../api/failure-text';
+import { RevisionHistory } from '../history/RevisionHistory';
+import { KbButton, KbNoticeStrip, KbPageHead, KbSkeleton, KbStateCard } from '../kit';
+import type { BuildsViewProps } from '../slots';
+import { LatestTask } from './LatestTask';
+import { TaskRow } from './TaskRow';
+import styles from './records.module.css';
+import { useTasks } from './use-tasks';
+
+/** When the knowledge base has changed, and how. */
+export function BuildsView(opens: BuildsViewProps) {
+  const { tasks, failure, isLoading, retry } = useTasks();
+  const [isRefreshing, setIsRefreshing] = useState(false);
+  const refresh = async () => {
+    if (isRefreshing) return;
+    setIsRefreshing(true);
+    const answer = await retry();
+    setIsRefreshing(false);
+    if (answer) showGlobalToast('整理记录已刷新', 'success');
+    else showGlobalToast('整理记录读取失败，请稍后重试', 'error');
+  };
+  const latest = tasks.find(({ revisionOnly }) => !revisionOnly);
+  return (
+    <>
+      <KbPageHead
+        eyebrow="整理记录"
+        title="企业档案最近一次变化是什么时候"
+        subtitle="每次读官网或补充内容都会留下一条记录。"
+        actions={
+          <>
+            <RevisionHistory {...opens} onRestored={() => void refresh()} />
+            <KbButton
+              icon="refresh"
+              label="刷新"
+              loading={isRefreshing}
+              loadingLabel="刷新中…"
+              style={{ minWidth: 88 }}
+              onPress={refresh}
+            />
+          </>
+        }
+      />
+      {failure ? <KbNoticeStrip text={failureText(failure, '整理记录读取失败')} /> : null}
+      {isLoading && !tasks.length ? (
+        <div className={styles.waiting} role="status" aria-label="正在读取整理记录">
+          <KbSkeleton variant="title" />
+          <KbSkeleton />
+          <KbSkeleton variant="block" />
+        </div>
+      ) : null}
+      {!isLoading && !failure && !tasks.length ? (
+        <KbStateCard
+          icon="history"
+          title="还没有整理记录"
+          description="第一次整理完成后，这里会显示时间与结果。"
+        />
+      ) : null}
+      {latest ? <LatestTask task={latest} /> : null}
+      {tasks.length ? (
+        <section className={styles.history} aria-label="历史整理">
+          <header>
+            <h2>历史整理</h2>
+            <small>最近 {tasks.length} 次</small>
+          </header>
+          <ol>
+            {tasks.map((task) => (
+              <TaskRow key={task.taskId} task={task} {...opens} />
+            ))}
+          </ol>
+        </section>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,14 @@
+import type { KbTask } from '../api/records';
+import { buildStatusMeta, taskStatusIcon } from '../build/words';
+import { KbIcon, kbToneVisual, useKbPalette } from '../kit';
+import styles from './records.module.css';
+
+/** How a build has ended, as a sign. */
+export function TaskIcon({ task: { status, noop }, size }: { task: KbTask; size: number }) {
+  const { fg, bg } = kbToneVisual(useKbPalette(), buildStatusMeta(status, noop).tone);
+  return (
+    <span className={styles.icon} style={{ color: fg, background: bg }}>
+      <KbIcon name={taskStatusIcon(status, noop)} size={size} />
+    </span>
+  );
+}

@@ -1,0 +1,29 @@
+import type { KbTask } from '../api/records';
+import { buildStatusMeta } from '../build/words';
+import { KbBadge } from '../kit';
+import type { BuildsViewProps } from '../slots';
+import styles from './records.module.css';
+import { RevisionDetails } from './RevisionDetails';
+import { historyMeta, rebuildFailureNote, taskOutcome, taskTitleText } from './task-texts';
+import { TaskIcon } from './TaskIcon';
+
+export function TaskRow({ task, ...opens }: BuildsViewProps & { task: KbTask }) {
+  const { label, tone } = buildStatusMeta(task.status, task.noop);
+  const lines = [taskOutcome(task), rebuildFailureNote(task)].filter(Boolean);
+  return (
+    <li className={styles.row}>
+      <TaskIcon task={task} size={14} />
+      <div>
+        <h3>
+          {taskTitleText(task)}
+          <KbBadge label={label} tone={tone} />
+        </h3>
+        <small>{historyMeta(task)}</small>
+        {lines.map((line) => (
+          <p key={line}>{line}</p>
+        ))}
+        {task.revision ? <RevisionDetails revision={task.revision} {...opens} /> : null}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,33 @@
+import { FormDialog } from '@/design/controls/modal';
+import { failureText } from '../api/failure-text';
+import type { KbRevisionItem } from '../api/records';
+import { useVersionContent } from '../history/use-version-content';
+import { KbMarkdown } from '../markdown/KbMarkdown';
+import styles from './records.module.css';
+
+/** A file as one build has left it, where it can no longer be opened. */
+export function VersionPreview({ item, onClose }: { item: KbRevisionItem; onClose: () => void }) {
+  const { fileId, path, afterFileVersionId } = item;
+  const { data, failure } = useVersionContent({ fileId, path, versionId: afterFileVersionId ?? '' });
+  const state = failure
+    ? failureText(failure, '读取历史版本失败')
+    : data
+      ? `版本 ${data.versionNo} · 只读`
+      : '正在读取历史版本…';
+  return (
+    <FormDialog
+      visible
+      onClose={onClose}
+      title={data?.displayName || '历史版本'}
+      width={760}
+      maxBodyHeight={560}
+      head={
+        <p className={styles.state} role="status">
+          {state}
+        </p>
+      }
+    >
+      {data ? <KbMarkdown markdown={data.markdown} density="chat" /> : null}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,62 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import type { KbTask } from '../api/records';
+import { BuildsView } from './BuildsView';
+import { bannerMeta, bannerTitle, historyMeta, taskOutcome } from './task-texts';
+
+const service = testService();
+afterEach(() => vi.useRealTimers());
+const opened = vi.fn<(what: string) => void>();
+const open = (as: Parameters<typeof service.signIn>[0]) => {
+  service.signIn(as);
+  render(<BuildsView onOpenPage={opened} onOpenDeliverable={opened} />, { wrapper: ClientStores });
+};
+
+test('a running build is followed to its end', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  open('invited');
+  await screen.findByText(/正在整理官网内容…/);
+  service.clock.advance(60 * 60_000);
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  await waitFor(() => expect(screen.getAllByText('已完成').length).toBeGreaterThan(1));
+  const asked = service.sent('GET /kb/tasks').length;
+  await act(() => vi.advanceTimersByTimeAsync(10_000));
+  expect(service.sent('GET /kb/tasks')).toHaveLength(asked);
+});
+
+test('what a build has changed opens, a failed one says why, and a failed reading keeps the list', async () => {
+  open('complete');
+  await screen.findByText('官网暂时打不开，请稍后重试');
+  const [newest] = screen.getAllByRole('button', { name: /个文件变更/ });
+  await userEvent.click(newest as HTMLElement);
+  await userEvent.click(screen.getByRole('button', { name: '公司画像' }));
+  expect(opened).toHaveBeenCalledWith('company-profile');
+  service.faults.add({ path: '/kb/tasks', status: 500 });
+  await userEvent.click(screen.getByRole('button', { name: '刷新' }));
+  await screen.findByRole('alert');
+  screen.getByText('官网暂时打不开，请稍后重试');
+});
+
+const at = (time: string) => new Date(`2025-05-12T${time}`).toISOString();
+const task = (more: Partial<KbTask>): KbTask => ({ taskId: '1', startedAt: at('09:05:00'), ...more });
+test('builds in words', () => {
+  const moving = { mode: 'new_site', targetHost: 'new.example' };
+  expect([
+    bannerMeta(task({ status: 'running', mode: 'enrich' })),
+    bannerMeta(task({ status: 'succeeded', finishedAt: at('18:07:00'), message: '完成' })),
+    historyMeta(task({ status: 'running', stage: 'publish' })),
+    bannerTitle(task({ status: 'running', rebuild: moving })),
+    bannerTitle(task({ status: 'failed', rebuild: moving })),
+    taskOutcome(task({ status: 'failed', sites: [{ url: 'a', status: 'failed', reason: 'unreachable' }] })),
+  ]).toEqual([
+    '5 月 12 日 09:05 · 正在整理上传资料…',
+    '5 月 12 日 09:05 – 18:07 · 完成',
+    '5 月 12 日 09:05 · 整理资料',
+    '正在整理新站点 new.example',
+    '整理新站点 new.example',
+    '打不开或没有可用内容',
+  ]);
+});

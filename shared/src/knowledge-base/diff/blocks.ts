@@ -1,0 +1,50 @@
+/** A page's text as the paragraphs, headings, lists and code that it consists of. */
+
+export interface DocBlock {
+  markdown: string;
+  /** The latest heading at or before it. */
+  section: string | null;
+}
+
+/** One way to write line ends, at most one empty line in a row, none around the text. */
+export function normalizeMarkdown(text: string): string {
+  const lines = text.replace(/\r\n?/g, '\n').replace(/^\s*\n/, '');
+  const end = lines.indexOf('\n', lines.trimEnd().length);
+  return (end < 0 ? lines : lines.slice(0, end)).replace(/\n{3,}/g, '\n\n');
+}
+
+/** The heading that a block begins with. */
+export function headingText(block: string): string | null {
+  const [line = ''] = block.split('\n', 1);
+  const [, text = ''] = /^\s{0,3}#{1,6}\s+(.*)$/.exec(line) ?? [];
+  const bare = text.trimEnd();
+  const closing = /\s#+$/.exec(bare);
+  return (closing ? bare.slice(0, closing.index) : bare).trim() || null;
+}
+
+const isFence = (line: string): boolean => /^\s*(?:```|~~~)/.test(line);
+
+/** Empty lines part the blocks, except within fenced code. */
+export function splitDocBlocks(text: string): DocBlock[] {
+  const blocks: DocBlock[] = [];
+  let section: string | null = null;
+  let collected: string[] = [];
+  let isFenced = false;
+  const close = () => {
+    const markdown = normalizeMarkdown(collected.join('\n'));
+    collected = [];
+    if (!markdown) return;
+    section = headingText(markdown) ?? section;
+    blocks.push({ markdown, section });
+  };
+  for (const line of normalizeMarkdown(text).split('\n')) {
+    if (isFence(line)) isFenced = !isFenced;
+    else if (!isFenced && !line.trim()) {
+      close();
+      continue;
+    }
+    collected.push(line);
+  }
+  close();
+  return blocks;
+}

@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest';
+import { headingText } from './blocks';
+import { lcsDiff, MAX_DIFF_CELLS } from './compare';
+import { buildFileVersionDiff } from './changes';
+
+const lines = (count: number, word = '行') =>
+  Array.from({ length: count }, (_, at) => `${word}${at}`).join('\n');
+const paragraphs = (count: number, word: string) =>
+  Array.from({ length: count }, (_, at) => `同${at}\n\n${word}${at}`).join('\n\n');
+
+test.each([
+  ['line ends and empty lines', '\n\nA\r\n\r\n\r\nB\r\n', 'A\n\nB', []],
+  ['another heading', '# A\n\nP', '# B\n\nP', [{ kind: 'replace', section: 'A', afterMarkdown: '# B' }]],
+  ['one paragraph for another', 'P', 'Q', [{ kind: 'replace', beforeMarkdown: 'P', afterMarkdown: 'Q' }]],
+  [
+    'two that change places',
+    'A\n\nB',
+    'B\n\nA',
+    [
+      { kind: 'remove', markdown: 'A' },
+      { kind: 'add', markdown: 'A' },
+    ],
+  ],
+  ['one less', '## 介绍\n\nX\n\nY', '## 介绍\n\nY', [{ kind: 'remove', section: '介绍', markdown: 'X' }]],
+  ['the whole of a code', '```\na\n\nb\n```', '```\na\n\nc\n```', [{ beforeMarkdown: '```\na\n\nb\n```' }]],
+  ['a text that was empty', '', 'A\n\nB', [{ kind: 'add', markdown: 'A\n\nB' }]],
+])('two texts differ by %s', (_, before, after, blocks) => {
+  const diff = buildFileVersionDiff(before, after);
+  expect(diff).toMatchObject({ blocks, truncated: false });
+  expect(diff.blocks).toHaveLength(blocks.length);
+});
+
+const cut = (before: string, after: string) => {
+  const { blocks, truncated } = buildFileVersionDiff(before, after);
+  return [blocks.length, truncated];
+};
+test('what is too much to read is cut, and says so', () => {
+  expect(cut(paragraphs(20, '旧'), paragraphs(20, '新'))).toEqual([20, false]);
+  expect(cut(paragraphs(21, '旧'), paragraphs(21, '新'))).toEqual([20, true]);
+  expect(cut('', lines(120))).toEqual([1, false]);
+  expect(cut('', lines(121))).toEqual([1, true]);
+  const [shown] = buildFileVersionDiff('', lines(121)).blocks;
+  expect(shown).toMatchObject({ markdown: lines(120) });
+});
+
+const numbered = (count: number, first = 0) =>
+  Array.from({ length: count }, (_, at) => ({ markdown: `${first + at}`, section: null }));
+const kept = (before: number, after: number) =>
+  lcsDiff(numbered(before), numbered(after, 1)).filter(({ type }) => type === 'context').length;
+test('lists too long for the table are told as gone and come', () => {
+  const side = Math.sqrt(MAX_DIFF_CELLS) - 1;
+  expect([kept(side, side), kept(side, side + 1)]).toEqual([side - 1, 0]);
+});
+
+test.each([
+  ['## 价格 ##', '价格'],
+  ['## C#', 'C#'],
+  ['   ###### 六', '六'],
+  ['####### 七', null],
+  ['    # 缩进', null],
+  ['#没有空格', null],
+  ['# ', null],
+  ['正文\n# 标题', null],
+])('%j is the heading %j', (block, heading) => expect(headingText(block)).toBe(heading));

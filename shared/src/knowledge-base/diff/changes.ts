@@ -1,0 +1,64 @@
+import { normalizeMarkdown, type DocBlock } from './blocks';
+import { buildRawDiff, type DiffOp } from './compare';
+
+/** What differs between two texts, as a list that somebody can read. */
+
+export type DiffChangeBlock = { section: string | null } & (
+  | { kind: 'replace'; beforeMarkdown: string; afterMarkdown: string }
+  | { kind: 'add' | 'remove'; markdown: string }
+);
+export interface FileVersionDiff {
+  /** In the order of the text. */
+  blocks: DiffChangeBlock[];
+  /** Something was left out. */
+  truncated: boolean;
+}
+
+export const MAX_BLOCKS = 20;
+export const MAX_BLOCK_LINES = 120;
+
+export const joinBlocks = (blocks: readonly DocBlock[]): string =>
+  normalizeMarkdown(blocks.map(({ markdown }) => markdown).join('\n\n'));
+
+export function limitMarkdown(text: string): { markdown: string; truncated: boolean } {
+  const lines = normalizeMarkdown(text).split('\n');
+  return lines.length > MAX_BLOCK_LINES
+    ? { markdown: lines.slice(0, MAX_BLOCK_LINES).join('\n'), truncated: true }
+    : { markdown: text, truncated: false };
+}
+
+/** What follows upon each other without anything in common is one change. */
+function changedRuns(ops: readonly DiffOp[]): { removed: DocBlock[]; added: DocBlock[] }[] {
+  const runs = [{ removed: [] as DocBlock[], added: [] as DocBlock[] }];
+  for (const { type, block } of ops) {
+    if (type === 'context') runs.push({ removed: [], added: [] });
+    else runs.at(-1)?.[type === 'remove' ? 'removed' : 'added'].push(block);
+  }
+  return runs;
+}
+
+export function buildBlocks(ops: readonly DiffOp[]): FileVersionDiff {
+  const blocks: DiffChangeBlock[] = [];
+  let truncated = false;
+  for (const { removed, added } of changedRuns(ops)) {
+    const [gone, come] = [joinBlocks(removed), joinBlocks(added)];
+    if (gone === come) continue;
+    const [before, after] = [limitMarkdown(gone), limitMarkdown(come)];
+    truncated ||= before.truncated || after.truncated;
+    const section = removed[0]?.section ?? added[0]?.section ?? null;
+    if (before.markdown && after.markdown)
+      blocks.push({
+        kind: 'replace',
+        section,
+        beforeMarkdown: before.markdown,
+        afterMarkdown: after.markdown,
+      });
+    else if (after.markdown) blocks.push({ kind: 'add', section, markdown: after.markdown });
+    else blocks.push({ kind: 'remove', section, markdown: before.markdown });
+  }
+  return { blocks: blocks.slice(0, MAX_BLOCKS), truncated: truncated || blocks.length > MAX_BLOCKS };
+}
+
+/** What becomes of the current text when the other one takes its place. */
+export const buildFileVersionDiff = (current: string, target: string): FileVersionDiff =>
+  buildBlocks(buildRawDiff(current, target));

@@ -1,0 +1,84 @@
+import { useMemo } from 'react';
+import { FormDialog } from '@/design/controls/modal';
+import { failureText } from '../api/failure-text';
+import type { KbFileVersion } from '../api/records';
+import { DiffChangeCard } from '../diff/ChangeCard';
+import { buildFileVersionDiff } from '../diff/changes';
+import { KbBadge, KbButton, KbModalError } from '../kit';
+import styles from './history.module.css';
+import { useVersionContent } from './use-version-content';
+
+interface ComparisonProps {
+  path: string;
+  /** Missing where the file is deleted now. */
+  current: KbFileVersion | undefined;
+  target: KbFileVersion;
+  onClose: () => void;
+  onRestore: () => void;
+}
+
+/** What would become of the current text. Each side is read by its version, so neither can be another's. */
+function useComparison({ path, current, target }: Pick<ComparisonProps, 'path' | 'current' | 'target'>) {
+  const now = useVersionContent(current ? { path, versionId: current.id } : null);
+  const then = useVersionContent(current ? { path, versionId: target.id } : null);
+  const [before, after] = [now.data?.markdown, then.data?.markdown];
+  const diff = useMemo(
+    () => (before === undefined || after === undefined ? undefined : buildFileVersionDiff(before, after)),
+    [before, after],
+  );
+  const problem = current
+    ? ((now.failure && failureText(now.failure, '读取当前版本正文失败')) ??
+      (then.failure && failureText(then.failure, '读取历史版本正文失败')))
+    : '当前版本没有可对比的正文';
+  return { diff: problem ? undefined : diff, problem };
+}
+
+export function Comparison({ onClose, onRestore, ...versions }: ComparisonProps) {
+  const { versionNo } = versions.target;
+  const { diff, problem } = useComparison(versions);
+  const count = diff?.blocks.length ?? 0;
+  return (
+    <FormDialog
+      visible
+      onClose={onClose}
+      title={`回退到版本 ${versionNo} 后会发生什么？`}
+      width={920}
+      maxBodyHeight={420}
+      head={
+        <div className={styles['intro']}>
+          <p className={styles['hint']}>
+            {problem
+              ? '无法生成这次回退的正文差异。'
+              : diff
+                ? `恢复后，正文会变回版本 ${versionNo} 的样子。下面按段落列出会变化的内容。`
+                : '正在读取当前版本与目标版本的正文…'}
+          </p>
+          {count > 1 ? <KbBadge tone="brand" label={`共 ${count} 处变化`} /> : null}
+          {problem ? <KbModalError text={problem} /> : null}
+        </div>
+      }
+      foot={
+        <>
+          <KbButton label="返回版本列表" variant="ghost" onPress={onClose} />
+          {diff ? <KbButton label="回退到此版本" variant="primary" onPress={onRestore} /> : null}
+        </>
+      }
+    >
+      {!diff && !problem ? (
+        <p className={styles['state']} role="status">
+          正在生成文件差异…
+        </p>
+      ) : null}
+      {diff && !count ? <p className={styles['state']}>恢复后正文不会发生变化。</p> : null}
+      <ol className={styles['changes']}>
+        {diff?.blocks.map((block, index) => (
+          // oxlint-disable-next-line react/no-array-index-key -- the changes of two texts that stay the same
+          <DiffChangeCard key={index} {...{ block, index, versionNo }} />
+        ))}
+      </ol>
+      {diff?.truncated ? (
+        <p className={styles['hint']}>变化较多，这里只展示前 20 处；过长的段落每处只显示前 120 行。</p>
+      ) : null}
+    </FormDialog>
+  );
+}

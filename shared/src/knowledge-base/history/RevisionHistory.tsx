@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { restoreKnowledgeBaseVersion } from '../api/client';
+import { failureText } from '../api/failure-text';
+import type { KbRevision } from '../api/records';
+import { KbButton } from '../kit';
+import type { BuildsViewProps } from '../slots';
+import { useKbOverview } from '../use-kb-overview';
+import { RestoreConfirmation } from './RestoreConfirmation';
+import { formatRevisionTime } from './revision-texts';
+import { RevisionDialog } from './RevisionDialog';
+import { useRevisions } from './use-revisions';
+
+interface RevisionHistoryProps extends BuildsViewProps {
+  onRestored: () => void;
+}
+
+/** The button that leads to earlier states of the whole knowledge base. */
+export function RevisionHistory({ onRestored, ...opens }: RevisionHistoryProps) {
+  const [step, setStep] = useState<'list' | KbRevision | null>(null);
+  const [refusal, setRefusal] = useState<string | null>(null);
+  const revisions = useRevisions(step !== null);
+  // Its directory and its dates are those of the pages that come back.
+  const { retry: readOverview } = useKbOverview(Infinity);
+  const restore = async ({ id }: KbRevision) => {
+    setRefusal(null);
+    const answer = await restoreKnowledgeBaseVersion(id);
+    if (!answer.success) return setRefusal(failureText(answer, '恢复企业档案失败'));
+    await Promise.all([revisions.retry(), readOverview()]);
+    setStep(null);
+    onRestored();
+  };
+  const showList = () => {
+    setStep('list');
+    void revisions.retry();
+  };
+  return (
+    <>
+      <KbButton
+        label="版本历史"
+        style={{ minWidth: 88 }}
+        onPress={() => {
+          setRefusal(null);
+          showList();
+        }}
+      />
+      {step === 'list' ? (
+        <RevisionDialog
+          {...opens}
+          revisions={revisions}
+          refusal={refusal}
+          onClose={() => setStep(null)}
+          onRestore={(revision) => {
+            setRefusal(null);
+            setStep(revision);
+          }}
+        />
+      ) : step ? (
+        <RestoreConfirmation
+          title={`恢复到 ${formatRevisionTime(step.createdAt)} 的版本？`}
+          description="只会把页面和业务档案的内容换回这一版，引用的文件保持当前内容；恢复会记一条新的整理记录。"
+          refusal={refusal}
+          maxWidth={480}
+          onClose={showList}
+          onConfirm={() => restore(step)}
+        />
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,75 @@
+import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../api/client';
+import { failureText } from '../api/failure-text';
+import type { KbFileVersion } from '../api/records';
+import { KbButton } from '../kit';
+import type { VersionHistoryProps } from '../slots';
+import { useKbOverview } from '../use-kb-overview';
+import { Comparison } from './Comparison';
+import { RestoreConfirmation } from './RestoreConfirmation';
+import { VersionList } from './VersionList';
+
+/** What is open: never two dialogs at once. */
+type Step = { is: 'list' } | { is: 'comparison' | 'confirmation'; version: KbFileVersion };
+
+/** The button of one page or document that leads to its earlier versions. */
+export const VersionHistory = ({ path, onRestored }: VersionHistoryProps) =>
+  path ? <History key={path} path={path} onRestored={onRestored} /> : null;
+
+function History({ path, onRestored }: { path: string; onRestored: () => void }) {
+  const [step, setStep] = useState<Step | null>(null);
+  const [refusal, setRefusal] = useState<string | null>(null);
+  const versions = useReading(step && ['knowledge base', 'versions', path], () =>
+    getKnowledgeBaseFileVersions(path),
+  );
+  const { retry: readOverview } = useKbOverview(Infinity);
+  const showList = () => {
+    setRefusal(null);
+    setStep({ is: 'list' });
+    void versions.retry();
+  };
+  const restore = async ({ id }: KbFileVersion) => {
+    setRefusal(null);
+    const answer = await restoreKnowledgeBaseFileVersion(path, id);
+    // Also after a refusal: the version may be gone.
+    await versions.retry();
+    if (answer.success) {
+      onRestored();
+      void readOverview();
+    } else setRefusal(failureText(answer, '恢复失败'));
+    setStep({ is: 'list' });
+  };
+  return (
+    <>
+      <KbButton small label="版本历史" onPress={showList} />
+      {step?.is === 'list' ? (
+        <VersionList
+          versions={versions}
+          refusal={refusal}
+          onClose={() => setStep(null)}
+          onCompare={(version) => setStep({ is: 'comparison', version })}
+          onRestore={(version) => setStep({ is: 'confirmation', version })}
+        />
+      ) : null}
+      {step?.is === 'comparison' ? (
+        <Comparison
+          path={path}
+          current={versions.data?.versions.find(({ current, isTombstone }) => current && !isTombstone)}
+          target={step.version}
+          onClose={showList}
+          onRestore={() => setStep({ is: 'confirmation', version: step.version })}
+        />
+      ) : null}
+      {step?.is === 'confirmation' ? (
+        <RestoreConfirmation
+          title={`回退到版本 ${step.version.versionNo}？`}
+          description="回退只切换当前版本，不会删除现有版本；之后仍可以再切回来。"
+          maxWidth={460}
+          onClose={showList}
+          onConfirm={() => restore(step.version)}
+        />
+      ) : null}
+    </>
+  );
+}

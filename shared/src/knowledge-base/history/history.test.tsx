@@ -1,0 +1,97 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { getKnowledgeBasePage } from '../api/client';
+import KnowledgeBasePage from '../page/KnowledgeBasePage';
+
+const service = testService();
+const user = userEvent.setup();
+const ABOUT = '/wiki/公司介绍.md';
+const address = `/knowledge-base/wiki?path=${encodeURIComponent(ABOUT)}`;
+
+function open(at: string) {
+  service.signIn('complete');
+  startRouter(at);
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+}
+const press = async (name: string, within_: HTMLElement = document.body) =>
+  user.click(await within(within_).findByRole('button', { name }));
+const version = (no: number) => screen.findByRole('listitem', { name: `版本 ${no}` });
+const article = () => document.querySelector('#article-body')?.textContent;
+const reads = (words: string) => waitFor(() => expect(article()).toContain(words));
+
+test('a page is compared with an earlier version, restored, and restored back', async () => {
+  open(address);
+  await reads('140 名');
+  await press('版本历史');
+  await press('查看内容变化', await version(1));
+  const comparison = await screen.findByRole('dialog', { name: '回退到版本 1 后会发生什么？' });
+  await within(comparison).findByText('「公司介绍」这一节的内容会变');
+  within(comparison).getByText(/120 名/);
+  await press('回退到此版本');
+  await press('确认恢复');
+  within(await version(5)).getAllByText('当前版本');
+  await reads('120 名');
+
+  await press('回退到此版本', await version(4));
+  await press('确认恢复');
+  await version(6);
+  await reads('140 名');
+});
+
+test('a refused restore says why and changes nothing; what comes back without a text replaces no page', async () => {
+  open(address);
+  await reads('140 名');
+  await press('版本历史');
+  service.faults.add({ path: '/kb/file-versions/restore', offline: true, times: 1 });
+  await press('回退到此版本', await version(1));
+  await press('确认恢复');
+  expect((await screen.findByRole('alert')).textContent).toMatch(/网络/);
+  expect(article()).toContain('140 名');
+
+  service.faults.add({ path: '/kb/read', body: { data: {} }, times: 1 });
+  await press('回退到此版本', await version(1));
+  await press('确认恢复');
+  await screen.findByText('未能更新，显示的是上次的内容');
+  expect(article()).toContain('140 名');
+  await press('重试');
+  await reads('120 名');
+});
+
+test('without a text on either side there is nothing to compare, and no way on to the restore', async () => {
+  open(address);
+  await press('版本历史');
+  service.faults.add({ path: '/kb/file-versions/content', body: { data: {} } });
+  await press('查看内容变化', await version(1));
+  await screen.findByText(/^读取当前版本正文失败/);
+  expect(screen.queryByRole('button', { name: '回退到此版本' })).toBeNull();
+});
+
+const staff = async () => {
+  const page = await getKnowledgeBasePage(ABOUT);
+  return /\d+ 名/.exec((page.success && page.data.markdown) || '')?.[0];
+};
+test('the whole base goes back to an earlier state and returns', async () => {
+  open('/knowledge-base/builds');
+  const restore = async (title: string) => {
+    await press('版本历史');
+    const card = (await screen.findAllByRole('listitem')).find((one) => one.textContent?.includes(title));
+    await press('回退到此版本', card);
+  };
+  await restore('版本 #1 ');
+  const building = { error: '正在整理中，完成后再恢复' };
+  service.faults.add({ path: '/kb/versions/:id/restore', status: 409, body: building, times: 1 });
+  await press('确认恢复');
+  await screen.findByText(building.error);
+  expect(await staff()).toBe('140 名');
+  await press('确认恢复');
+  await screen.findByText('恢复到第 1 版');
+  expect(await staff()).toBe('120 名');
+  await restore('版本 #9 ');
+  await press('确认恢复');
+  await screen.findByText('恢复到第 9 版');
+  expect(await staff()).toBe('140 名');
+});

@@ -1,0 +1,54 @@
+import { useState } from 'react';
+import type { FailedResult } from '@/core/http';
+import { useReading } from '@/core/reading';
+import { getKnowledgeBaseVersions } from '../api/client';
+import { failureText } from '../api/failure-text';
+import type { KbRevision } from '../api/records';
+
+const PAGE_SIZE = 20;
+interface Revisions {
+  items: KbRevision[];
+  total: number;
+}
+
+/** Adds a further page. Whatever changed meanwhile has moved the list on, so some of it may be known. */
+export function withMore({ items }: Revisions, more: Revisions): Revisions {
+  const known = new Set(items.map(({ id }) => id));
+  const added = more.items.filter(({ id }) => !known.has(id));
+  const all = [...items, ...added];
+  return { items: all, total: added.length ? more.total : all.length };
+}
+
+/** All changes of the knowledge base, newest first, as far as they were asked for. */
+export function useRevisions(isOpen: boolean) {
+  const reading = useReading<Revisions>(isOpen ? ['knowledge base', 'revisions'] : null, () =>
+    getKnowledgeBaseVersions(PAGE_SIZE, 0),
+  );
+  const [isLoadingMore, setIsLoadingMore] = useState(false);
+  const [moreFailure, setMoreFailure] = useState<FailedResult | null>(null);
+  const { data, change, failure, isLoading } = reading;
+  const loadMore = async () => {
+    if (isLoadingMore || !data) return;
+    setIsLoadingMore(true);
+    setMoreFailure(null);
+    const answer = await getKnowledgeBaseVersions(PAGE_SIZE, data.items.length);
+    setIsLoadingMore(false);
+    if (answer.success) change((known) => withMore(known, answer.data));
+    else setMoreFailure(answer);
+  };
+  const retry = () => {
+    setMoreFailure(null);
+    return reading.retry();
+  };
+  const problem = failure ?? moreFailure;
+  return {
+    items: data?.items ?? [],
+    hasMore: data ? data.items.length < data.total : false,
+    isLoading,
+    isLoadingMore,
+    problem: problem ? failureText(problem, '读取档案版本失败') : null,
+    loadMore,
+    retry,
+  };
+}
+export type RevisionList = ReturnType<typeof useRevisions>;
