@@ -55,11 +55,13 @@ export const copyAgent = async <Slots = Record<string, unknown>>(
 ): Promise<ApiResult<AgentRecord<Slots>>> =>
   readAgent(await apiCall(`/agents/${id}/copy`, jsonRequest('POST', {})));
 
-/** Makes the user's example agent when there is none; tells whether it did. */
-export const ensureDemoAcquisitionAgent = async (): Promise<ApiResult<{ created: boolean }>> =>
-  readBody(await apiCall<{ created?: boolean }>('/agents/acquisition-demo', { method: 'POST' }), (body) => ({
+/** Makes the user's example of one kind when there is none; tells whether it did. */
+const ensureDemo = (path: string) => async (): Promise<ApiResult<{ created: boolean }>> =>
+  readBody(await apiCall<{ created?: boolean }>(path, { method: 'POST' }), (body) => ({
     created: body.created === true,
   }));
+export const ensureDemoAcquisitionAgent = ensureDemo('/agents/acquisition-demo');
+export const ensureDemoOutreachAgent = ensureDemo('/agents/outreach-demo');
 
 const readSchedule = (answer: ApiResult): ApiResult<AgentSchedule> =>
   readData<AgentSchedule>(answer, '加载失败', (schedule) =>

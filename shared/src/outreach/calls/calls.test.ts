@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { ensureDemoOutreachAgent } from '@/agents/calls/agents';
 import type { ApiResult } from '@/core/http';
 import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
@@ -49,6 +50,13 @@ test.each<[string, () => Promise<ApiResult>, object]>([
   ['mails', () => results.listOutreachEmailRecords({ status: 'replied' }), { items: expect.any(Array) }],
   ['unread replies', () => results.markOutreachEmailRepliesRead({ markAll: true }), { unread_count: 0 }],
   ['dashboard', () => results.getOutreachDashboardV2({ agentIds: [21] }), { kpis: expect.any(Array) }],
+  [
+    'figures of one',
+    () => results.getOutreachDashboard(21, { period: 'last_30_days' }),
+    { kpi: expect.any(Object) },
+  ],
+  ['its companies', () => results.getOutreachDashboardCompanies(21, {}), { items: expect.any(Array) }],
+  ['example of an assistant', () => ensureDemoOutreachAgent(), { created: false }],
   ['export', () => results.exportOutreachDashboardV2({}, 'emails'), { mime: 'text/csv' }],
   ['readiness', () => quickStart.getOutreachQuickStartReadiness(), { kb_ready: true }],
   [

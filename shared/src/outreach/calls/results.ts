@@ -111,6 +111,36 @@ export const getOutreachDashboardV2 = async (
     (dashboard) => (Array.isArray(dashboard.kpis) ? dashboard : undefined),
   );
 
+/** The figures of one assistant alone. */
+interface AssistantDashboard {
+  period: Record<string, string>;
+  kpi: Record<string, number>;
+  charts: { trend: unknown };
+}
+type Period = Pick<DashboardFilter, 'period' | 'start' | 'end'>;
+export const getOutreachDashboard = async (
+  agentId: number,
+  period: Period,
+): Promise<ApiResult<AssistantDashboard>> =>
+  readData<AssistantDashboard>(
+    await apiCall(`/agents/${agentId}/outreach-dashboard`, {}, scopeQuery(period)),
+    '加载数据看板失败',
+    (dashboard) => (dashboard.period && dashboard.kpi && dashboard.charts?.trend ? dashboard : undefined),
+  );
+export const getOutreachDashboardCompanies = async (
+  agentId: number,
+  { page = 1, pageSize = 20, ...period }: Period & { page?: number; pageSize?: number },
+): Promise<ApiResult<{ items: unknown[] }>> =>
+  readData<{ items: unknown[] }>(
+    await apiCall(
+      `/agents/${agentId}/outreach-dashboard/companies`,
+      {},
+      { ...scopeQuery(period), page, page_size: pageSize },
+    ),
+    '加载触达客户失败',
+    (list) => (Array.isArray(list.items) ? list : undefined),
+  );
+
 export interface ExportedFile {
   /** Base64. */
   content: string;
