@@ -130,3 +130,17 @@ test('a missing mailbox leads to the settings, before the service is asked and a
   await board.deeds.approveStep(plan, step, { edit: undefined, resume: false, sendImmediately: true });
   expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
 });
+
+test('a batch that is cut short says how many companies it has not reached', async () => {
+  const { members } = await opened();
+  const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
+  const batch = createBatchRun();
+  const run = batch
+    .getState()
+    .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
+  await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
+  batch.getState().abort();
+  await run;
+  expect(texts()).toEqual(['批量操作已中断，还有 2 家未处理']);
+  expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
+});
