@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, useEffectEvent, type ReactNode } from 'react';
 import { usePresence } from '@/design/controls/popover';
 import { useDialog } from '@/design/overlay';
 import styles from './drop.module.css';
@@ -19,6 +19,16 @@ export const Drop = (props: DropProps) => (usePresence(props.open, CLOSE_MS) ? <
 
 function Panel({ open, label, onClose, maxHeight, children }: DropProps) {
   const dialog = useDialog({ open, name: label, onDismiss: onClose });
+  const box = dialog.ref;
+  const closeFromOutside = useEffectEvent(({ target }: PointerEvent) => {
+    // Its own button and the dimmed mails are in the list's pane.
+    if (open && !box.current?.closest('section')?.contains(target as Node)) onClose();
+  });
+  useEffect(() => {
+    const listen = (event: PointerEvent) => closeFromOutside(event);
+    document.addEventListener('pointerdown', listen);
+    return () => document.removeEventListener('pointerdown', listen);
+  }, []);
   return (
     <div className={styles.layer} data-leaving={!open || undefined}>
       {/* Escape does the same for the keyboard. */}

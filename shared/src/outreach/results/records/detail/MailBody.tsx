@@ -9,11 +9,15 @@ interface MailBodyProps {
   /** Which of the translated texts it is. */
   at: number;
   empty: string;
+  /** Somebody else wrote it. */
+  isForeign?: boolean;
 }
 
 /** A mail of whatever origin: it runs nothing, covers nothing and tells nobody that it is read. */
-export function MailBody({ source, bilingual, at, empty }: MailBodyProps) {
+export function MailBody({ source, bilingual, at, empty, isForeign = false }: MailBodyProps) {
   if (!source) return <p className={styles.none}>{empty}</p>;
   if (bilingual.mode === 'target') return <p className={styles.translated}>{bilingual.rows[at]}</p>;
-  return <WebRichTextViewer value={source} fontSize={13} emptyText={empty} />;
+  return (
+    <WebRichTextViewer value={source} fontSize={13} emptyText={empty} holdsForeignPictures={isForeign} />
+  );
 }

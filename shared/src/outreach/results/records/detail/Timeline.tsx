@@ -142,6 +142,7 @@ export function Timeline({ record }: { record: OutreachEmailRecord }) {
       body: (
         <>
           <MailBody
+            isForeign
             source={replies[replyIndex] ?? ''}
             bilingual={inReplies}
             at={replyIndex}
