@@ -10,6 +10,10 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
   const { company, onOpenDetail } = row;
   return (
     <div className={styles.unfolded}>
+      {/* First, so that the keyboard need not pass all people of the company. */}
+      <Button size="small" Icon={Maximize2} className={styles.toTab} onClick={card.openProfile}>
+        在标签中打开
+      </Button>
       <div className={styles.scroller}>
         <CompanyBasicDetail
           embedded
@@ -26,9 +30,6 @@ export function UnfoldedProfile({ card, row }: { card: CardActions; row: Company
           onCustomizeEmail={row.onCustomizeEmail}
         />
       </div>
-      <Button size="small" Icon={Maximize2} className={styles.toTab} onClick={card.openProfile}>
-        在标签中打开
-      </Button>
     </div>
   );
 }
