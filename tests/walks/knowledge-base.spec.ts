@@ -1,25 +1,10 @@
 import { mkdir, writeFile } from 'node:fs/promises';
-import type { Locator, Page } from '@playwright/test';
 import { changeUser } from './change-user';
 import { expect, test } from './client';
+import { failEveryFifth, until } from './faltering';
 
 const MINUTE = 60_000;
 const TOO_LARGE = 26 * 1024 * 1024;
-
-/** Does it again for as long as it is refused, as a user would. */
-const until = (seen: Locator, act: () => Promise<unknown>) =>
-  expect(async () => {
-    if (!(await seen.isVisible())) await act();
-    await expect(seen).toBeVisible({ timeout: 2500 });
-  }).toPass({ timeout: 30_000 });
-
-/** Of all questions about the knowledge base every fifth goes unanswered. */
-async function failEveryFifth(page: Page): Promise<void> {
-  let count = 0;
-  await page.route(/\/web\/kb\//, (route) =>
-    (count += 1) % 5 === 0 ? route.fulfill({ status: 503, json: { error: 'down' } }) : route.fallback(),
-  );
-}
 
 for (const [how, isBroken] of [
   ['', false],
@@ -36,7 +21,7 @@ for (const [how, isBroken] of [
         .click({ timeout: 1000 })
         .catch(() => undefined);
     });
-    if (isBroken) await failEveryFifth(page);
+    if (isBroken) await failEveryFifth(page, /\/web\/kb\//);
     const later = (advance: number) =>
       page.request.post(`${client.world}/standin/clock`, { data: { advance } });
     const button = (name: string | RegExp) => page.getByRole('button', { name });
