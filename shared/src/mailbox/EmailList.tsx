@@ -1,5 +1,5 @@
 import { ChevronDown, List, Mail, Plus, RefreshCw } from 'lucide-react';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
@@ -24,27 +24,30 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
   const flow = useMailFlow();
   const mails = useEmailContext();
   const { selectedEmailAccount: account, selectedEmailFolder: folder, emailAccounts, emailFolders } = mails;
-  const { busy, failed, ended } = useStore(flow.progress);
+  const { busy, failed, reason, ended } = useStore(flow.progress);
   const [open, setOpen] = useState<'accounts' | 'folders' | 'more' | null>(null);
   const close = () => setOpen(null);
   const key = account && folder && mails.getEmailListKey(account, folder);
   const rows = (key && mails.emailList[key]) || [];
-  const hasFailed = Boolean(key && mails.failedLists[key]);
   const isOpening = busy === 'first' || busy === 'folders' || busy === 'accounts';
 
-  const openMail = (mail: EmailMessage) => {
-    navigator?.open('EmailDetail');
-    return flow.openMail(mail);
-  };
+  const openMail = useCallback(
+    (mail: EmailMessage) => {
+      navigator?.open('EmailDetail');
+      return flow.openMail(mail);
+    },
+    [flow, navigator],
+  );
   const retry = () => {
     if (failed === 'accounts') return flow.begin();
-    return failed ? flow.openAccount(account) : folder && flow.openFolder(folder);
+    if (failed === 'refresh') return flow.refresh();
+    return failed === 'folders' ? flow.openAccount(account) : folder && flow.openFolder(folder);
   };
 
   const content = () => {
-    if (failed || (hasFailed && !rows.length && !isOpening)) {
-      const what = { accounts: '邮箱', folders: '文件夹' };
-      return <LoadFailure fills text={`${failed ? what[failed] : '邮件'}加载失败`} onRetry={retry} />;
+    if (failed && !rows.length) {
+      const text = failed === 'folders' ? reason : failed === 'accounts' ? '邮箱加载失败' : '邮件加载失败';
+      return <LoadFailure fills text={text ?? '加载失败'} onRetry={retry} />;
     }
     if (rows.length)
       return (
@@ -52,7 +55,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
           key={key}
           mails={rows}
           openId={mails.selectedEmailId}
-          hasFailed={hasFailed}
+          hasFailed={failed === 'next'}
           busy={busy}
           ended={ended}
           onOpen={openMail}
@@ -140,6 +143,9 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
           <div className={styles.refreshing} role="status" aria-label="正在收取新邮件">
             <Spinner size={18} />
           </div>
+        ) : null}
+        {rows.length && failed && failed !== 'next' ? (
+          <LoadFailure text="未能收取新邮件" onRetry={retry} className={styles.failure} />
         ) : null}
         {content()}
         <Drop open={open === 'accounts'} label="选择邮箱" maxHeight={ACCOUNT_MENU_HEIGHT} onClose={close}>

@@ -1,4 +1,5 @@
 import { memo, type CSSProperties } from 'react';
+import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { formatEmailTimestamp } from '@/platform/time';
 import { Avatar } from './Avatar';
 import styles from './list.module.css';
@@ -30,7 +31,7 @@ export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: 
         <Avatar
           name={mail.from ? sender : ''}
           size={48}
-          color={mail.from_avatar?.color}
+          color={mail.from_avatar?.color ?? getAvatarBackgroundColor(sender)}
           isUnread={isUnread}
         />
         <span className={styles.text}>

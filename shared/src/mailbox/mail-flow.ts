@@ -1,13 +1,19 @@
 import { createStore, type StoreApi } from 'zustand';
+import { toUserMessage } from '@/core/errors';
 import { latestRun } from '@/platform/latest-run';
 import { createEmailAccount, deleteEmailAccount, markEmailAsRead, type NewEmailAccount } from './api';
 import { EMAIL_LIMIT, readChosenAccount, type EmailState } from './mail-store';
 import type { EmailAccount, EmailFolder, EmailMessage } from './types';
 
+/** Mailboxes, the folders of one, the first page of a folder, its new mails, older ones. */
+export type Load = 'accounts' | 'folders' | 'first' | 'refresh' | 'next';
+
 /** What the list is waiting for, and what it could not get. */
 export interface ListProgress {
-  busy: 'accounts' | 'folders' | 'first' | 'refresh' | 'next' | null;
-  failed: 'accounts' | 'folders' | null;
+  busy: Load | null;
+  failed: Load | null;
+  /** Why a mailbox cannot be opened, where its server has said so. */
+  reason?: string;
   /** There is nothing older in the folder. */
   ended: boolean;
 }
@@ -22,12 +28,16 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     return account && folder ? getEmailListKey(account, folder) : null;
   };
 
+  /** A page has come, or has not. */
+  const end = (load: Load, key: string | null, more: Partial<ListProgress> = {}) =>
+    progress.setState({ busy: null, failed: key && mails().failedLists[key] ? load : null, ...more });
+
   async function openFolder(folder: EmailFolder): Promise<void> {
     const isLatest = run();
     store.setState({ selectedEmailFolder: folder, selectedEmailId: null });
     progress.setState({ busy: 'first', failed: null, ended: false });
     await mails().fetchEmailList(0);
-    if (isLatest()) progress.setState({ busy: null });
+    if (isLatest()) end('first', listKey());
   }
 
   async function openAccount(account: EmailAccount | null): Promise<void> {
@@ -40,7 +50,8 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     if (!isLatest() || !answer) return;
     if (answer.error !== undefined) {
       console.error('Failed to load email list:', answer.error);
-      return progress.setState({ busy: null, failed: 'folders' });
+      const { message: reason } = toUserMessage(answer, { fallback: '文件夹加载失败' });
+      return progress.setState({ busy: null, failed: 'folders', reason });
     }
     const { selectedEmailFolder: chosen } = mails();
     if (chosen) return openFolder(chosen);
@@ -51,13 +62,13 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     const key = listKey();
     if (!key || progress.getState().busy === 'refresh') return;
     const isLatest = run();
-    progress.setState({ busy: 'refresh', ended: false });
+    progress.setState({ busy: 'refresh', failed: null, ended: false });
     const known = new Set((mails().emailList[key] ?? []).map(({ uid }) => String(uid)));
     const page = (await mails().fetchEmailList(0, { refresh: true })) ?? [];
     // More has come than a page holds: what lies between it and the old mails would never be read.
     if (isLatest() && page.length === EMAIL_LIMIT && !page.some(({ uid }) => known.has(String(uid))))
       await mails().fetchEmailList(0);
-    if (isLatest()) progress.setState({ busy: null });
+    if (isLatest()) end('refresh', key);
   }
 
   async function readNextPage(): Promise<void> {
@@ -66,13 +77,9 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     const { busy, ended } = progress.getState();
     if (!key || !held || busy || ended) return;
     const isLatest = run();
-    progress.setState({ busy: 'next' });
-    const page = await mails().fetchEmailList(held);
-    if (!isLatest()) return;
-    progress.setState({
-      busy: null,
-      ended: !mails().failedLists[key] && (page?.length ?? 0) < EMAIL_LIMIT,
-    });
+    progress.setState({ busy: 'next', failed: null });
+    const page = (await mails().fetchEmailList(held)) ?? [];
+    if (isLatest()) end('next', key, { ended: page.length < EMAIL_LIMIT && !mails().failedLists[key] });
   }
 
   /** What the page needs when it opens; mails read before are brought up to date where they stand. */

@@ -24,7 +24,7 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
   vi.spyOn(console, 'error').mockReturnValue();
   service.faults.add({ ...INBOX, status: 500, times: 1 });
   await flow.readNextPage();
-  expect([mails().length, progress().ended]).toEqual([15, false]);
+  expect([mails().length, progress()]).toEqual([15, { busy: null, failed: 'next', ended: false }]);
   while (!progress().ended) await flow.readNextPage();
   expect(mails()).toHaveLength(47);
   const unread = mails()[2]!;
@@ -61,7 +61,7 @@ it('the folders of a slow mailbox never come under the name of another one', asy
     selectedEmailFolder: null,
   });
   await flow.openAccount(locked!);
-  expect(progress()).toMatchObject({ busy: null, failed: 'folders' });
+  expect(progress()).toMatchObject({ failed: 'folders', reason: '邮箱登录失败，授权码可能已失效' });
 });
 
 it('an empty account binds a mailbox, reads a mail, saves its attachment and lets the mailbox go', async () => {
