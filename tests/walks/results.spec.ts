@@ -82,6 +82,19 @@ test('in a narrow window results open over the chat, and a closed list begins wh
   await expect(sheet).toHaveCount(0);
 });
 
+test('on a phone the companies of a chat have a page, from which one is taken back into the chat', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/101', 'complete');
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.getByRole('button', { name: '打开潜客列表' }).click();
+  const company = page.getByRole('list', { name: '潜客' }).getByRole('article').nth(1);
+  const name = await company.getByRole('button').first().getAttribute('aria-label');
+  await company.getByRole('button', { name: '追问' }).click();
+  await expect(page).toHaveURL(/#\/chat\/101$/);
+  await expect(page.getByText(name!)).toBeVisible();
+});
+
 test('the panel is drawn wider up to its limit and keeps its width', async ({ client }) => {
   const page = await client.open('/chat/101', 'complete');
   const width = async () => Math.round((await panel(page).boundingBox())?.width ?? 0);

@@ -1,12 +1,16 @@
 import { Bot, Building2, Ellipsis } from 'lucide-react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { useCustomerStore } from '@/prospects/store/store';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { CountBadge } from '../header/CountBadge';
 import styles from './phone.module.css';
 
 /** What an open chat offers in the header of a phone-wide page. */
 export function MobileChatSessionHeaderActions() {
   const shell = navigationContext.useStoreApi();
+  const customers = useCustomerStore();
   const chat = useNavigationContext((state) => state.selectedConversation);
   const cardId = Number(chat?.chat_card_id);
   const count = chat?.prospect_company_count ?? 0;
@@ -14,11 +18,8 @@ export function MobileChatSessionHeaderActions() {
 
   const openProspects = () => {
     const name = [chat.chat_card_name, chat.name].find((text) => text?.trim())?.trim() ?? '潜客列表';
-    emitCrossPlatformEvent('chat:chatCardSidebarOpen', {
-      chatId: chat.id,
-      chatCardId: cardId,
-      chatCardName: name,
-    });
+    customers.getState().setSelectedChatCard({ chatCardId: cardId, chatId: chat.id, name });
+    navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD);
   };
   const openMenu = () => {
     const { refreshRelatedInfo, setMobileNavState } = shell.getState();
