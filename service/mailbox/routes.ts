@@ -14,7 +14,7 @@ const mine = (call: Call): MailAccount[] =>
 /** The mailbox, once its server has let the service in. */
 function open(call: Call, id: unknown): MailAccount {
   const account = found(mine(call), id, '邮箱不存在');
-  if (account.trouble === 'login') throw new Refusal(409, '邮箱登录失败，授权码可能已失效');
+  if (account.trouble === 'login') throw new Refusal(400, '邮箱登录失败，授权码可能已失效');
   return account;
 }
 
