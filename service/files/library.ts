@@ -51,6 +51,8 @@ const stored = (file: FileRecord) => ({
   },
 });
 
+/** A file that was not taken in is only a name. */
+const NOT_TAKEN_IN = new Set(['blocked', 'error', 'unsupported', 'pending']);
 const fromKnowledgeBase = (file: KbFile) => ({
   uid: `kb:${file.path}`,
   name: nameOf(file.path),
@@ -62,7 +64,13 @@ const fromKnowledgeBase = (file: KbFile) => ({
   location: file.domain || '上传资料',
   isFavorite: file.is_favorite,
   kb: { path: file.path, kind: file.kind, domain: file.domain },
-  capabilities: { ...mayDoAll, openChat: false },
+  capabilities: {
+    ...mayDoAll,
+    openChat: false,
+    ...(NOT_TAKEN_IN.has(file.status)
+      ? { reference: false, preview: false, referenceBlockedReason: '该文件未能收录，暂不能引用到对话' }
+      : {}),
+  },
 });
 type Item = ReturnType<typeof stored> | ReturnType<typeof fromKnowledgeBase>;
 const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);

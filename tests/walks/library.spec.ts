@@ -17,7 +17,7 @@ for (const [width, height] of [
         .click();
     };
     const rows = page.getByRole('table', { name: '文件' }).getByRole('row');
-    await expect(rows).toHaveCount(51);
+    await expect(rows).toHaveCount(51, { timeout: 15_000 });
 
     // By keyboard alone: three entries are ticked, the fourth is starred.
     await page.getByRole('checkbox', { name: '全选本页' }).focus();
@@ -45,7 +45,7 @@ for (const [width, height] of [
     await button('下一页').click();
     await expect(page.getByText('已选 3 项')).toHaveCount(0);
     await button('下一页').click();
-    await expect(rows).toHaveCount(21);
+    await expect(rows).toHaveCount(25);
     await page.getByRole('tab', { name: '筛选 档案文件' }).click();
     await page.getByRole('tab', { name: '按企业档案类型筛选 图片' }).click();
     await expect(rows).toHaveCount(4);

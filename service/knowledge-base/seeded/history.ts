@@ -32,6 +32,13 @@ const pictured = (name: string, hue: [number, number, number], facts: Partial<Kb
   facts: { kind: 'image', mime: 'image/png', domain: LANDENG.site, ...facts },
 });
 
+/** What the web site offers to save: not all of it could be read. */
+const offered = (name: string, status: KbFileFacts['status']): KbChange => ({
+  path: `/src/${LANDENG.site}/files/${name}.pdf`,
+  content: pdf(`# ${name}`),
+  facts: { kind: 'resource', mime: 'application/pdf', domain: LANDENG.site, status },
+});
+
 const pages = pagesOf(LANDENG);
 const documents = documentsOf(LANDENG);
 /** A page as it was before: with something else in its place. */
@@ -61,6 +68,10 @@ export const longHistory = (): Past[] => [
         pictured('ld-210', [168, 124, 84], { publicAddress: 'works' }),
         pictured('lc-36', [84, 124, 168], { publicAddress: 'broken' }),
         pictured('ls-08', [104, 148, 96], {}),
+        offered('CE 证书', 'ok'),
+        offered('产品手册 2024', 'partial'),
+        offered('经销商价格', 'blocked'),
+        offered('旧版图册', 'unsupported'),
         ...documents.slice(1),
         page('/deliverables/company-profile.md', '140 名', '120 名'),
       ],

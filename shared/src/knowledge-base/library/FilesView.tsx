@@ -76,6 +76,8 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
   const preview = items.find(({ uid }) => uid === previewed);
   const selected = items.filter(({ uid }) => selection.uids.has(uid));
   const isDeleting = work.busy.has('delete');
+  // Until it is known its place is kept, or the list would jump.
+  const isQuotaKnown = usage?.totalBytes != null && usage.limitBytes != null;
   const [title, description] = titleOf(filters, library.view === 'grid');
   return (
     <div className={styles['view']}>
@@ -108,8 +110,8 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
             <h2>{title}</h2>
             <p>{description}</p>
           </header>
-          {usage && usage.totalBytes != null && usage.limitBytes != null ? (
-            <QuotaCard used={usage.totalBytes} limit={usage.limitBytes} />
+          {isQuotaKnown || (library.isLoading && !usage) ? (
+            <QuotaCard used={usage?.totalBytes} limit={usage?.limitBytes} />
           ) : null}
           <SourceCards counts={counts} chosen={filters.source} onChoose={library.setSource} />
           <FileToolbar library={library} />

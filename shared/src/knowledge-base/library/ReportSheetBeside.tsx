@@ -1,9 +1,12 @@
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useScreenFlag } from '@/design/theme';
-import { ReportSideSheet } from '@/reports/sheet/ReportSideSheet';
+import { lazyPart } from '@/platform/lazy-part';
 import type { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import styles from './files.module.css';
 
+const ReportSideSheet = lazyPart(
+  async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
+);
 const LEAVES_MS = 180;
 const ROOM_FOR_CARD = 900;
 
@@ -28,7 +31,9 @@ export function ReportSheetBeside({ sheet }: { sheet: ReturnType<typeof useRepor
       data-leaving={!isOpen || undefined}
       inert={!isOpen}
     >
-      <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
+      <Suspense>
+        <ReportSideSheet {...shown} presentation={isCard ? 'card' : 'flush'} />
+      </Suspense>
     </div>
   );
 }

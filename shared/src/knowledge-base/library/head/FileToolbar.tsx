@@ -26,6 +26,7 @@ export function FileToolbar({ library }: { library: FileLibrary }) {
           onChangeText={library.setQuery}
           onSubmitEditing={() => void library.refresh()}
           placeholder={FILES_SEARCH_PLACEHOLDER}
+          loading={library.query !== '' && !library.isSettled}
           style={{ height: 40 }}
         />
       </div>

@@ -10,10 +10,12 @@ export function useEntryKeys(box: RefObject<HTMLElement | null>) {
   return {
     ...keys,
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      // The button of a menu has opened it.
+      if (event.defaultPrevented) return;
       const target = event.target as HTMLElement;
       const entry = target.closest<HTMLElement>('[data-entry]');
       const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
-      if (!entry || !step || target.matches('[aria-expanded=true]')) return keys.onKeyDown(event);
+      if (!entry || !step) return keys.onKeyDown(event);
       event.preventDefault();
       const entries = [...(box.current?.querySelectorAll<HTMLElement>('[data-entry]') ?? [])];
       const next = entries[entries.indexOf(entry) + step];
