@@ -95,6 +95,7 @@ export const ACCOUNTS = /** @type {Record<string, string>} */ ({
   nophone: 'nophone@lance.example',
   password: 'password@lance.example',
   many: '13800000008',
+  unlimited: '13800000009',
 });
 
 export const rootFolder = root;

@@ -9,9 +9,6 @@ export interface Account {
   phone: string;
   /** Path in the bucket "avatars". */
   avatar: string | null;
-  /** 4 basic, 5 standard, 6 premium, 1 free. */
-  member_type: number;
-  member_expire_at: string | null;
   org_id: number | null;
   org_name: string | null;
   org_status: 'active' | 'pending' | null;
@@ -31,8 +28,6 @@ export const emptyAccount = (user_id: string, created_at: string): Account => ({
   email: '',
   phone: '',
   avatar: null,
-  member_type: 1,
-  member_expire_at: null,
   org_id: null,
   org_name: null,
   org_status: null,

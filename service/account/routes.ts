@@ -3,8 +3,9 @@ import type { Call } from '../core/call';
 import { routes } from '../core/router';
 import { openSession, sessions } from '../core/sessions';
 import { part } from '../core/world';
+import { membershipOf } from '../credit/membership';
 import type { Account } from './records';
-import { accountOf, accounts, mayManage, memberExpired, PASSWORD_EMAILS } from './seed';
+import { accountOf, accounts, mayManage, PASSWORD_EMAILS } from './seed';
 import {
   addressOf,
   checkCode,
@@ -21,7 +22,7 @@ const handoffs = part('handoffs', (): Record<string, string> => ({ 'view-complet
 
 const userInfo = (call: Call, account: Account) => ({
   ...account,
-  member_expired: memberExpired(call.world, account),
+  ...membershipOf(call.world, account.user_id),
 });
 
 function byWechat(call: Call) {

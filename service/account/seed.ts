@@ -26,6 +26,8 @@ export const ACCOUNTS = {
   password: { user_id: 'u-password', address: 'password@lance.example' },
   /** Ten thousand prospects, for benches. */
   many: { user_id: 'u-many', address: '13800000008' },
+  /** Its points are not counted. */
+  unlimited: { user_id: 'u-unlimited', address: '13800000009' },
 } as const;
 export type AccountName = keyof typeof ACCOUNTS;
 
@@ -56,29 +58,21 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
   return [
     account('complete', '林知远', {
       avatar: 'users/u-complete/avatar.png',
-      member_type: 6,
-      member_expire_at: ago(-210 * DAY),
       wechat_unionid: 'wx-complete',
       wechat_nickname: '知远',
     }),
     account('newcomer', '新用户0002', { email: '', first_accessed: false, created_at: ago(0) }),
     account('quota', '许安然', { ...inOrganization('member', 'active') }),
-    account('nopoints', '周牧', { member_type: 4, member_expire_at: ago(-20 * DAY) }),
-    account('expired', '沈一诺', { member_type: 5, member_expire_at: ago(7 * DAY) }),
-    account('admin', '陆景明', {
-      ...inOrganization('super_admin', 'active'),
-      member_type: 6,
-      member_expire_at: ago(-120 * DAY),
-    }),
+    account('nopoints', '周牧'),
+    account('expired', '沈一诺'),
+    account('admin', '陆景明', inOrganization('super_admin', 'active')),
     account('invited', '叶听澜', { ...inOrganization('member', 'pending') }),
     account('nophone', '江小满', { created_at: ago(3 * DAY) }),
-    account('password', '演示账号', { member_type: 5, member_expire_at: ago(-90 * DAY) }),
-    account('many', '万嘉禾', { member_type: 6, member_expire_at: ago(-300 * DAY) }),
+    account('password', '演示账号'),
+    account('many', '万嘉禾'),
+    account('unlimited', '白予安'),
   ];
 });
-
-export const memberExpired = (world: World, account: Account): boolean =>
-  account.member_expire_at !== null && Date.parse(account.member_expire_at) <= world.clock.now();
 
 export function accountOf(world: World, user_id: string | undefined): Account {
   const account = world.get(accounts).find((candidate) => candidate.user_id === user_id);

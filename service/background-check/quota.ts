@@ -1,5 +1,6 @@
-import { ACCOUNTS, accountOf, memberExpired } from '../account/seed';
+import { ACCOUNTS } from '../account/seed';
 import { part, type World } from '../core/world';
+import { membershipOf } from '../credit/membership';
 
 export const CHECK_PRICE = 10;
 
@@ -10,7 +11,7 @@ export const freeChecksUsed = part('free-checks-used', (): Record<string, number
 }));
 
 export function freeChecks(world: World, user_id: string): { total: number; remaining: number } {
-  const account = accountOf(world, user_id);
-  const total = account.member_type > 1 && !memberExpired(world, account) ? 5 : 1;
+  const { member_type, member_expired } = membershipOf(world, user_id);
+  const total = member_type > 1 && !member_expired ? 5 : 1;
   return { total, remaining: Math.max(0, total - (world.get(freeChecksUsed)[user_id] ?? 0)) };
 }

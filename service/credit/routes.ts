@@ -1,9 +1,15 @@
-import { accountOf, mayManage, memberExpired } from '../account/seed';
-import { Refusal } from '../core/answers';
+import { accountOf, mayManage } from '../account/seed';
+import { coded, html, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { newestBy, pageOf } from '../core/resource';
-import { routes } from '../core/router';
+import { routes, type Routes } from '../core/router';
+import { contractOf } from './contracts';
+import { hasRedeemed, invitationCodeOf, redeem } from './invitations';
 import { balanceOf, quotaOf } from './ledger';
+import { entitlementsOf, membershipOf, type Period } from './membership';
+import { openOrder, orderOf, payPage, settle } from './orders';
+import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
+import { discountEndOf, purchasable, queuedMonths, quote } from './purchase';
 import { pointsFlows } from './seed';
 
 function owner(call: Call): string {
@@ -12,22 +18,45 @@ function owner(call: Call): string {
   return id;
 }
 
-export default routes((on) => {
+const TIER_NAMES: Readonly<Record<number, string>> = {
+  3: '无限畅享',
+  4: '基础会员',
+  5: '标准会员',
+  6: '高级会员',
+};
+
+function timeline({ world, me }: Call) {
+  const { current, queue } = entitlementsOf(world, me);
+  const show = (period: Period, queue_position: number) => ({
+    member_type: period.member_type,
+    tier_name: TIER_NAMES[period.member_type] ?? '',
+    status: queue_position ? 'queued' : 'active',
+    start_at: period.start_at,
+    end_at: period.end_at,
+    queue_position,
+    starts_in_days: Math.max(0, Math.ceil((Date.parse(period.start_at) - world.clock.now()) / 86_400_000)),
+  });
+  return {
+    current: current && show(current, 0),
+    queue: queue.map((period, index) => show(period, index + 1)),
+    queue_total_months: queuedMonths(world, me),
+  };
+}
+
+function account(on: Routes): void {
   on.get('/users/:id/points', (call) => {
     const { world } = call;
-    const account = accountOf(world, owner(call));
-    const { month_used_points, ...quota } = quotaOf(world, account.user_id);
+    const { user_id, org_status } = accountOf(world, owner(call));
+    const { month_used_points, ...quota } = quotaOf(world, user_id);
     return {
       data: {
         account: {
-          member_type: account.member_type,
-          member_expired: memberExpired(world, account),
-          member_expire_at: account.member_expire_at,
-          package_discount_expire_at: null,
+          ...membershipOf(world, user_id),
+          package_discount_expire_at: discountEndOf(world, user_id),
         },
-        available_points: balanceOf(world, account.user_id),
-        wechat_subscription: null,
-        ...(account.org_status === 'active' ? { quota } : {}),
+        available_points: balanceOf(world, user_id),
+        wechat_subscription: contractOf(world, user_id),
+        ...(org_status === 'active' ? { quota } : {}),
         month_used_points,
       },
     };
@@ -40,5 +69,85 @@ export default routes((on) => {
       .filter((flow) => flow.user_id === id && (flow.purse === 'own' || flow.total_points < 0));
     const { items, ...figures } = pageOf(call, mine.toSorted(newestBy('created_at')));
     return { data: { items }, ...figures };
+  });
+}
+
+const payType = (call: Call) => {
+  const type = call.text('pay_type');
+  if (type !== 'alipay' && type !== 'wechat') throw new Refusal(400, '请选择支付方式');
+  return type;
+};
+const memberOrder = (call: Call, pay_type: string, isContract: boolean) => {
+  const sold = purchasable(call.world, call.me, call.text('member_key'));
+  return openOrder(call, {
+    name: isContract ? `${sold.title}（连续包月）` : sold.title,
+    amount: quote(call.world, call.me, sold).pay_amount,
+    pay_type,
+    buys: { member_key: sold.member_key, isContract },
+  });
+};
+
+function shop(on: Routes): void {
+  on.get('/recharge/packages', () => ({ data: POINTS_PACKAGES }));
+  on.get('/recharge/member/packages/purchasable', () => ({ data: { packages: MEMBER_PACKAGES } }));
+  on.get('/recharge/member/entitlements/timeline', (call) => ({ data: timeline(call) }));
+  on.get('/recharge/member/renewal-quote', ({ world, me, query }) => ({
+    data: quote(world, me, purchasable(world, me, query.get('member_key') ?? '')),
+  }));
+
+  on.post('/recharge/package/pay', (call) => {
+    const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === call.text('package_code'));
+    const count = call.number('count', 1);
+    if (!sold) throw new Refusal(404, '充值套餐不存在');
+    if (!Number.isInteger(count) || count < 1) throw new Refusal(400, '请选择购买数量');
+    const { package_code, package_name } = sold;
+    return openOrder(call, {
+      name: `${package_name} × ${count}`,
+      amount: sold.package_price * count,
+      pay_type: payType(call),
+      buys: { package_code, count },
+    });
+  });
+  on.post('/recharge/member/subscribe/pay', (call) => memberOrder(call, payType(call), false));
+  on.post('/recharge/subscriptions/wechat/contract-order', (call) => {
+    if (contractOf(call.world, call.me)?.status === 'SIGNED')
+      throw new Refusal(409, '已开通连续包月，请先取消自动续费');
+    return memberOrder(call, 'wechat', true);
+  });
+  on.get('/recharge/status', ({ world, me, query }) => {
+    const { user_id, status } = orderOf(world, query.get('order_no'));
+    if (user_id !== me) throw new Refusal(404, '订单不存在');
+    return { data: { status } };
+  });
+
+  on.get('/recharge/subscriptions/me', ({ world, me }) => {
+    const contract = contractOf(world, me);
+    if (contract?.status !== 'SIGNED') throw new Refusal(404, '没有生效中的自动续费');
+    return { data: contract };
+  });
+  on.post('/recharge/subscriptions/wechat/terminate', ({ world, me }) => {
+    const contract = contractOf(world, me);
+    if (!contract) throw new Refusal(404, '没有自动续费', 43003);
+    if (contract.status === 'TERMINATED') throw new Refusal(409, '自动续费已取消', 43004);
+    Object.assign(contract, { status: 'TERMINATED', next_deduct_at: null });
+    return coded(contract);
+  });
+}
+
+export default routes((on) => {
+  account(on);
+  shop(on);
+  on.get('/invitation-code/personal', ({ world, me }) =>
+    coded({ code: invitationCodeOf(me), is_bound_invitation_code: hasRedeemed(world, me) }),
+  );
+  on.post('/invitation-code/activate-reward', (call) =>
+    coded(redeem(call.world, call.me, call.text('code'))),
+  );
+  // The phone that scans a code has no session here.
+  on.root.open.get('/pay/:no', ({ world, params }) => html(payPage(orderOf(world, params['no']))));
+  on.root.open.post('/pay/:no', (call) => {
+    const { no } = orderOf(call.world, call.params['no']);
+    settle(call.world, no, call.text('answer') === 'yes');
+    return html(payPage(orderOf(call.world, no)));
   });
 });

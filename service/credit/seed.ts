@@ -6,6 +6,36 @@ import type { PointsFlow } from './records';
 
 export const flowNumber = (id: number): string => `LC${String(id).padStart(10, '0')}`;
 
+/** What work costs, one thing after the other; every way to name an entry is among them. */
+const WORK: [operation: Operation, points: number, more?: Partial<PointsFlow>][] = [
+  ['客户挖掘', 12],
+  ['公司背景调查', 10, { title: 'Müller Werkzeuge GmbH' }],
+  ['获取联系人', 3],
+  [
+    '批量导入潜客',
+    20,
+    {
+      title: '',
+      remark: '批量导入广交会名单.xlsx',
+      points_details: [{ title: '批量导入广交会名单.xlsx', points: 20, biz_group: 10 }],
+    },
+  ],
+  [
+    '市场报告',
+    35,
+    {
+      original_total_points: -50,
+      points_details: [
+        { title: '市场报告', points: 28, original_points: 40, biz_group: 10 },
+        { title: '海关数据', points: 7, original_points: 10, biz_group: 10 },
+      ],
+    },
+  ],
+  ['邮件触达', 2, { title: '触达 Nordic Tools AB 消耗' }],
+  ['海关数据', 8],
+];
+const WORKED = Array.from({ length: 242 }, (_, at) => WORK[at % WORK.length]!);
+
 export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
   let id = 0;
   const flow = (
@@ -44,6 +74,15 @@ export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
       item_count,
     });
   return [
+    flow(
+      'complete',
+      '充值',
+      WORKED.reduce((sum, [, points]) => sum + points, 0),
+      160 * DAY,
+    ),
+    ...WORKED.map(([operation, points, more], at) =>
+      flow('complete', operation, -points, 13 * DAY + at * 14 * HOUR, more),
+    ),
     flow('complete', '会员每月赠送', 3000, 62 * DAY),
     flow('complete', '会员每月赠送', 3000, 31 * DAY),
     flow('complete', '客户挖掘', -420, 12 * DAY),
@@ -64,5 +103,7 @@ export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
     flow('nophone', '新用户赠送', 50, 3 * DAY),
     flow('password', '会员每月赠送', 2000, 5 * DAY),
     flow('many', '会员每月赠送', 6000, 5 * DAY),
+    flow('unlimited', '客户挖掘', -120, 4 * HOUR),
+    flow('unlimited', '会员每月赠送', 3000, 30 * DAY),
   ];
 });

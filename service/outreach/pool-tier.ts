@@ -1,10 +1,10 @@
-import { accountOf, memberExpired } from '../account/seed';
 import type { Call } from '../core/call';
+import { membershipOf, RANKS } from '../credit/membership';
 
 /** How many customers an assistant may follow at the same time, by the caller's membership. */
 export function poolTierOf({ world, me }: Call) {
-  const account = accountOf(world, me);
-  if (!account.member_type || memberExpired(world, account)) return { limit: 0, label: '无权益' };
-  if (account.member_type < 5) return { limit: 20, label: '基础版' };
+  const { member_type, member_expired } = membershipOf(world, me);
+  if (member_expired) return { limit: 0, label: '无权益' };
+  if ((RANKS[member_type] ?? 0) < 2) return { limit: 20, label: '基础版' };
   return { limit: 50, label: '标准版' };
 }

@@ -4,6 +4,7 @@ import { DAY } from '../../core/clock';
 import { settleWithJobs } from '../../core/jobs';
 import type { World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
+import { entitlementsOf, extendMembership } from '../../credit/membership';
 import { baseOf } from '../base';
 import { commit } from '../commit';
 import { bytesOf, filesOf } from '../files';
@@ -91,9 +92,8 @@ function give(world: World, user_id: string): void {
   const account = world.get(accounts).find((one) => one.user_id === user_id);
   if (!base || base.gifted || !account || account.org_status === 'active') return;
   base.gifted = true;
-  if (account.member_type === 1) account.member_type = 4;
-  const paidUntil = Math.max(world.clock.now(), Date.parse(account.member_expire_at ?? '') || 0);
-  account.member_expire_at = iso(paidUntil + 5 * DAY);
+  const member_type = entitlementsOf(world, user_id).current?.member_type ?? 4;
+  extendMembership(world, user_id, { member_type, months: 0, length: 5 * DAY });
   bookPoints(world, { user_id, operation: '建立企业档案奖励', points: 300 });
 }
 

@@ -1,11 +1,12 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
-import type { CreditNotifyMessage, PointsAccount } from './types';
+import type { CreditNotifyMessage, MemberAccount, WechatSubscription } from './types';
 
 export interface Points {
-  account?: PointsAccount | null;
+  account?: MemberAccount | null;
   available_points?: number | string;
   quota?: { quota_enabled?: boolean; quota_points?: number | null };
   month_used_points?: number;
+  wechat_subscription?: WechatSubscription | null;
 }
 
 export const getPointsAccount = async (userId: string): Promise<ApiResult<Points>> =>

@@ -35,6 +35,7 @@ export function createLoads(
         creditLoaded: true,
         account,
         memberType: resolveMemberType(account),
+        wechatSubscription: points.wechat_subscription ?? null,
         quotaEnabled: points.quota?.quota_enabled ?? false,
         quotaPoints,
         remainingQuota: quotaPoints - numberOr0(points.month_used_points),

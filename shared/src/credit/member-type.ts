@@ -1,12 +1,18 @@
-import type { MemberType, PointsAccount } from './types';
+import type { MemberType, MemberAccount } from './types';
 
-const TIERS: Readonly<Record<number, MemberType>> = { 0: 'premium', 6: 'premium', 5: 'standard', 4: 'basic' };
+const TIERS: Readonly<Record<number, MemberType>> = {
+  0: 'premium',
+  3: 'premium',
+  6: 'premium',
+  5: 'standard',
+  4: 'basic',
+};
 /** The tier that decides what an account may do. Whether it has ended is the service's word. */
-export const resolveMemberType = (account: PointsAccount | null): MemberType =>
+export const resolveMemberType = (account: MemberAccount | null): MemberType =>
   account && !account.member_expired ? (TIERS[account.member_type] ?? 'free') : 'free';
 
 const NOT_A_MEMBER = '非会员';
 const LABELS: Readonly<Record<number, string>> = { 0: '体验', 4: '基础', 5: '标准', 3: '高级', 6: '高级' };
 /** The tier as the sidebar's points button names it. */
-export const getSidebarMemberTypeLabel = (account: PointsAccount | null): string =>
+export const getSidebarMemberTypeLabel = (account: MemberAccount | null): string =>
   account && !account.member_expired ? (LABELS[account.member_type] ?? NOT_A_MEMBER) : NOT_A_MEMBER;

@@ -3,7 +3,13 @@ import { defineAccountStore } from '@/core/auth';
 import { followCrossPlatformEvents } from '@/platform/events';
 import { onFirstUse } from '@/platform/on-first-use';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
-import type { BackgroundCheckQuota, CreditNotifyMessage, MemberType, PointsAccount } from './types';
+import type {
+  BackgroundCheckQuota,
+  CreditNotifyMessage,
+  MemberAccount,
+  MemberType,
+  WechatSubscription,
+} from './types';
 
 export type * from './types';
 
@@ -12,8 +18,10 @@ export interface CreditState {
   credit: number;
   /** The figures above and below have been read at least once. */
   creditLoaded: boolean;
-  account: PointsAccount | null;
+  account: MemberAccount | null;
   memberType: MemberType;
+  /** The last one, which may have ended. */
+  wechatSubscription: WechatSubscription | null;
   quotaEnabled: boolean;
   quotaPoints: number;
   /** Below 0 when more was used than the quota holds. */
@@ -37,6 +45,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     creditLoaded: false,
     account: null,
     memberType: 'free',
+    wechatSubscription: null,
     quotaEnabled: false,
     quotaPoints: 0,
     remainingQuota: 0,

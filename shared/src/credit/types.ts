@@ -1,9 +1,24 @@
 /** The membership part of a points account. */
-export interface PointsAccount {
+export interface MemberAccount {
   /** 0 and 6 premium, 3 unlimited, 5 standard, 4 basic, 1 free. */
   member_type: number;
   member_expired: boolean;
   member_expire_at?: string | null;
+  /** When the lower price of a first month ends, for whom there is one. */
+  package_discount_expire_at?: string | null;
+}
+
+/** A membership that WeChat pays anew each month. */
+export interface WechatSubscription {
+  id: number;
+  /** What the user reads as the order's number. */
+  contract_code: string;
+  status: 'PENDING_SIGN' | 'SIGNED' | 'TERMINATED';
+  /** The `MemberPackage` that is renewed. */
+  member_package_id: number;
+  signed_at?: string | null;
+  next_deduct_at?: string | null;
+  created_at: string;
 }
 
 /** The free background checks of an account. */

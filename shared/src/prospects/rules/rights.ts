@@ -1,11 +1,11 @@
-import type { PointsAccount } from '@/credit/types';
+import type { MemberAccount } from '@/credit/types';
 import type { ProspectCompany } from '../data/company';
 import { sameId } from './scope';
 
 const EXPORTING_MEMBERS: readonly number[] = [0, 3, 6];
 
 /** Whether the membership includes spreadsheets. */
-export const mayExport = (account: Pick<PointsAccount, 'member_type' | 'member_expired'> | null): boolean =>
+export const mayExport = (account: Pick<MemberAccount, 'member_type' | 'member_expired'> | null): boolean =>
   account !== null && !account.member_expired && EXPORTING_MEMBERS.includes(account.member_type);
 
 /** Judge the record that was handed over, not a fresher one: a stub without an owner is nobody's. */

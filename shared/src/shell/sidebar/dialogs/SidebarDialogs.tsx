@@ -2,6 +2,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { getEnvVar } from '@/core/settings';
 import { getGlobalStorageManager } from '@/core/storage';
 import { serviceWebAddress } from '@/core/web-address';
+import { useCreditStore } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
@@ -77,9 +78,14 @@ function OpenedHere() {
 function MembershipPage() {
   const url = useNavigationUIContext((state) => state.membershipWebPreviewUrl);
   const setUrl = useNavigationUIContext((state) => state.setMembershipWebPreviewUrl);
-  return url ? (
-    <UrlPreviewOverlay url={url} title="会员中心" isMobile={false} onClose={() => setUrl(null)} />
-  ) : null;
+  const credit = useCreditStore();
+  const close = () => {
+    setUrl(null);
+    // What was bought there is known to nobody here.
+    void credit.getState().refreshCredit();
+    void credit.getState().refreshBackgroundCheckQuota();
+  };
+  return url ? <UrlPreviewOverlay url={url} title="会员中心" isMobile={false} onClose={close} /> : null;
 }
 
 function Notice() {

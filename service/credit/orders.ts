@@ -1,0 +1,86 @@
+import { escapeHtml, Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { SECOND } from '../core/clock';
+import { defineJob } from '../core/jobs';
+import { part, type World } from '../core/world';
+import { contractCode, contracts } from './contracts';
+import { bookPoints } from './ledger';
+import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
+import { grantMembership } from './purchase';
+
+interface Order {
+  no: string;
+  user_id: string;
+  name: string;
+  amount: number;
+  pay_type: string;
+  status: 'pending' | 'success' | 'failed';
+  buys: { package_code: string; count: number } | { member_key: string; isContract: boolean };
+}
+const orders = part('payment-orders', (): Order[] => []);
+
+/** An order that nobody touches is paid after a while, as if somebody had scanned the last code they saw. */
+const scanning = defineJob<{ no: string }>('payment', {
+  stages: { waiting: 12 * SECOND },
+  finish(world, { no }) {
+    const order = orderOf(world, no);
+    if (world.get(orders).findLast(({ user_id }) => user_id === order.user_id) === order)
+      settle(world, no, true);
+  },
+});
+
+export function orderOf(world: World, no: string | null | undefined): Order {
+  const order = world.get(orders).find((candidate) => candidate.no === no);
+  if (!order) throw new Refusal(404, '订单不存在');
+  return order;
+}
+
+export function openOrder({ world, base, me }: Call, order: Omit<Order, 'no' | 'user_id' | 'status'>) {
+  const no = `P${crypto.randomUUID().replaceAll('-', '').slice(0, 20)}`;
+  world.get(orders).push({ no, user_id: me, status: 'pending', ...order });
+  scanning.start(world, { no });
+  return { data: { payBody: `${base}/pay/${no}`, bizOrderNo: no } };
+}
+
+/** Books what an order buys, once. */
+export function settle(world: World, no: string, isPaid: boolean): void {
+  const order = orderOf(world, no);
+  if (order.status !== 'pending') return;
+  order.status = isPaid ? 'success' : 'failed';
+  if (!isPaid) return;
+  const { buys, user_id } = order;
+  if ('package_code' in buys) {
+    const sold = POINTS_PACKAGES.find(({ package_code }) => package_code === buys.package_code);
+    bookPoints(world, { user_id, operation: '充值', points: (sold?.package_points ?? 0) * buys.count });
+    return;
+  }
+  const sold = MEMBER_PACKAGES.find(({ member_key }) => member_key === buys.member_key);
+  if (!sold) return;
+  grantMembership(world, user_id, sold);
+  if (!buys.isContract) return;
+  const id = world.nextId('wechat-contract');
+  world.get(contracts).push({
+    id,
+    user_id,
+    contract_code: contractCode(id),
+    status: 'SIGNED',
+    member_package_id: sold.id,
+    signed_at: world.time(),
+    next_deduct_at: world.time(30 * 24 * 3600 * SECOND),
+    created_at: world.time(),
+  });
+}
+
+const STATES = { pending: '', success: '已支付', failed: '已拒绝' };
+
+/** What the phone shows once it has scanned the code. */
+export const payPage = ({ name, amount, pay_type, status }: Order): string => `<!doctype html>
+<html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>支付</title>
+<style>
+body{margin:0;min-height:100vh;display:grid;place-content:center;justify-items:center;gap:16px;font:15px/1.6 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129;background:#f7f8fa}
+b{font-size:32px}form{display:flex;gap:12px}button{padding:10px 28px;border:0;border-radius:8px;font:inherit;cursor:pointer}
+button[value=yes]{background:#07c160;color:#fff}
+</style>
+<span>${pay_type === 'alipay' ? '支付宝' : '微信支付'} · ${escapeHtml(name)}</span><b>¥${amount}</b>
+${STATES[status] || '<form method="post"><button name="answer" value="no">拒绝</button><button name="answer" value="yes">支付</button></form>'}
+</html>`;

@@ -1,0 +1,71 @@
+import { accountOf } from '../account/seed';
+import { Refusal } from '../core/answers';
+import { DAY, HOUR } from '../core/clock';
+import type { World } from '../core/world';
+import { bookPoints } from './ledger';
+import { entitlementsOf, extendMembership, periods, place } from './membership';
+import { lengthOf, MEMBER_PACKAGES, monthsOf, type MemberPackage } from './packages';
+
+const MOST_QUEUED_MONTHS = 24;
+
+/** Until when somebody who never bought a membership gets the first month for less. */
+export function discountEndOf(world: World, user_id: string): string | null {
+  if (world.get(periods).some((period) => period.user_id === user_id && period.months)) return null;
+  const ends = Date.parse(accountOf(world, user_id).created_at) + 25 * HOUR;
+  return ends > world.clock.now() ? new Date(ends).toISOString() : null;
+}
+
+export const queuedMonths = (world: World, user_id: string): number =>
+  entitlementsOf(world, user_id).queue.reduce((sum, { months }) => sum + months, 0);
+
+const boughtWith = (sold: MemberPackage) => ({
+  member_type: sold.member_type,
+  months: monthsOf(sold),
+  length: lengthOf(sold),
+});
+
+/** What buying a membership would do now, and cost. */
+export function quote(world: World, user_id: string, sold: MemberPackage) {
+  const { current } = entitlementsOf(world, user_id);
+  const { mode, bought, held } = place(world, user_id, boughtWith(sold));
+  const waits = mode === 'queued_upgrade' || mode === 'downgrade_queue';
+  const monthly = MEMBER_PACKAGES.find(
+    ({ member_type, member_key }) => member_type === current?.member_type && member_key.endsWith('_monthly'),
+  );
+  // Whoever moves up at once is credited the rest of what they paid for.
+  const unused =
+    mode === 'upgrade' && current && monthly
+      ? ((Date.parse(current.end_at) - world.clock.now()) / (30 * DAY)) * monthly.member_price
+      : 0;
+  return {
+    mode,
+    ...(waits ? { queue_start_at: bought.start_at, queue_position: held.indexOf(bought) } : {}),
+    current_expire_at: current?.end_at ?? world.time(),
+    new_expire_at: bought.end_at,
+    grant_points: sold.member_points * monthsOf(sold),
+    pay_amount: Math.max(1, sold.member_price - Math.floor(unused)),
+  };
+}
+
+/** The package with this key, if the user may buy it now. */
+export function purchasable(world: World, user_id: string, member_key: string): MemberPackage {
+  const sold = MEMBER_PACKAGES.find((candidate) => candidate.member_key === member_key);
+  if (!sold || !sold.member_price) throw new Refusal(404, '会员套餐不存在');
+  if (member_key.endsWith('_discount') && !discountEndOf(world, user_id))
+    throw new Refusal(400, '首月优惠已结束，请刷新后重新选择');
+  const { mode } = place(world, user_id, boughtWith(sold));
+  if (mode === 'downgrade_queue' && queuedMonths(world, user_id) + monthsOf(sold) > MOST_QUEUED_MONTHS)
+    throw new Refusal(400, '排队中的会员最多 24 个月');
+  return sold;
+}
+
+export function grantMembership(world: World, user_id: string, sold: MemberPackage): void {
+  extendMembership(world, user_id, boughtWith(sold));
+  bookPoints(world, {
+    user_id,
+    operation: '会员每月赠送',
+    title: monthsOf(sold) === 12 ? '会员全年赠送' : '会员每月赠送',
+    points: sold.member_points * monthsOf(sold),
+    expire_at: world.time(365 * DAY),
+  });
+}

@@ -1,0 +1,28 @@
+import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { readCoded, type Coded } from '../coded-answer';
+
+export interface PersonalInvitationCode {
+  code: string;
+  /** The user has redeemed a friend's code; that works once. */
+  is_bound_invitation_code: boolean;
+}
+
+export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInvitationCode>> =>
+  readBody(
+    readCoded(
+      await apiCall<Coded<PersonalInvitationCode>>('/invitation-code/personal'),
+      '获取个人邀请码失败',
+    ),
+    (found) => (found?.code ? found : undefined),
+  );
+
+/** Redeems a friend's code: both get points. */
+export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
+  readBody(
+    readCoded(
+      await apiCall<Coded<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
+      '激活邀请码奖励失败',
+    ),
+    (reward) => reward,
+    '邀请码兑换失败',
+  );
