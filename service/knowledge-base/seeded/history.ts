@@ -52,7 +52,30 @@ function page(path: string, now?: string, before = ''): KbChange {
 const ABOUT = '/wiki/公司介绍.md';
 const TERMS = '/wiki/交付与服务/起订量与交期.md';
 const SERVICE = '/wiki/交付与服务/售后.md';
+const RETURNS = `## 退换流程
+
+1. 拍照并注明批次号
+2. 两个工作日内答复
+3. 寄回费用由我们承担
+
+| 情况 | 处理 |
+| --- | --- |
+| 运输破损 | 补发 |
+| 批次缺陷 | 整批更换 |
+
+## 不良品`;
+const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
+
+/** More edits of one page than versions are kept: the first ones have been cleaned away. */
+const manyEdits: Past[] = Array.from({ length: 51 }, (_, edit) => ({
+  since: 59 * DAY - edit * 8 * HOUR,
+  commit: {
+    kind: 'file_update',
+    summary: '更新常见问题中的账期',
+    changes: [edit < 50 ? page(FAQ, '60 天账期', `${edit + 10} 天账期`) : page(FAQ)],
+  },
+}));
 
 /** Everything that can happen to one, each once. */
 export const longHistory = (): Past[] => [
@@ -78,6 +101,7 @@ export const longHistory = (): Past[] => [
     },
     task: { collected: 22, sites: [{ url: SITE, status: 'done', used: 22, allocated: 24 }] },
   },
+  ...manyEdits,
   {
     since: 40 * DAY,
     commit: {
@@ -126,6 +150,18 @@ export const longHistory = (): Past[] => [
     commit: { kind: 'file_delete', summary: '删除售后说明', changes: [{ path: SERVICE, content: null }] },
   },
   { since: 11 * DAY, commit: { kind: 'file_restore', summary: '恢复售后说明', changes: [page(SERVICE)] } },
+  {
+    since: 10 * DAY,
+    commit: {
+      kind: 'file_update',
+      summary: '售后说明补充了退换流程',
+      changes: [page(SERVICE, '两年质保，', `两年质保。\n\n${RETURNS}\n\n`)],
+    },
+  },
+  {
+    since: 9.5 * DAY,
+    commit: { kind: 'file_update', summary: '售后说明恢复简短', changes: [page(SERVICE)] },
+  },
   { since: 9 * DAY, task: { mode: 'enrich', noop: true, message: '内容与已有资料相同', collected: 1 } },
   { since: 8 * DAY, task: { status: 'failed', message: '官网暂时打不开，请稍后重试' } },
   { since: 7 * DAY, task: { status: 'cancelled', message: '已取消' } },

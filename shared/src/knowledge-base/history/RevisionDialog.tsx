@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import type { KbRevision, KbRevisionItem } from '../api/records';
 import { KbBadge, KbButton, KbModalError } from '../kit';
@@ -65,17 +66,19 @@ export function RevisionDialog(props: RevisionDialogProps) {
         </p>
       ) : null}
       {!isLoading && !problem && !items.length ? <p className={styles['state']}>还没有档案版本。</p> : null}
-      <ol className={styles['revisions']}>
-        {items.map((revision, at) => (
-          <Revision
-            key={revision.id}
-            revision={revision}
-            isCurrent={at === 0}
-            onRestore={onRestore}
-            onOpen={open}
-          />
-        ))}
-      </ol>
+      <ControlGroup role="group" label="档案版本">
+        <ol className={styles['revisions']}>
+          {items.map((revision, at) => (
+            <Revision
+              key={revision.id}
+              revision={revision}
+              isCurrent={at === 0}
+              onRestore={onRestore}
+              onOpen={open}
+            />
+          ))}
+        </ol>
+      </ControlGroup>
       {hasMore ? (
         <div className={styles['more']}>
           <KbButton

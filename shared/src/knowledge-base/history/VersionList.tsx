@@ -1,4 +1,5 @@
 import type { Reading } from '@/core/reading';
+import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import { failureText } from '../api/failure-text';
 import type { KbFileVersion } from '../api/records';
@@ -43,11 +44,13 @@ export function VersionList({ versions, refusal, onClose, ...row }: VersionListP
       {!isLoading && !problem && !list.length ? (
         <p className={styles['state']}>这页还没有可恢复的历史版本。</p>
       ) : null}
-      <ul className={styles['versions']}>
-        {list.map((version) => (
-          <Version key={version.id} version={version} {...row} />
-        ))}
-      </ul>
+      <ControlGroup role="group" label="版本">
+        <ul className={styles['versions']}>
+          {list.map((version) => (
+            <Version key={version.id} version={version} {...row} />
+          ))}
+        </ul>
+      </ControlGroup>
     </FormDialog>
   );
 }

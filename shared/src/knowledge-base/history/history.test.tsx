@@ -78,20 +78,21 @@ test('the whole base goes back to an earlier state and returns', async () => {
   open('/knowledge-base/builds');
   const restore = async (title: string) => {
     await press('版本历史');
-    const card = (await screen.findAllByRole('listitem')).find((one) => one.textContent?.includes(title));
+    const dialog = within(await screen.findByRole('dialog', { name: '档案版本历史' }));
+    const card = (await dialog.findAllByRole('listitem')).find((one) => one.textContent?.includes(title));
     await press('回退到此版本', card);
   };
-  await restore('版本 #1 ');
+  await restore('恢复到较早的版本');
   const building = { error: '正在整理中，完成后再恢复' };
   service.faults.add({ path: '/kb/versions/:id/restore', status: 409, body: building, times: 1 });
   await press('确认恢复');
   await screen.findByText(building.error);
   expect(await staff()).toBe('140 名');
   await press('确认恢复');
-  await screen.findByText('恢复到第 1 版');
+  await screen.findByText('恢复到第 60 版');
   expect(await staff()).toBe('120 名');
-  await restore('版本 #9 ');
+  await restore('重新读取官网');
   await press('确认恢复');
-  await screen.findByText('恢复到第 9 版');
+  await screen.findByText('恢复到第 62 版');
   expect(await staff()).toBe('140 名');
 });
