@@ -2,16 +2,11 @@ import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { OutreachAvatarPickerModalProps } from './accounts/props';
 import type { OutreachContentTemplateSectionProps } from './config/content/props';
-import type {
-  OutreachKbOptimizeOverlayProps,
-  OutreachKbPreviewModalProps,
-  OutreachSmartFillBannerProps,
-} from './config/kb-draft/props';
+import type { OutreachKbOptimizeOverlayProps, OutreachKbPreviewModalProps } from './config/kb-draft/props';
 import type {
   OutreachConfigSidebarProps,
   OutreachCoreFieldsV2Props,
   OutreachMoreConfigAccordionProps,
-  OutreachTaskConfigFormProps,
 } from './config/props';
 import type {
   OutreachChannelsAccountsSectionProps,
@@ -58,11 +53,6 @@ export const OutreachAgentStatusControl = defineSlot<OutreachAgentStatusControlP
 export const OutreachConfigSidebar = defineSlot<OutreachConfigSidebarProps>(
   'settings of an assistant',
   lazyPart(async () => (await import('./config/OutreachConfigSidebar')).OutreachConfigSidebar),
-  'fills',
-);
-export const OutreachTaskConfigForm = defineSlot<OutreachTaskConfigFormProps>(
-  'form of an assistant',
-  lazyPart(async () => (await import('./config/OutreachTaskConfigForm')).OutreachTaskConfigForm),
   'fills',
 );
 export const OutreachCoreFieldsV2 = defineSlot<OutreachCoreFieldsV2Props>(
@@ -116,10 +106,6 @@ export const OutreachKbOptimizeOverlay = defineSlot<OutreachKbOptimizeOverlayPro
   lazyPart(
     async () => (await import('./config/kb-draft/OutreachKbOptimizeOverlay')).OutreachKbOptimizeOverlay,
   ),
-);
-export const OutreachSmartFillBanner = defineSlot<OutreachSmartFillBannerProps>(
-  'offer of a draft',
-  lazyPart(async () => (await import('./config/kb-draft/OutreachSmartFillBanner')).OutreachSmartFillBanner),
 );
 export const ImapAccountsSection = defineSlot(
   'mailboxes',

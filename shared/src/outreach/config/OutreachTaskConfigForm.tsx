@@ -7,12 +7,7 @@ import { CustomerSeaGroupManageModal } from '@/prospects/slots';
 import { toMailboxOption } from '../accounts/account-options';
 import { EMAIL_STEP_FIELD_PREFIX } from '../model/form-fields';
 import { outreachResumeBlockMessage } from '../model/resume-block';
-import {
-  OutreachAgentStatusControl,
-  OutreachCoreFieldsV2,
-  OutreachMoreConfigAccordion,
-  OutreachSmartFillBanner,
-} from '../slots';
+import { OutreachAgentStatusControl } from '../slots';
 import type { OutreachEditor } from '../state/types';
 import { useOutreachContext } from '../store';
 import { AvatarButton } from './core/AvatarButton';
@@ -20,6 +15,9 @@ import { OutreachFlowOverview } from './flow/OutreachFlowOverview';
 import { ConfigSections } from './form/ConfigSections';
 import styles from './form/form.module.css';
 import { useConfigForm, type ConfigForm } from './form/use-config-form';
+import { OutreachSmartFillBanner } from './kb-draft/OutreachSmartFillBanner';
+import { OutreachCoreFieldsV2 } from './OutreachCoreFieldsV2';
+import { OutreachMoreConfigAccordion } from './OutreachMoreConfigAccordion';
 import type { OutreachTaskConfigFormProps } from './props';
 
 const SHORT =

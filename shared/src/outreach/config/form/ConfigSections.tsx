@@ -6,13 +6,11 @@ import {
 import { EMAIL_STEP_FIELD_PREFIX as MAILS } from '../../model/form-fields';
 import { readOutreachPoolCapacityInput } from '../../model/pool-capacity';
 import { toggleChannel } from '../../model/source-selection';
-import {
-  OutreachChannelsAccountsSection,
-  OutreachContentTemplateSection,
-  OutreachExecutionSection,
-  OutreachProspectListSection,
-  OutreachTargetingSection,
-} from '../../slots';
+import { OutreachContentTemplateSection } from '../content/OutreachContentTemplateSection';
+import { OutreachChannelsAccountsSection } from '../sections/OutreachChannelsAccountsSection';
+import { OutreachExecutionSection } from '../sections/OutreachExecutionSection';
+import { OutreachProspectListSection } from '../sections/OutreachProspectListSection';
+import { OutreachTargetingSection } from '../sections/OutreachTargetingSection';
 import { useOutreachContext } from '../../store';
 import type { OutreachTaskConfigFormProps } from '../props';
 import { FormPart } from './FormPart';

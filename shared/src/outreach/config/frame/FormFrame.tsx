@@ -4,9 +4,10 @@ import { Spinner } from '@/design/controls/loading';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachFieldSectionKey, type OutreachSectionKey } from '../../model/form-fields';
-import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal, OutreachTaskConfigForm } from '../../slots';
+import { OutreachKbOptimizeOverlay, OutreachKbPreviewModal } from '../../slots';
 import { isFormDirty } from '../../state/unsaved';
 import { useOutreachContext } from '../../store';
+import { OutreachTaskConfigForm } from '../OutreachTaskConfigForm';
 import styles from './frame.module.css';
 import { useKbFill } from './use-kb-fill';
 
