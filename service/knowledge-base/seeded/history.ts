@@ -61,9 +61,7 @@ const RETURNS = `## 退换流程
 | 情况 | 处理 |
 | --- | --- |
 | 运输破损 | 补发 |
-| 批次缺陷 | 整批更换 |
-
-## 不良品`;
+| 批次缺陷 | 整批更换 |`;
 const FAQ = '/wiki/常见问题.md';
 const LATE = ['/wiki/公司动态/index.md', '/wiki/认证与质量/认证.md'];
 
@@ -155,7 +153,7 @@ export const longHistory = (): Past[] => [
     commit: {
       kind: 'file_update',
       summary: '售后说明补充了退换流程',
-      changes: [page(SERVICE, '两年质保，', `两年质保。\n\n${RETURNS}\n\n`)],
+      changes: [page(SERVICE, '在下一单补发。', `在下一单补发。\n\n${RETURNS}`)],
     },
   },
   {
