@@ -70,6 +70,17 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   );
 });
 
+test('a follow-up that nobody has approved cannot be sent at once', async () => {
+  const { service, read, member, waitingForFirstMail } = client();
+  const [{ plan, company_basic_id }] = (await waitingForFirstMail()) as [Member];
+  expect(plan.all_steps.slice(1).map(({ status }) => status)).toContain('PLANNED');
+  expect(await read('POST', `/mission/workflows/${plan.workflow_id}/send-now`)).toMatchObject({
+    promoted_count: 0,
+  });
+  service.clock.advance(2 * MINUTE);
+  expect((await member(company_basic_id)).plan.all_steps).toEqual(plan.all_steps);
+});
+
 test('mails sent now leave a mailbox one after another', async () => {
   const { service, read, member, waitingForFirstMail } = client();
   const [one, two] = (await waitingForFirstMail()) as [Member, Member];

@@ -44,7 +44,7 @@ export function approveAll(world: World, agent: AgentRecord, member: PoolMember,
     approveStep(world, agent, member, step, how);
 }
 
-/** Sends the next mail to each person, or those named, as soon as the mailbox is free. */
+/** Sends the next approved mail to each person, or those named, as soon as the mailbox is free. */
 export function sendNow(
   world: World,
   agent: AgentRecord,
@@ -52,13 +52,16 @@ export function sendNow(
   keys: readonly string[] = [],
 ): StoredStep[] {
   mustBeReady(world, agent, member);
-  const open = member.plan?.steps.filter((step) => step.status === 'PENDING' && !step.send_now_since) ?? [];
+  const open =
+    member.plan?.steps.filter(
+      (step) => step.status === 'PENDING' && step.is_approved && !step.send_now_since,
+    ) ?? [];
   const chosen = keys.length
     ? open.filter(({ step_key }) => keys.includes(step_key))
     : open.filter(
         (step, place) => open.findIndex(({ contact_id }) => contact_id === step.contact_id) === place,
       );
-  for (const step of chosen) Object.assign(step, { is_approved: true, send_now_since: world.time() });
+  for (const step of chosen) step.send_now_since = world.time();
   live(world);
   return chosen;
 }

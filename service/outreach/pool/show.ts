@@ -5,7 +5,7 @@ import type { PoolMember, SentMail, StoredReview, StoredStep } from '../records'
 import { timezoneOf } from '../work-hours';
 import { agentOfMember, companyOfMember } from './members';
 import { reviewsOf } from './reviews';
-import { isAwaiting, statusOf } from './status';
+import { isAwaiting, statusOf, toldStatus } from './status';
 
 function showStep(step: StoredStep, sent: readonly SentMail[]) {
   const { is_approved: _approved, fails_again: _fails, send_now_since, id, ...told } = step;
@@ -15,6 +15,7 @@ function showStep(step: StoredStep, sent: readonly SentMail[]) {
   );
   return {
     ...told,
+    status: toldStatus(step),
     action: 'email.send_mail',
     send_immediately: send_now_since !== null,
     preview_text: null,

@@ -6,6 +6,10 @@ import { reviewsOf } from './reviews';
 export const isAwaiting = ({ status }: StoredStep): boolean => status === 'AWAITING_APPROVAL';
 export const isOpen = (step: StoredStep): boolean => isAwaiting(step) || step.status === 'PENDING';
 
+/** What is told of a step. A follow-up that nobody has approved is only planned: it cannot be sent at once. */
+export const toldStatus = ({ status, is_approved }: StoredStep): string =>
+  status === 'PENDING' && !is_approved ? 'PLANNED' : status;
+
 /** Where a company stands. Whatever waits for the user comes first, unless its outreach rests. */
 export function statusOf(world: World, member: PoolMember): string {
   const { left, paused_at, plan } = member;

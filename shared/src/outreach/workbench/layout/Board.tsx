@@ -61,6 +61,8 @@ export function Board(props: BoardProps) {
   const inScope = (data?.agents ?? []).filter(
     ({ agent_id }) => query.agentId === null || agent_id === query.agentId,
   );
+  // The board holds only the first of them; said is how many wait, as on its tab.
+  const pending = inScope.reduce((sum, { pending_approval }) => sum + pending_approval, 0);
   return (
     <BoardPlaceProvider value={place}>
       <div ref={layout.box} className={styles.board}>
@@ -80,7 +82,7 @@ export function Board(props: BoardProps) {
         </div>
         {layout.isNarrow && shownPending ? (
           <PendingBar
-            count={shownPending}
+            count={pending}
             onShow={() => {
               toolbar.current?.scrollIntoView({ behavior: 'smooth' });
               if (query.filter.poolStatuses.join() !== 'pending_approval') void board.showPending();
@@ -89,7 +91,7 @@ export function Board(props: BoardProps) {
         ) : null}
         <DailySummary shownPending={shownPending} />
         {query.agentId === null && shownPending ? (
-          <PendingSplit count={shownPending} groups={groups} onSelect={onSelectAgentId} />
+          <PendingSplit count={pending} groups={groups} onSelect={onSelectAgentId} />
         ) : null}
         <BoardToolbar ref={toolbar} top={toolbarTop} />
         <CardPlaceProvider value={cards}>
