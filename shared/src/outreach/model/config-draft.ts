@@ -1,11 +1,8 @@
 import type { OutreachEmailStep } from './email-step';
 import type { OutreachExecutionMode, OutreachPromptSlots, StoredOutreachPromptSlots } from './form';
 
-/** An assistant as the service would set it up. */
-export interface OutreachConfigDraft {
-  source: 'kb' | 'prospects';
-  source_label?: string;
-  agent_name: string;
+/** What an assistant needs to begin. */
+export interface StartingSettings {
   email_account_id: number | null;
   target_profile_description: string;
   exclude_rules?: string;
@@ -18,6 +15,13 @@ export interface OutreachConfigDraft {
   sea_group_ids: number[];
   company_basic_ids: number[];
   email_steps: OutreachEmailStep[];
+}
+
+/** An assistant as the service would set it up. */
+export interface OutreachConfigDraft extends StartingSettings {
+  source: 'kb' | 'prospects';
+  source_label?: string;
+  agent_name: string;
   company?: Partial<OutreachPromptSlots['company']>;
   sender?: Partial<OutreachPromptSlots['sender']>;
   copy_policy?: Partial<OutreachPromptSlots['copy_policy']>;

@@ -1,6 +1,6 @@
 import type { PoolTier } from '@/agents/calls/agents';
-import type { OutreachEmailStep } from './email-step';
-import type { OutreachExecutionMode, StoredOutreachPromptSlots } from './form';
+import type { StartingSettings } from './config-draft';
+import type { StoredOutreachPromptSlots } from './form';
 import type { OutreachEmailAccount } from './mailbox';
 
 /** What the user has to begin with. */
@@ -16,23 +16,12 @@ export interface OutreachQuickStartReadiness {
   default_email_account_id?: number | null;
 }
 
-export interface OutreachQuickStartPayload {
+export interface OutreachQuickStartPayload extends StartingSettings {
   /** One for each attempt, also when it is sent again. */
   idempotency_key: string;
   name: string;
   avatar_url: string | null;
-  email_account_id: number | null;
-  target_profile_description: string;
   exclude_rules: string;
-  signature: string;
-  execution_mode: OutreachExecutionMode;
-  workdays: number[];
-  work_hours: string;
-  timezone: string;
-  pool_capacity: number;
-  sea_group_ids: number[];
-  company_basic_ids: number[];
-  email_steps: OutreachEmailStep[];
   prompt_slots: StoredOutreachPromptSlots;
 }
 
