@@ -1,12 +1,11 @@
 import { MessageCirclePlus, Search } from 'lucide-react';
 import { useMemo, useState } from 'react';
+import { useMobileChatCreditPress } from '@/credit/phone/use-mobile-chat-credit-press';
 import { useCreditContext } from '@/credit/store';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { PointsCoin } from '@/design/icons-product';
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
 import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
@@ -92,15 +91,14 @@ export function MobileChatList() {
 function PointsBadge() {
   const user = useNavigationContext((state) => state.userInfo);
   const points = useCreditContext((state) => pointsOf(state, user));
+  const { handleCreditPress, creditModals } = useMobileChatCreditPress();
   return (
-    <button
-      type="button"
-      className={styles.points}
-      aria-label="积分"
-      onClick={() => navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL)}
-    >
-      <PointsCoin size={16} />
-      {points?.toLocaleString('zh-CN')}
-    </button>
+    <>
+      <button type="button" className={styles.points} aria-label="积分" onClick={handleCreditPress}>
+        <PointsCoin size={16} />
+        {points?.toLocaleString('zh-CN')}
+      </button>
+      {creditModals}
+    </>
   );
 }

@@ -1,0 +1,46 @@
+import { useRef } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useReading } from '@/core/reading';
+import { EmptyNotice } from '@/design/controls/loading';
+import { useNearView } from '@/design/controls/scroll';
+import { Loaded } from '@/design/screen';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { getPointsFlows, type PointsFlow } from './api';
+import styles from './credit-detail.module.css';
+import { LedgerEntry } from './LedgerEntry';
+
+const PAGE_SIZE = 100;
+
+/** A part of the ledger. The next one is read when this one's end comes near. */
+export function LedgerPage({ page, after }: { page: number; after?: number | undefined }) {
+  const userId = useAuthContext((state) => state.authData?.userId ?? '');
+  const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
+  const { data, retry } = reading;
+  useCrossPlatformEvent('credit_done', () => void retry(), [retry]);
+  if (data && !data.items.length)
+    return page === 1 ? <EmptyNotice text="还没有积分明细，获得和使用的小鱼干会记在这里" /> : null;
+  return (
+    <Loaded reading={reading} name="积分明细">
+      {({ items, total }) => {
+        // New entries push old ones on to the next page, where they would stand a second time.
+        const rows = items.slice(items.findIndex(({ id }) => id === after) + 1);
+        return (
+          <>
+            <ul className={styles.entries}>
+              {rows.map((flow) => (
+                <LedgerEntry key={flow.flow_no ?? flow.id} flow={flow} />
+              ))}
+            </ul>
+            {page * PAGE_SIZE < total ? <NextPage page={page + 1} last={items.at(-1)} /> : null}
+          </>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function NextPage({ page, last }: { page: number; last: PointsFlow | undefined }) {
+  const place = useRef<HTMLDivElement>(null);
+  const isNear = useNearView(place);
+  return <div ref={place}>{isNear ? <LedgerPage page={page} after={last?.id} /> : null}</div>;
+}

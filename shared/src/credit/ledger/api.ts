@@ -1,0 +1,45 @@
+import { apiCall, readList, type ApiResult } from '@/core/http';
+
+/** Figures that the service also writes as texts. */
+export type Points = number | string | null | undefined;
+
+export interface PointsDetail {
+  title?: string | null;
+  points: Points;
+  /** Before a discount. */
+  original_points?: Points;
+  /** 20 is a background check. */
+  biz_group?: Points;
+}
+
+/** One entry of the user's own ledger. */
+export interface PointsFlow {
+  id: number;
+  /** What the user can ask support about. */
+  flow_no?: string | null;
+  title?: string | null;
+  /** Below 0 when they were spent. */
+  total_points: Points;
+  /** Before a discount; nothing when there was none. */
+  original_total_points?: Points;
+  created_at?: string | null;
+  expire_at?: string | null;
+  /** What was spent, one by one. */
+  points_details?: PointsDetail[] | null;
+}
+
+interface Body {
+  data?: { items?: PointsFlow[] };
+  total?: number;
+}
+
+/** One page of the ledger, newest first. */
+export const getPointsFlows = async (
+  userId: string,
+  page = 1,
+  page_size = 20,
+): Promise<ApiResult<{ items: PointsFlow[]; total: number }>> =>
+  readList(
+    await apiCall<Body>(`/users/${encodeURIComponent(userId)}/points/flows`, {}, { page, page_size }),
+    ({ data, total = 0 }) => ({ items: data?.items, total }),
+  );
