@@ -18,24 +18,29 @@ function foldersAbove(path: string): string[] {
   return above;
 }
 
+/** Each folder stands before its first page. */
 function directoryOf(pages: KbFile[], company: string): KbNavEntry[] {
   const title = `${company} 知识库`;
-  const folders = [...new Set(pages.flatMap(({ path }) => foldersAbove(path)))];
+  const listed = new Set<string>();
+  const newFolders = (path: string) =>
+    foldersAbove(path).filter((folder) => !listed.has(folder) && listed.add(folder));
   return [
     { path: ROOT, parentPath: null, kind: 'dir', title, displayName: title },
-    ...folders.map((path): KbNavEntry => {
-      const name = nameOf(path.slice(0, -1));
-      return { path, parentPath: folderOf(path.slice(0, -1)), kind: 'dir', title: name, displayName: name };
-    }),
-    ...pages.map((page): KbNavEntry => ({
-      path: page.path,
-      parentPath: folderOf(page.path),
-      kind: 'page',
-      title: headingOf(page),
-      displayName: titleOf(page.path),
-      sourceCount: page.sources?.length ?? 0,
-      updatedAt: changedAt(page),
-    })),
+    ...pages.flatMap((page): KbNavEntry[] => [
+      ...newFolders(page.path).map((path): KbNavEntry => {
+        const name = nameOf(path.slice(0, -1));
+        return { path, parentPath: folderOf(path.slice(0, -1)), kind: 'dir', title: name, displayName: name };
+      }),
+      {
+        path: page.path,
+        parentPath: folderOf(page.path),
+        kind: 'page',
+        title: headingOf(page),
+        displayName: titleOf(page.path),
+        sourceCount: page.sources?.length ?? 0,
+        updatedAt: changedAt(page),
+      },
+    ]),
   ];
 }
 

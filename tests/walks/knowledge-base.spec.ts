@@ -63,13 +63,14 @@ for (const [how, isBroken] of [
 
     const folder = info.outputPath('资料');
     await mkdir(folder);
-    await writeFile(`${folder}/条款.txt`, 'Our MOQ is 250');
+    await writeFile(`${folder}/条款${'及附件说明'.repeat(12)}.txt`, 'Our MOQ is 250');
     await writeFile(`${folder}/画册.pdf`, Buffer.alloc(TOO_LARGE));
     await page.getByRole('radio', { name: '上传资料' }).click();
     const choosing = page.waitForEvent('filechooser');
     await button('选择文件夹').click();
     await (await choosing).setFiles(folder);
     await expect(page.getByText('资料/画册.pdf 超过 25MB 上限，已拒绝')).toBeVisible();
+    await expect(button('移除这个冲突项')).toBeInViewport();
     await button('移除这个冲突项').click();
     await until(running, () => button('开始补充').click());
     await later(MINUTE);

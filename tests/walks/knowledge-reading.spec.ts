@@ -26,7 +26,7 @@ test('a word leads to its page, whose branch unfolds; chapters of one name are t
     await expect.poll(() => placeOf(chapter)).toBe(64);
   }
 
-  for (const name of ['磁吸轨道灯', '产品选型', '目标市场']) {
+  for (const name of ['磁吸轨道灯', '产品选型']) {
     await page.getByRole('button', { name: `下一篇 ${name}` }).click();
     await expect(page.getByRole('button', { name: `档案页面 · ${name}` })).toHaveAttribute(
       'aria-current',
@@ -34,6 +34,8 @@ test('a word leads to its page, whose branch unfolds; chapters of one name are t
     );
     await expect(page.locator('#article-body')).toHaveAttribute('data-page', new RegExp(name));
   }
+  for (const name of ['户外照明', '太阳能庭院灯', '充电露营灯', '壁灯', '目标市场'])
+    await page.getByRole('button', { name: `下一篇 ${name}` }).click();
   await page.getByRole('link', { name: '理想客户画像' }).click();
   await expect(page).toHaveURL(/slug=ideal-customer-profile/);
 });

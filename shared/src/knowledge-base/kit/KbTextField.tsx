@@ -12,6 +12,8 @@ interface KbTextFieldProps extends Pick<
   takesFocus?: boolean;
   /** For a web address. */
   isAddress?: boolean;
+  /** It stands in a box that its surroundings draw. */
+  isBare?: boolean;
 }
 /** A text of one line, sent with Enter. */
 export const KbTextField = ({
@@ -20,6 +22,7 @@ export const KbTextField = ({
   onEscape,
   takesFocus = false,
   isAddress = false,
+  isBare = false,
   placeholder = isAddress ? '例如 www.example.com' : undefined,
   ...field
 }: KbTextFieldProps) => (
@@ -33,13 +36,14 @@ export const KbTextField = ({
     // oxlint-disable-next-line jsx-a11y/no-autofocus -- only where the user has asked for the field
     autoFocus={takesFocus}
     keyboardType={isAddress ? 'url' : 'default'}
-    backgroundColor="bg_1"
-    borderColor="var(--c-border-1)"
+    backgroundColor={isBare ? 'transparent' : 'bg_1'}
+    borderColor={isBare ? 'transparent' : 'var(--c-border-1)'}
+    focusBorder={!isBare}
     borderRadius={8}
     fontSize={14}
     lineHeight={20}
     paddingVertical={8}
-    paddingHorizontal={12}
+    paddingHorizontal={isBare ? 0 : 12}
     webDomProps={{ autoCorrect: 'off', spellCheck: false }}
   />
 );

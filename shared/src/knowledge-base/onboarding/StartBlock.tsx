@@ -71,8 +71,10 @@ function Website({ url, onChange, busy, writesDisabled = false, error, onSubmit 
         <small>一次只填一个官网；建好之后可以在概览里继续添加其他站点</small>
       </p>
       <div className={styles.address}>
+        <KbIcon name="globe" size={16} />
         <KbTextField
           isAddress
+          isBare
           value={url}
           onChange={onChange}
           onSubmit={submit}
@@ -80,6 +82,7 @@ function Website({ url, onChange, busy, writesDisabled = false, error, onSubmit 
           accessibilityLabel="你们的官网（必填）"
           testID="kb-onboarding-url-0"
         />
+        <small>官网</small>
         <KbButton
           label={busy ? '正在接入…' : '开始整理'}
           variant="primary"

@@ -103,6 +103,7 @@ export function Dialogs(props: DialogsProps) {
           setLeftOut([]);
         }}
         sites={sites.data}
+        onRetrySites={sites.failure ? sites.retry : null}
         leftOut={leftOut}
         onLeaveOut={setLeftOut}
         boundUrl={boundUrl}

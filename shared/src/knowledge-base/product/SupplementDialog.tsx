@@ -1,9 +1,10 @@
 import { useState } from 'react';
+import { LoadFailure } from '@/design/controls/loading';
 import { FormDialog } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import type { KbSites, KbTask } from '../api/records';
 import { BUDGET_OPTIONS, DEFAULT_BUDGET } from '../build/words';
-import { KbButton, KbModalError, KbModalNote } from '../kit';
+import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
 import { KbSiteList } from '../sites/KbSiteList';
 import { ChosenFiles } from '../upload/ChosenFiles';
 import { PickFiles } from '../upload/DropZone';
@@ -19,8 +20,9 @@ type Tab = (typeof TABS)[number]['value'];
 export interface SupplementDialogProps {
   visible: boolean;
   onClose: () => void;
-  /** Nothing: they could not be read. */
   sites: KbSites | undefined;
+  /** They could not be read. */
+  onRetrySites: (() => unknown) | null;
   /** Sites that the user has taken out. All others are read, new ones too. */
   leftOut: readonly string[];
   onLeaveOut: (ids: string[]) => void;
@@ -114,7 +116,8 @@ type WebTabProps = SupplementDialogProps & {
   onBudget: (budget: number) => void;
   chosen: number;
 };
-function WebTab({ sites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget, chosen }: WebTabProps) {
+function WebTab(props: WebTabProps) {
+  const { sites, onRetrySites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget, chosen } = props;
   const listed = sites?.sites ?? [];
   const toggle = (id: string) =>
     onLeaveOut(leftOut.includes(id) ? leftOut.filter((one) => one !== id) : [...leftOut, id]);
@@ -123,9 +126,7 @@ function WebTab({ sites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget,
     <>
       <div className={styles.sitesHead}>
         <strong>来源站点</strong>
-        <small>
-          已用 {listed.length}/{sites?.maxSites ?? 5} 个
-        </small>
+        <small>{sites ? `已用 ${sites.sites.length}/${sites.maxSites} 个` : null}</small>
         <KbButton label="添加来源站点" small onPress={onAddSite} testID="kb-supplement-add-site" />
       </div>
       {sites ? (
@@ -137,8 +138,10 @@ function WebTab({ sites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget,
           onToggleSelect={toggle}
           embedded
         />
+      ) : onRetrySites ? (
+        <LoadFailure text="站点列表暂时读不出来，稍后再试一次。" onRetry={onRetrySites} />
       ) : (
-        <p>站点列表暂时读不出来，稍后再试一次。</p>
+        <KbSkeleton variant="block" />
       )}
       <div className={styles.budgets} role="radiogroup" aria-label="本轮最多读多少页">
         {BUDGET_OPTIONS.map(({ value, label, hint }) => (

@@ -109,7 +109,8 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     }
     const names = chosen.getState().accepted.map(({ path }) => path.split('/').at(-1) ?? path);
     chosen.clear();
-    show({ status: '已提交，正在排队，整理记录里可以看进度' });
+    // Whoever chooses files next begins anew.
+    show({ status: null });
     const { taskId } = answer.data;
     showGlobalToast(
       taskId ? describeUpload(names) : '文件已上传；整理服务暂时没启动，稍后可在概览重试',
