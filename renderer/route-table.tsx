@@ -19,6 +19,7 @@ interface Place extends Partial<RouteSurroundings> {
 type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
+const publicDocument: Loader = () => import('@/account/documents/DocumentPage');
 const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage');
 
 /**
@@ -62,13 +63,13 @@ const ROWS: readonly Row[] = [
   ['MOBILE_NOTIFICATION_SETTINGS', '通知设置', {}],
   ['MOBILE_STORAGE', '存储', {}],
   ['MOBILE_ABOUT_UZO', '关于澜策', {}],
-  ['PRIVACY', '隐私政策', { forGuests: true }],
-  ['TERMS', '服务条款', { forGuests: true }],
+  ['PRIVACY', '隐私政策', { forGuests: true }, publicDocument],
+  ['TERMS', '服务条款', { forGuests: true }, publicDocument],
   ['DOWNLOAD', '下载', { stores: 'none' }],
-  ['PAID_AGGREMENT', '付费协议', { forGuests: true }],
+  ['PAID_AGGREMENT', '付费协议', { forGuests: true }, publicDocument],
   ['NOT_FOUND', '页面未找到', { stores: 'none' }, () => import('./NotFound')],
-  ['ALGO', '算法备案公示说明', { forGuests: true }],
-  ['COMPLAINT_GUIDELINES', '投诉指南', { forGuests: true }],
+  ['ALGO', '算法备案公示说明', { forGuests: true }, publicDocument],
+  ['COMPLAINT_GUIDELINES', '投诉指南', { forGuests: true }, publicDocument],
   ['TEAM', '团队管理', { section: 'team' }],
   ['TEAM_POINTS', '积分详情', { section: 'team' }],
   ['AGENT', '智能体', { section: 'agent' }, () => import('@/agents/page/AgentPage')],

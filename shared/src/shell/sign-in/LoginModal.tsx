@@ -2,6 +2,7 @@ import { lazy, Suspense, useEffect, useSyncExternalStore } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useLoginGate } from '@/routing/login-gate';
 import { subscribeRoute, useCurrentRoutePath } from '@/routing/navigation';
+import { routeOf } from '@/routing/router';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { useWechatCallback } from './web-handoff/useWechatCallback';
 
@@ -11,8 +12,17 @@ const LoginDialog = lazy(() => import('./modal/LoginDialog'));
 /** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
 let hasAskedGuest = false;
 
+/** Who came to read the terms, or anything else that stands alone for everybody, reads it undisturbed. */
+const isForEverybody = (path: string): boolean => {
+  const route = routeOf(path);
+  return route?.requiresAuth === false && route.frame === 'window';
+};
 const mayAskOn = (path: string): boolean =>
-  path !== '' && path !== '/' && path !== '/knowledge-base' && !path.startsWith('/knowledge-base/');
+  path !== '' &&
+  path !== '/' &&
+  path !== '/knowledge-base' &&
+  !path.startsWith('/knowledge-base/') &&
+  !isForEverybody(path);
 
 /** The sign-in dialog over every business screen; shown while the login gate is open. */
 export function LoginModal() {
