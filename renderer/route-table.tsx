@@ -65,7 +65,7 @@ const ROWS: readonly Row[] = [
   ['MOBILE_ABOUT_UZO', '关于澜策', {}],
   ['PRIVACY', '隐私政策', { forGuests: true }, publicDocument],
   ['TERMS', '服务条款', { forGuests: true }, publicDocument],
-  ['DOWNLOAD', '下载', { stores: 'none' }],
+  ['DOWNLOAD', '下载', { stores: 'none' }, () => import('@/account/download/DownloadPage')],
   ['PAID_AGGREMENT', '付费协议', { forGuests: true }, publicDocument],
   ['NOT_FOUND', '页面未找到', { stores: 'none' }, () => import('./NotFound')],
   ['ALGO', '算法备案公示说明', { forGuests: true }, publicDocument],

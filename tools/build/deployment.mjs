@@ -29,6 +29,7 @@ export function localDeployment(origin, world = 'local') {
     BIND_PHONE_PASSWORD_LOGIN_BYPASS_EMAILS: 'password@lance.example',
     ANDROID_APP_QA_CODE_PATH: `${base}/install/image/uzo-qrcode.jpg`,
     ANDROID_APP_DOWNLOAD_URL: `${base}/install/lance.apk`,
+    IOS_APP_STORE_ID: '1000000001',
     DESKTOP_WINDOWS_DOWNLOAD_URL: `${base}/install/lance.exe`,
     DESKTOP_MAC_APPLE_DOWNLOAD_URL: `${base}/install/lance-arm64.dmg`,
     DESKTOP_MAC_INTEL_DOWNLOAD_URL: `${base}/install/lance-x64.dmg`,

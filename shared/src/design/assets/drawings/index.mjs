@@ -3,8 +3,9 @@ import { demonstration, numbered } from './characters.mjs';
 import { fifty, fourHundred, hundred } from './coins.mjs';
 import { files, report } from './files.mjs';
 import { groupFlow, poolFlow } from './groups.mjs';
-import { emblem, logo, message, wordmark } from './marks.mjs';
+import { disc, emblem, logo, message, wordmark } from './marks.mjs';
 import { greeting } from './mascot.mjs';
+import { ashore } from './ashore.mjs';
 import { notice } from './notice.mjs';
 import { developer, group, puff, single } from './outreach.mjs';
 
@@ -23,6 +24,8 @@ export const pictures = {
   'vostrel/vostrel_220_3x.png': { draw: greeting, box: [220, 220], width: 660 },
   'vostrel/vostrel_220_2x.png': square(emblem, 192),
   'vostrel/vostrel_logo_2x.png': square(logo, 192),
+  'vostrel/vostrel_32_3x.png': square(disc, 108),
+  'vostrel/fatVostrel_3x.png': { draw: ashore, box: [500, 440], width: 1000 },
   'navigation/title.png': { draw: wordmark, box: [59, 25], width: 236 },
   'navigation/notification_2_3x.png': { draw: notice, box: [480, 226], width: 1440 },
   'inbox/message_avatar.png': square(message, 192),

@@ -5,17 +5,22 @@ import { blob, inside, line, lit, moved, oval, shape } from './pen.mjs';
 /** The ground of all marks: a soft square that nearly fills its 100. */
 const tile = (/** @type {string} */ fill) => blob(50, 50, 48, 48, fill, 0.86);
 
-/** The mascot looking out of the waves: logo and application icon. */
-export const logo = () =>
-  tile(lit('#2CC7B8', '#0C7C93')) +
+/** The mascot looking out of the waves. @param {(fill: string) => string} ground */
+const seaside = (ground) =>
+  ground(lit('#2CC7B8', '#0C7C93')) +
   inside(
-    tile('#000'),
+    ground('#000'),
     oval(22, 8, 46, 30, '#fff', 'opacity=".13"') +
       moved(head({ edge: 2.2 }), 'translate(10.500 7) scale(.79)') +
       shape('M-2 76Q10 68 22 75T48 75T74 75T102 73V102H-2Z', lit('#4FB9EC', '#2379C9')) +
       line('M-2 76Q10 68 22 75T48 75T74 75T102 73', 2.6, '#fff', 'opacity=".85"') +
       shape('M-2 88Q12 81 26 87T54 87T82 87T104 85V102H-2Z', '#1D66B3', 'opacity=".55"'),
   );
+
+/** Logo and application icon. */
+export const logo = () => seaside(tile);
+/** The same as a disc, for the public pages. */
+export const disc = () => seaside((fill) => oval(50, 50, 49, 49, fill));
 
 /** The head alone, with a white rim: it is also shown on a disc of the brand colour. */
 export const emblem = () => moved(head({ edge: 3 }), 'translate(6 4) scale(.88)');
