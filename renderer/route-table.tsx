@@ -54,7 +54,7 @@ const ROWS: readonly Row[] = [
     {},
     () => import('@/prospects/profile/CompanyBasicDetailPageInChat'),
   ],
-  ['CREDIT_MODAL', '会员中心', {}],
+  ['CREDIT_MODAL', '会员中心', {}, () => import('@/credit/centre/MembershipCentrePage')],
   ['CREDIT_DETAIL', '积分详情', {}, () => import('@/credit/ledger/CreditDetailPage')],
   ['FILE', '文件', { section: 'knowledgeBase', phoneTab: 'file' }, () => import('./LegacyFileRedirect')],
   ['MOBILE_USER_MENU', '我的', { phoneTab: 'profile' }],

@@ -25,7 +25,7 @@ export function redeem(world: World, user_id: string, code: string): { points: n
   const inviter = world.get(accounts).find((one) => invitationCodeOf(one.user_id) === code.toUpperCase());
   if (!inviter) throw new Refusal(404, '邀请码不存在');
   if (inviter.user_id === user_id) throw new Refusal(400, '不能使用自己的邀请码');
-  if (hasRedeemed(world, user_id)) throw new Refusal(409, '您已使用过邀请码');
+  if (hasRedeemed(world, user_id)) throw new Refusal(400, '您已使用过邀请码');
   world.get(redeemed).push({ user_id, inviter: inviter.user_id });
   for (const [receiver, type] of [
     [user_id, 'invitee'],

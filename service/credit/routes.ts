@@ -111,7 +111,7 @@ function shop(on: Routes): void {
   on.post('/recharge/member/subscribe/pay', (call) => memberOrder(call, payType(call), false));
   on.post('/recharge/subscriptions/wechat/contract-order', (call) => {
     if (contractOf(call.world, call.me)?.status === 'SIGNED')
-      throw new Refusal(409, '已开通连续包月，请先取消自动续费');
+      throw new Refusal(400, '已开通连续包月，请先取消自动续费');
     return memberOrder(call, 'wechat', true);
   });
   on.get('/recharge/status', ({ world, me, query }) => {
@@ -128,7 +128,7 @@ function shop(on: Routes): void {
   on.post('/recharge/subscriptions/wechat/terminate', ({ world, me }) => {
     const contract = contractOf(world, me);
     if (!contract) throw new Refusal(404, '没有自动续费', 43003);
-    if (contract.status === 'TERMINATED') throw new Refusal(409, '自动续费已取消', 43004);
+    if (contract.status === 'TERMINATED') throw new Refusal(400, '自动续费已取消', 43004);
     Object.assign(contract, { status: 'TERMINATED', next_deduct_at: null });
     return coded(contract);
   });

@@ -1,4 +1,5 @@
 import { lazyPart } from '@/platform/lazy-part';
-import { CreditDetailModal } from '@/shell/slots';
+import { CreditDetailModal, CreditModal } from '@/shell/slots';
 
+CreditModal.fill(lazyPart(async () => (await import('./centre/MembershipCentre')).MembershipCentre));
 CreditDetailModal.fill(lazyPart(async () => (await import('./ledger/CreditDetailModal')).CreditDetailModal));

@@ -1,12 +1,6 @@
-import { navigation } from '@/routing/navigation';
-import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { leavePage } from '../leave-page';
 import { CreditDetailModal } from './CreditDetailModal';
 
-const leave = () =>
-  navigation.canGoBack()
-    ? navigation.goBack()
-    : navigation.navigate(NAVIGATION_ROUTES.CHAT, { replace: true });
-
 /** The points detail by itself, for whoever was sent here from elsewhere. */
-const CreditDetailPage = () => <CreditDetailModal isOpen onClose={leave} />;
+const CreditDetailPage = () => <CreditDetailModal isOpen onClose={leavePage} />;
 export default CreditDetailPage;

@@ -1,0 +1,158 @@
+import { X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useStore } from 'zustand';
+import { Button, IconButton } from '@/design/controls/button';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { QRCode } from '@/design/controls/qr-code/QRCode';
+import { SegmentedControl } from '@/design/controls/segments';
+import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { useSteady } from '@/platform/steady';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import type { MemberRenewalQuote } from '../plans/api';
+import type { PayType, Purchase } from './api';
+import { createPayment, type Payment } from './create-payment';
+import styles from './payment.module.css';
+import { paidText, paymentTips } from './texts';
+
+interface Props {
+  /** Opens the dialog. Its owner keeps the dialog while it is closed: codes that were shown may still be paid. */
+  purchase: Purchase | null;
+  /** In yuan, until the service has said what is to be paid now. */
+  amount: number;
+  onClose: () => void;
+  /** Paid, and the user has seen it. */
+  onSuccess: () => void;
+  /** Gets a sentence for the user; the dialog is of no use then. */
+  onError: (text: string) => void;
+}
+
+const PAY_TYPES: { value: PayType; label: string }[] = [
+  { value: 'alipay', label: '支付宝' },
+  { value: 'wechat', label: '微信支付' },
+];
+
+/** Every screen that shows points or the membership reads them again. */
+const tellOthers = () => emitCrossPlatformEvent('credit_done');
+
+/** Pays for points or a membership by a code that the phone scans. */
+export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onError }: Props) {
+  const tell = useSteady({
+    onPaid: tellOthers,
+    onSuccess,
+    onError,
+    onPaidUnseen: () => showGlobalToast('刚才的订单已支付成功', 'success'),
+  });
+  const [payment] = useState(() => createPayment(tell));
+  useEffect(() => payment.open(purchase), [payment, purchase]);
+  useEffect(() => payment.stop, [payment]);
+  const { quote, isPaid } = useStore(payment.store);
+  const isDone = isPaid && quote !== null;
+  // However the result is left, it was paid.
+  const leave = isDone ? onSuccess : onClose;
+  return (
+    <GeneralModal
+      visible={purchase !== null}
+      onClose={leave}
+      accessibilityLabel={isDone ? '支付成功' : '扫码支付'}
+      showButton={false}
+      contentPadding={0}
+      width={420}
+      formContent={
+        isDone ? (
+          <Result quote={quote} onConfirm={leave} />
+        ) : (
+          <Paying payment={payment} amount={amount} onClose={onClose} />
+        )
+      }
+    />
+  );
+}
+
+const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: () => void }) => (
+  <div className={styles.panel}>
+    <h2 className={styles.done}>支付成功</h2>
+    <p>小鱼干 +{quote.grant_points.toLocaleString()} 已到账。</p>
+    <p>{paidText(quote)}</p>
+    <Button tone="primary" onClick={onConfirm}>
+      确定
+    </Button>
+  </div>
+);
+
+function Paying({ payment, amount, onClose }: { payment: Payment; amount: number; onClose: () => void }) {
+  const { purchase, payType, agreed, code, quote } = useStore(payment.store);
+  const isMembership = purchase?.kind === 'member';
+  const isContract = isMembership && purchase.way === 'contract';
+  return (
+    <div className={styles.panel}>
+      <header className={styles.head}>
+        <h2>
+          扫码支付 <b>{(quote?.pay_amount ?? amount).toLocaleString()}</b> 元
+        </h2>
+        <IconButton Icon={X} label="关闭弹窗" onClick={onClose} />
+      </header>
+      {isContract ? null : (
+        <SegmentedControl
+          label="支付方式"
+          fills
+          className={styles.ways}
+          segments={PAY_TYPES}
+          value={payType}
+          onChange={payment.payWith}
+        />
+      )}
+      {agreed ? (
+        <div className={styles.code}>
+          {code === null ? (
+            <LoadingComponent isModal={false} displayText="正在生成订单..." />
+          ) : (
+            <>
+              <QRCode value={code} size={160} />
+              <p>请使用{isContract || payType === 'wechat' ? '微信' : '支付宝'}扫码完成支付</p>
+            </>
+          )}
+        </div>
+      ) : (
+        <div className={styles.code}>
+          <p className={styles.agreement}>
+            请先阅读并同意
+            <Agreement />
+            后再进行支付
+          </p>
+          <Button tone="primary" onClick={payment.agree}>
+            同意并支付
+          </Button>
+        </div>
+      )}
+      {isMembership ? (
+        <ul className={styles.tips}>
+          {paymentTips(quote).map(({ sign, text }) => (
+            <li key={text}>
+              <span aria-hidden>{sign}</span>
+              {text}
+            </li>
+          ))}
+        </ul>
+      ) : null}
+      {agreed ? (
+        <p className={styles.last}>
+          您已阅读并同意
+          <Agreement />
+        </p>
+      ) : null}
+    </div>
+  );
+}
+
+const Agreement = () => (
+  <button
+    type="button"
+    className={styles.link}
+    onClick={() => navigation.navigate(NAVIGATION_ROUTES.PAID_AGGREMENT)}
+  >
+    《 “澜策” 付费服务协议 》
+  </button>
+);

@@ -1,0 +1,150 @@
+import { createStore, type StoreApi } from 'zustand';
+import { toUserMessage } from '@/core/errors';
+import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
+import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
+
+const LOOK_EVERY_MS = 3000;
+
+export interface PaymentState {
+  /** What is being bought; nothing while the dialog is closed. */
+  purchase: Purchase | null;
+  /** These two outlast the dialog. */
+  payType: PayType;
+  agreed: boolean;
+  /** What the code to scan holds; nothing while its order is being made. */
+  code: string | null;
+  /** What the purchase will do to the membership. */
+  quote: MemberRenewalQuote | null;
+  /** Paid, and the dialog says what came of it. */
+  isPaid: boolean;
+}
+
+export interface PaymentListeners {
+  /** Whatever was paid, at once. */
+  onPaid(): void;
+  /** The purchase is over. */
+  onSuccess(): void;
+  onError(text: string): void;
+  /** What was paid belongs to a purchase that was left. */
+  onPaidUnseen(): void;
+}
+
+interface Order {
+  /** Which opening of the dialog it belongs to, and which pay type. */
+  belongsTo: string;
+  opening: number;
+  no: string;
+  content: string;
+}
+
+export interface Payment {
+  store: StoreApi<PaymentState>;
+  /** Opens for a purchase; with null it closes, and what has a code stays watched. */
+  open(purchase: Purchase | null): void;
+  agree(): void;
+  payWith(payType: PayType): void;
+  stop(): void;
+}
+
+const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' && purchase.way === 'contract';
+
+/**
+ * Payment by a scanned code. An order belongs to one purchase and one pay type, and only the order that is wanted now
+ * is shown. Every code that was ever shown may still be paid, so all of them are watched until the end.
+ */
+export function createPayment(tell: PaymentListeners): Payment {
+  const closed = { purchase: null, code: null, quote: null, isPaid: false };
+  const store = createStore<PaymentState>(() => ({ ...closed, payType: 'alipay', agreed: false }));
+  const { getState: now, setState: set } = store;
+  let opening = 0;
+  let isOrdering = false;
+  let hasStopped = false;
+  let orders: Order[] = [];
+  let timer: ReturnType<typeof setInterval> | undefined;
+
+  function wanted(): string | null {
+    const { purchase, payType, agreed, isPaid } = now();
+    if (!purchase || !agreed || isPaid) return null;
+    return `${opening} ${isContract(purchase) ? 'contract' : payType}`;
+  }
+
+  async function showWanted(): Promise<void> {
+    const belongsTo = wanted();
+    const { purchase, payType } = now();
+    const known = orders.find((order) => order.belongsTo === belongsTo);
+    set({ code: known?.content ?? null });
+    if (!purchase || belongsTo === null || known || isOrdering) return;
+    isOrdering = true;
+    const orderedIn = opening;
+    const answer = await createOrder(purchase, payType);
+    isOrdering = false;
+    if (hasStopped) return;
+    if (answer.error === undefined) {
+      const { bizOrderNo: no, payBody: content } = answer.data;
+      orders = [...orders, { belongsTo, opening: orderedIn, no, content }];
+      timer ??= setInterval(() => orders.forEach((order) => void look(order)), LOOK_EVERY_MS);
+    } else if (belongsTo === wanted()) {
+      return tell.onError(toUserMessage(answer, { fallback: '生成支付订单失败，请稍后重试' }).message);
+    }
+    // Something else may be wanted by now.
+    return showWanted();
+  }
+
+  async function look(order: Order): Promise<void> {
+    const { data, error } = await getRechargeStatus(order.no);
+    if (error !== undefined || !orders.includes(order)) return;
+    const { status } = data;
+    if (status !== 'success' && status !== 'failed') return;
+    const isShown = order.belongsTo === wanted();
+    const isOfThisPurchase = order.opening === opening && now().purchase !== null && !now().isPaid;
+    orders = orders.filter((other) => other !== order);
+    if (!orders.length) endWatch();
+    if (status === 'failed') {
+      if (isShown) tell.onError('支付失败，请稍后重试');
+      return;
+    }
+    tell.onPaid();
+    if (!isOfThisPurchase) tell.onPaidUnseen();
+    else if (now().quote) set({ isPaid: true });
+    else tell.onSuccess();
+  }
+
+  function endWatch(): void {
+    clearInterval(timer);
+    timer = undefined;
+  }
+
+  async function readQuote(memberKey: string): Promise<void> {
+    const askedIn = opening;
+    const { data, error } = await getMemberRenewalQuote(memberKey);
+    if (error === undefined && askedIn === opening) set({ quote: data });
+  }
+
+  function open(purchase: Purchase | null): void {
+    if (JSON.stringify(purchase) === JSON.stringify(now().purchase)) return;
+    opening += 1;
+    hasStopped = false;
+    set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });
+    if (purchase?.kind === 'member') void readQuote(purchase.memberKey);
+    void showWanted();
+  }
+
+  return {
+    store,
+    open,
+    agree() {
+      set({ agreed: true });
+      void showWanted();
+    },
+    payWith(payType) {
+      set({ payType });
+      void showWanted();
+    },
+    stop() {
+      open(null);
+      hasStopped = true;
+      orders = [];
+      endWatch();
+    },
+  };
+}

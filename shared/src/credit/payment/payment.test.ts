@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { orderOf, settle } from '../../../../service/credit/orders';
+import { testService } from '../../../../service/testing';
+import type { Purchase } from './api';
+import { createPayment } from './create-payment';
+
+const service = testService({ as: 'newcomer' });
+const POINTS: Purchase = { kind: 'points', packageCode: 'POINTS_500', count: 1 };
+const MORE: Purchase = { kind: 'points', packageCode: 'POINTS_3000', count: 1 };
+
+const tell = { onPaid: vi.fn(), onSuccess: vi.fn(), onError: vi.fn(), onPaidUnseen: vi.fn() };
+let payment = createPayment(tell);
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  vi.clearAllMocks();
+  payment = createPayment(tell);
+});
+afterEach(() => {
+  payment.stop();
+  vi.useRealTimers();
+});
+
+const code = () => payment.store.getState().code;
+/** The order whose code is shown, as the service keeps it. */
+async function shown() {
+  await expect.poll(code).toBeTruthy();
+  return orderOf(service.world, code()!.split('/').at(-1));
+}
+const pass = () => vi.advanceTimersByTimeAsync(3000);
+
+it('shows only the code of the wanted purchase and pay type, whatever is answered late', async () => {
+  service.faults.add({ path: '/recharge/package/pay', slow: 50, times: 1 });
+  payment.open(POINTS);
+  payment.agree();
+  payment.payWith('wechat');
+  const first = await shown();
+  expect(first.pay_type).toBe('wechat');
+  payment.payWith('alipay');
+  expect((await shown()).pay_type).toBe('alipay');
+  payment.payWith('wechat');
+  expect(await shown()).toBe(first);
+  payment.open(null);
+  payment.open(MORE);
+  expect(code()).toBeNull();
+  expect(await shown()).toMatchObject({ amount: 288, pay_type: 'wechat' });
+});
+
+it('notices when a code is paid that is no longer shown, in this opening or an earlier one', async () => {
+  payment.open(POINTS);
+  payment.agree();
+  const earlier = await shown();
+  payment.open(null);
+  payment.open(MORE);
+  const replaced = await shown();
+  payment.payWith('wechat');
+  await expect.poll(async () => (await shown()).pay_type).toBe('wechat');
+  settle(service.world, earlier.no, true);
+  await pass();
+  await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
+  settle(service.world, replaced.no, true);
+  await pass();
+  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
+  expect(tell.onPaid).toHaveBeenCalledTimes(2);
+  expect(tell.onError).not.toHaveBeenCalled();
+});
+
+it('a membership ends in its result, a refusal in a sentence', async () => {
+  payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
+  payment.agree();
+  await expect.poll(() => payment.store.getState().quote).toBeTruthy();
+  settle(service.world, (await shown()).no, true);
+  await pass();
+  await expect.poll(() => payment.store.getState().isPaid).toBe(true);
+  payment.open(null);
+  payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
+  await expect.poll(() => tell.onError.mock.calls).toEqual([['已开通连续包月，请先取消自动续费']]);
+  payment.open(POINTS);
+  settle(service.world, (await shown()).no, false);
+  await pass();
+  await expect.poll(() => tell.onError.mock.lastCall).toEqual(['支付失败，请稍后重试']);
+  expect(tell.onSuccess).not.toHaveBeenCalled();
+});

@@ -1,0 +1,66 @@
+import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+
+export interface MemberPackage {
+  id: number;
+  /** Tier and period: "basic_monthly_discount". */
+  member_key: string;
+  member_type: number;
+  title?: string | null;
+  /** Lines; `description.ts` reads them. */
+  description?: string | null;
+  member_price: number;
+  member_original_price?: number | null;
+  /** A month. */
+  member_points?: number | null;
+}
+
+/** What buying a membership would do now. */
+export interface MemberRenewalQuote {
+  /** "downgrade_queue" and "queued_upgrade" begin later, everything else at once. */
+  mode: string;
+  queue_start_at?: string | null;
+  queue_position?: number | null;
+  current_expire_at: string;
+  new_expire_at: string;
+  grant_points: number;
+  pay_amount?: number | null;
+}
+
+export interface EntitlementSegment {
+  member_type: number;
+  tier_name: string;
+  /** "active" for the running one. */
+  status: string;
+  start_at: string;
+  end_at: string;
+  queue_position: number;
+  starts_in_days?: number | null;
+}
+export interface MemberEntitlementTimeline {
+  current: EntitlementSegment | null;
+  queue?: EntitlementSegment[] | null;
+  queue_total_months: number;
+}
+
+/** "free" is among them: it cannot be bought, but says what it offers. */
+export const getMemberPackages = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
+  readList(
+    await apiCall<{ data?: { packages?: MemberPackage[] } }>(
+      '/recharge/member/packages/purchasable',
+      {},
+      { platform: 'web' },
+    ),
+    ({ data }) => ({ items: data?.packages }),
+  );
+
+export const getMemberEntitlementTimeline = async (): Promise<ApiResult<MemberEntitlementTimeline>> =>
+  readBody(
+    await apiCall<{ data?: MemberEntitlementTimeline }>('/recharge/member/entitlements/timeline'),
+    ({ data }) => data,
+  );
+
+export const getMemberRenewalQuote = async (member_key: string): Promise<ApiResult<MemberRenewalQuote>> =>
+  readBody(
+    await apiCall<{ data?: MemberRenewalQuote }>('/recharge/member/renewal-quote', {}, { member_key }),
+    ({ data }) => data,
+  );
