@@ -38,3 +38,13 @@ test('without a knowledge base only its overview can be opened, but nothing is d
   act(() => again.click());
   await waitFor(() => expect(address()).toMatch(/^#\/knowledge-base($|\?)/));
 });
+
+test('a first one that is just being built can be looked around in', async () => {
+  service.signIn('newcomer');
+  startRouter('/knowledge-base/builds');
+  const latestTask = { taskId: '1', status: 'running', stage: 'collect', mode: 'enrich' };
+  service.faults.add({ path: '/kb/overview', body: { data: { latestTask } } });
+  render(<KnowledgeBasePage />, { wrapper: ClientStores });
+  await screen.findByRole('button', { name: /^正在整理 ·/ });
+  expect(address()).toBe('#/knowledge-base/builds');
+});

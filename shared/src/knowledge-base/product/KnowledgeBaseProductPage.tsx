@@ -55,11 +55,13 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const [attempt, setAttempt] = useState<FirstAttempt | null>(null);
   useNoopNotice(work);
 
+  // One that is just being built can be looked around in.
+  const isThere = overview ? isKbCreated(overview) || work.isRunning : null;
   useEffect(() => {
-    if (!overview) return;
+    if (!overview || isThere === null) return;
     setKnowledgeBaseNav(directory, overview.nav);
-    setKnowledgeBaseCreated(directory, isKbCreated(overview));
-  }, [directory, overview]);
+    setKnowledgeBaseCreated(directory, isThere);
+  }, [directory, overview, isThere]);
 
   // Something was uploaded: the service lists its task in a moment.
   const { expect, refresh } = work;
@@ -79,7 +81,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
       <Starting />
     );
   const page = { ...props, overview, readings, work };
-  return isKbCreated(overview) || work.isRunning ? (
+  return isThere ? (
     <MainFrame {...page} />
   ) : (
     <FirstBuild {...page} attempt={attempt} onAttempt={setAttempt} />
