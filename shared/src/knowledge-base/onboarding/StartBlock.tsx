@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { SegmentedControl } from '@/design/controls/segments';
 import { KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
 import { UPLOAD_FACTS, WEBSITE_FACTS } from './content';
@@ -26,8 +26,14 @@ export function StartBlock(props: OnboardingViewProps) {
   } = props;
   const [source, setSource] = useState<KbOnboardingSource>(initialSource);
   const [url, setUrl] = useState(() => firstAddress(props));
+  const block = useRef<HTMLDivElement>(null);
+  // Whoever has tried already comes back to the place where it is said what went wrong.
+  const [hasTried] = useState(url !== '' || source === 'uploads');
+  useEffect(() => {
+    if (hasTried) block.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [hasTried]);
   return (
-    <div className={styles.start}>
+    <div ref={block} className={styles.start}>
       {buildGiftPromo ? <KbPromoBanner onPress={onPressBuildGiftPromo} /> : null}
       {guestPreview ? (
         <div className={styles.guest}>
@@ -44,7 +50,11 @@ export function StartBlock(props: OnboardingViewProps) {
       ) : (
         <>
           <SegmentedControl label="从哪里开始" segments={SOURCES} value={source} onChange={setSource} />
-          {source === 'website' ? <Website {...props} url={url} onChange={setUrl} /> : <Uploads {...props} />}
+          {source === 'website' ? (
+            <Website {...props} url={url} onChange={setUrl} takesFocus={hasTried} />
+          ) : (
+            <Uploads {...props} />
+          )}
         </>
       )}
       <ul className={styles.facts}>
@@ -59,8 +69,13 @@ export function StartBlock(props: OnboardingViewProps) {
   );
 }
 
-type WebsiteProps = OnboardingViewProps & { url: string; onChange: (url: string) => void };
-function Website({ url, onChange, busy, writesDisabled = false, error, onSubmit }: WebsiteProps) {
+type WebsiteProps = OnboardingViewProps & {
+  url: string;
+  onChange: (url: string) => void;
+  takesFocus: boolean;
+};
+function Website(props: WebsiteProps) {
+  const { url, onChange, takesFocus, busy, writesDisabled = false, error, onSubmit } = props;
   const submit = () => {
     if (!busy) onSubmit([url.trim()].filter(Boolean));
   };
@@ -78,6 +93,7 @@ function Website({ url, onChange, busy, writesDisabled = false, error, onSubmit 
           value={url}
           onChange={onChange}
           onSubmit={submit}
+          takesFocus={takesFocus}
           editable={!busy && !writesDisabled}
           accessibilityLabel="你们的官网（必填）"
           testID="kb-onboarding-url-0"
