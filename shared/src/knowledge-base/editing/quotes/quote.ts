@@ -1,0 +1,27 @@
+import type { EditRole } from '../roles';
+
+/** A passage of a page: what it says, and what helps to find it again in another text. Offsets count UTF-16 units. */
+export interface EditQuote {
+  exact: string;
+  prefix: string;
+  suffix: string;
+  headingId: string | null;
+  headingText: string | null;
+  /** From 1; 0 before the first heading. */
+  sectionOrder: number;
+  startOffset: number;
+  /** Exclusive. */
+  endOffset: number;
+  role: EditRole;
+  /** "/wiki/….md" or "/deliverables/….md". */
+  pagePath: string;
+}
+
+export type DraftPart = { type: 'text'; text: string } | { type: 'quote'; quote: EditQuote };
+/** What has been typed and quoted but not sent. `parts` has both in reading order; it may be empty. */
+export interface EditDraft {
+  text: string;
+  quotes: readonly EditQuote[];
+  parts: readonly DraftPart[];
+}
+export const emptyDraft = (): EditDraft => ({ text: '', quotes: [], parts: [] });

@@ -1,0 +1,91 @@
+import type { KbOverview } from '../api/records';
+import type { KbEditRoute } from '../slots';
+import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
+
+/** Who edits what: one conversation for the whole directory, and one for each business document. */
+
+export type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
+export type EditRole = 'wiki' | DeliverableKind;
+
+export interface EditRoleTexts {
+  title: string;
+  scope: string;
+  examples: readonly string[];
+}
+const ONE_DOCUMENT = '这个对话只修改这份档案；另外两份档案不受影响。';
+export const EDIT_ROLE_META: Record<EditRole, EditRoleTexts> = {
+  wiki: {
+    title: '修改知识库',
+    scope: '这个对话可以修改整个知识库；引用只会带上你选中的那段内容。',
+    examples: ['把这一页的简介改成两段。', '把第二章改成三句话。', '在「产品与产能」下面补一段客户案例。'],
+  },
+  company_profile: {
+    title: '修改公司画像',
+    scope: ONE_DOCUMENT,
+    examples: ['把「30 秒版」压到三句话。', '补充认证与产能的具体数字。', '把「可验证事实」整理成一张表。'],
+  },
+  ideal_customer_profile: {
+    title: '修改理想客户画像',
+    scope: ONE_DOCUMENT,
+    examples: ['把目标市场收窄到德国。', '重写「谁最可能买」这一段。', '补一条采购信号。'],
+  },
+  outreach_strategy: {
+    title: '修改客户触达策略',
+    scope: ONE_DOCUMENT,
+    examples: ['把三个开场角度改成两个。', '补一条常见异议的回应。', '调整跟进节奏。'],
+  },
+};
+
+/** What is edited where the user is. */
+export interface EditRoleTarget {
+  role: EditRole;
+  kind: DeliverableKind | null;
+  slug: string | null;
+  /** "/wiki/….md" or "/deliverables/….md"; null while no page is open. */
+  pagePath: string | null;
+  pageLabel: string;
+  editable: boolean;
+}
+
+export const apiWikiPath = (path: string): string =>
+  `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
+
+/** Null where nothing is edited. A document that has not been written yet cannot be. */
+export function roleOfRoute(
+  route: KbEditRoute | null,
+  overview: Pick<KbOverview, 'deliverables'> | null,
+): EditRoleTarget | null {
+  if (route?.name === 'wiki') {
+    const { path } = route.params;
+    return {
+      role: 'wiki',
+      kind: null,
+      slug: null,
+      pagePath: path ? apiWikiPath(path) : null,
+      pageLabel: path || '知识目录',
+      editable: Boolean(path),
+    };
+  }
+  if (route?.name !== 'deliverables') return null;
+  const slug = route.params.slug || DEFAULT_DELIVERABLE_SLUG;
+  const document = DELIVERABLE_META.find((one) => one.slug === slug);
+  return (
+    (document && {
+      role: document.kind,
+      kind: document.kind,
+      slug,
+      pagePath: `/deliverables/${slug}.md`,
+      pageLabel: document.label,
+      editable: overview?.deliverables?.some((one) => one.kind === document.kind && one.exists) === true,
+    }) ??
+    null
+  );
+}
+
+/** "catalog · 修改知识库", unless the title names the page already. */
+export function headerLineOf({ title, pageLabel }: { title: string; pageLabel: string }): string {
+  const name = title.trim();
+  const label = (pageLabel.split('/').findLast((part) => part.trim()) ?? '').trim().replace(/\.md$/i, '');
+  if (!name || !label) return name || label;
+  return name.includes(label) ? name : `${label} · ${name}`;
+}

@@ -1,0 +1,68 @@
+import type { StoreApi } from 'zustand';
+import type { PublishedFrame } from '../journal/frames';
+import type { EditAnswer, EditJournal } from '../journal/journal';
+import type { EditDraft } from '../quotes/quote';
+import type { EditRole, EditRoleTarget } from '../roles';
+import type { CommitAction, EditRow } from '../rows/row';
+
+/** "resync": the service has lost its place in the conversation; `resync` mends that. */
+export type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
+
+export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
+
+/** Everything about one role's conversation. It goes on while another role is on screen. */
+export interface RoleState {
+  readonly phase: RolePhase;
+  readonly journal: EditJournal;
+  /** Without any the role's examples are offered. */
+  readonly rows: readonly EditRow[];
+  readonly draft: EditDraft;
+  /** A request is on its way to the service; its text stands in the draft until it has been accepted. */
+  readonly sending: boolean;
+  /** Questions whose answers are on their way. */
+  readonly answering: readonly string[];
+  readonly loadingOlder: boolean;
+  /** '' when there is none. */
+  readonly error: string;
+  readonly connection: { readonly status: ConnectionStatus; readonly text: string };
+}
+
+export interface EditState {
+  /** What is on screen; `roles[target.role]` is what the panel shows. */
+  readonly target: EditRoleTarget | null;
+  readonly open: boolean;
+  /** The service does not offer editing: no entry any more. */
+  readonly disabled: boolean;
+  readonly roles: Partial<Record<EditRole, RoleState>>;
+  /** Another number: the composer takes the focus. */
+  readonly focus: number;
+}
+
+/**
+ * One for each mounted panel. Whatever arrives late is written to the role that it belongs to; an action is meant for
+ * the role on screen when it was called.
+ */
+export interface EditSession {
+  readonly store: StoreApi<EditState>;
+  /** What is on screen now, and whether the panel is open. Connects when it must; closing keeps the connection. */
+  follow(view: { target: EditRoleTarget | null; open: boolean }): void;
+  /** Typed, quoted or taken out. */
+  updateDraft(draft: EditDraft): void;
+  /** Sends the draft. */
+  send(): Promise<void>;
+  stop(): Promise<void>;
+  newChat(): Promise<void>;
+  resync(): Promise<void>;
+  answer(callId: string, answers: readonly EditAnswer[]): Promise<void>;
+  loadOlder(): Promise<void>;
+  commitAction(action: CommitAction): Promise<void>;
+  dispose(): void;
+}
+
+export interface EditSessionOptions {
+  /** Drafts by role, kept for the owner of the knowledge base. */
+  keep: { read(role: EditRole): EditDraft; write(role: EditRole, draft: EditDraft): void };
+  /** Something was saved that the page may show; also called when something may have been missed. */
+  onPublished(event: PublishedFrame): void;
+  toast(text: string): void;
+}
