@@ -1,0 +1,54 @@
+/** A page's article as one string: where its sections begin, and what stands at which place. Offsets count UTF-16 units. */
+
+export interface Section {
+  id: string;
+  text: string;
+  /** From 1. */
+  order: number;
+  start: number;
+}
+export interface ArticleText {
+  text: string;
+  sections: readonly Section[];
+}
+
+/** How much of the article stands before a place, which may lie between two elements or outside. */
+export function offsetIn(article: HTMLElement, node: Node, offset: number): number {
+  const before = document.createRange();
+  before.setStart(article, 0);
+  before.setEnd(node, offset);
+  return Math.min(before.toString().length, article.textContent.length);
+}
+
+export const readArticle = (article: HTMLElement): ArticleText => ({
+  text: article.textContent,
+  sections: [...article.querySelectorAll<HTMLElement>('[data-kb-heading]')]
+    .filter(({ id }) => id)
+    .map((heading, at) => ({
+      id: heading.id,
+      text: heading.textContent.trim(),
+      order: at + 1,
+      start: offsetIn(article, heading, 0),
+    })),
+});
+
+export const sectionAt = ({ sections }: ArticleText, offset: number): Section | undefined =>
+  sections.findLast(({ start }) => start <= offset);
+
+/** The parts of a passage, one for each piece of text that it runs through. */
+export function rangesOf(article: HTMLElement, start: number, end: number): Range[] {
+  const ranges: Range[] = [];
+  const texts = document.createTreeWalker(article, NodeFilter.SHOW_TEXT);
+  let at = 0;
+  for (let node = texts.nextNode(); node && at < end; node = texts.nextNode()) {
+    const length = node.nodeValue?.length ?? 0;
+    if (at + length > start) {
+      const range = document.createRange();
+      range.setStart(node, Math.max(0, start - at));
+      range.setEnd(node, Math.min(length, end - at));
+      ranges.push(range);
+    }
+    at += length;
+  }
+  return ranges;
+}

@@ -1,0 +1,42 @@
+import { emptyDraft, type EditDraft, type EditQuote } from './quote';
+
+export const MAX_QUOTES = 3;
+
+export const isSameQuote = (a: EditQuote, b: EditQuote): boolean =>
+  a.pagePath === b.pagePath &&
+  a.startOffset === b.startOffset &&
+  a.endOffset === b.endOffset &&
+  a.exact === b.exact;
+
+export const isEmptyDraft = ({ text, quotes }: EditDraft): boolean => !text && !quotes.length;
+
+/** Null when it holds as many as it can. */
+export function withQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
+  if (draft.quotes.some((one) => isSameQuote(one, quote))) return draft;
+  return draft.quotes.length < MAX_QUOTES
+    ? { ...emptyDraft(), text: draft.text, quotes: [...draft.quotes, quote] }
+    : null;
+}
+export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => ({
+  ...emptyDraft(),
+  text: draft.text,
+  quotes: draft.quotes.filter((one) => one !== quote),
+});
+export const withText = ({ quotes }: EditDraft, text: string): EditDraft => ({
+  ...emptyDraft(),
+  text,
+  quotes,
+});
+
+export function sectionLabelOf({ headingText, sectionOrder }: EditQuote): string {
+  if (!headingText) return '页面开头';
+  return sectionOrder > 0 ? `第 ${sectionOrder} 节「${headingText}」` : `「${headingText}」`;
+}
+
+const CHIP_CHARS = 16;
+/** What stands on a quote beside the composer. */
+export function quoteChipLabel(quote: EditQuote): string {
+  const text = quote.exact.replace(/\s+/g, ' ').trim();
+  if (!text) return `引用：${sectionLabelOf(quote)}`;
+  return `引用 · ${text.slice(0, CHIP_CHARS)}${text.length > CHIP_CHARS ? '…' : ''}`;
+}

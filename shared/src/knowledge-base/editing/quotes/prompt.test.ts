@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import { buildPrompt, parseEditUserMessage, utf8Bytes } from './prompt';
+import type { EditQuote } from './quote';
+
+const quote = (exact: string, headingText: string | null = null): EditQuote => ({
+  exact,
+  prefix: '',
+  suffix: '',
+  headingId: null,
+  headingText,
+  sectionOrder: headingText ? 2 : 0,
+  startOffset: 0,
+  endOffset: exact.length,
+  role: 'wiki',
+  pagePath: '/wiki/公司/产品.md',
+});
+
+test('a request is read back as it was quoted and typed', () => {
+  const { text, truncated } = buildPrompt({
+    text: ' 把这段改短\n\n> 两句话\n>100 件 ',
+    quotes: [quote('年产能\n\n> 20 万件', '产品与产能'), quote('交期 30 天')],
+  });
+  expect(truncated).toBe(false);
+  expect(text).toMatch(
+    /^【引用 1\/2 · 第 2 节「产品与产能」】\n页面：\/wiki\/公司\/产品\.md\n> 年产能\n> \n> > 20 万件\n\n【引用 2/,
+  );
+  expect(parseEditUserMessage(text.replaceAll('\n', '\r\n'))).toEqual({
+    quotes: [
+      { section: '第 2 节「产品与产能」', text: '年产能\n\n> 20 万件' },
+      { section: '页面开头', text: '交期 30 天' },
+    ],
+    text: '把这段改短\n\n两句话\n＞100 件',
+  });
+  expect(parseEditUserMessage('【引用】不是引用')).toEqual({ quotes: [], text: '【引用】不是引用' });
+});
+
+test('what is too long is cut between characters, and the last quotes go first', () => {
+  expect(buildPrompt({ text: '字'.repeat(1400), quotes: [] })).toEqual({
+    text: '字'.repeat(1365),
+    truncated: true,
+    quotes: [],
+  });
+  const long = [1, 2, 3].map(() => quote('字'.repeat(2000)));
+  expect(buildPrompt({ text: '改短', quotes: long }).quotes).toHaveLength(3);
+  const cut = buildPrompt({ text: '字'.repeat(1365), quotes: long });
+  expect(cut).toMatchObject({
+    truncated: true,
+    quotes: long.slice(1).map(() => ({ exact: expect.stringMatching(/（引用已截断）$/) })),
+  });
+  expect(utf8Bytes(cut.text)).toBeLessThanOrEqual(16384);
+});

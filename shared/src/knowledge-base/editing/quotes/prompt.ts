@@ -1,0 +1,90 @@
+import { MAX_QUOTE_CHARS } from './anchor';
+import { sectionLabelOf } from './draft';
+import type { EditQuote } from './quote';
+
+/**
+ * A request goes out as one text, its quotes before it in a form that the assistant knows. The service's copy is read
+ * back from the same form.
+ */
+
+const MAX_QUOTE_BYTES = 4096;
+/** Of what somebody types; more of it is not sent. */
+export const MAX_INPUT_BYTES = 4096;
+const MAX_PROMPT_BYTES = 16384;
+const CUT = '（引用已截断）';
+
+const encoder = new TextEncoder();
+export const utf8Bytes = (text: string): number => encoder.encode(text).length;
+/** Never ends in the middle of a character. */
+export const truncateBytes = (text: string, bytes: number): string =>
+  text.slice(0, encoder.encodeInto(text, new Uint8Array(bytes)).read);
+
+/** A typed line must not look like a quoted one; ">100" means more than a hundred. */
+const withoutQuoteMarks = (text: string): string =>
+  text.replace(/^(?:[^\S\n]*>(?!\d)[^\S\n]?)+/gm, '').replace(/^([^\S\n]*)>(?=\d)/gm, '$1＞');
+
+/** What is sent of a typed text. */
+export const typedRequest = (text: string): string => withoutQuoteMarks(text).trim();
+
+function clampQuote(quote: EditQuote): EditQuote {
+  const exact = truncateBytes(quote.exact.slice(0, MAX_QUOTE_CHARS), MAX_QUOTE_BYTES);
+  return exact === quote.exact ? quote : { ...quote, exact: exact + CUT };
+}
+
+const formatQuote = (quote: EditQuote, at: number, { length }: readonly EditQuote[]): string =>
+  [
+    `【引用 ${at + 1}/${length} · ${sectionLabelOf(quote)}】`,
+    `页面：${quote.pagePath}`,
+    ...quote.exact.split('\n').map((line) => `> ${line}`),
+  ].join('\n');
+const compose = (quotes: readonly EditQuote[], text: string): string =>
+  [...quotes.map(formatQuote), ...(text ? [text] : [])].join('\n\n');
+
+/** `truncated`: not everything that was quoted or typed is in it. */
+export function buildPrompt(draft: { text: string; quotes: readonly EditQuote[] }): {
+  text: string;
+  truncated: boolean;
+  quotes: readonly EditQuote[];
+} {
+  const typed = typedRequest(draft.text);
+  const text = truncateBytes(typed, MAX_INPUT_BYTES);
+  let quotes = draft.quotes.map(clampQuote);
+  const isTooLong = () => utf8Bytes(compose(quotes, text)) > MAX_PROMPT_BYTES;
+  while (quotes.length > 1 && isTooLong()) quotes = quotes.slice(0, -1);
+  return {
+    text: compose(quotes, text),
+    truncated:
+      text !== typed ||
+      quotes.length < draft.quotes.length ||
+      quotes.some((one, at) => one !== draft.quotes[at]),
+    quotes,
+  };
+}
+
+export interface SentRequest {
+  quotes: { section: string; text: string }[];
+  text: string;
+}
+const HEAD = /^【引用 \d+\/\d+ · (.+)】$/;
+
+/** What `buildPrompt` has made of a request, taken apart again. Any other text is a request without quotes. */
+export function parseEditUserMessage(sent: string): SentRequest {
+  const lines = sent.replace(/\r\n?/g, '\n').split('\n');
+  const quotes: SentRequest['quotes'] = [];
+  let at = 0;
+  for (;;) {
+    const section = HEAD.exec(lines[at] ?? '')?.[1];
+    if (!section || !lines[at + 1]?.startsWith('页面：') || !lines[at + 2]?.startsWith('> ')) break;
+    const from = (at += 2);
+    while (lines[at]?.startsWith('> ')) at += 1;
+    quotes.push({
+      section,
+      text: lines
+        .slice(from, at)
+        .map((line) => line.slice(2))
+        .join('\n'),
+    });
+    if (lines[at] === '') at += 1;
+  }
+  return { quotes, text: quotes.length ? lines.slice(at).join('\n').trim() : sent };
+}
