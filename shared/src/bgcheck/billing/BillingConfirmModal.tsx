@@ -1,0 +1,86 @@
+import { Button } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import {
+  BILLING_CONFIRM_REFUND_HINT,
+  resolveBillingConfirmPresentation,
+  type BillingEstimate,
+} from '../rules/billing';
+import styles from './billing.module.css';
+
+const NAMED = 5;
+
+export interface BillingConfirmModalProps {
+  visible: boolean;
+  title: string;
+  companyNames: readonly string[];
+  estimate?: BillingEstimate | null | undefined;
+  /** How many companies the queue takes; absent while that is unknown. */
+  queueLimit?: number | null | undefined;
+  queueUsed?: number | null | undefined;
+  submitting: boolean;
+  /** Also when the dialog is dismissed. */
+  onCancel: () => unknown;
+  onConfirm: () => unknown;
+}
+
+/** The last question before companies are checked: which ones, for how much, and whether the queue takes them. */
+export function BillingConfirmModal(props: BillingConfirmModalProps) {
+  const { visible, companyNames, estimate, queueLimit, queueUsed, submitting, onCancel, onConfirm } = props;
+  const { title, description, showConsumption, confirmLabel } = resolveBillingConfirmPresentation(
+    props.title,
+    estimate?.mode,
+  );
+  const count = companyNames.length;
+  const names = companyNames.slice(0, NAMED).join('、');
+  const queueAfter = Math.max(0, queueUsed ?? 0) + count;
+  const overflows = typeof queueLimit === 'number' && queueAfter > queueLimit;
+  return (
+    <GeneralModal
+      visible={visible}
+      // What is on its way can no longer be called off from here.
+      closable={!submitting}
+      onClose={() => (submitting ? undefined : onCancel())}
+      title={title}
+      width={480}
+      showButton={false}
+      formContent={
+        <div className={styles.content}>
+          <p>{description}</p>
+          <div className={styles.companies}>
+            <span>对谁背调（{count} 家）</span>
+            <strong>{count > NAMED ? `${names} 等 ${count} 家` : names}</strong>
+          </div>
+          {estimate && showConsumption ? (
+            <div className={styles.costs}>
+              <strong>{estimate.text}</strong>
+              <span>{BILLING_CONFIRM_REFUND_HINT}</span>
+            </div>
+          ) : null}
+          {typeof queueLimit === 'number' ? (
+            <p data-overflows={overflows || undefined}>
+              {overflows
+                ? `队列容量不足：上限 ${queueLimit} 家，提交后需 ${queueAfter} 家`
+                : `提交后队列 ${queueAfter}/${queueLimit} 家`}
+            </p>
+          ) : null}
+          <div className={styles.buttons}>
+            <Button disabled={submitting} onClick={() => onCancel()}>
+              取消
+            </Button>
+            <Button
+              tone="primary"
+              aria-label={confirmLabel}
+              aria-busy={submitting}
+              data-overflows={overflows || undefined}
+              disabled={submitting || overflows}
+              onClick={() => onConfirm()}
+            >
+              {submitting ? <Spinner size={16} color="#fff" /> : confirmLabel}
+            </Button>
+          </div>
+        </div>
+      }
+    />
+  );
+}

@@ -1,0 +1,40 @@
+import { uploadFile, type ApiResult } from '@/core/http';
+import {
+  buildChatAttachmentObjectName,
+  inferAttachmentExtension,
+  normalizeAttachmentMimeType,
+  type ComposerAsset,
+} from '@/design/values/attachments';
+import type { BackgroundCheckCardFile } from '../types';
+
+const BUCKET = 'chat-image';
+
+/** Puts pictures of cards into storage, one after the other. The first that fails ends it. */
+export async function uploadBackgroundCheckCardFiles(
+  images: readonly ComposerAsset[],
+  userId: string,
+): Promise<ApiResult<BackgroundCheckCardFile[]>> {
+  const now = Date.now();
+  const files: BackgroundCheckCardFile[] = [];
+  for (const [index, image] of images.entries()) {
+    const extension = inferAttachmentExtension(image) || 'jpg';
+    const contentType = normalizeAttachmentMimeType(image, extension);
+    const path = `${userId}/background-check/${now}/${buildChatAttachmentObjectName(extension, index, now)}`;
+    // oxlint-disable-next-line no-await-in-loop -- large pictures would take the line from each other
+    const stored = await uploadFile({
+      bucket: BUCKET,
+      path,
+      file: image.file,
+      contentType,
+      options: { cacheControl: '3600', upsert: true },
+    });
+    if (stored.error !== undefined) return { ...stored, error: stored.error || '名片上传失败，请稍后重试' };
+    const name = image.fileName.trim();
+    files.push({
+      key: `${BUCKET}/${path}`,
+      mime_type: contentType,
+      ...(name ? { origin_file_name: name } : {}),
+    });
+  }
+  return { data: files, status: 200 };
+}

@@ -1,0 +1,106 @@
+import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
+import { Button } from '@/design/controls/button';
+import type { BackgroundCheckRecord } from '../types';
+import {
+  ACTION_LABELS,
+  companyRecordMenuActions,
+  companyRecordPrimaryAction,
+  companyRecordProspectId,
+  recordChatId,
+  type RecordAction,
+} from './actions';
+import { CompanyRecordMenu } from './CompanyRecordMenu';
+import { RecordDetails } from './RecordDetails';
+import styles from './records.module.css';
+import { companyInitial, companyRecordStatusPill } from './state';
+
+interface LinkProps {
+  Icon: LucideIcon;
+  label: string;
+  accessibilityLabel: string;
+  isExtra?: boolean;
+  onPress: () => unknown;
+}
+const RecordLinkButton = ({ Icon, label, accessibilityLabel, isExtra, onPress }: LinkProps) => (
+  <button
+    type="button"
+    className={styles.link}
+    data-extra={isExtra}
+    aria-label={accessibilityLabel}
+    onClick={() => onPress()}
+  >
+    <Icon size={12} aria-hidden />
+    {label}
+  </button>
+);
+
+interface CompanyRecordRowProps {
+  record: BackgroundCheckRecord;
+  /** Something is being done with it. */
+  isBusy: boolean;
+  isMenuDisabled: boolean;
+  onAction: (action: RecordAction, record: BackgroundCheckRecord) => unknown;
+}
+
+export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: CompanyRecordRowProps) {
+  const { company_name: name } = record;
+  const { label, tone } = companyRecordStatusPill(record);
+  const primary = companyRecordPrimaryAction(record);
+  const hasChat = recordChatId(record) !== null;
+  const openChat = () => onAction('chat', record);
+  return (
+    <li className={styles.row}>
+      {/* It lies below everything else in the row that can be pressed. */}
+      {hasChat ? (
+        <button type="button" className={styles.open} aria-label={`打开${name}的原对话`} onClick={openChat} />
+      ) : null}
+      <span className={styles.initial} aria-hidden>
+        {companyInitial(name)}
+      </span>
+      <div className={styles.company}>
+        <div className={styles.head}>
+          <strong title={name}>{name}</strong>
+          {companyRecordProspectId(record) === null ? null : (
+            <RecordLinkButton
+              Icon={UserSearch}
+              label="查看潜客"
+              accessibilityLabel={`查看${name}的潜客`}
+              isExtra
+              onPress={() => onAction('prospect', record)}
+            />
+          )}
+          {hasChat ? (
+            <RecordLinkButton
+              Icon={MessageSquareText}
+              label="查看原对话"
+              accessibilityLabel={`查看${name}的原对话`}
+              onPress={openChat}
+            />
+          ) : null}
+        </div>
+        <RecordDetails record={record} />
+      </div>
+      <div className={styles.end}>
+        <span className={styles.pill} data-tone={tone}>
+          {label}
+        </span>
+        {primary ? (
+          <Button
+            size="small"
+            className={styles.primary}
+            aria-label={`${ACTION_LABELS[primary]}${name}`}
+            disabled={isBusy}
+            onClick={() => onAction(primary, record)}
+          >
+            {ACTION_LABELS[primary]}
+          </Button>
+        ) : null}
+        <CompanyRecordMenu
+          actions={companyRecordMenuActions(record)}
+          disabled={isMenuDisabled}
+          onAction={(action) => onAction(action, record)}
+        />
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,26 @@
+import type { BackgroundCheckRecord } from '../types';
+import styles from './records.module.css';
+import { companyRecordMeta, companyRecordProgress } from './state';
+import { useSecondsClock } from './use-seconds-clock';
+
+/** Where a company comes from and, while it is being checked, how far that is. Redraws itself each second then. */
+export function RecordDetails({ record }: { record: BackgroundCheckRecord }) {
+  const now = useSecondsClock(record.status === 'running');
+  const progress = companyRecordProgress(record, now);
+  const caption = [companyRecordMeta(record), progress?.label].filter(Boolean).join(' · ');
+  return (
+    <>
+      <small className={styles.caption}>{caption || '—'}</small>
+      {progress ? (
+        <span
+          className={styles.track}
+          role="progressbar"
+          aria-label={`${record.company_name}的背调进度`}
+          aria-valuenow={progress.percent}
+        >
+          <span style={{ width: `${progress.percent}%` }} />
+        </span>
+      ) : null}
+    </>
+  );
+}

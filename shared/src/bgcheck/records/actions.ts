@@ -1,0 +1,75 @@
+import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
+
+type Record = BackgroundCheckRecord;
+
+export type RecordAction =
+  | 'confirm'
+  | 'cancel_task'
+  | 'cancel'
+  | 'report'
+  | 'chat'
+  | 'retry'
+  | 'prospect'
+  | 'delete';
+
+export const ACTION_LABELS: { readonly [Action in RecordAction]: string } = {
+  confirm: '确认',
+  cancel_task: '取消',
+  cancel: '取消',
+  report: '查看报告',
+  chat: '查看原对话',
+  retry: '重试',
+  prospect: '查看潜客',
+  delete: '删除',
+};
+
+export const recordChatId = ({ chat_id }: Record): number | null =>
+  typeof chat_id === 'number' && chat_id > 0 ? chat_id : null;
+
+export const companyRecordProspectId = ({ prospect_company_basic_id: id }: Record): number | null =>
+  Number.isInteger(id) && Number(id) > 0 ? Number(id) : null;
+
+/** Records of other origins, such as reports written in a chat, belong to no task that could be steered. */
+const hasTask = ({ origin, task_id }: Record): boolean => origin === 'task' && typeof task_id === 'number';
+const isBeforeQueue = ({ task_status }: Record): boolean =>
+  task_status === 'recognizing' || task_status === 'awaiting_confirm';
+
+export const canCancelCompanyRecord = (record: Record): boolean =>
+  hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
+
+export const canRetryCompanyRecord = (record: Record): boolean =>
+  hasTask(record) &&
+  record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME &&
+  ['failed', 'canceled', 'skipped'].includes(record.status);
+
+export const canCancelCompanyRecordTask = (record: Record): boolean =>
+  hasTask(record) && isBeforeQueue(record);
+
+export const canDeleteCompanyRecord = (record: Record): boolean =>
+  !isBeforeQueue(record) && ['succeeded', 'failed', 'canceled', 'skipped'].includes(record.status);
+
+/** The one thing to do with a record now, on its button. */
+export function companyRecordPrimaryAction(record: Record): RecordAction | null {
+  if (canCancelCompanyRecordTask(record))
+    return record.task_status === 'awaiting_confirm' ? 'confirm' : 'cancel_task';
+  if (canCancelCompanyRecord(record)) return 'cancel';
+  if (record.status === 'succeeded') {
+    if (record.report_key) return 'report';
+    return recordChatId(record) ? 'chat' : null;
+  }
+  return canRetryCompanyRecord(record) ? 'retry' : null;
+}
+
+/** Everything that can be done with a record, in the order of its menu. */
+export function companyRecordMenuActions(record: Record): RecordAction[] {
+  const rules: [RecordAction, boolean][] = [
+    ['report', record.status === 'succeeded' && Boolean(record.report_key)],
+    ['retry', canRetryCompanyRecord(record)],
+    ['cancel_task', canCancelCompanyRecordTask(record)],
+    ['cancel', canCancelCompanyRecord(record) && !canCancelCompanyRecordTask(record)],
+    ['prospect', companyRecordProspectId(record) !== null],
+    ['chat', recordChatId(record) !== null],
+    ['delete', canDeleteCompanyRecord(record)],
+  ];
+  return rules.filter(([, holds]) => holds).map(([action]) => action);
+}

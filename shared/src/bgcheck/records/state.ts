@@ -1,0 +1,66 @@
+import { formatUtcToLocal, normalizeUtcTimestamp } from '@/platform/time';
+import type { BackgroundCheckRecord } from '../types';
+
+type Record = BackgroundCheckRecord;
+
+/** What one company's check is expected to take. */
+export const AVERAGE_BACKGROUND_CHECK_DURATION_MS = 120_000;
+
+export type StatusTone = 'success' | 'active' | 'warning' | 'danger' | 'pending' | 'muted';
+export interface StatusPill {
+  label: string;
+  tone: StatusTone;
+}
+
+const TASK_PILLS = new Map<string, StatusPill>([
+  ['recognizing', { label: '识别中', tone: 'warning' }],
+  ['awaiting_confirm', { label: '待确认', tone: 'warning' }],
+]);
+const PILLS = new Map<string, StatusPill>([
+  ['succeeded', { label: '已完成', tone: 'success' }],
+  ['running', { label: '进行中', tone: 'active' }],
+  ['pending', { label: '排队中', tone: 'pending' }],
+  ['failed', { label: '失败', tone: 'danger' }],
+  ['canceled', { label: '已取消', tone: 'muted' }],
+  ['skipped', { label: '已取消', tone: 'muted' }],
+]);
+
+/** A card that is still read, or waits for an answer, says so whatever its company's own state is. */
+export const companyRecordStatusPill = ({ task_status, status }: Record): StatusPill =>
+  TASK_PILLS.get(task_status ?? '') ?? PILLS.get(status) ?? { label: status, tone: 'muted' };
+
+const SOURCES = new Map([
+  ['info', '查信息'],
+  ['card', '上传名片'],
+  ['sheet', '文件导入'],
+  ['prospect', '潜客背调'],
+]);
+
+/** The small print of a record: where it leads, where it came from, and when. */
+export const companyRecordMeta = ({ domain, source, created_at }: Record): string =>
+  [domain?.trim(), SOURCES.get(source), formatUtcToLocal(created_at)].filter(Boolean).join(' · ');
+
+/** The first letter or digit of the name, in any script. */
+export function companyInitial(name: string): string {
+  const [first] = /[\p{L}\p{N}]/u.exec(name) ?? [];
+  return first ? (Array.from(first.toUpperCase())[0] ?? first) : '?';
+}
+
+export interface CheckProgress {
+  percent: number;
+  label: string;
+}
+
+/** How far a running check should be; the bar neither starts empty nor promises an end. */
+export function companyRecordProgress({ status, started_at }: Record, now: number): CheckProgress | null {
+  if (status !== 'running') return null;
+  const start = Date.parse(normalizeUtcTimestamp(started_at?.trim() ?? ''));
+  if (Number.isNaN(start)) return { percent: 4, label: '正在背调' };
+  const elapsed = Math.max(0, now - start);
+  const percent = Math.round((elapsed / AVERAGE_BACKGROUND_CHECK_DURATION_MS) * 100);
+  const seconds = Math.ceil((AVERAGE_BACKGROUND_CHECK_DURATION_MS - elapsed) / 1000);
+  return {
+    percent: Math.min(96, Math.max(4, percent)),
+    label: seconds > 0 ? `预计还需 ${seconds} 秒` : '即将完成',
+  };
+}

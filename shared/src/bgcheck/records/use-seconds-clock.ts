@@ -1,0 +1,14 @@
+import { useEffect, useState } from 'react';
+
+/** The time now, anew each second while something is being waited for. */
+export function useSecondsClock(isRunning: boolean): number {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    if (!isRunning) return;
+    const tick = () => setNow(Date.now());
+    tick();
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, [isRunning]);
+  return now;
+}

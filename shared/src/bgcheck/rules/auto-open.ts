@@ -1,0 +1,78 @@
+import type { BackgroundCheckQueue, BackgroundCheckRecord } from '../types';
+
+type Queue = BackgroundCheckQueue | null | undefined;
+type Records = readonly BackgroundCheckRecord[];
+
+/** A task whose conversation opens by itself once it has begun. */
+export interface PendingAutoOpen {
+  taskId: number;
+  chatId: number;
+  /** The name of the conversation's tab. */
+  label: string;
+}
+
+export const STARTED_TASK_STATUSES: readonly string[] = ['running', 'succeeded', 'partial', 'failed'];
+const hasStarted = (status: string | null | undefined): boolean =>
+  STARTED_TASK_STATUSES.includes(status ?? '');
+
+const NOT_YET_QUEUED: readonly string[] = ['recognizing', 'awaiting_confirm'];
+
+export const hasOtherActiveTaskInRecords = (taskId: number, records: Records): boolean =>
+  records.some(
+    (record) =>
+      typeof record.task_id === 'number' &&
+      record.task_id !== taskId &&
+      !NOT_YET_QUEUED.includes(record.task_status ?? '') &&
+      (record.status === 'pending' || record.status === 'running'),
+  );
+
+/** Whether the conversation of a task that was just submitted opens now, rather than when its turn comes. */
+export function shouldOpenTaskChatImmediately({
+  taskId,
+  taskStatus,
+  queueStatus,
+  records,
+}: {
+  taskId: number;
+  taskStatus: string;
+  queueStatus: Queue;
+  records: Records;
+}): boolean {
+  if (taskStatus === 'canceled') return false;
+  if (hasStarted(taskStatus)) return true;
+  const queued = queueStatus?.tasks.find((task) => task.task_id === taskId);
+  if (queued)
+    return queued.status === 'running' || (queued.companies_ahead === 0 && queued.queue_position <= 1);
+  return queueStatus?.active_task_count === 0 || !hasOtherActiveTaskInRecords(taskId, records);
+}
+
+export interface AutoOpenDecision {
+  open: PendingAutoOpen[];
+  /** Cancelled: nothing will open. */
+  dropIds: number[];
+  /** Gone from the queue without a trace in the records: only the task itself can tell. */
+  verify: PendingAutoOpen[];
+  remaining: PendingAutoOpen[];
+}
+
+/** Sorts what waits to be opened by what queue and records say now. */
+export function resolvePendingAutoOpenTasks(
+  pending: readonly PendingAutoOpen[],
+  queue: Queue,
+  records: Records,
+): AutoOpenDecision {
+  const decision: AutoOpenDecision = { open: [], dropIds: [], verify: [], remaining: [] };
+  for (const entry of pending) {
+    const queued = queue?.tasks.find((task) => task.task_id === entry.taskId);
+    const own = records.filter((record) => record.task_id === entry.taskId);
+    const isRunning =
+      queued?.status === 'running' ||
+      own.some((record) => record.status === 'running' || hasStarted(record.task_status));
+    if (isRunning) decision.open.push(entry);
+    else if (own.length && own.every((record) => record.task_status === 'canceled'))
+      decision.dropIds.push(entry.taskId);
+    else if (queue && !queued) decision.verify.push(entry);
+    else decision.remaining.push(entry);
+  }
+  return decision;
+}

@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { parseCompanyLine, parseCompanyList } from './lines';
+
+it.each([
+  ['Acme GmbH', { company_name: 'Acme GmbH' }],
+  [' - Acme', { company_name: 'Acme' }],
+  ['•Acme', { company_name: 'Acme' }],
+  ['12) Acme', { company_name: 'Acme' }],
+  ['3、宁波海天', { company_name: '宁波海天' }],
+  ['1. Acme', { company_name: 'Acme' }],
+  ['1.Acme', { company_name: 'Acme' }],
+  ['1. - Acme', { company_name: '- Acme' }],
+  ['1. 3M', { company_name: '3M' }],
+  ['2.', null],
+  [' · ', null],
+  ['Sales@Nordhus.Example', { company_name: 'nordhus.example', email: 'Sales@Nordhus.Example' }],
+  ['sales@nordhus', { company_name: 'sales@nordhus' }],
+  ['HTTPS://WWW.Acme.com/about us', { company_name: 'HTTPS://WWW.Acme.com/about us' }],
+  ['HTTPS://WWW.Acme.com/about', { company_name: 'acme.com', domain: 'acme.com' }],
+  // A number that belongs to what follows is no mark of a list.
+  ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
+  ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],
+  ['1688.com', { company_name: '1688.com', domain: '1688.com' }],
+  ['2. 1688.com', { company_name: '1688.com', domain: '1688.com' }],
+  ['360.cn/about', { company_name: '360.cn', domain: '360.cn' }],
+  ['58.COM.CN', { company_name: '58.com.cn', domain: '58.com.cn' }],
+  ['163.com 网易', { company_name: '163.com 网易' }],
+  ['3.14 GmbH', { company_name: '3.14 GmbH' }],
+])('%j is %j', (line, company) => expect(parseCompanyLine(line)).toEqual(company));
+
+it('takes each company once, in the order typed', () => {
+  const text = 'Acme\r\n\r\n1. ACME\nsales@acme.com\ninfo@acme.com\nacme.com\nSALES@acme.com\n-\n';
+  expect(parseCompanyList(text)).toEqual([
+    { company_name: 'Acme' },
+    { company_name: 'acme.com', email: 'sales@acme.com' },
+    { company_name: 'acme.com', email: 'info@acme.com' },
+    { company_name: 'acme.com', domain: 'acme.com' },
+  ]);
+});

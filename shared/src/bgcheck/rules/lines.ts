@@ -1,0 +1,35 @@
+import type { BackgroundCheckCompanyInput } from '../types';
+
+/**
+ * A bullet or number before an entry of a list. A number glued to what follows may be part of it: "1688.com" and
+ * "3.14 GmbH" are names, "1.acme.com" is the first entry.
+ */
+const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
+const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)+(?:\/\S*)?$/i;
+
+export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
+  const text = line.replace(LIST_MARK, '').trim();
+  if (!text) return null;
+  if (EMAIL_PATTERN.test(text))
+    return { company_name: text.slice(text.indexOf('@') + 1).toLowerCase(), email: text };
+  if (!DOMAIN_PATTERN.test(text)) return { company_name: text };
+  const domain = text
+    .replace(/^https?:\/\//i, '')
+    .replace(/^www\./i, '')
+    .replace(/\/.*/, '')
+    .toLowerCase();
+  return { company_name: domain, domain };
+}
+
+/** One company a line, each once. */
+export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
+  const found = new Map<string, BackgroundCheckCompanyInput>();
+  for (const line of text.split(/\r?\n/)) {
+    const company = parseCompanyLine(line);
+    if (!company) continue;
+    const identity = (company.email ?? company.domain ?? company.company_name).toLowerCase();
+    if (!found.has(identity)) found.set(identity, company);
+  }
+  return [...found.values()];
+}

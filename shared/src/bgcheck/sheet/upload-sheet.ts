@@ -1,0 +1,26 @@
+import type { ApiResult } from '@/core/http';
+import { uploadBackgroundCheckSheet } from '../api';
+import type { BackgroundCheckSheetUpload } from '../types';
+
+export const SHEET_FILE_MAX_BYTES = 10 * 1024 * 1024;
+const SHEET_TYPES: readonly string[] = [
+  'text/csv',
+  'text/tab-separated-values',
+  'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+  'application/vnd.ms-excel',
+];
+
+export const isSheetFileName = (name: string): boolean => /\.(?:xlsx?|csv|tsv)$/i.test(name.trim());
+export const isSheetMimeType = (type: string): boolean => SHEET_TYPES.includes(type);
+
+/** Why a file is not sent to be read; nothing when it is. */
+export function sheetFileRejection({ name, type, size }: Pick<File, 'name' | 'type' | 'size'>) {
+  if (!isSheetFileName(name) && !isSheetMimeType(type)) return '仅支持 XLSX / XLS / CSV / TSV 文件';
+  if (size > SHEET_FILE_MAX_BYTES) return '文件不能超过 10MB';
+  return size ? null : '文件内容为空';
+}
+
+export function uploadBackgroundCheckSheetFile(file: File): Promise<ApiResult<BackgroundCheckSheetUpload>> {
+  const error = sheetFileRejection(file);
+  return error ? Promise.resolve({ error, status: 400 }) : uploadBackgroundCheckSheet(file);
+}
