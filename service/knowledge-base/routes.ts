@@ -6,6 +6,7 @@ import { routes } from '../core/router';
 import { audiencesOf } from './audiences';
 import { baseOf, neededBase } from './base';
 import { buildRoutes } from './build/routes';
+import { editRoutes } from './editing/routes';
 import { bytesOf, changedAt, fileAt, filesOf, headingOf, ownerOf, textOf } from './files';
 import { overviewOf, sourceRowsOf } from './overview';
 import type { KbFile } from './records';
@@ -31,10 +32,31 @@ function addressesIn(text: string, files: KbFile[], base: string): Record<string
   );
 }
 
+function pageOf(call: Call, file: KbFile) {
+  // Pictures open as a page of their own.
+  const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : textOf(file);
+  return {
+    title: headingOf(file),
+    content: markdown,
+    markdown,
+    sourceRows: sourceRowsOf(file),
+    metadata: { updatedAt: changedAt(file) },
+    assetUrls: addressesIn(markdown, filesOf(call.world, file.user_id), call.base),
+  };
+}
+
+/** Whoever edits must tell a page that is gone from one that could not be read. */
+function editedFile(call: Call, path: string | null): KbFile {
+  const file = filesOf(call.world, ownerOf(call)).find((one) => one.path === path);
+  if (!file) throw new Refusal(404, '这个页面不存在或已被删除', 'page_not_found');
+  return file;
+}
+
 export default routes((on) => {
   buildRoutes(on);
   siteRoutes(on);
   versionRoutes(on);
+  editRoutes(on);
 
   on.get('/kb/overview', (call) => ({ data: overviewOf(call.world, ownerOf(call)) }));
   on.get('/kb/build-gift', ({ world, me }) => {
@@ -57,21 +79,13 @@ export default routes((on) => {
     return { data: { displayName } };
   });
 
-  on.get('/kb/read', (call) => {
-    const owner = ownerOf(call);
-    const file = fileAt(call.world, owner, call.query.get('path'));
-    // Pictures open as a page of their own.
-    const markdown = file.kind === 'image' ? `![${titleOf(file.path)}](${file.path})` : textOf(file);
-    return {
-      data: {
-        title: headingOf(file),
-        content: markdown,
-        markdown,
-        sourceRows: sourceRowsOf(file),
-        metadata: { updatedAt: changedAt(file) },
-        assetUrls: addressesIn(markdown, filesOf(call.world, owner), call.base),
-      },
-    };
+  on.get('/kb/read', (call) => ({
+    data: pageOf(call, fileAt(call.world, ownerOf(call), call.query.get('path'))),
+  }));
+  on.get('/kb/page', (call) => ({ data: pageOf(call, editedFile(call, call.query.get('path'))) }));
+  on.get('/kb/deliverable', (call) => {
+    const slug = call.query.get('kind')?.replaceAll('_', '-');
+    return { data: pageOf(call, editedFile(call, `/deliverables/${slug}.md`)) };
   });
   on.get('/kb/search', search);
   on.get('/kb/asset', (call) => {

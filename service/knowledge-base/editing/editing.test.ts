@@ -1,0 +1,87 @@
+import { afterEach, expect, test } from 'vitest';
+import { askAs } from '../../ask';
+import { frozenClock, MINUTE, SECOND } from '../../core/clock';
+import { createService } from '../../core/service';
+
+type Frame = { type: string; event?: { type: string; seq: number } } & Record<string, unknown>;
+
+const open: ReadableStreamDefaultReader[] = [];
+afterEach(() => {
+  for (const reader of open.splice(0)) void reader.cancel();
+});
+
+function conversation(clock = frozenClock()) {
+  const service = createService({ clock });
+  const ask = askAs(service, 'complete');
+  const role = 'company_profile';
+  const post = async (what: string, body: object = {}) => {
+    const answer = await ask('POST', `/kb/edit/${what}`, { role, ...body });
+    return { status: answer.status, body: await answer.json() };
+  };
+  /** Frames up to the first of this kind; an event's kind is that of the event. */
+  const listen = async () => {
+    const { body } = await ask('GET', `/kb/edit/events?role=${role}`);
+    const reader = (body as ReadableStream<Uint8Array>).getReader();
+    open.push(reader);
+    return async (last: string) => {
+      const frames: Frame[] = [];
+      for (;;) {
+        // oxlint-disable-next-line no-await-in-loop -- frames come one after the other
+        const { value } = await reader.read();
+        const text = new TextDecoder().decode(value);
+        if (!text.startsWith('data: ')) continue;
+        const frame = JSON.parse(text.slice(6)) as Frame;
+        frames.push(frame);
+        if ((frame.event?.type ?? frame.type) === last) return frames;
+      }
+    };
+  };
+  return { service, ask, post, listen };
+}
+
+test('a quoted passage is changed: the page, its versions and the conversation all tell of it', async () => {
+  const { ask, post, listen } = conversation();
+  await post('session/start');
+  const until = await listen();
+  const path = '/deliverables/company-profile.md';
+  const text = `【引用 1/1 · 页面开头】\n页面：${path}\n> 7 天出样，30 天交货\n\n改成「7 天出样，25 天交货」`;
+  expect((await post('prompt', { requestId: 'a', text })).status).toBe(200);
+  const frames = await until('turn/end');
+  const seqs = frames.flatMap(({ event }) => event?.seq ?? []);
+  expect(seqs).toEqual(seqs.map((_, at) => at + 1));
+  expect(frames.find(({ type }) => type === 'edit.commit')).toMatchObject({
+    status: 'committed',
+    changes: { files: [{ path, added: 1, removed: 1 }] },
+  });
+  const page = await (await ask('GET', '/kb/deliverable?kind=company_profile')).json();
+  expect(page.data.markdown).toContain('- 7 天出样，25 天交货');
+  // Whoever comes later finds the same conversation; the same request makes no second turn.
+  await post('prompt', { requestId: 'a', text });
+  const [snapshot] = await (await listen())('snapshot');
+  expect(snapshot).toMatchObject({ cursor: seqs.length, hasMore: false });
+});
+
+test('a question waits for its answer, a running turn for nobody', async () => {
+  const { post, listen } = conversation();
+  await post('session/start');
+  const until = await listen();
+  await post('prompt', { requestId: 'a', text: '先问我' });
+  const asked = (await until('assistant-question')).at(-1);
+  expect((await post('prompt', { requestId: 'b', text: '再改' })).body.message).toBe('上一轮还在跑');
+  const answer = { callId: asked?.['callId'], answers: [{ id: 'length', selected: ['一句话'] }] };
+  expect((await post('answer', answer)).status).toBe(200);
+  expect((await post('answer', answer)).status).toBe(409);
+  expect(await until('turn/end')).toContainEqual(expect.objectContaining({ status: 'committed' }));
+});
+
+test('the assistant goes on by the clock, also when nobody listens, and lets go after half an hour', async () => {
+  const { service, post, listen } = conversation(frozenClock({ hold: true }));
+  await post('session/start');
+  await post('prompt', { requestId: 'a', text: '只看看' });
+  service.clock.advance(10 * SECOND);
+  const [snapshot] = await (await listen())('snapshot');
+  expect(snapshot?.['records']).toContainEqual(expect.objectContaining({ type: 'turn/end' }));
+  service.clock.advance(30 * MINUTE);
+  expect((await post('prompt', { requestId: 'b', text: '再看看' })).body.code).toBe('edit_session_unbound');
+  expect((await post('session/start')).body.data.created).toBe(true);
+});

@@ -1,0 +1,137 @@
+import { Refusal } from '../../core/answers';
+import type { Call } from '../../core/call';
+import { MINUTE } from '../../core/clock';
+import { found } from '../../core/resource';
+import type { Routes } from '../../core/router';
+import { neededBase } from '../base';
+import { filesOf, ownerOf } from '../files';
+import { kbRevisions } from '../seed';
+import { differencesOf } from './differences';
+import { endStreams, wakeStreams } from './listeners';
+import { EDIT_ROLES, editSessions, newSession, type EditSession } from './records';
+import { answerQuestion, stopTurn } from './run';
+import { TOOLS, turnFor } from './script';
+import { follow, lastOf } from './stream';
+
+/** A session that nobody speaks to is let go after this time. */
+const PATIENCE = 30 * MINUTE;
+
+function roleOf(call: Call) {
+  const wanted = call.text('role') || call.query.get('role');
+  const role = EDIT_ROLES.find((one) => one === wanted);
+  if (!role) throw new Refusal(400, '不能修改这类内容', 'invalid_argument');
+  return role;
+}
+
+function currentOf(call: Call): EditSession | undefined {
+  const owner = ownerOf(call);
+  const role = roleOf(call);
+  return call.world.get(editSessions).findLast((one) => one.user_id === owner && one.role === role);
+}
+
+function boundOf(call: Call): EditSession {
+  const session = currentOf(call);
+  if (!session || call.clock.now() - session.heard_at >= PATIENCE)
+    throw new Refusal(409, '对话还没准备好', 'edit_session_unbound');
+  return session;
+}
+
+const isPage = (path: unknown): path is string => typeof path === 'string' && path.startsWith('/wiki/');
+
+/** The page that was quoted, else the document of the role, else what was read last. */
+function pageMeant(call: Call, session: EditSession, text: string): string {
+  const [, quoted] = /^页面：(.+)$/m.exec(text) ?? [];
+  if (quoted) return quoted;
+  if (session.role !== 'wiki') return `/deliverables/${session.role.replaceAll('_', '-')}.md`;
+  const read = call.service.asked
+    .filter(({ path, status }) => path === '/kb/read' && status === 200)
+    .map(({ query }) => new URLSearchParams(query).get('path'));
+  const [first] = filesOf(call.world, session.user_id).filter(({ path }) => isPage(path));
+  return read.findLast(isPage) ?? first?.path ?? '';
+}
+
+export function editRoutes(on: Routes): void {
+  on.get('/kb/edit/session', (call) => {
+    neededBase(call.world, ownerOf(call));
+    const session = currentOf(call);
+    return {
+      data: {
+        active: session ? { [session.role]: session.id } : {},
+        desynced: session?.desynced ? [session.id] : [],
+      },
+    };
+  });
+  on.post('/kb/edit/session/start', (call) => {
+    const { world } = call;
+    const owner = ownerOf(call);
+    neededBase(world, owner);
+    const before = currentOf(call);
+    if (before && !before.requests.length && !before.log.length && !before.desynced) {
+      before.heard_at = call.clock.now();
+      return { data: { sessionId: before.id, created: false, idempotent: true } };
+    }
+    const sessions = world.get(editSessions);
+    if (before) {
+      stopTurn(world, before);
+      endStreams(world, before.id);
+      sessions.splice(sessions.indexOf(before), 1);
+    }
+    const session = newSession(`kb-edit-${world.nextId('kb-edit')}`, owner, roleOf(call), call.clock.now());
+    sessions.push(session);
+    return { data: { sessionId: session.id, created: true, idempotent: false } };
+  });
+  on.post('/kb/edit/session/resync', (call) => {
+    const session = currentOf(call);
+    if (!session) throw new Refusal(404, '这个对话已经结束', 'session/not-found');
+    Object.assign(session, { desynced: false, heard_at: call.clock.now() });
+    return { data: {} };
+  });
+  on.get('/kb/edit/presentations', () => ({ data: { presentations: TOOLS } }));
+  on.get('/kb/edit/history', (call) => {
+    const log = currentOf(call)?.log ?? [];
+    const [through, before] = [call.number('throughSeq', Infinity), call.number('beforeSeq', Infinity)];
+    const older = log.filter(({ seq }) => seq <= through && seq < before);
+    return { data: lastOf(older, call.number('maxMessages', 40)) };
+  });
+  on.get('/kb/edit/events', (call) => {
+    const session = currentOf(call);
+    if (!session) throw new Refusal(409, '对话还没准备好', 'edit_session_unbound');
+    return follow(call, session);
+  });
+
+  on.post('/kb/edit/prompt', (call) => {
+    const session = boundOf(call);
+    const { text, requestId } = call.body;
+    if (typeof text !== 'string' || !text || typeof requestId !== 'string')
+      throw new Refusal(400, '请求参数不对', 'invalid_argument');
+    if (session.requests.includes(requestId)) return { data: {} };
+    if (session.running) throw new Refusal(409, '上一轮还在跑', 'turn_running');
+    const now = call.clock.now();
+    if (!session.steps.length) session.since = now;
+    session.heard_at = now;
+    session.requests.push(requestId);
+    session.steps.push(...turnFor({ requestId, text, page: pageMeant(call, session, text) }));
+    // Whoever listens sleeps until the step that was next before.
+    wakeStreams(call.world, session.id);
+    return { data: {} };
+  });
+  on.post('/kb/edit/cancel', (call) => {
+    stopTurn(call.world, boundOf(call));
+    return { data: {} };
+  });
+  on.post('/kb/edit/answer', (call) => {
+    const session = boundOf(call);
+    const { answers } = call.body;
+    if (!session.question || session.question !== call.text('callId'))
+      throw new Refusal(409, '这个问题已经关闭', 'conflict');
+    session.heard_at = call.clock.now();
+    answerQuestion(call.world, session, Array.isArray(answers) ? answers : []);
+    return { data: {} };
+  });
+
+  on.get('/kb/versions/:id/diff', (call) => {
+    const owner = ownerOf(call);
+    const own = call.world.get(kbRevisions).filter(({ user_id }) => user_id === owner);
+    return { data: differencesOf(call.world, found(own, call.params['id'], '这个版本不存在')) };
+  });
+}
