@@ -155,6 +155,28 @@ const OTHERS: Partial<Record<AccountName, Row[]>> = {
   ],
 };
 
+/** Owns the chats that the landing shows as examples; nobody signs in as it. */
+export const SHOWCASE = 'u-showcase';
+/** What was said in them stands in `history/showcase.ts`. */
+const EXAMPLES: Row[] = [
+  [
+    '法国太阳能灯进口商',
+    '18 家里有 11 家可以直接联系到采购负责人。',
+    20 * DAY,
+    { prospect_company_count: 18 },
+  ],
+  ['Lumière du Sud 背景调查', '可以合作，首单建议收 30% 预付款。', 21 * DAY, { report_count: 1 }],
+  [
+    '每天一批北美宠物用品买家',
+    '今天新增 9 家，已经去掉了前几天出现过的公司。',
+    22 * DAY,
+    { prospect_company_count: 9 },
+  ],
+  ['让采购当天回复的开发信', '改好了：第一句先说对方的难处，最后只问一个问题。', 23 * DAY],
+  ['展会名片变成跟进计划', '23 位客户分成三组，今天先联系第一组的 6 位。', 24 * DAY],
+  ['墨西哥五金工具市场', '值得进入，先从电动工具配件开始。', 25 * DAY, { report_count: 1 }],
+];
+
 export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at: string): ChatRecord {
   return {
     ...record,
@@ -183,12 +205,18 @@ export function newChat(record: Pick<ChatRecord, 'id' | 'user_id' | 'name'>, at:
 
 export const chats = part('chats', ({ ago }): ChatRecord[] => {
   let id = 100;
-  return Object.entries({ complete: COMPLETE, ...OTHERS }).flatMap(([owner, rows]) =>
+  const chatsOf = (user_id: string, rows: Row[]) =>
     rows.map(([name, latest_message, since, more]) => ({
-      ...newChat({ id: (id += 1), user_id: ACCOUNTS[owner as AccountName].user_id, name }, ago(since)),
+      ...newChat({ id: (id += 1), user_id, name }, ago(since)),
       created_at: ago(since + HOUR),
       latest_message,
       ...more,
-    })),
-  );
+    }));
+  return [
+    ...Object.entries({ complete: COMPLETE, ...OTHERS }).flatMap(([owner, rows]) =>
+      chatsOf(ACCOUNTS[owner as AccountName].user_id, rows),
+    ),
+    // Numbers follow the order: whoever adds chats adds them below.
+    ...chatsOf(SHOWCASE, EXAMPLES),
+  ];
 });

@@ -6,6 +6,7 @@ export const OPERATIONS = {
   新用户赠送: { biz_type: 1, biz_group: 1 },
   会员每月赠送: { biz_type: 2, biz_group: 1 },
   充值: { biz_type: 3, biz_group: 1 },
+  会员礼包: { biz_type: 6, biz_group: 1 },
   邀请奖励: { biz_type: 4, biz_group: 1 },
   建立企业档案奖励: { biz_type: 5, biz_group: 1 },
   客户挖掘: { biz_type: 101, biz_group: 10 },

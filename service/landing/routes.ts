@@ -1,10 +1,40 @@
-import { coded } from '../core/answers';
+import { coded, json, html, escapeHtml, Refusal } from '../core/answers';
 import { routes } from '../core/router';
+import { part } from '../core/world';
+import { itemsOf, TAGS } from './explore';
+import { claimGift, isClaimable } from './gifts';
+import { promptBatches } from './prompts';
+
+const handedOut = part('prompt-batches', () => ({ count: 0 }));
+
+const articlePage = (title: string) => `<!doctype html><html lang="zh-CN"><meta charset="utf-8">
+<meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title>
+<style>body{max-width:640px;margin:10vh auto;padding:0 24px;font:16px/1.9 system-ui,"Noto Sans CJK SC",sans-serif;color:#1d2129}
+h1{font-size:28px;line-height:1.4}small{color:#86909c}</style>
+<h1>${escapeHtml(title)}</h1><small>澜策 · 示例文章</small>
+<p>这是本地服务的示例页面。真正的文章由内容团队发布，客户端只负责把它打开。</p></html>`;
 
 export default routes((on) => {
   on.open.get('/content/config', () => coded({ quick_prompt_enabled: true }));
-  on.open.get('/content/quick-prompt/items', () => coded([]));
-  on.open.get('/content/explore/tags', () => coded([]));
-  on.open.get('/content/explore/items', () => coded([]));
-  on.get('/member-claim/status', () => ({ data: { claimable: false } }));
+  on.open.get('/content/quick-prompt/items', ({ base, world }) => {
+    const batches = promptBatches(base);
+    const turn = world.get(handedOut);
+    const batch = batches[turn.count % batches.length];
+    turn.count += 1;
+    return coded(batch);
+  });
+  on.open.get('/content/explore/tags', () => coded(TAGS));
+  on.open.get('/content/explore/items', (call) => coded(itemsOf(call, call.query.get('tag') ?? '')));
+  on.root.open.get('/articles/:title*', ({ params }) => html(articlePage(params['title'] ?? '')));
+
+  on.get('/member-claim/status', ({ world, me }) => ({ data: { claimable: isClaimable(world, me) } }));
+  on.post('/member-claim', ({ world, me }) => {
+    try {
+      return { data: claimGift(world, me) };
+    } catch (refusal) {
+      if (!(refusal instanceof Refusal)) throw refusal;
+      // The client looks for the reason where the gift would be.
+      return json({ code: refusal.code, data: refusal.text }, refusal.status);
+    }
+  });
 });

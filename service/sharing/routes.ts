@@ -4,25 +4,17 @@ import { created, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { found, newestBy, pagedData, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
-import { part, type World } from '../core/world';
+import type { World } from '../core/world';
 import { contentOf, files } from '../files/seed';
 import { companiesOf } from '../prospects/seed';
 import { sharedCompany } from '../prospects/show';
 import { companyName, customsReport } from '../tendata/report';
+import { shares, type ShareRecord } from './seed';
 
-interface ShareRecord {
-  id: number;
-  user_id: string;
-  name: string;
-  created_at: string;
-  meta: { hash: string; chat_id: number };
-  message_ids: string[];
-}
 interface SharedAction {
   card?: { id: number };
   company_basic?: { id: number };
 }
-const shares = part('message-shares', (): ShareRecord[] => []);
 const PAGE = 20;
 
 /** The share that a link names; whoever knows its hash may read it. */

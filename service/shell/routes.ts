@@ -1,5 +1,7 @@
+import { ACCOUNTS } from '../account/seed';
 import { coded, created, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
+import { DAY } from '../core/clock';
 import { found, newestBy, pageOf, remove } from '../core/resource';
 import { routes } from '../core/router';
 import { documentText } from './documents';
@@ -149,7 +151,10 @@ export default routes((on) => {
 
   on.get('/notify-messages', (call) => {
     const mine = call.world.get(pointsNotices).filter((notice) => notice.user_id === call.me);
-    return coded(mine, { questionnaire_records: [] });
+    // One account has answered the survey.
+    const records =
+      call.me === ACCOUNTS.complete.user_id ? [{ id: 1, created_at: call.world.time(-DAY) }] : [];
+    return coded(mine, { questionnaire_records: records });
   });
   on.delete('/notify-messages/:id', (call) => {
     const id = call.params['id'];

@@ -4,6 +4,7 @@ import { writePlainReport } from '../scripts/handbook';
 import { askBack } from '../scripts/questions';
 import type { Exchange } from './build';
 import { complaints, files, mails } from './material';
+import { examples } from './showcase';
 import { smallTalk } from './small-talk';
 
 const hotelAnswers = JSON.stringify({
@@ -319,7 +320,7 @@ export function exchangesOf(chat: ChatRecord): Exchange[] {
   if (id > 9999) return [];
   if (id === LONG_CHAT)
     return [...smallTalk(149), { ask: '把客户异议归一下类', say: `${latest}\n\n${complaints.groups}` }];
-  const plan = PLANS[id];
+  const plan = examples[name] ?? PLANS[id];
   if (plan) return plan(latest);
   const first: Exchange[] = [];
   if (count) first.push({ ask: `帮我找${name}`, count });

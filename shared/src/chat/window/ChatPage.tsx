@@ -4,6 +4,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { ChatWindow } from './ChatWindow';
+import { ChatTour } from './slots';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);
@@ -30,14 +31,16 @@ export default function ChatPage() {
   if (awaited === 'failed') return <FailedMessages onRetry={() => void refresh()} />;
   if (isPhone) return <PhoneChats isAuthed={isAuthed} />;
   return (
-    <ChatWindow
-      isSending={false}
-      isAuthed={isAuthed}
-      selectedConvo={conversation}
-      isMobile={false}
-      isVerySmallScreen={false}
-      showKbSetupBanner
-      showBatchActions
-    />
+    <ChatTour>
+      <ChatWindow
+        isSending={false}
+        isAuthed={isAuthed}
+        selectedConvo={conversation}
+        isMobile={false}
+        isVerySmallScreen={false}
+        showKbSetupBanner
+        showBatchActions
+      />
+    </ChatTour>
   );
 }

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { askAs } from '../ask';
+import { createService } from '../core/service';
+
+test('every example but the withdrawn one opens for a guest by its link', async () => {
+  const guest = askAs(createService());
+  const { data } = await (
+    await guest('GET', `/content/explore/items?tag=${encodeURIComponent('案例')}`)
+  ).json();
+  const titles = await Promise.all(
+    (data as { title: string; share_url: string }[]).map(async ({ title, share_url }) => {
+      const hash = encodeURIComponent(new URL(share_url).searchParams.get('sharing_hash') ?? '');
+      const answer = await guest('GET', `/sharing?hash=${hash}`);
+      return answer.ok && (await answer.json()).messages.data.length > 1 ? title : null;
+    }),
+  );
+  expect(titles.filter(Boolean)).toHaveLength(6);
+  expect(titles.at(-1)).toBeNull();
+});
+
+test('a gift is in the balance at once, and is given once', async () => {
+  const ask = askAs(createService(), 'nopoints');
+  const balance = async () => (await (await ask('GET', '/users/u-nopoints/points')).json()) as unknown;
+  const before = JSON.stringify(await balance());
+  expect(await (await ask('POST', '/member-claim')).json()).toEqual({ data: { points: 300 } });
+  expect(JSON.stringify(await balance())).not.toBe(before);
+  expect((await (await ask('GET', '/member-claim/status')).json()).data).toEqual({ claimable: false });
+  const again = await ask('POST', '/member-claim');
+  expect([again.status, (await again.json()).data]).toEqual([409, '礼包已经领取过了']);
+});

@@ -1,0 +1,12 @@
+import { defineSlot } from '@/platform/slots';
+
+export interface MembershipBubbleProps {
+  /** Opens the membership centre. */
+  onPressCta(): void;
+  /** The user has closed it, or there is nothing to offer: its place goes. */
+  onDismiss(): void;
+  /** Where its pointer stands, from its left edge. */
+  pointerLeft: number;
+}
+/** A discount that the greeting's cat tells of. */
+export const MembershipBubble = defineSlot<MembershipBubbleProps>('membership bubble');
