@@ -72,7 +72,7 @@ const ROWS: readonly Row[] = [
   ['COMPLAINT_GUIDELINES', '投诉指南', { forGuests: true }, publicDocument],
   ['TEAM', '团队管理', { section: 'team' }],
   ['TEAM_POINTS', '积分详情', { section: 'team' }],
-  ['AGENT', '智能体', { section: 'agent' }, () => import('@/agents/page/AgentPage')],
+  ['AGENT', '智能体', { section: 'agent' }, () => import('@/audiences/AgentPage')],
   ['OUTREACH', '智能触达', { section: 'outreach' }, outreach],
   ['OUTREACH_NEW', '新建触达任务', { section: 'outreach' }, outreach],
   ['OUTREACH_DETAIL', '触达任务配置', { section: 'outreach' }, outreach],

@@ -1,3 +1,4 @@
+import { runningTurn, stopTurn } from '../chat/answer/turns';
 import { created, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { newestBy, pageOf, remove } from '../core/resource';
@@ -8,10 +9,11 @@ import { searchText } from '../prospects/search';
 import { listedCompany } from '../prospects/show';
 import { autofill } from './autofill';
 import { addAgent, changeAgent, copyOf } from './change';
-import { foundBy, runOf } from './runs';
+import { chatOfAgent, foundBy, runsOf } from './runs';
+import { startWaiting } from './run-schedule';
 import { scheduleRoutes } from './schedule';
 import { agents } from './seed';
-import { showAgent } from './show';
+import { showAgent, showRun, showWorkspace } from './show';
 import { agentOf, ownAgentOf, visible } from './visible';
 
 const show = (call: Call, agent = agentOf(call)) => ({ data: showAgent(call.world, agent) });
@@ -27,6 +29,7 @@ function demo(call: Call, agent_type: 'acquisition' | 'linkedin_outreach', name:
 
 export default routes((on) => {
   on.get('/agents', (call) => {
+    startWaiting(call.world, call.me);
     const type = call.query.get('agent_type');
     const member = call.query.get('specific_user_id');
     const listed = visible(call).filter(
@@ -48,6 +51,9 @@ export default routes((on) => {
   on.delete('/agents/:id', (call) => {
     const agent = ownAgentOf(call);
     removePool(call.world, agent.id);
+    const chat = agent.agent_type === 'acquisition' && chatOfAgent(call.world, agent);
+    const turn = chat && runningTurn(call.world, chat.id);
+    if (turn) stopTurn(call.world, turn);
     remove(call.world.get(agents), (other) => other === agent);
     return { data: { id: agent.id } };
   });
@@ -57,36 +63,10 @@ export default routes((on) => {
   on.post('/agents/preferences/autofill', autofill);
   scheduleRoutes(on);
 
-  on.get('/agents/:id/workspace-summary', (call) => {
-    const agent = agentOf(call);
-    const { chat, all, latest, isRunning, latestAt, target } = runOf(call.world, agent);
-    return {
-      data: {
-        agent_id: agent.id,
-        is_running: isRunning,
-        latest_run:
-          chat && latestAt
-            ? {
-                id: chat.id,
-                chat_id: chat.id,
-                found_count: latest.length,
-                finished_at: isRunning ? null : latestAt,
-              }
-            : null,
-        target_lead_count: target,
-        schedule_chat_id: agent.schedule_chat_id,
-        schedule_enabled: agent.schedule_enabled,
-        total_companies: all.length,
-      },
-    };
-  });
+  on.get('/agents/:id/workspace-summary', (call) => ({ data: showWorkspace(call.world, agentOf(call)) }));
   on.get('/agents/:id/runs', (call) => {
-    const { chat, latest, latestAt } = runOf(call.world, agentOf(call));
-    const runs =
-      chat && latestAt
-        ? [{ id: chat.id, chat_id: chat.id, found_count: latest.length, finished_at: latestAt }]
-        : [];
-    return { data: pageOf(call, runs) };
+    const page = pageOf(call, runsOf(call.world, agentOf(call)));
+    return { data: { ...page, items: page.items.map((run) => showRun(call.world, run)) } };
   });
   on.get('/agents/:id/results', (call) => {
     const q = call.query.get('q')?.trim().toLowerCase() ?? '';

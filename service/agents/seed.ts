@@ -67,6 +67,24 @@ const slots = (more: Record<string, object> = {}) => {
   );
 };
 
+/** What the account with the most companies looks for. */
+const BUSY: [name: string, avatar: string, markets: string, products: string, more?: Partial<AgentRecord>][] =
+  [
+    [
+      '欧洲五金批发商',
+      'outreach_avatar_02',
+      '德国、法国、波兰',
+      '五金工具',
+      { schedule_enabled: true, schedule_cron: '30 8 * * 1-5', schedule_chat_id: 142 },
+    ],
+    ['全球厨具买家', '🍳', '美国,英国,德国,日本,巴西', '厨具/餐具', { schedule_chat_id: 143 }],
+    ['北美露营灯渠道', '🏕️', '美国、加拿大', '露营灯', { schedule_chat_id: 144 }],
+    ['中东家居进口商', '🛋️', '阿联酋', '家居'],
+    ['还没想好找谁', '🤝', '', ''],
+    // The chat of its runs has been deleted.
+    ['英国园艺连锁', '🌱', '英国', '园艺工具', { schedule_chat_id: 9998 }],
+  ];
+
 export const agents = part('agents', ({ ago }): AgentRecord[] => {
   const agent = (id: number, name: string, avatar_url: string, more: Partial<AgentRecord>): AgentRecord => ({
     id,
@@ -132,6 +150,32 @@ export const agents = part('agents', ({ ago }): AgentRecord[] => {
       schedule_cron: '0 9 15 * *',
       created_at: ago(12 * DAY),
     }),
+    finder(10, '中东工程照明', '🏗️', {
+      description: '',
+      prompt_slots: {
+        seller: { main_products: '筒灯、磁吸轨道灯' },
+        icp: { countries: '阿联酋、沙特阿拉伯、卡塔尔', company_types: ['进口商', '经销商', '工程商'] },
+        contact_policy: { enabled: true },
+      },
+      schedule_enabled: false,
+      created_at: ago(3 * DAY),
+      updated_at: ago(3 * DAY),
+    }),
+    ...BUSY.map(([name, avatar, markets, products, more], index) =>
+      finder(41 + index, name, avatar, {
+        user_id: ACCOUNTS.many.user_id,
+        prompt_slots: markets
+          ? {
+              seller: { main_products: products },
+              icp: { countries: markets, company_types: ['进口商'] },
+              run: { target_lead_count: 10 },
+            }
+          : {},
+        schedule_enabled: false,
+        created_at: ago((40 - index) * DAY),
+        ...more,
+      }),
+    ),
     // A colleague's: an administrator looks at it.
     finder(9, '法国家居买家', '🛒', {
       user_id: ACCOUNTS.quota.user_id,

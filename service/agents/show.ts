@@ -1,23 +1,54 @@
+import type { AgentPromptSlots } from '@/agents/model/record';
 import { accountOf } from '../account/seed';
+import { HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { hasLostMailbox } from '../outreach/mailboxes';
 import { poolOf } from '../outreach/pool/members';
 import { waitingIn } from '../outreach/pool/status';
 import { merge } from './merge';
 import type { AgentRecord } from './records';
-import { runOf } from './runs';
+import type { AgentRun } from './run-records';
+import { chatOfAgent, foundBy, foundIn, runsOf } from './runs';
+
+/** Days begin where the users are. */
+const dayOf = (time: string): string => new Date(Date.parse(time) + 8 * HOUR).toISOString().slice(0, 10);
 
 function audienceCard(world: World, agent: AgentRecord) {
-  const { chat, all, latest, isRunning, latestAt, target } = runOf(world, agent);
-  const today = world.time().slice(0, 10);
+  const [run] = runsOf(world, agent);
+  const all = foundBy(world, agent);
+  const isRunning = run?.finished_at === null;
+  const today = dayOf(world.time());
   return {
     is_running: isRunning,
     customer_count: all.length,
-    today_new_count: all.filter(({ created_at }) => created_at?.startsWith(today)).length,
-    latest_run_at: latestAt,
-    running_target_count: isRunning ? target : 0,
-    running_found_count: isRunning ? latest.length : 0,
-    primary_chat_id: chat?.id ?? null,
+    today_new_count: all.filter(({ created_at }) => created_at && dayOf(created_at) === today).length,
+    latest_run_at: run?.started_at ?? null,
+    running_target_count: isRunning ? run.target : null,
+    running_found_count: isRunning ? foundIn(world, agent.user_id, [run]).length : 0,
+    // It may have been deleted; the next run opens another one.
+    primary_chat_id: chatOfAgent(world, agent)?.id ?? null,
+  };
+}
+
+export const showRun = (world: World, run: AgentRun) => ({
+  id: run.id,
+  chat_id: run.chat_id,
+  found_count: foundIn(world, run.user_id, [run]).length,
+  finished_at: run.finished_at,
+});
+
+/** The same run as the card tells it, for the agent's own screen. */
+export function showWorkspace(world: World, agent: AgentRecord) {
+  const [run] = runsOf(world, agent);
+  const slots = agent.prompt_slots as AgentPromptSlots;
+  return {
+    agent_id: agent.id,
+    is_running: run?.finished_at === null,
+    latest_run: run ? showRun(world, run) : null,
+    target_lead_count: (run?.finished_at === null ? run.target : slots.run?.target_lead_count) ?? null,
+    schedule_chat_id: chatOfAgent(world, agent)?.id ?? null,
+    schedule_enabled: agent.schedule_enabled,
+    total_companies: foundBy(world, agent).length,
   };
 }
 
@@ -30,7 +61,6 @@ export function showAgent(world: World, agent: AgentRecord) {
       organization_id: org_id,
       has_pending_approval: false,
       audience_card,
-      // Its chat may have been deleted; the next run opens another one.
       schedule_chat_id: audience_card.primary_chat_id,
     };
   }

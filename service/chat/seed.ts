@@ -152,6 +152,9 @@ const OTHERS: Partial<Record<AccountName, Row[]>> = {
   many: [
     ['德国照明市场全书', '全书已写好，共六十章，可以按目录查阅。', 2 * HOUR, { report_count: 1 }],
     ['展会拜访记录', '记录已整理成一份报告，没有分章。', 1 * DAY, { report_count: 1 }],
+    ['欧洲五金批发商', '本次找到 50 家公司。', 20 * HOUR, { agent_id: 41, agent_type: 'acquisition' }],
+    ['全球厨具买家', '本次找到 100 家公司。', 2 * DAY, { agent_id: 42, agent_type: 'acquisition' }],
+    ['北美露营灯渠道', '可以开始找客了。', 3 * DAY, { agent_id: 43, agent_type: 'acquisition' }],
   ],
 };
 

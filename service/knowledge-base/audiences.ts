@@ -1,4 +1,5 @@
 import type { KbAudienceProposals } from '@/knowledge-base/api/records';
+import { SECOND } from '../core/clock';
 import type { World } from '../core/world';
 import { baseOf } from './base';
 import { isBuilding } from './build/start';
@@ -30,15 +31,60 @@ const PRESETS = [
     companyTypes: ['贸易商'],
     headcountRanges: ['11-50'],
   },
+  // Two markets in one entry.
+  {
+    id: 'camping-na',
+    title: '北美露营灯渠道',
+    summary: '旺季在四到八月',
+    reason: '产品通过 FCC，可以直接供货',
+    priorityTier: '其次',
+    priorityLevel: 'secondary',
+    countries: ['美国、加拿大'],
+    product: '充电露营灯',
+    companyTypes: ['进口商', '经销商'],
+    headcountRanges: ['51-200', '201-500'],
+  },
+  {
+    id: 'project-ae',
+    title: '中东工程照明承包商',
+    summary: '单次用量大，重视交期',
+    countries: ['阿联酋', '沙特阿拉伯'],
+    product: 'LED 筒灯',
+    companyTypes: ['采购商'],
+    headcountRanges: ['51-200'],
+    extraDescription: '有在建酒店或商场项目',
+  },
+  // Nobody has named it.
+  {
+    id: 'nameless',
+    title: '',
+    countries: ['法国'],
+    product: '太阳能庭院灯',
+    companyTypes: ['进口商'],
+    headcountRanges: [],
+  },
+  {
+    id: 'chain-gb',
+    title: '英国家居连锁的自有品牌采购，以及为它们供货的进口商',
+    summary: '需要自有品牌包装',
+    countries: ['英国'],
+    product: 'LED 台灯',
+    companyTypes: ['经销商'],
+    headcountRanges: ['201-500', '501-1000'],
+  },
 ];
+/** So long the assistant draws them after the profile has been written. */
+const DRAWING = 6 * SECOND;
 
 /** Audiences drawn from the ideal customer's profile. */
 export function audiencesOf(world: World, owner: string): KbAudienceProposals {
   const profile = filesOf(world, owner).find(({ path }) => path.endsWith('/ideal-customer-profile.md'));
-  const status = profile ? 'ready' : isBuilding(world, owner) ? 'generating' : 'not_ready';
+  const isDrawing = profile && world.clock.now() - Date.parse(changedAt(profile)) < DRAWING;
+  const isReady = profile && !isDrawing;
+  const status = isReady ? 'ready' : isDrawing || isBuilding(world, owner) ? 'generating' : 'not_ready';
   return {
     status,
-    presets: profile ? PRESETS : [],
+    presets: isReady ? PRESETS : [],
     kbTitle: baseOf(world, owner)?.displayName ?? null,
     sourceUpdatedAt: profile ? changedAt(profile) : null,
   };

@@ -34,6 +34,10 @@ function member(index: number, born: number): ProspectCompany {
   };
 }
 
+/** The numbers of some of them, those that were found first at the end. */
+export const crowdIds = (from: number, count: number): number[] =>
+  Array.from({ length: count }, (_, index) => FIRST_ID + from + count - 1 - index);
+
 const crowds = new WeakMap<World, ProspectCompany[]>();
 
 /**

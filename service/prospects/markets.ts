@@ -165,6 +165,12 @@ export function marketOf(text: string): Market {
   return named ?? MARKETS.find(({ code }) => code === ALIASES[alias ?? '']) ?? (MARKETS[0] as Market);
 }
 
+/** All markets that a text names, or the one that it means. */
+export function marketsOf(text: string): Market[] {
+  const named = MARKETS.filter(({ name }) => text.includes(name));
+  return named.length ? named : [marketOf(text)];
+}
+
 const marketAt = (code: string) => MARKETS.find((one) => one.code === code.toUpperCase());
 export const marketOfCountry = (code: string): Market => marketAt(code) ?? (MARKETS[0] as Market);
 

@@ -33,6 +33,12 @@ export class Reply {
     return this;
   }
 
+  /** Goes on no sooner than so long after the answer's start. */
+  until(ms: number): this {
+    this.at = Math.max(this.at, ms);
+    return this;
+  }
+
   send(data: FrameData, outcome?: Outcome): this {
     this.frames.push({ at: this.at, data, ...(outcome ? { outcome } : {}) });
     return this;
@@ -81,31 +87,22 @@ export class Reply {
     return this.send({ type: 'tendata', mid, cid, company_name, v: records }).wait(400);
   }
 
-  card({ id, user_id, title }: Card, companies: ProspectCompany[], discover_params = {}): this {
-    const { mid, chat_id: cid, time } = this;
+  card(card: Card, companies: ProspectCompany[], discover_params = {}): this {
     const half = Math.ceil(companies.length / 2);
-    this.send(
-      {
-        type: 'chat_card',
-        mid,
-        cid,
-        v: {
-          id,
-          user_id,
-          title,
-          type: 'prospect',
-          discover_params,
-          status: '进行中',
-          created_at: time,
-          updated_at: time,
-        },
-      },
-      { companies: companies.slice(0, half), round: id },
-    ).wait(700);
-    return this.send(
-      { type: 'chat_card_update', mid, cid, v: { id, title, status: '已完成' } },
-      { companies: companies.slice(half) },
-    );
+    this.openList(card, discover_params, { companies: companies.slice(0, half), round: card.id }).wait(700);
+    return this.closeList(card, { companies: companies.slice(half) });
+  }
+
+  openList({ id, user_id, title }: Card, discover_params = {}, outcome?: Outcome): this {
+    const { mid, chat_id: cid, time } = this;
+    const status = '进行中';
+    const dates = { created_at: time, updated_at: time };
+    const v = { id, user_id, title, type: 'prospect', discover_params, status, ...dates };
+    return this.send({ type: 'chat_card', mid, cid, v }, outcome);
+  }
+  closeList({ id, title }: Card, outcome?: Outcome): this {
+    const { mid, chat_id: cid } = this;
+    return this.send({ type: 'chat_card_update', mid, cid, v: { id, title, status: '已完成' } }, outcome);
   }
 
   company(company: ProspectCompany): this {

@@ -3,11 +3,11 @@ import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
 import { eventStream, type Frame } from '../../core/stream';
 import type { ChatRecord, StoredMessage, Turn } from '../records';
-import { searchIn } from '../../agents/runs';
+import { agentOfChat } from '../../agents/runs';
+import { startRun } from '../../agents/start-run';
 import { planTalk } from '../../outreach/pool/revise';
 import { chooseScript } from '../scripts/choose';
 import { findBuyers } from '../scripts/find-buyers';
-import type { Script } from '../scripts/script';
 import { chatOf } from '../chat-of';
 import { messagesOf } from '../message-store';
 import { checkMeans } from './means';
@@ -19,20 +19,21 @@ settleWithJobs(listenToAll);
 
 function beginAnswer(call: Call, chat: ChatRecord, text: string): Turn {
   const { files, quotes } = call.body as Pick<StoredMessage, 'files' | 'quotes'>;
-  // Whatever an agent is told when it is run, it searches.
-  const chosen = call.text('execution_source')
-    ? findBuyers
-    : chat.revises?.startsWith('mission ')
-      ? planTalk(call.world, chat.revises)
-      : chooseScript(text);
-  const script: Script =
-    chosen === findBuyers
-      ? (reply, asked) => findBuyers(reply, { ...asked, ...searchIn(call.world, chat.id, text) })
-      : chosen;
-  return startAnswer(call.world, chat, text, script, {
+  const sent = {
     ...(files ? { files } : {}),
     ...(quotes ? { quotes } : {}),
     ...(messagesOf(call.world, chat.id).length ? {} : { title: titleOf(text) }),
+  };
+  const isRun = Boolean(call.text('execution_source'));
+  const script = chat.revises?.startsWith('mission ')
+    ? planTalk(call.world, chat.revises)
+    : chooseScript(text);
+  const agent = isRun || script === findBuyers ? agentOfChat(call.world, chat) : undefined;
+  if (!agent) return startAnswer(call.world, chat, text, isRun ? findBuyers : script, sent);
+  const choice = call.text('contacts_choice');
+  return startRun(call.world, agent, chat, text, {
+    ...sent,
+    ...(choice ? { findsContacts: choice !== 'self' } : {}),
   });
 }
 

@@ -9,7 +9,7 @@ import { Reply } from './reply';
 import { beginTurn, runningTurn, stopTurn } from './turns';
 
 /** What can come with a question. */
-interface Sent {
+export interface Sent {
   files?: (ChatMessageFile | FileReference)[];
   quotes?: ComposerQuote[];
   /** The chat's new name. */

@@ -1,3 +1,4 @@
+import { endRun, runOfAnswer } from '../../agents/run-records';
 import { freeChecksUsed } from '../../background-check/quota';
 import { part, type World } from '../../core/world';
 import { bookPoints } from '../../credit/ledger';
@@ -56,6 +57,7 @@ export function listen(world: World, turn: Turn, atLeast = 0): void {
     if (frame.data.type === 'title') rename(world, turn.chat_id, String(frame.data.v));
     if (frame.outcome) settle(world, turn, frame.outcome);
     if (frame.data['done'] && message) preview(world, message, time);
+    if (frame.data['done']) endRun(world, turn.mid, time);
   }
   if (turn.heard < turn.frames.length) return;
   world.set(
@@ -102,6 +104,8 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
     } else world.get(companies).push(company);
     if (lists.length) chat.prospect_company_count += 1;
   }
+  const run = runOfAnswer(world, turn.mid);
+  run?.companies.push(...(outcome.companies ?? []).map(({ id }) => id));
   if (outcome.report) {
     addReport(world, chat, outcome.report);
     chat.report_count += 1;
@@ -109,6 +113,7 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
   const [charge] = outcome.points ?? [];
   const points = outcome.points?.reduce((total, detail) => total + detail.points, 0);
   if (charge && points) {
+    if (run) run.is_charged = true;
     bookPoints(world, {
       user_id: chat.user_id,
       operation: charge.title,

@@ -9,7 +9,8 @@ export interface AudienceCard {
   customer_count?: number;
   today_new_count?: number;
   latest_run_at?: string | null;
-  running_target_count?: number;
+  /** Null when nobody said how many. */
+  running_target_count?: number | null;
   running_found_count?: number;
   /** The chat in which the runs take place. */
   primary_chat_id?: number | null;

@@ -113,7 +113,7 @@ test('a deleted agent leaves the list though nothing can be read, and its form g
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   expect(await press(() => now().deleteAgent(8))).toBe(true);
   await press(() => now().refreshAgents());
-  expect(now().agents.map(({ id }) => id)).toEqual([7]);
+  expect(now().agents.map(({ id }) => id)).toEqual([10, 7]);
   expect(now().editor).toBeNull();
 });
 

@@ -91,9 +91,10 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
       park();
       showWaiting(editor.key);
     },
+    /** Only a smart fill brings its form to the front. Others wait until their agent is opened. */
     restore(): void {
       const editor = current();
-      if (editor && !isWorthKeeping(editor)) this.drop(editor.key);
+      if (editor && !isBeingFilled(editor)) park();
       if (current()) return;
       const left = parked.find(userId(), isBeingFilled);
       if (left) show(left);

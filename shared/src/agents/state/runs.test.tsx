@@ -35,7 +35,7 @@ test('a run looks for as many companies as asked, and they are there afterwards'
     ]);
   service.clock.advance(120_000);
   expect((await getAgentResults(7)).data).toMatchObject({ total: 10 });
-  expect((await getAgentRuns(7)).data).toMatchObject({ total: 1 });
+  expect((await getAgentRuns(7)).data).toMatchObject({ total: 3 });
   expect((await getAgentWorkspaceSummary(7)).data).toMatchObject({
     is_running: false,
     target_lead_count: 10,

@@ -69,7 +69,7 @@ export interface AgentState extends AgentRuns {
   editAgent(id: number): Promise<boolean>;
   /** Leaves the open form and what was typed there. A smart fill goes on, and its result waits. */
   closeCreateModal(): Promise<void>;
-  /** For a page that begins to show the editor: what is worth it stays open or comes back. */
+  /** For a page that shows the editor in its place: only a form that is being filled stays open or comes back. */
   restoreCreateView(): Promise<void>;
   setCreateViewFocused(isFocused: boolean): void;
   /** Fields that are not named stay. Changes at once, so that the cursor stays where somebody types. */

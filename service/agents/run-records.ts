@@ -1,0 +1,83 @@
+import { ACCOUNTS } from '../account/seed';
+import { historyOf } from '../chat/history/build';
+import { chats } from '../chat/seed';
+import { DAY, HOUR } from '../core/clock';
+import { part, type World } from '../core/world';
+import { bookPoints } from '../credit/ledger';
+import { crowdIds } from '../prospects/crowd';
+import { companiesOf } from '../prospects/seed';
+
+/** One search of an agent: an answer in its chat, and the companies that came with it. */
+export interface AgentRun {
+  id: number;
+  agent_id: number;
+  user_id: string;
+  chat_id: number;
+  /** The answer that searches. */
+  message_id: number;
+  /** How many companies were wanted, if anybody said so. */
+  target: number | null;
+  /** Their numbers, as they were found. */
+  companies: number[];
+  is_charged: boolean;
+  started_at: string;
+  finished_at: string | null;
+}
+
+/** What a company costs, without or with somebody to write to. */
+export const POINTS_PER_COMPANY = { alone: 20, withContacts: 50 };
+
+/** Oldest first. */
+export const agentRuns = part('agent-runs', ({ world, ago }): AgentRun[] => {
+  let id = 0;
+  const run = (agent_id: number, chat_id: number, since: number, companies: number[]): AgentRun => ({
+    id: (id += 1),
+    agent_id,
+    user_id: agent_id < 40 ? ACCOUNTS.complete.user_id : ACCOUNTS.many.user_id,
+    chat_id,
+    message_id: 0,
+    target: companies.length,
+    companies,
+    is_charged: true,
+    started_at: ago(since),
+    finished_at: ago(since - HOUR / 2),
+  });
+  const chat = world.get(chats).find((one) => one.id === 103);
+  const found = chat ? historyOf(chat).companies.map((company) => company.id) : [];
+  return [
+    run(7, 103, DAY, found.slice(0, 7)),
+    run(7, 103, 3 * HOUR, found.slice(7)),
+    run(41, 142, 15 * DAY, crowdIds(150, 100)),
+    run(41, 142, 8 * DAY, crowdIds(50, 100)),
+    run(41, 142, 20 * HOUR, crowdIds(0, 50)),
+    run(42, 143, 30 * DAY, crowdIds(1100, 1000)),
+    run(42, 143, 2 * DAY, crowdIds(1000, 100)),
+    // Its chat has been deleted since.
+    run(46, 9998, 6 * DAY, crowdIds(3000, 12)),
+  ];
+});
+
+export const runOfAnswer = (world: World, message_id: number): AgentRun | undefined =>
+  world.get(agentRuns).find((run) => run.message_id === message_id);
+
+/** The answer has ended, by itself or because it was stopped: what was found by then is paid for. */
+export function endRun(world: World, message_id: number, time: string): void {
+  const run = runOfAnswer(world, message_id);
+  if (!run || run.finished_at) return;
+  run.finished_at = time;
+  if (run.is_charged) return;
+  const found = companiesOf(world, run.user_id).filter(({ id }) => run.companies.includes(id));
+  const points = found.reduce((sum, company) => sum + priceOf(company), 0);
+  run.is_charged = true;
+  if (points)
+    bookPoints(world, {
+      user_id: run.user_id,
+      operation: '客户挖掘',
+      points: -points,
+      chat_id: run.chat_id,
+      item_count: found.length,
+    });
+}
+
+export const priceOf = ({ key_contact }: { key_contact: readonly unknown[] }): number =>
+  key_contact.length ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone;

@@ -1,0 +1,95 @@
+import { ACCOUNTS } from '../account/seed';
+import { runningTurn } from '../chat/answer/turns';
+import type { ChatRecord } from '../chat/records';
+import { chats, newChat } from '../chat/seed';
+import { Refusal } from '../core/answers';
+import { DAY, HOUR, MINUTE, SECOND } from '../core/clock';
+import { settleWithJobs } from '../core/jobs';
+import { part, type World } from '../core/world';
+import type { AgentRecord } from './records';
+import { chatOfAgent } from './runs';
+import { agents } from './seed';
+import { startRun } from './start-run';
+
+const RUN_MESSAGE = '按当前配置先找一批客户';
+/** Schedules are read in Chinese time. */
+const ZONE = 8 * HOUR;
+
+/** Until when schedules have been followed, and the searches that a new world finds under way. */
+const schedule = part('agent-run-schedule', ({ world }) => ({
+  until: world.data.born,
+  waiting: [{ user_id: ACCOUNTS.many.user_id, agent_id: 43 }],
+}));
+
+const fits = (field: string, value: number): boolean =>
+  field === '*' ||
+  field.split(',').some((piece) => {
+    const [first = 0, last = first] = piece.split('-').map(Number);
+    return value >= first && value <= last;
+  });
+
+/** Whether a schedule of five fields had a time between two others. */
+export function wasDue(cron: string, from: number, to: number): boolean {
+  const [minute = '', hour = '', dayOfMonth = '*', , weekdays = '*'] = cron.split(' ');
+  const today = Math.floor((to + ZONE) / DAY) * DAY - ZONE;
+  for (let day = today; day > from - DAY; day -= DAY) {
+    const at = day + Number(hour) * HOUR + Number(minute) * MINUTE;
+    const date = new Date(at + ZONE);
+    if (at > from && at <= to && fits(dayOfMonth, date.getUTCDate()) && fits(weekdays, date.getUTCDay()))
+      return true;
+  }
+  return false;
+}
+
+function chatFor(world: World, agent: AgentRecord): ChatRecord {
+  const known = chatOfAgent(world, agent);
+  if (known) return known;
+  const { id: agent_id, user_id, name, agent_type, avatar_url } = agent;
+  const chat: ChatRecord = {
+    ...newChat({ id: world.nextId('chat'), user_id, name }, world.time()),
+    agent_id,
+    agent_name: name,
+    agent_type,
+    agent_avatar_url: avatar_url,
+  };
+  world.get(chats).push(chat);
+  agent.schedule_chat_id = chat.id;
+  return chat;
+}
+
+function startByItself(world: World, agent: AgentRecord) {
+  const chat = chatFor(world, agent);
+  if (runningTurn(world, chat.id)) return undefined;
+  try {
+    return startRun(world, agent, chat, RUN_MESSAGE);
+  } catch (error) {
+    // Whoever cannot pay is not searched for.
+    if (error instanceof Refusal) return undefined;
+    throw error;
+  }
+}
+
+settleWithJobs((world) => {
+  const followed = world.get(schedule);
+  const now = world.clock.now();
+  if (now - followed.until < MINUTE) return;
+  for (const agent of world.get(agents))
+    if (
+      agent.agent_type === 'acquisition' &&
+      agent.schedule_enabled &&
+      wasDue(agent.schedule_cron, followed.until, now)
+    )
+      startByItself(world, agent);
+  followed.until = now;
+});
+
+/** Begins what is to be under way when its owner first looks: three companies have been found by then. */
+export function startWaiting(world: World, user_id: string): void {
+  const { waiting } = world.get(schedule);
+  const at = waiting.findIndex((one) => one.user_id === user_id);
+  if (at < 0) return;
+  const [start] = waiting.splice(at, 1);
+  const agent = world.get(agents).find(({ id }) => id === start?.agent_id);
+  const turn = agent && startByItself(world, agent);
+  if (turn) turn.started_at -= 10 * SECOND;
+}

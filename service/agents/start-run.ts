@@ -1,0 +1,52 @@
+import type { AgentPromptSlots } from '@/agents/model/record';
+import { checkMeans } from '../chat/answer/means';
+import { startAnswer, type Sent } from '../chat/answer/start';
+import type { ChatRecord, Turn } from '../chat/records';
+import { searchForAgent } from '../chat/scripts/search-for-agent';
+import type { World } from '../core/world';
+import { spendablePoints } from '../credit/ledger';
+import { marketsOf, productOf } from '../prospects/markets';
+import type { AgentRecord } from './records';
+import { agentRuns, POINTS_PER_COMPANY } from './run-records';
+
+const USUAL_COUNT = 5;
+
+interface RunOptions extends Sent {
+  /** Without it the agent's own setting counts. */
+  findsContacts?: boolean;
+}
+
+/** Lets an agent search in its chat, if its owner can pay for one company at least. */
+export function startRun(
+  world: World,
+  agent: AgentRecord,
+  chat: ChatRecord,
+  text: string,
+  { findsContacts, ...sent }: RunOptions = {},
+): Turn {
+  const { icp, seller, run, contact_policy } = agent.prompt_slots as AgentPromptSlots;
+  const hasContacts = findsContacts ?? contact_policy?.enabled !== false;
+  checkMeans(world, agent.user_id, hasContacts ? POINTS_PER_COMPANY.withContacts : POINTS_PER_COMPANY.alone);
+  const target = Number(/找 (\d+) 家/.exec(text)?.[1]) || (run?.target_lead_count ?? null);
+  const script = searchForAgent({
+    markets: marketsOf(icp?.countries || text),
+    product: productOf([icp?.purchased_products, seller?.main_products, text].filter(Boolean).join(' ')),
+    count: target ?? USUAL_COUNT,
+    hasContacts,
+    points: spendablePoints(world, agent.user_id),
+  });
+  const turn = startAnswer(world, chat, text, script, sent);
+  world.get(agentRuns).push({
+    id: world.nextId('agent-run'),
+    agent_id: agent.id,
+    user_id: agent.user_id,
+    chat_id: chat.id,
+    message_id: turn.mid,
+    target,
+    companies: [],
+    is_charged: false,
+    started_at: world.time(),
+    finished_at: null,
+  });
+  return turn;
+}

@@ -1,0 +1,80 @@
+import { priceOf } from '../../agents/run-records';
+import { SECOND } from '../../core/clock';
+import { distinctName, inventCompany } from '../../prospects/invent';
+import type { Market, Product } from '../../prospects/markets';
+import type { ProspectCompany } from '../../prospects/records';
+import type { Script } from './script';
+
+interface AgentSearch {
+  markets: Market[];
+  product: Product;
+  count: number;
+  hasContacts: boolean;
+  /** What may be spent. */
+  points: number;
+}
+
+/** The first company comes after a while, the others one by one. */
+const FIRST = 4 * SECOND;
+const EACH = 2.5 * SECOND;
+/** Names from here on belong to companies that no other search finds. */
+const UNKNOWN = 2000;
+
+/** Searches as an agent does: companies that the user does not have yet, each there as soon as it is named. */
+export const searchForAgent =
+  ({ markets, product, count, hasContacts, points }: AgentSearch): Script =>
+  (reply, asked) => {
+    const id = asked.newId('chat-card');
+    const found: ProspectCompany[] = [];
+    let number = UNKNOWN;
+    let cost = 0;
+    while (found.length < count) {
+      const market = markets[found.length % markets.length] as Market;
+      let name = '';
+      do name = distinctName(market, (number += 1));
+      while (asked.find(name));
+      const { user_id, time } = asked;
+      const company = inventCompany({
+        id: asked.newId('company'),
+        user_id,
+        market,
+        product,
+        number,
+        name,
+        time,
+        chat_card_ids: [id],
+      });
+      if (!hasContacts) company.key_contact = [];
+      if (cost + priceOf(company) > points) break;
+      cost += priceOf(company);
+      found.push(company);
+    }
+
+    const where = markets.map(({ name }) => name).join('、');
+    const card = { id, user_id: asked.user_id, title: `${where}${product.name}客户` };
+    reply
+      .step('读取客群条件', [`目标市场：${where}`, `产品：${product.name}`])
+      .openList(card, { market: where, product: product.name }, { round: id })
+      .note('逐家核对\n');
+    for (const [place, company] of found.entries())
+      reply
+        .until(FIRST + place * EACH)
+        .note(`${company.display_name}\n`)
+        .send({ type: 'i', mid: reply.mid, v: '' }, { companies: [company] });
+    const withContacts = found.filter(({ key_contact }) => key_contact.length).length;
+    const end = found.length < count ? '小鱼干不足，本次已提前结束。' : '';
+    reply
+      .note('---\n')
+      .closeList(card)
+      .ready()
+      .wait(200)
+      .say(
+        `本次找到 **${found.length} 家**新客户，其中 ${withContacts} 家有可联系的采购负责人，都已放进这个客群。${end}`,
+      )
+      .charge([{ title: '客户挖掘', points: cost }], { items: found.length });
+    return {
+      intent: ['acquisition'],
+      kb_used: false,
+      batch: found.map(({ id: company, display_name }) => ({ id: company, display_name })),
+    };
+  };

@@ -1,0 +1,69 @@
+import { useCallback, useEffect, useState } from 'react';
+import { buildAgentUrl, navigateAgentUrl, replaceAgentUrl, useAgentRoute } from '@/agents/address';
+import { CreateAgentView } from '@/agents/slots';
+import { useAgentContext, useAgentStore } from '@/agents/store';
+import { useAuthContext } from '@/core/auth';
+import { LoadingComponent } from '@/design/controls/loading';
+import { lazyPart } from '@/platform/lazy-part';
+import { GuestView } from './GuestView';
+import { AudienceHub } from './hub/AudienceHub';
+import styles from './page.module.css';
+import { viewOf } from './view';
+
+const AudienceNew = lazyPart(async () => (await import('./create/AudienceNew')).AudienceNew);
+const AudienceWorkspace = lazyPart(
+  async () => (await import('./workspace/AudienceWorkspace')).AudienceWorkspace,
+);
+
+/** The user's audiences: all of them, one at work, or a new one. Which of these stands in the address alone. */
+export default function AgentPage() {
+  const route = useAgentRoute();
+  const isSignedIn = useAuthContext((state) => Boolean(state.authData?.userId));
+  const agents = useAgentContext((state) => state.agents);
+  const isEditing = useAgentContext((state) => state.editor !== null);
+  const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
+  const isLoading = useAgentContext(
+    (state) => state.isLoadingAgents || (!state.agentsLoaded && !state.agentsFailure),
+  );
+  const store = useAgentStore();
+  useEffect(() => void store.getState().restoreCreateView(), [store]);
+  const { chatId, handOver } = useHandOver(route.agentId);
+
+  const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
+  switch (view.name) {
+    case 'guest':
+      return <GuestView />;
+    case 'editor':
+      return (
+        <div className={styles.editor}>
+          <CreateAgentView />
+        </div>
+      );
+    case 'workspace': {
+      const { id, name } = view.agent;
+      return <AudienceWorkspace key={id} agentId={id} agentName={name} autoOpenChatId={chatId} />;
+    }
+    case 'loading':
+      return <LoadingComponent isModal={false} displayText="客群加载中..." />;
+    case 'hub':
+      return <AudienceHub onSelect={({ id }) => navigateAgentUrl(buildAgentUrl(id))} />;
+    case 'new':
+      return <AudienceNew copyFrom={view.copyFrom} onStarted={handOver} />;
+  }
+}
+
+/** The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins. */
+function useHandOver(agentId: number | null) {
+  const [started, setStarted] = useState<{ agentId: number; chatId: number } | null>(null);
+  const isShown = started !== null && started.agentId === agentId;
+  useEffect(() => {
+    if (!isShown) return;
+    return () => setStarted((latest) => (latest?.agentId === agentId ? null : latest));
+  }, [isShown, agentId]);
+  /** Going back from the workspace leaves out the form that made it. */
+  const handOver = useCallback((id: number, chatId: number | null) => {
+    setStarted(chatId ? { agentId: id, chatId } : null);
+    replaceAgentUrl(id);
+  }, []);
+  return { chatId: isShown ? started.chatId : null, handOver };
+}
