@@ -1,12 +1,29 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { isSwitchedOn } from '@/core/settings';
 import { IconButton } from '@/design/controls/button';
-import { showGlobalToast } from '@/design/theme';
+import { GeneralModal } from '@/design/controls/modal';
+import { Loaded } from '@/design/screen';
+import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
+import { CreditDetailModal } from '../ledger/CreditDetailModal';
 import type { Purchase } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
+import { getMemberPackages, type MemberPackage } from '../plans/api';
+import { MembershipPlanCards } from '../plans/MembershipPlanCards';
+import type { Period } from '../plans/use-plans';
+import { useCreditContext } from '../store';
+import { AccountCard, type AccountDialog } from './AccountCard';
+import { AddOn } from './AddOn';
+import { BackgroundCheckQuotaCard } from './BackgroundCheckQuotaCard';
 import styles from './centre.module.css';
 import { getIsMobileParamFromWindow } from './is-embedded';
-import { PointsPackages } from './PointsPackages';
+import { Promotion } from './Promotion';
+import { CreditSubscriptionModal } from './subscription/CreditSubscriptionModal';
+import { Segments, type Shelf } from './Segments';
+import { MemberTimeline } from './timeline/MemberTimeline';
+import { useFigures } from './use-figures';
 
 interface Choice {
   purchase: Purchase;
@@ -16,8 +33,6 @@ interface Choice {
 /** Where memberships and points are bought. It fills a dialog, a page, or the client's preview. */
 export function MembershipCentre({ onClose }: { onClose: () => void }) {
   const [isEmbedded] = useState(getIsMobileParamFromWindow);
-  const [choice, setChoice] = useState<Choice | null>(null);
-  const leave = () => setChoice(null);
   return (
     <div className={styles.centre}>
       {isEmbedded ? null : (
@@ -26,14 +41,77 @@ export function MembershipCentre({ onClose }: { onClose: () => void }) {
           <IconButton Icon={X} label="关闭会员中心" onClick={onClose} />
         </header>
       )}
-      <section>
-        <h2>加购小鱼干</h2>
-        <PointsPackages
-          onBuy={({ package_code: packageCode, package_price: amount }) =>
-            setChoice({ purchase: { kind: 'points', packageCode, count: 1 }, amount })
+      <Loaded reading={useFigures()} name="会员信息">
+        {() => <Shop />}
+      </Loaded>
+    </div>
+  );
+}
+
+function Shop() {
+  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const tier = useCreditContext(({ account }) => displayTierOf(account));
+  const [shelf, setShelf] = useState<Shelf>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
+  const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
+  const [dialog, setDialog] = useState<AccountDialog | null>(null);
+  const [choice, setChoice] = useState<Choice | null>(null);
+  const packages = useReading(['credit', 'member-packages'], getMemberPackages);
+  const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
+  // Wide, the points stand below the plans.
+  const showsAddOn = hasAddOn && (!isCompact || shelf === 'points');
+  const leave = () => setChoice(null);
+  const close = () => setDialog(null);
+
+  const buy = ({ member_key: memberKey, member_type, member_price: amount }: MemberPackage) => {
+    // What is less than the membership that runs follows it once; everything else renews itself each month.
+    const isDowngrade = rankOf(member_type) < tier;
+    const way = period === 'monthly' && !isDowngrade ? 'contract' : 'single';
+    setChoice({ purchase: { kind: 'member', memberKey, way }, amount });
+  };
+  return (
+    <>
+      <AccountCard onOpen={setDialog} />
+      <BackgroundCheckQuotaCard />
+      <Promotion isCompact={isCompact} />
+      <Segments
+        shelf={isCompact && hasAddOn ? shelf : period}
+        isCompact={isCompact}
+        hasAddOn={hasAddOn}
+        onChange={(next) => {
+          setShelf(next);
+          if (next !== 'points') setPeriod(next);
+        }}
+      />
+      {isCompact && showsAddOn ? null : (
+        <Loaded reading={packages} name="会员套餐" loadingText="套餐加载中…">
+          {({ items }) => (
+            <MembershipPlanCards packages={items} period={period} isCompact={isCompact} onPurchase={buy} />
+          )}
+        </Loaded>
+      )}
+      {showsAddOn ? (
+        <AddOn
+          isCompact={isCompact}
+          onBuy={({ package_code: packageCode, package_price }, count) =>
+            setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price })
           }
         />
-      </section>
+      ) : null}
+
+      <CreditDetailModal isOpen={dialog === 'ledger'} onClose={close} />
+      {dialog === 'subscription' ? <CreditSubscriptionModal isCompact={isCompact} onClose={close} /> : null}
+      <GeneralModal
+        visible={dialog === 'timeline'}
+        onClose={close}
+        title="会员生效时间线"
+        showButton={false}
+        glass
+        fromBottom={isCompact}
+        width={480}
+        maxWidth="92%"
+        contentPadding={20}
+        formContent={<MemberTimeline />}
+      />
       <CreditQrcodeModal
         purchase={choice?.purchase ?? null}
         amount={choice?.amount ?? 0}
@@ -47,6 +125,6 @@ export function MembershipCentre({ onClose }: { onClose: () => void }) {
           showGlobalToast(text, 'error');
         }}
       />
-    </div>
+    </>
   );
 }

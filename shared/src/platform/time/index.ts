@@ -5,5 +5,6 @@ export {
   formatUtcToLocal,
 } from './format-timestamp';
 export { formatRelativeTime } from './relative-time';
+export { useIsBefore } from './is-before';
 export { useThisMinute } from './minute-clock';
 export { normalizeUtcTimestamp } from './normalize-utc';

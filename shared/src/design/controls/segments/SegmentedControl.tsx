@@ -1,11 +1,11 @@
-import type { CSSProperties } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { ControlGroup } from '../group';
 import { classes } from '../style';
 import styles from './segments.module.css';
 
 export interface Segment<Value extends string | number> {
   value: Value;
-  label: string;
+  label: ReactNode;
   count?: number | undefined;
   /** Read aloud in place of label and count. */
   accessibilityLabel?: string;
@@ -52,7 +52,7 @@ export function SegmentedControl<Value extends string | number>(props: Segmented
           onClick={() => segment.value === value || onChange(segment.value)}
         >
           {segment.label}
-          {segment.count === undefined ? null : <span>{segment.count}</span>}
+          {segment.count === undefined ? null : <span className={styles.count}>{segment.count}</span>}
         </button>
       ))}
     </ControlGroup>

@@ -1,0 +1,71 @@
+import { ChevronRight } from 'lucide-react';
+import { useState } from 'react';
+import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
+import { getFirstCharacter } from '@/design/values/first-character';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isWebAndDesktop } from '@/platform/platform';
+import { formatUtcToLocal } from '@/platform/time';
+import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
+import { useCreditContext } from '../store';
+import styles from './centre.module.css';
+
+export type AccountDialog = 'ledger' | 'subscription' | 'timeline';
+
+/** Who is a member of what, until when, and how many points are left. */
+export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => void }) {
+  const account = useCreditContext((state) => state.account);
+  const points = useCreditContext((state) => state.credit);
+  const hasSubscription = useCreditContext((state) => state.wechatSubscription !== null);
+  const nickname = useNavigationContext(({ userInfo }) => userInfo?.nickname ?? '');
+  const tier = displayTierOf(account);
+  const hasEnded = account?.member_expired === true;
+  const isUnlimited = tier === UNLIMITED_TIER;
+  return (
+    <section className={styles.account} aria-label="我的会员">
+      <Avatar nickname={nickname} />
+      <div className={styles.who}>
+        <p>
+          <b className={styles.name}>{nickname}</b>
+          <span className={styles.tier} data-tier={tier}>
+            {hasEnded ? '非会员' : MEMBER_TYPE_MAP[tier]}
+          </span>
+          {hasSubscription ? <Link text="订阅管理" onClick={() => onOpen('subscription')} /> : null}
+        </p>
+        <p>
+          {account?.member_expire_at && !hasEnded ? (
+            <time>{formatUtcToLocal(account.member_expire_at)}过期</time>
+          ) : null}
+          {isWebAndDesktop() && tier > 0 ? (
+            <Link text="会员时间线" onClick={() => onOpen('timeline')} />
+          ) : null}
+        </p>
+      </div>
+      <div className={styles.balance}>
+        <p>
+          {isUnlimited ? <UnlimitedCoin size={22} /> : <PointsCoin size={22} />}
+          <b data-unlimited={isUnlimited || undefined}>{isUnlimited ? '不限量' : points.toLocaleString()}</b>
+        </p>
+        <Link text="积分详情" onClick={() => onOpen('ledger')} />
+      </div>
+    </section>
+  );
+}
+
+const Link = ({ text, onClick }: { text: string; onClick: () => void }) => (
+  <button type="button" className={styles.link} onClick={onClick}>
+    {text}
+    <ChevronRight size={12} aria-hidden />
+  </button>
+);
+
+function Avatar({ nickname }: { nickname: string }) {
+  const picture = useNavigationContext((state) => state.avatarBlobUrl);
+  const [broken, setBroken] = useState<string | null>(null);
+  return picture && picture !== broken ? (
+    <img className={styles.avatar} src={picture} alt="" onError={() => setBroken(picture)} />
+  ) : (
+    <span className={styles.avatar} aria-hidden>
+      {getFirstCharacter(nickname)}
+    </span>
+  );
+}

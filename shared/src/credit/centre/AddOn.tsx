@@ -1,0 +1,61 @@
+import { Minus, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { IconButton } from '@/design/controls/button';
+import { PointsCoin } from '@/design/icons-product';
+import { Loaded } from '@/design/screen';
+import { Coins } from '../Coins';
+import { getPointsPackages, type PointsPackage } from '../payment/api';
+import { formatPrice } from '../prices';
+import styles from './add-on.module.css';
+
+interface AddOnProps {
+  isCompact: boolean;
+  onBuy: (sold: PointsPackage, count: number) => void;
+}
+
+/** Points on top of a membership, as many packages as the user likes. */
+export function AddOn({ isCompact, onBuy }: AddOnProps) {
+  const reading = useReading(['credit', 'points-packages'], getPointsPackages);
+  return (
+    <Loaded reading={reading} name="加量包">
+      {({ items: [sold] }) => (sold ? <Package sold={sold} isCompact={isCompact} onBuy={onBuy} /> : null)}
+    </Loaded>
+  );
+}
+
+function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage }) {
+  const [count, setCount] = useState(1);
+  const { package_price: price, package_points: points } = sold;
+  const toPay = (count * price).toLocaleString('zh-CN', {
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
+  });
+  return (
+    <section className={styles.addOn} data-compact={isCompact || undefined} aria-label="加量包">
+      {isCompact ? null : <span className={styles.ribbon}>不限购</span>}
+      <div className={styles.what}>
+        <h2>加量包</h2>
+        <p>
+          ¥ <b>{formatPrice(price, 0)}</b> /
+          <PointsCoin size={16} />
+          {points.toLocaleString()}
+        </p>
+        <small>{isCompact ? '小鱼干 · 长期有效' : '小鱼干 · 2年内有效'}</small>
+      </div>
+      <div className={styles.count}>
+        <IconButton Icon={Minus} label="减少" disabled={count === 1} onClick={() => setCount(count - 1)} />
+        <output aria-label="数量">{count}</output>
+        <IconButton Icon={Plus} label="增加" onClick={() => setCount(count + 1)} />
+      </div>
+      <p className={styles.sum}>
+        <Coins count={count} />
+        {(count * points).toLocaleString()}
+      </p>
+      <button type="button" className={styles.pay} onClick={() => onBuy(sold, count)}>
+        <span>¥ {toPay}</span>
+        去支付
+      </button>
+    </section>
+  );
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { saveFileFromArrayBuffer } from '@/platform/files';
+import styles from './centre.module.css';
+
+const QR_DOWNLOAD_FILE_NAME = 'vostrin-wecom-customer-service-qr.png';
+
+interface CreditPromoQrPreviewModalProps {
+  isOpen: boolean;
+  isCompact: boolean;
+  /** Of the picture. */
+  address: string;
+  onClose: () => void;
+}
+
+/** The customer service's code, large enough to scan, or to take along. */
+export function CreditPromoQrPreviewModal({
+  isOpen,
+  isCompact,
+  address,
+  onClose,
+}: CreditPromoQrPreviewModalProps) {
+  const size = useScreenFlag(({ width, height }) =>
+    Math.max(220, Math.min(360, Math.floor(Math.min(width * 0.78, height * 0.46)))),
+  );
+  const [isSaving, setSaving] = useState(false);
+  const save = async () => {
+    if (isSaving) return;
+    setSaving(true);
+    try {
+      const answer = await fetch(address);
+      if (!answer.ok) throw new Error(`The picture answered ${answer.status}`);
+      const file = { filename: QR_DOWNLOAD_FILE_NAME, mimeType: 'image/png' };
+      if (await saveFileFromArrayBuffer({ ...file, arrayBuffer: await answer.arrayBuffer() })) {
+        showGlobalToast('二维码已下载', 'success');
+        onClose();
+      }
+    } catch {
+      showGlobalToast('二维码保存失败，请稍后重试', 'error');
+    }
+    setSaving(false);
+  };
+  return (
+    <GeneralModal
+      visible={isOpen}
+      onClose={onClose}
+      title="客服二维码"
+      fromBottom={isCompact}
+      width={520}
+      maxHeight="90%"
+      cancelText="关闭"
+      confirmText={isSaving ? '保存中...' : '下载图片'}
+      confirmDisabled={isSaving}
+      onConfirm={save}
+      formContent={
+        <div className={styles.code}>
+          <img src={address} width={size} height={size} alt="客服企微二维码" />
+          <p>下载后可扫码添加客服，领取会员权益</p>
+        </div>
+      }
+    />
+  );
+}

@@ -1,0 +1,41 @@
+import { isSwitchedOn } from '@/core/settings';
+import { SegmentedControl } from '@/design/controls/segments';
+import { useDiscountEnd } from '../discount-window';
+import type { Period } from '../plans/use-plans';
+import styles from './centre.module.css';
+
+/** What the centre lays out; the points have a shelf of their own only on narrow pages. */
+export type Shelf = Period | 'points';
+
+interface SegmentsProps {
+  shelf: Shelf;
+  isCompact: boolean;
+  hasAddOn: boolean;
+  onChange: (shelf: Shelf) => void;
+}
+
+const label = (text: string, tag: string, isSpecial = false) => (
+  <span className={styles.period}>
+    {text}
+    <em data-special={isSpecial || undefined}>{tag}</em>
+  </span>
+);
+
+export function Segments({ shelf, isCompact, hasAddOn, onChange }: SegmentsProps) {
+  const hasDiscount = useDiscountEnd() !== null;
+  const monthly = label('连续包月', hasDiscount ? '6.8折起' : '8.5折起', hasDiscount);
+  return (
+    <SegmentedControl<Shelf>
+      label="购买方式"
+      fills
+      className={styles.periods}
+      segments={[
+        ...(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? [{ value: 'monthly' as const, label: monthly }] : []),
+        { value: 'yearly', label: label('按年购买', '8.2折起') },
+        ...(isCompact && hasAddOn ? [{ value: 'points' as const, label: '加量包' }] : []),
+      ]}
+      value={shelf}
+      onChange={onChange}
+    />
+  );
+}

@@ -1,0 +1,69 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { accountOf } from '../../../../service/account/seed';
+import { HOUR, MINUTE } from '../../../../service/core/clock';
+import { testService } from '../../../../service/testing';
+import { ClientStores } from '@/testing/client-stores';
+import { MembershipPromoBubble } from '../promo/MembershipPromoBubble';
+import { MembershipCentre } from './MembershipCentre';
+
+const service = testService({ as: 'newcomer' });
+afterEach(() => vi.useRealTimers());
+
+const plan = (name: string) => screen.findByRole('region', { name }, { timeout: 10_000 });
+
+it('the lower price of a first month ends everywhere at its moment, without a reload', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['Date', 'setTimeout', 'clearTimeout'] });
+  const created = Date.now() - 25 * HOUR + 5 * MINUTE;
+  accountOf(service.world, 'u-newcomer').created_at = new Date(created).toISOString();
+  const dismiss = vi.fn();
+  render(
+    <>
+      <MembershipPromoBubble onPressCta={vi.fn()} onDismiss={dismiss} />
+      <MembershipCentre onClose={vi.fn()} />
+    </>,
+    { wrapper: ClientStores },
+  );
+  expect((await plan('基础会员')).textContent).toContain('¥ 39/月¥58/月券立省 ¥ 19.0');
+  expect((await plan('专享特惠券')).textContent).toMatch(/首月会员 39元 起，低至 6.8折！优惠即将失效000[45]/);
+  expect(dismiss).not.toHaveBeenCalled();
+  await act(() => vi.advanceTimersByTimeAsync(5 * MINUTE));
+  expect((await plan('基础会员')).textContent).toContain('¥ 58/月');
+  expect(screen.queryByRole('region', { name: '专享特惠券' })).toBeNull();
+  expect(dismiss).toHaveBeenCalled();
+});
+
+it('plans that could not be read can be read again, and none is shown without a price', async () => {
+  service.faults.add({ path: '/recharge/member/packages/purchasable', status: 500, times: 1 });
+  render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  await screen.findByText('会员套餐加载失败', {}, { timeout: 10_000 });
+  expect(screen.queryByText('立即抢购')).toBeNull();
+  await userEvent.click(screen.getByText('重试'));
+  await plan('基础会员');
+});
+
+const buy = async (name: string) => {
+  await userEvent.click((await plan(name)).querySelector('button')!);
+  await userEvent.click(await screen.findByText('同意并支付'));
+};
+
+it('whoever held more before buys a month that renews itself; what is less than the running one comes once', async () => {
+  service.signIn('expired');
+  const first = render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  await buy('基础会员');
+  await waitFor(() =>
+    expect(service.sent('POST /recharge/subscriptions/wechat/contract-order')).toEqual([
+      { member_key: 'basic_monthly' },
+    ]),
+  );
+  first.unmount();
+  service.signIn('unlimited');
+  render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  await buy('标准会员');
+  await waitFor(() =>
+    expect(service.sent('POST /recharge/member/subscribe/pay')).toEqual([
+      { member_key: 'standard_monthly', pay_type: 'alipay' },
+    ]),
+  );
+});

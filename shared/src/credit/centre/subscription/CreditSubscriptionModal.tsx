@@ -1,0 +1,132 @@
+import { useState } from 'react';
+import { useReading } from '@/core/reading';
+import { Button } from '@/design/controls/button';
+import { GeneralModal } from '@/design/controls/modal';
+import { Loaded } from '@/design/screen';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { formatUtcToLocal } from '@/platform/time';
+import { getMemberPackages, type MemberPackage } from '../../plans/api';
+import { formatPrice } from '../../prices';
+import { useCreditContext } from '../../store';
+import type { WechatSubscription } from '../../types';
+import { cancelWechatSubscription, WECHAT_SUBSCRIPTION_STATUS_LABEL } from '../../wechat-subscription';
+import styles from './subscription.module.css';
+
+/** By the kind of a package, for one that has no title. */
+const PACKAGE_TYPES = ['免费版', '基础版', '体验版', '无限畅享版'];
+
+const titleOf = (sold: MemberPackage | undefined): string => {
+  if (sold?.title) return sold.title;
+  return sold?.member_type ? `${PACKAGE_TYPES[sold.member_type] ?? '会员'}-连续包月` : '连续包月';
+};
+
+interface CreditSubscriptionModalProps {
+  isCompact: boolean;
+  onClose: () => void;
+}
+
+/** The membership that WeChat pays anew each month, and the way out of it. */
+export function CreditSubscriptionModal({ isCompact, onClose }: CreditSubscriptionModalProps) {
+  const subscription = useCreditContext((state) => state.wechatSubscription);
+  const [isAsking, setAsking] = useState(false);
+  return (
+    <>
+      <GeneralModal
+        visible
+        onClose={onClose}
+        title="订阅管理"
+        showButton={false}
+        fromBottom={isCompact}
+        width={480}
+        contentPadding={20}
+        formContent={
+          subscription ? (
+            <SubscriptionCard subscription={subscription} onCancel={() => setAsking(true)} />
+          ) : (
+            <p className={styles.none}>当前没有需要取消的自动续费订阅。</p>
+          )
+        }
+      />
+      {isAsking ? <Confirmation onClose={() => setAsking(false)} onEnded={onClose} /> : null}
+    </>
+  );
+}
+
+function SubscriptionCard({
+  subscription,
+  onCancel,
+}: {
+  subscription: WechatSubscription;
+  onCancel: () => void;
+}) {
+  const packages = useReading(['credit', 'member-packages'], getMemberPackages);
+  const { status, member_package_id, next_deduct_at, signed_at, created_at, contract_code } = subscription;
+  const isSigned = status === 'SIGNED';
+  return (
+    <Loaded reading={packages} name="会员套餐">
+      {({ items }) => {
+        const sold = items.find(({ id }) => id === member_package_id);
+        const facts = {
+          下次续费: next_deduct_at ? formatUtcToLocal(next_deduct_at, 'yyyy/mm/dd') : '-',
+          续费金额: sold ? `${formatPrice(sold.member_price)}元` : '-',
+          订阅时间: formatUtcToLocal(signed_at || created_at, 'yyyy/mm/dd hh:MM:ss'),
+          订单号: contract_code,
+        };
+        return (
+          <section className={styles.card}>
+            <header>
+              <h3>{titleOf(sold)}</h3>
+              <span data-signed={isSigned || undefined}>{WECHAT_SUBSCRIPTION_STATUS_LABEL[status]}</span>
+              {isSigned ? (
+                <Button size="small" onClick={onCancel}>
+                  取消订阅
+                </Button>
+              ) : null}
+            </header>
+            <dl>
+              {Object.entries(facts).map(([name, value]) => (
+                <div key={name}>
+                  <dt>{name}</dt>
+                  <dd>{value}</dd>
+                </div>
+              ))}
+            </dl>
+          </section>
+        );
+      }}
+    </Loaded>
+  );
+}
+
+function Confirmation({ onClose, onEnded }: { onClose: () => void; onEnded: () => void }) {
+  const refreshCredit = useCreditContext((state) => state.refreshCredit);
+  const [isBusy, setBusy] = useState(false);
+  const cancel = async () => {
+    setBusy(true);
+    const answer = await cancelWechatSubscription();
+    if (answer.error !== undefined) {
+      setBusy(false);
+      return showGlobalErrorNotice(answer, { fallback: '取消自动续费失败' });
+    }
+    await refreshCredit();
+    showGlobalToast('成功取消自动续费', 'success');
+    onClose();
+    onEnded();
+  };
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title="取消订阅"
+      description="取消后将不再自动续费，当前会员权益到期前仍可使用。确定取消吗？"
+      cancelText="取消"
+      confirmText={isBusy ? '处理中...' : '确认取消'}
+      confirmDisabled={isBusy}
+      closable={!isBusy}
+      onClose={() => {
+        if (!isBusy) onClose();
+      }}
+      onConfirm={cancel}
+    />
+  );
+}

@@ -1,0 +1,14 @@
+import { useReading } from '@/core/reading';
+import { useCreditContext } from '../store';
+
+/** Reads the account anew for whoever opens the shop; what the client knows already stands at once. */
+export function useFigures(): { data: true | undefined; failure: unknown; retry: () => unknown } {
+  const isKnown = useCreditContext((state) => state.creditLoaded);
+  const refreshCredit = useCreditContext((state) => state.refreshCredit);
+  const refreshQuota = useCreditContext((state) => state.refreshBackgroundCheckQuota);
+  const { failure, retry } = useReading(['credit', 'figures'], async () => {
+    const done = await Promise.all([refreshCredit(), refreshQuota()]);
+    return done.every(Boolean) ? { data: true, status: 200 } : { error: '加载失败', status: 500 };
+  });
+  return { data: isKnown || undefined, failure, retry };
+}

@@ -1,0 +1,12 @@
+import { isSwitchedOn } from '@/core/settings';
+import { normalizeUtcTimestamp, useIsBefore } from '@/platform/time';
+import { useCreditContext } from './store';
+
+/** When this user's lower price of a first month ends; null for whom there is none, and from that moment on. */
+export function useDiscountEnd(): number | null {
+  const end = useCreditContext(({ account }) =>
+    Date.parse(normalizeUtcTimestamp(account?.package_discount_expire_at ?? '')),
+  );
+  const isOpen = useIsBefore(end);
+  return isOpen && isSwitchedOn('ENABLE_MONTHLY_PRICE') ? end : null;
+}

@@ -1,0 +1,110 @@
+import { ArrowLeft, FishingHook } from 'lucide-react';
+import { Coins } from '../Coins';
+import { MEMBER_TYPE_MAP } from '../display-tier';
+import { formatPrice } from '../prices';
+import type { MemberPackage } from './api';
+import { CompactPlans } from './CompactPlans';
+import { Included, PlanBadge, PlanCardShell, PlanDescription, PlanFooter } from './PlanParts';
+import { PlanRow } from './PlanRow';
+import styles from './plans.module.css';
+import { usePlans, type Period, type Plan } from './use-plans';
+
+interface MembershipPlanCardsProps {
+  packages: readonly MemberPackage[];
+  period: Period;
+  isCompact: boolean;
+  onPurchase: (sold: MemberPackage) => void;
+}
+
+/** What can be bought, and what this user can do with each plan: buy, renew, or let it follow. */
+export function MembershipPlanCards({ packages, period, isCompact, onPurchase }: MembershipPlanCardsProps) {
+  const { plans, trial, hasDiscount } = usePlans(packages, period, isCompact);
+  if (isCompact) return <CompactPlans plans={plans} period={period} onPurchase={onPurchase} />;
+  return (
+    <PlanRow>
+      <TrialCard sold={trial.sold} state={trial.offer?.kind === 'state' ? trial.offer.text : null} />
+      {plans.map((plan) => (
+        <PlanCard
+          key={plan.look.tier}
+          plan={plan}
+          period={period}
+          hasCoupon={hasDiscount && period === 'monthly'}
+          onPurchase={onPurchase}
+        />
+      ))}
+    </PlanRow>
+  );
+}
+
+const TrialCard = ({ sold, state }: { sold: MemberPackage | undefined; state: string | null }) => (
+  <PlanCardShell
+    tier="free"
+    title={MEMBER_TYPE_MAP[0]}
+    footer={state ? <p className={styles.state}>{state}</p> : null}
+  >
+    <PlanBadge title={MEMBER_TYPE_MAP[0]} />
+    <p className={styles.motto}>限时使用</p>
+    <p className={styles.price}>
+      ¥ <b>0</b> /月
+    </p>
+    <p className={styles.points}>
+      <FishingHook size={20} aria-hidden />
+      赠送 <b>{sold?.member_points ?? 500}</b> 小鱼干 · 7天试用
+    </p>
+    <p className={styles.included}>
+      限时体验 <span className={styles.chip}>高级会员</span> 全部功能
+    </p>
+    <PlanDescription text={sold?.description} />
+  </PlanCardShell>
+);
+
+interface PlanCardProps {
+  plan: Plan;
+  period: Period;
+  hasCoupon: boolean;
+  onPurchase: (sold: MemberPackage) => void;
+}
+function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
+  const { look, sold, isCurrent, points, originalPrice } = plan;
+  const unit = period === 'yearly' ? '年' : '月';
+  const isBasic = look.tier === 'basic';
+  const saved = (sold.member_original_price ?? 0) - sold.member_price;
+  return (
+    <PlanCardShell
+      tier={look.tier}
+      title={MEMBER_TYPE_MAP[look.rank]}
+      cornerTag={isCurrent ? '当前' : undefined}
+      footer={<PlanFooter plan={plan} digits={1} onPress={() => onPurchase(sold)} />}
+    >
+      <PlanBadge title={MEMBER_TYPE_MAP[look.rank]} />
+      <p className={styles.motto}>{look.motto}</p>
+      <p className={styles.price}>
+        {isBasic ? '¥ ' : '¥'}
+        <b>{formatPrice(sold.member_price, 1)}</b>/{unit}
+        {originalPrice ? (
+          <s>
+            {isBasic ? '¥' : '¥ '}
+            {formatPrice(originalPrice, 0)}/{unit}
+          </s>
+        ) : null}
+        {hasCoupon && (isBasic || originalPrice) ? (
+          <span className={styles.coupon}>
+            <i>券</i>
+            立省 ¥ {isBasic ? saved.toFixed(1) : formatPrice(saved, 1)}
+          </span>
+        ) : null}
+      </p>
+      <p className={styles.points}>
+        <Coins count={look.coins} />
+        <b>{points.toLocaleString()}</b> 小鱼干/{unit}
+      </p>
+      {look.includes ? (
+        <div className={styles.more}>
+          <ArrowLeft size={14} aria-hidden />
+          <Included name={look.includes} />
+        </div>
+      ) : null}
+      <PlanDescription text={sold.description} />
+    </PlanCardShell>
+  );
+}

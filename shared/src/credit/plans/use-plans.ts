@@ -1,0 +1,69 @@
+import { useReading } from '@/core/reading';
+import { isIOS, isWebAndDesktop } from '@/platform/platform';
+import { useDiscountEnd } from '../discount-window';
+import { displayTierOf } from '../display-tier';
+import { useCreditContext } from '../store';
+import { getMemberRenewalQuote, type MemberPackage } from './api';
+import { offerOf, type Offer } from './offers';
+import { PAID_PLANS } from './plan-looks';
+import { useTimeline } from './use-timeline';
+
+export type Period = 'monthly' | 'yearly';
+
+export interface Plan {
+  look: (typeof PAID_PLANS)[number];
+  sold: MemberPackage;
+  offer: Offer | null;
+  isCurrent: boolean;
+  /** In yuan, as the button says it. */
+  toPay: number;
+  /** For the whole period. */
+  points: number;
+  /** Crossed out beside the price; null where nothing is taken off. */
+  originalPrice: number | null;
+}
+
+interface Plans {
+  plans: Plan[];
+  /** What the trial's card offers. */
+  trial: { sold: MemberPackage | undefined; offer: Offer | null };
+  /** A first month costs less now. */
+  hasDiscount: boolean;
+}
+
+/** The plans of a period as this user can have them now. */
+export function usePlans(packages: readonly MemberPackage[], period: Period, isCompact: boolean): Plans {
+  const tier = useCreditContext(({ account }) => displayTierOf(account));
+  const hasEnded = useCreditContext(({ account }) => account?.member_expired === true);
+  const hasDiscount = useDiscountEnd() !== null;
+  const queuedMonths = useTimeline().data?.queue_total_months ?? 0;
+  const soldAs = (key: string) => packages.find(({ member_key }) => member_key === key);
+  const kind = period === 'monthly' && hasDiscount ? 'monthly_discount' : period;
+
+  const mayRenew = !isIOS();
+  const current = PAID_PLANS.find(({ rank }) => rank === tier);
+  const renewed = current && mayRenew ? soldAs(`${current.tier}_${kind}`)?.member_key : undefined;
+  const quote = useReading(renewed ? ['credit', 'renewal-quote', renewed] : null, () =>
+    getMemberRenewalQuote(renewed ?? ''),
+  );
+
+  const situation = { tier, hasEnded, queuedMonths, mayRenew, mayQueue: isWebAndDesktop() };
+  const plans = PAID_PLANS.flatMap((look): Plan[] => {
+    const sold = soldAs(`${look.tier}_${kind}`);
+    if (!sold) return [];
+    const { member_price: price, member_original_price: original, member_points } = sold;
+    const isCurrent = look.rank === tier;
+    return [
+      {
+        look,
+        sold,
+        isCurrent,
+        offer: offerOf(look.rank, situation, isCompact),
+        toPay: (isCurrent && quote.data?.pay_amount) || price,
+        points: (member_points ?? 0) * (period === 'yearly' ? 12 : 1),
+        originalPrice: hasDiscount && original && original !== price ? original : null,
+      },
+    ];
+  });
+  return { plans, hasDiscount, trial: { sold: soldAs('free'), offer: offerOf(0, situation) } };
+}

@@ -1,0 +1,114 @@
+import { ChevronRight, X } from 'lucide-react';
+import { useEffect, useState, type CSSProperties } from 'react';
+import { useReading } from '@/core/reading';
+import { useStorage } from '@/core/storage';
+import { useScreenFlag } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isIOS } from '@/platform/platform';
+import { useDiscountEnd } from '../discount-window';
+import { MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER } from '../membership-promo';
+import { getMemberPackages } from '../plans/api';
+import { calculateDiscountZhe, formatPrice } from '../prices';
+import { useCreditContext } from '../store';
+import styles from './promo.module.css';
+
+interface MembershipPromoBubbleProps {
+  /** Leads to the membership centre. */
+  onPressCta: () => void;
+  /** There is nothing to offer, or no longer: the room kept for the bubble can go. */
+  onDismiss: () => void;
+  /** Where the pointer's left end stands. */
+  pointerLeft?: number;
+}
+
+/** Offers a lower price of the first month for as long as this user has it. */
+export function MembershipPromoBubble({
+  onPressCta,
+  onDismiss,
+  pointerLeft = 43,
+}: MembershipPromoBubbleProps) {
+  const { value: isHiddenForever, loading: isReading } = useStorage<boolean>(
+    MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER,
+  );
+  const isKnown = useCreditContext((state) => state.account !== null);
+  const isSignedIn = useNavigationContext(({ userInfo }) => Boolean(userInfo?.user_id));
+  const isNarrow = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const end = useDiscountEnd();
+  const [isClosed, setClosed] = useState(false);
+  const isOver = isHiddenForever === true || isClosed || isIOS() || (isKnown && end === null);
+
+  useEffect(() => {
+    if (isOver) onDismiss();
+  }, [isOver, onDismiss]);
+  if (isOver || end === null || isReading || isNarrow || !isSignedIn) return null;
+  return (
+    <section
+      className={styles.bubble}
+      aria-label="专享特惠券"
+      style={{ '--pointer': `${pointerLeft}px` } as CSSProperties}
+    >
+      <header>
+        <span className={styles.badge}>专享特惠券</span>
+        <b className={styles.headline}>超低折扣专享优惠</b>
+        <button
+          type="button"
+          className={styles.close}
+          aria-label="关闭优惠"
+          onClick={() => {
+            console.warn('用户关闭折扣气泡');
+            setClosed(true);
+          }}
+        >
+          <X size={14} aria-hidden />
+        </button>
+      </header>
+      <div className={styles.offer}>
+        <div>
+          <Offer />
+          <Countdown end={end} />
+        </div>
+        <button type="button" onClick={onPressCta}>
+          立即开通
+          <ChevronRight size={14} aria-hidden />
+        </button>
+      </div>
+    </section>
+  );
+}
+
+function Offer() {
+  const { data } = useReading(['credit', 'member-packages'], getMemberPackages, { freshForMs: 600_000 });
+  const sold = data?.items.find(({ member_key }) => member_key === 'basic_monthly_discount');
+  const price = sold && sold.member_price > 0 ? sold.member_price : 39;
+  const original = sold?.member_original_price;
+  const zhe = (original !== price && calculateDiscountZhe(original, sold?.member_price)) || 6.8;
+  return (
+    <p>
+      首月会员 <b>{formatPrice(price)}元</b> 起，低至 <b>{zhe}折</b>！
+    </p>
+  );
+}
+
+const two = (part: number): string => String(Math.floor(part)).padStart(2, '0');
+
+function Countdown({ end }: { end: number }) {
+  const [now, setNow] = useState(Date.now);
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(timer);
+  }, []);
+  const seconds = Math.max(0, end - now) / 1000;
+  const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(two);
+  return (
+    <p className={styles.left}>
+      优惠即将失效
+      <span role="timer" aria-label={`还剩 ${parts.join(':')}`}>
+        {parts.map((part, at) => (
+          // Hours, minutes and seconds stay in their places.
+          // oxlint-disable-next-line react/no-array-index-key
+          <i key={at}>{part}</i>
+        ))}
+      </span>
+    </p>
+  );
+}
