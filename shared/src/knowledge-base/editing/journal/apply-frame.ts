@@ -1,0 +1,266 @@
+import { recordOf } from '../../api/result';
+import { streamFromSnapshot, withStreamFrame } from './attempt';
+import { isSameScope, withCommit, withPublication, withTurnEnd } from './commits';
+import type { EditEvent, EditFrame, EditRecord, Fields, PublishedFrame } from './frames';
+import type { EditCommit, EditDelta, EditJournal } from './journal';
+import { markQuestionClosed, questionsFromRecords, withQuestion, withQuestionEvent } from './questions';
+import {
+  countIn,
+  dataOf,
+  eventOf,
+  isMessage,
+  KNOWN_EVENTS,
+  messageOf,
+  numberIn,
+  seqOf,
+  surfaceVisible,
+  textIn,
+  textOfContent,
+} from './read-event';
+
+/** What has to be done besides. "resync": something has been missed, only a new snapshot helps. */
+export type JournalEffect =
+  | { type: 'resync' }
+  | { type: 'refresh'; event: PublishedFrame }
+  | { type: 'reset' }
+  | { type: 'commit'; commit: EditCommit };
+export interface Applied {
+  journal: EditJournal;
+  effects: JournalEffect[];
+}
+const only = (journal: EditJournal): Applied => ({ journal, effects: [] });
+
+export function applyFrame(journal: EditJournal, frame: EditFrame): Applied {
+  switch (frame.type) {
+    case 'snapshot':
+      return { journal: applySnapshot(journal, frame), effects: [{ type: 'reset' }] };
+    case 'event':
+      return applyEvent(journal, recordOf(frame['event']));
+    case 'assistant-stream':
+      return only({ ...journal, stream: withStreamFrame(journal.stream, recordOf(frame['frame']) ?? {}) });
+    case 'assistant-delta':
+      return only(applyDelta(journal, frame));
+    case 'assistant-question':
+      return only(withQuestion(journal, frame));
+    case 'assistant-question-closed': {
+      const callId = textIn(frame['callId']);
+      return only(callId ? markQuestionClosed(journal, callId, frame['reason'], frame['answers']) : journal);
+    }
+    case 'edit.commit': {
+      if (!isSameScope(journal, frame)) return only(journal);
+      const { journal: next, commit } = withCommit(journal, frame);
+      return { journal: next, effects: [{ type: 'commit', commit }] };
+    }
+    case 'edit.published':
+      if (!isSameScope(journal, frame)) return only(journal);
+      return {
+        journal: withPublication(journal),
+        effects: [{ type: 'refresh', event: frame }],
+      };
+    default:
+      return only(journal);
+  }
+}
+
+const bySeq = (a: EditRecord, b: EditRecord) => seqOf(a) - seqOf(b);
+const recordsIn = (list: unknown): EditRecord[] =>
+  (Array.isArray(list) ? (list as unknown[]) : []).filter((item): item is EditRecord =>
+    Boolean(recordOf(item)?.['event'] ?? recordOf(item)?.['type']),
+  );
+const oldestOf = (records: readonly EditRecord[]): number | null =>
+  records.filter((record) => isMessage(record) && seqOf(record)).map(seqOf)[0] ?? null;
+
+export const messageTextOf = (event: EditEvent): string => {
+  const data = dataOf(event);
+  const [first, second] = [messageOf(data)['content'], data['content']];
+  return event.type === 'user/message'
+    ? textOfContent(second) || textOfContent(first)
+    : textOfContent(first) || textOfContent(second);
+};
+const lastAssistantTextOf = (records: readonly EditRecord[]): string =>
+  records
+    .map(eventOf)
+    .filter((event) => event.type === 'assistant/message' && surfaceVisible(event))
+    .map(messageTextOf)
+    .findLast(Boolean) ?? '';
+
+/** "3-2" for turn 3, step 2; what a snapshot found in the middle may not say to which it belongs. */
+const deltaKeyOf = (turn: number | null, step: number | null): string =>
+  turn && step ? `${turn}-${step}` : 'snapshot';
+
+function deltaFromSnapshot(frame: EditFrame, records: readonly EditRecord[], seq: number): EditDelta | null {
+  const { assistantStream } = frame;
+  const text = typeof assistantStream === 'string' ? assistantStream.trim() : '';
+  if (!text || text === lastAssistantTextOf(records)) return null;
+  const [turn, step] = [countIn(frame['assistantStreamTurn']), countIn(frame['assistantStreamStep'])];
+  return { text, time: null, seq, turn, step };
+}
+
+/** How things stand now takes the place of everything that was known. */
+function applySnapshot(journal: EditJournal, frame: EditFrame): EditJournal {
+  const records = recordsIn(frame['records']).toSorted(bySeq);
+  const cursor = numberIn(frame['cursor']);
+  const stream = streamFromSnapshot(frame['assistantStream']);
+  const deltaSeq = Math.max(0, numberIn(frame['assistantStreamSeq']));
+  const delta = deltaFromSnapshot(frame, records, deltaSeq);
+  let { running, turn } = journal;
+  for (const event of records.map(eventOf)) {
+    if (event.type !== 'turn/start' && event.type !== 'turn/end') continue;
+    running = event.type === 'turn/start';
+    turn = countIn(dataOf(event)['turn']) ?? turn;
+  }
+  const asked = Object.entries(journal.questions).filter(([, question]) => question.pending);
+  return {
+    ...journal,
+    records,
+    cursor,
+    hasMore: frame['hasMore'] === true,
+    lastSeq: Math.max(cursor, ...records.map(seqOf)),
+    oldestSeq: oldestOf(records),
+    stream,
+    delta,
+    deltas: delta ? { [deltaKeyOf(delta.turn, delta.step)]: delta } : {},
+    deltaSeq,
+    questions: { ...Object.fromEntries(asked), ...questionsFromRecords(records) },
+    answers: {},
+    pendingUser: null,
+    running: running || stream !== null,
+    turn: stream?.turn ?? turn,
+    publishedThisTurn: false,
+    saving: false,
+    commit: null,
+    commits: [],
+  };
+}
+
+function applyEvent(journal: EditJournal, event: EditEvent | undefined): Applied {
+  const seq = event ? seqOf(event) : 0;
+  if (!event || seq <= journal.lastSeq) return only(journal);
+  if (journal.lastSeq > 0 && seq > journal.lastSeq + 1) return { journal, effects: [{ type: 'resync' }] };
+  const next: EditJournal = {
+    ...journal,
+    lastSeq: seq,
+    records: [...journal.records, event],
+    oldestSeq: isMessage(event) ? Math.min(journal.oldestSeq ?? seq, seq) : journal.oldestSeq,
+  };
+  return only(KNOWN_EVENTS.has(event.type) ? withEvent(next, event, seq) : next);
+}
+
+function withEvent(journal: EditJournal, event: EditEvent, seq: number): EditJournal {
+  const data = dataOf(event);
+  const turn = countIn(data['turn']);
+  switch (event.type) {
+    case 'turn/start':
+      return {
+        ...journal,
+        running: true,
+        saving: false,
+        turn: turn ?? journal.turn,
+        publishedThisTurn: false,
+        delta: null,
+      };
+    case 'turn/end': {
+      const ended = { ...journal, running: false, saving: false, turn: turn ?? journal.turn, delta: null };
+      return withTurnEnd(ended, ended.turn, seq);
+    }
+    case 'assistant/message':
+      return withWholeMessage(journal, turn, countIn(data['step']));
+    case 'user/message':
+      return withoutArrived(journal, event);
+    case 'tool/call':
+    case 'tool/result': {
+      const questions = withQuestionEvent(journal.questions, event);
+      return questions === journal.questions ? journal : { ...journal, questions };
+    }
+    default:
+      return journal;
+  }
+}
+
+const isSame = (a: number | null, b: number | null) => a === null || b === null || a === b;
+
+/** The text that was being written has arrived whole. */
+function withWholeMessage(journal: EditJournal, turn: number | null, step: number | null): EditJournal {
+  const { stream } = journal;
+  const key = deltaKeyOf(turn, step);
+  const isKnown = turn !== null && step !== null;
+  const { delta } = journal;
+  const isDone = !isKnown || (delta?.turn === turn && delta.step === step);
+  return {
+    ...journal,
+    deltas: isKnown ? Object.fromEntries(Object.entries(journal.deltas).filter(([one]) => one !== key)) : {},
+    delta: isDone ? null : delta,
+    stream: stream && isSame(stream.turn, turn) && isSame(stream.step, step) ? null : stream,
+  };
+}
+
+/** A user's message stands in the log with exactly the text that was sent; an older one with the same text is another. */
+export function withoutArrived(journal: EditJournal, event: EditEvent): EditJournal {
+  const { pendingUser: sent } = journal;
+  const isCopy =
+    sent && event.type === 'user/message' && seqOf(event) > sent.after && messageTextOf(event) === sent.text;
+  return isCopy ? { ...journal, pendingUser: null } : journal;
+}
+
+function applyDelta(journal: EditJournal, frame: Fields): EditJournal {
+  const seq = numberIn(frame['seq']);
+  const text = typeof frame['text'] === 'string' ? frame['text'] : '';
+  if (seq <= journal.deltaSeq || !text) return journal;
+  const [turn, step] = [countIn(frame['turn']), countIn(frame['step'])];
+  const key = deltaKeyOf(turn, step);
+  // A snapshot's text is continued by the pieces that follow it.
+  const { snapshot, ...others } = journal.deltas;
+  const isContinued = !journal.deltas[key] && snapshot !== undefined && key !== 'snapshot';
+  const before = isContinued ? snapshot : journal.deltas[key];
+  const delta: EditDelta = {
+    text: (before?.text ?? '') + text,
+    time: before?.time ?? countIn(frame['at']),
+    seq,
+    turn: turn ?? before?.turn ?? null,
+    step: step ?? before?.step ?? null,
+  };
+  const deltas = { ...(isContinued ? others : journal.deltas), [key]: delta };
+  return { ...journal, deltas, delta, deltaSeq: seq };
+}
+
+/** Older entries come in front. */
+export function prependHistory(
+  journal: EditJournal,
+  { records: older, hasMore }: { records?: unknown; hasMore?: unknown },
+): EditJournal {
+  const known = new Set(journal.records.map(seqOf));
+  const added = recordsIn(older).filter((record) => !seqOf(record) || !known.has(seqOf(record)));
+  const records = [...added, ...journal.records].toSorted(bySeq);
+  return {
+    ...journal,
+    records,
+    hasMore: hasMore === true,
+    oldestSeq: oldestOf(records),
+    questions: { ...questionsFromRecords(records), ...journal.questions },
+  };
+}
+
+/**
+ * A snapshot knows nothing of what was never in the log: the message on its way, the results of saving, the answers
+ * that were given. Within one conversation they stay.
+ */
+export function keepAcross(before: EditJournal, after: EditJournal): EditJournal {
+  const questions = Object.fromEntries(
+    Object.entries(after.questions).map(([callId, question]) => {
+      const known = before.questions[callId];
+      const closed = known?.closed ?? question.closed ?? null;
+      return [
+        callId,
+        { ...question, ...known, closed, resolved: Boolean(known?.resolved) || question.resolved },
+      ];
+    }),
+  );
+  const { pendingUser, commits, commit, answers } = before;
+  const kept: EditJournal = { ...after, pendingUser, commits, commit, answers, questions };
+  return after.records.map(eventOf).reduce((journal, event) => {
+    const turn = countIn(dataOf(event)['turn']);
+    return event.type === 'turn/end'
+      ? withTurnEnd(journal, turn, seqOf(event))
+      : withoutArrived(journal, event);
+  }, kept);
+}

@@ -1,0 +1,108 @@
+import { recordOf } from '../../api/result';
+import type { Fields } from './frames';
+import type { EditAttemptStream, EditStreamBlock } from './journal';
+import { countIn, numberIn, textIn } from './read-event';
+
+/** The live output of one attempt of the assistant, put together from numbered blocks. Its reasoning is not shown. */
+
+type Blocks = EditAttemptStream['blocks'];
+
+const isHidden = ({ hidden, blockType }: EditStreamBlock): boolean => hidden || blockType === 'reasoning';
+const reasoning: EditStreamBlock = { blockType: 'reasoning', text: '', hidden: true };
+
+export const streamTextOf = (stream: EditAttemptStream | null): string =>
+  // Whole numbers as keys come in rising order.
+  Object.values(stream?.blocks ?? {})
+    .filter((block) => !isHidden(block))
+    .map(({ text }) => text)
+    .join('');
+
+function withText(blocks: Blocks, index: number, text: string, blockType = 'text'): Blocks {
+  const block = blocks[index] ?? { blockType, text: '', hidden: blockType === 'reasoning' };
+  if (isHidden(block)) return blocks[index] ? blocks : { ...blocks, [index]: reasoning };
+  return { ...blocks, [index]: { ...block, text: block.text + text } };
+}
+
+/** One piece of live output. */
+export function withChunk(blocks: Blocks, chunk: Fields): Blocks {
+  const index = numberIn(chunk['index']);
+  const known = blocks[index];
+  switch (chunk['type']) {
+    case 'block-start': {
+      const blockType = textIn(chunk['blockType']) ?? known?.blockType ?? 'text';
+      const hidden = known?.hidden ?? blockType === 'reasoning';
+      return { ...blocks, [index]: { blockType, text: known?.text ?? '', hidden } };
+    }
+    case 'text-delta':
+      return withText(blocks, index, textIn(chunk['text']) ?? '');
+    case 'reasoning':
+    case 'reasoning-delta':
+      return { ...blocks, [index]: reasoning };
+    default:
+      return blocks;
+  }
+}
+
+/** One item of output that is told in short, as snapshots do. */
+function withItem(blocks: Blocks, item: Fields, position: unknown = 0): Blocks {
+  const index = numberIn(item['index'] ?? position);
+  switch (item['type']) {
+    case 'chunk':
+      return withChunk(blocks, recordOf(item['chunk']) ?? {});
+    case 'text-chunks':
+      return withText(blocks, index, Array.isArray(item['texts']) ? item['texts'].join('') : '');
+    case 'reasoning-chunks':
+      return { ...blocks, [index]: reasoning };
+    case 'tool-call-chunks':
+      return blocks;
+    default: {
+      const blockType = textIn(item['blockType']);
+      if (!blockType && typeof item['text'] !== 'string') return blocks;
+      if (item['hidden'] === true) return { ...blocks, [index]: reasoning };
+      return withText(blocks, index, textIn(item['text']) ?? '', blockType ?? 'text');
+    }
+  }
+}
+
+/** Output comes as a list of pieces, or as blocks by their number. */
+function readBlocks(output: unknown): Blocks {
+  let blocks: Blocks = {};
+  if (Array.isArray(output)) for (const item of output) blocks = withItem(blocks, recordOf(item) ?? {});
+  else
+    for (const [index, item] of Object.entries(recordOf(output) ?? {}))
+      blocks = withItem(blocks, recordOf(item) ?? {}, index);
+  return blocks;
+}
+
+/** The attempt that a snapshot finds in the middle; null when it tells of none, or only its text. */
+export function streamFromSnapshot(value: unknown): EditAttemptStream | null {
+  const stream = recordOf(value);
+  const active = recordOf(stream?.['activeAttempt']);
+  const attemptId = textIn(stream?.['attemptId']) ?? textIn(active?.['attemptId']);
+  if (!stream || !attemptId) return null;
+  const either = (name: string) => countIn(active?.[name]) ?? countIn(stream[name]);
+  return {
+    attemptId,
+    revision: numberIn(stream['revision']),
+    turn: either('turn'),
+    step: either('step'),
+    startedAfterSeq: either('startedAfterSeq'),
+    blocks: readBlocks(active?.['stream'] ?? stream['blocks'] ?? stream['chunks']),
+    ended: false,
+  };
+}
+
+export function withStreamFrame(stream: EditAttemptStream | null, frame: Fields): EditAttemptStream | null {
+  const revision = numberIn(frame['revision'] ?? stream?.revision);
+  if (frame['type'] === 'start') {
+    const attemptId = textIn(frame['attemptId']) ?? 'attempt';
+    const started = numberIn(frame['revision']);
+    if (stream?.attemptId === attemptId && stream.revision > started) return stream;
+    const [turn, step] = [countIn(frame['turn']), countIn(frame['step'])];
+    return { attemptId, revision: started, turn, step, blocks: {}, ended: false };
+  }
+  if (!stream) return null;
+  if (frame['type'] === 'end') return { ...stream, ended: true };
+  if (frame['type'] !== 'chunk' || revision < stream.revision) return stream;
+  return { ...stream, revision, blocks: withChunk(stream.blocks, recordOf(frame['chunk']) ?? {}) };
+}

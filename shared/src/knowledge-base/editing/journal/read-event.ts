@@ -1,0 +1,66 @@
+import { recordOf } from '../../api/result';
+import type { EditEvent, EditRecord, Fields } from './frames';
+
+/** How entries of the log are read, whatever is missing in them. */
+
+export const textIn = (value: unknown): string | null =>
+  typeof value === 'string' && value ? value : typeof value === 'number' ? String(value) : null;
+/** 0 for what is no number. */
+export const numberIn = (value: unknown): number => {
+  const number = Number(value);
+  return Number.isFinite(number) ? number : 0;
+};
+/** Turns, steps and places in the log count from 1. */
+export const countIn = (value: unknown): number | null => (numberIn(value) > 0 ? numberIn(value) : null);
+
+export const eventOf = (record: EditRecord): EditEvent => record.event ?? record;
+export const seqOf = (record: EditRecord): number => countIn(eventOf(record).seq) ?? 0;
+export const dataOf = (event: EditEvent): Fields => recordOf(event.data) ?? {};
+export const messageOf = (data: Fields): Fields => recordOf(data['message']) ?? {};
+
+export const KNOWN_EVENTS: ReadonlySet<unknown> = new Set([
+  'turn/start',
+  'turn/end',
+  'user/message',
+  'assistant/message',
+  'assistant/attempt',
+  'tool/call',
+  'tool/result',
+  'compaction/start',
+  'compaction/summary',
+  'compaction/prune',
+  'compaction/end',
+  'session/title',
+]);
+const MESSAGE_EVENTS: ReadonlySet<unknown> = new Set([
+  'user/message',
+  'assistant/message',
+  'tool/call',
+  'tool/result',
+]);
+export const isMessage = (record: EditRecord): boolean => MESSAGE_EVENTS.has(eventOf(record).type);
+
+/** What has been replaced is not shown. */
+export function surfaceVisible(event: EditEvent): boolean {
+  const operation = recordOf(event.surfaceOp ?? dataOf(event)['surfaceOp']);
+  return operation?.['op'] !== 'replace';
+}
+
+export function textOfContent(content: unknown): string {
+  const parts = Array.isArray(content) ? content.map(recordOf) : [];
+  return parts
+    .flatMap((part) => (part?.['type'] === 'text' && typeof part['text'] === 'string' ? part['text'] : []))
+    .filter(Boolean)
+    .join('\n');
+}
+
+export const callIdOf = (data: Fields): string | null =>
+  textIn(data['callId']) ?? textIn(messageOf(data)['toolCallId']) ?? textIn(data['toolCallId']);
+
+/** What went wrong with a tool's result; null when nothing did. */
+export function failureIn(event: EditEvent): Fields | null {
+  const data = dataOf(event);
+  const error = data['error'] ?? event.error;
+  const failed = messageOf(data)['isError'] === true || data['isError'] === true || Boolean(error);
+  return failed ? (recordOf(error) ?? {}) : null;
+}

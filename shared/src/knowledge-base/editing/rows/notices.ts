@@ -1,0 +1,41 @@
+import { recordOf } from '../../api/result';
+import type { Fields } from '../journal/frames';
+import { textIn } from '../journal/read-event';
+import type { NoticeRow } from './row';
+
+/** What is said about a turn that did not simply end. */
+
+const TURN_END_TEXT = new Map<unknown, Pick<NoticeRow, 'text' | 'tone'>>([
+  ['aborted', { text: '已停止', tone: 'neutral' }],
+  ['error', { text: '这一轮出错了', tone: 'danger' }],
+  ['blocked', { text: '对话已结束，请开新对话', tone: 'warning' }],
+  ['interrupted', { text: '上次中断了', tone: 'warning' }],
+  ['forked', { text: '已分叉', tone: 'neutral' }],
+]);
+export const WRITER_HELD = '这个对话正被占用，稍后重试一次；一直这样请告诉管理员';
+export const TURN_FAILED = '这一轮没处理成功，请重新发送';
+
+export function noticeOfTurnEnd(data: Fields): Pick<NoticeRow, 'text' | 'tone' | 'reason'> | null {
+  const reason = recordOf(data['reason']);
+  const kind = textIn(reason?.['kind']) ?? '';
+  const notice = TURN_END_TEXT.get(kind);
+  if (!notice) return null;
+  const message = kind === 'error' && textIn(recordOf(reason?.['error'])?.['message'])?.trim();
+  return { ...notice, text: message ? `${notice.text}：${message}` : notice.text, reason: kind };
+}
+
+/** Why an attempt of the assistant failed; null for one that did not. */
+export function attemptErrorText(data: Fields): string | null {
+  const items = Array.isArray(data['stream']) ? data['stream'].map(recordOf) : [];
+  const reason = items
+    .filter((item) => item?.['type'] === 'chunk')
+    .map((item) => recordOf(item?.['chunk']))
+    .filter((chunk) => chunk?.['type'] === 'finish')
+    .map((chunk) => recordOf(chunk?.['reason']))
+    .find((one) => one?.['kind'] === 'error');
+  if (!reason) return null;
+  const error = recordOf(reason['error']);
+  if ((error?.['code'] ?? reason['code']) === 'session_writer_held') return WRITER_HELD;
+  const message = (textIn(error?.['message']) ?? textIn(reason['message']))?.trim();
+  return message ? `${TURN_FAILED}（${message}）` : TURN_FAILED;
+}

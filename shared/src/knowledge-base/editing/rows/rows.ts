@@ -1,0 +1,258 @@
+import { messageTextOf } from '../journal/apply-frame';
+import { streamTextOf } from '../journal/attempt';
+import { commitPlacement } from '../journal/commits';
+import type { EditEvent, EditRecord, Fields } from '../journal/frames';
+import type { EditCommit, EditDelta, EditJournal, EditQuestionState } from '../journal/journal';
+import { isQuestionCall, readQuestions } from '../journal/questions';
+import {
+  callIdOf,
+  countIn,
+  dataOf,
+  eventOf,
+  failureIn,
+  KNOWN_EVENTS,
+  seqOf,
+  surfaceVisible,
+  textIn,
+} from '../journal/read-event';
+import { argumentsIn, describeToolCall } from '../journal/tools';
+import { recordOf } from '../../api/result';
+import { commitRowOf } from './commit-row';
+import { attemptErrorText, noticeOfTurnEnd } from './notices';
+import type { AssistantRow, EditRow, QuestionRow, ToolRow } from './row';
+
+const QUESTION_CLOSED_TEXT = {
+  answered: '已回答',
+  timeout: '超时没有回答，这条提问已关闭',
+  cancelled: '这条提问已取消',
+};
+
+/** What the conversation shows, in one pass over its log. */
+export function rowsOf(journal: EditJournal): EditRow[] {
+  const { rows, turnAt } = readLog(journal);
+  const { pendingUser } = journal;
+  if (pendingUser?.text)
+    rows.push({ kind: 'user', key: 'user-pending', text: pendingUser.text, time: pendingUser.time });
+  for (const question of Object.values(journal.questions)) {
+    const isShown = rows.some((row) => row.kind === 'question' && row.callId === question.callId);
+    if (question.pending && !isShown)
+      rows.push({ ...questionRow(journal, question, question.seq ?? journal.lastSeq), pending: true });
+  }
+  stopQuestions(rows, journal.records);
+  for (const delta of beingWritten(journal)) insertWriting(rows, delta, turnAt);
+  const live = streamTextOf(journal.stream);
+  if (journal.stream && live) rows.push(writing(`stream-${journal.stream.attemptId}`, live, journal.stream));
+  // Whoever is asked something is waited for.
+  if (journal.running && !live && !rows.some(isUnanswered)) addThinking(rows);
+  return withCommits(rows, journal, turnAt);
+}
+
+function questionRow(journal: EditJournal, question: EditQuestionState, seq: number): QuestionRow {
+  const { callId, questions, resolved } = question;
+  const closed = question.closed ?? null;
+  return {
+    kind: 'question',
+    key: `question-${callId}`,
+    seq,
+    callId,
+    questions,
+    answers: journal.answers[callId] ?? question.answers,
+    resolved: resolved || closed !== null,
+    closed,
+    closedText: closed && QUESTION_CLOSED_TEXT[closed],
+    pending: false,
+    stopped: false,
+  };
+}
+
+/** The rows of the log, and the turn that each of its places lies in. */
+function readLog(journal: EditJournal) {
+  const rows: EditRow[] = [];
+  const keys = new Set<string>();
+  const starts: { seq: number; turn: number }[] = [];
+  const tools = new Map<string, number>();
+  const compactions = new Set<string>();
+
+  const assistantKey = (data: Fields, seq: number): string => {
+    const [turn, step] = [countIn(data['turn']), countIn(data['step'])];
+    const key = turn && step ? `assistant-${turn}-${step}` : `assistant-${seq}`;
+    return keys.has(key) ? `${key}-${seq}` : key;
+  };
+  const addCall = (event: EditEvent, seq: number, time: ToolRow['time']) => {
+    const data = dataOf(event);
+    const callId = callIdOf(data) ?? `seq-${seq}`;
+    if (isQuestionCall(event)) {
+      const asked = journal.questions[callId] ?? {
+        callId,
+        questions: readQuestions(argumentsIn(data['arguments'])?.['questions']),
+        answers: null,
+        resolved: false,
+      };
+      rows.push(questionRow(journal, asked, seq));
+      return;
+    }
+    const { title, icon, kind: toolKind } = describeToolCall(data, journal.presentations);
+    const state = { status: 'running', failed: false, reason: null, thinking: false } as const;
+    tools.set(callId, rows.length);
+    rows.push({ kind: 'tool', key: `tool-${callId}`, seq, time, callId, title, icon, toolKind, ...state });
+  };
+  const addResult = (event: EditEvent) => {
+    const callId = callIdOf(dataOf(event));
+    const at = tools.get(callId ?? '');
+    const row = at === undefined ? undefined : rows[at];
+    if (at === undefined || row?.kind !== 'tool') return;
+    const error = failureIn(event);
+    rows[at] = error
+      ? { ...row, status: 'failed', failed: true, reason: textIn(error['reason']) ?? textIn(error['code']) }
+      : { ...row, status: 'done' };
+  };
+  const addDivider = (data: Fields, seq: number) => {
+    const id = textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`;
+    if (!compactions.has(id)) rows.push({ kind: 'divider', key: `divider-${id}`, seq, text: '对话已压缩' });
+    compactions.add(id);
+  };
+
+  for (const record of journal.records) {
+    const event = eventOf(record);
+    if (!KNOWN_EVENTS.has(event.type)) continue;
+    const data = dataOf(event);
+    const seq = seqOf(record) || (countIn(record.seq) ?? 0);
+    const time = event.time ?? record.time ?? null;
+    const isVisible = surfaceVisible(event);
+    const text = isVisible ? messageTextOf(event) : '';
+    switch (event.type) {
+      case 'turn/start':
+        if (seq) starts.push({ seq, turn: countIn(data['turn']) ?? 0 });
+        break;
+      case 'user/message':
+        if (text && recordOf(data['source'])?.['kind'] === 'user')
+          rows.push({ kind: 'user', key: `user-${seq}`, seq, text, time });
+        break;
+      case 'assistant/message': {
+        if (!text) break;
+        const key = assistantKey(data, seq);
+        keys.add(key);
+        const [turn, step] = [countIn(data['turn']), countIn(data['step'])];
+        rows.push({ kind: 'assistant', key, seq, turn, step, text, time, streaming: false });
+        break;
+      }
+      case 'tool/call':
+        if (isVisible) addCall(event, seq, time);
+        break;
+      case 'tool/result':
+        if (isVisible) addResult(event);
+        break;
+      case 'turn/end': {
+        const notice = noticeOfTurnEnd(data);
+        if (notice) rows.push({ kind: 'notice', key: `notice-${seq}`, seq, ...notice });
+        break;
+      }
+      case 'assistant/attempt': {
+        const error = attemptErrorText(data);
+        const row = { kind: 'notice', key: `notice-attempt-${seq}`, seq, tone: 'danger' } as const;
+        if (error) rows.push({ ...row, text: error, reason: 'error' });
+        break;
+      }
+      case 'compaction/summary':
+      case 'compaction/end':
+        addDivider(data, seq);
+    }
+  }
+  const turnAt = (seq: number): number => (seq ? (starts.findLast((one) => one.seq <= seq)?.turn ?? 0) : 0);
+  return { rows, turnAt };
+}
+type TurnAt = (seq: number) => number;
+
+const rowSeq = (row: EditRow): number => ('seq' in row ? (row.seq ?? 0) : 0);
+const isUnanswered = (row: EditRow): boolean =>
+  row.kind === 'question' && !row.resolved && !row.answers?.length;
+
+/** A conversation that stopped waits for no answer; the next turn asks anew. */
+function stopQuestions(rows: EditRow[], records: readonly EditRecord[]): void {
+  const last = records.map(eventOf).findLast(({ type }) => type === 'turn/start' || type === 'turn/end');
+  if (last?.type !== 'turn/end') return;
+  const kind = recordOf(dataOf(last)['reason'])?.['kind'];
+  if (kind !== 'aborted' && kind !== 'error') return;
+  rows.forEach((row, at) => {
+    if (row.kind === 'question' && isUnanswered(row)) rows[at] = { ...row, stopped: true };
+  });
+}
+
+const writing = (
+  key: string,
+  text: string,
+  { turn, step }: Pick<EditDelta, 'turn' | 'step'>,
+  time: AssistantRow['time'] = null,
+): AssistantRow => ({ kind: 'assistant', key, seq: 0, turn, step, text, time, streaming: true });
+
+const deltaOrderOf = ({ turn, step }: EditDelta) =>
+  turn ? turn * 1000 + (step ?? 0) : Number.MAX_SAFE_INTEGER;
+
+/** Text on its way, in the order of the turns. */
+function beingWritten({ deltas, delta }: EditJournal): EditDelta[] {
+  const all = Object.values(deltas);
+  if (delta && !all.includes(delta)) all.push(delta);
+  // Sorting keeps the order of equals.
+  return all.filter(({ text }) => text.trim()).toSorted((a, b) => deltaOrderOf(a) - deltaOrderOf(b));
+}
+
+function insertWriting(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void {
+  const { turn, step, text, time } = delta;
+  const key = turn && step ? `assistant-${turn}-${step}` : 'stream-snapshot';
+  const isWhole = rows.some(
+    (row) =>
+      row.key === key ||
+      (row.kind === 'assistant' &&
+        !row.streaming &&
+        (!turn || !row.turn || row.turn === turn) &&
+        row.text.startsWith(text)),
+  );
+  if (isWhole) return;
+  const later = turn ? rows.findIndex((row) => rowSeq(row) > 0 && turnAt(rowSeq(row)) > turn) : -1;
+  const pending = rows.findIndex((row) => row.key === 'user-pending');
+  const places = [later, pending].filter((at) => at >= 0);
+  rows.splice(places.length ? Math.min(...places) : rows.length, 0, writing(key, text, delta, time));
+}
+
+function addThinking(rows: EditRow[]): void {
+  if (rows.some((row) => row.kind === 'tool' && row.status === 'running')) return;
+  const at = rows.findLastIndex((row) => row.kind === 'tool');
+  const last = rows[at];
+  if (last?.kind === 'tool') rows[at] = { ...last, thinking: true };
+  rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
+}
+
+/** A result that was saved while the next turn had changed nothing belongs before that turn. */
+function anchorOf(journal: EditJournal, { status, anchorSeq }: EditCommit): number | null {
+  if (status !== 'committed' || anchorSeq === null) return anchorSeq;
+  const placement = commitPlacement(journal);
+  const isLate = placement.anchorSeq !== null && anchorSeq > placement.anchorSeq;
+  return isLate && placement.turn !== journal.turn ? placement.anchorSeq : anchorSeq;
+}
+
+const placeOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTEGER;
+
+function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): EditRow[] {
+  const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
+  let handled = 0;
+  for (const commit of commits.toSorted((a, b) => placeOf(a) - placeOf(b))) {
+    const upTo = commit.anchorSeq ?? Infinity;
+    const hasEdited = rows.some(
+      (row) => row.kind === 'tool' && row.toolKind === 'edit' && row.seq > handled && row.seq <= upTo,
+    );
+    const anchor = anchorOf(journal, commit);
+    handled = Math.max(handled, anchor ?? 0);
+    // Whoever stops an assistant that has changed nothing knows that nothing was saved.
+    if (commit.status === 'aborted' && !hasEdited) continue;
+    const turnOfRow = (row: EditRow) => ('turn' in row && row.turn) || turnAt(rowSeq(row));
+    const places = [
+      anchor === null
+        ? rows.length - 1
+        : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
+      commit.turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === commit.turn) : -1,
+      rows.findLastIndex(isUnanswered),
+    ];
+    rows.splice(Math.max(...places) + 1, 0, commitRowOf(commit));
+  }
+  return rows;
+}
