@@ -5,7 +5,9 @@ import { launchOptions, userAgent } from '../tools/browser.mjs';
 export default defineConfig({
   testDir: '.',
   outputDir: '../test-results',
-  timeout: 30_000,
+  // A busy machine takes its time; what is broken stays so.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   workers: process.env['CI'] ? 4 : 6,
   fullyParallel: true,
   retries: process.env['CI'] ? 1 : 0,

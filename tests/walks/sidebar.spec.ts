@@ -36,7 +36,7 @@ test('every area answers to the keyboard, docked and as a rail, in a wide and a 
     await page.getByRole('button', { name: '收起侧边栏' }).last().click();
     await expect.poll(() => widthOf(page)).toBe(72);
     for (const [name, route] of Object.entries(routes)) {
-      const entry = sidebar(page).getByRole('button', { name: new RegExp(`^${name}([ ，]|$)`) });
+      const entry = sidebar(page).getByRole('button', { name: new RegExp(`^${name}(?! ·)([ ，]|$)`) });
       await entry.focus();
       await page.keyboard.press('Enter');
       await expect(page).toHaveURL(new RegExp(`#/${route}$`));
@@ -113,7 +113,7 @@ test('among hundreds of chats one is found, opened, renamed, pinned and deleted'
   await expect(renamed).toHaveCount(0);
   await page.reload();
   await search.fill('土耳其');
-  await expect(page.getByText('没有找到相关对话')).toBeVisible();
+  await expect(sidebar(page).getByText('没有找到相关对话')).toBeVisible();
 });
 
 test('signing out leaves nothing of the user', async ({ client }) => {

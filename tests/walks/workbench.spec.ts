@@ -64,7 +64,8 @@ for (const size of SIZES)
       await page.getByRole('tab', { name: /^待审批/ }).click();
       for (const name of ['Luna', 'Mara']) {
         const group = page.getByRole('region', { name, exact: true });
-        await group.scrollIntoViewIfNeeded();
+        // Its cards are drawn once it is in view; until the tab's list has come, the group is another one.
+        await expect(() => group.scrollIntoViewIfNeeded({ timeout: 1000 })).toPass();
         await group.getByRole('checkbox', { name: /^选择/ }).first().click();
       }
       await page.getByRole('button', { name: '批量批准' }).click();

@@ -83,7 +83,7 @@ test('a refused save tells where, and what is typed while one runs keeps the for
   expect(screen.getByText('有字段没填对，检查标红的地方再保存')).toBeTruthy();
   expect(document.activeElement).toBe(field('公司名称'));
   await user.type(field('公司名称'), 'Acme');
-  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.queryByRole('alert')?.textContent).toBeUndefined();
 
   const refusal = {
     code: 400,

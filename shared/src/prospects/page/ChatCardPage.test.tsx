@@ -1,6 +1,7 @@
 import { render, renderHook, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
+import { navigation } from '@/routing/navigation';
 import { getGlobalRouter } from '@/routing/router';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -11,7 +12,8 @@ import ChatCardPage from './ChatCardPage';
 testService({ as: 'complete' });
 
 it('shows the companies of the chosen card, and leaves once none is chosen', async () => {
-  startRouter('/customer/chat-card');
+  startRouter('/chat');
+  navigation.navigate('/customer/chat-card');
   const { result } = renderHook(() => useCustomerStore(), { wrapper: ClientStores });
   const store = result.current;
   store.getState().setSelectedChatCard({ chatCardId: 103, chatId: 103, name: '西班牙灯具进口商' });
