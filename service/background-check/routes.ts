@@ -3,7 +3,46 @@ import { Refusal } from '../core/answers';
 import { monthStart } from '../core/clock';
 import { routes } from '../core/router';
 import { readObject } from '../storage/seed';
+import type { Call } from '../core/call';
+import { found, newestBy } from '../core/resource';
+import { readTables } from '../prospects/import/tables';
+import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
+import type { SheetUpload } from './records';
+import { sheetUploads } from './seed';
+import { isKept, rowsOf, showUpload, summaryOf } from './sheets';
+import { showQueue } from './standing';
+import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, taskOf } from './tasks';
+
+/** How workbooks of the time before 2007 begin. */
+const OLD_WORKBOOK = [0xd0, 0xcf, 0x11, 0xe0];
+
+async function readSheet(call: Call): Promise<SheetUpload> {
+  const [file] = (await call.form()).files;
+  if (!file?.size) throw new Refusal(400, '文件内容为空');
+  const content = new Uint8Array(await file.arrayBuffer());
+  if (OLD_WORKBOOK.every((byte, at) => content[at] === byte))
+    throw new Refusal(400, '暂时读不了旧版 XLS，请另存为 XLSX 后再上传');
+  let tables;
+  try {
+    tables = readTables(file.name, content);
+  } catch {
+    throw new Refusal(400, '表格无法读取，请检查文件是否完整');
+  }
+  const rows = rowsOf(tables.find((table) => table.some((row) => row.some((cell) => cell.trim()))) ?? []);
+  if (!rows.length) throw new Refusal(400, '表格里没有内容');
+  return {
+    id: `up-${call.world.nextId('check-upload')}`,
+    user_id: call.me,
+    file_name: file.name,
+    created_at: call.world.time(),
+    rows,
+    submitted: [],
+  };
+}
+
+const uploadsOf = ({ world, me }: Call) =>
+  world.get(sheetUploads).filter((upload) => upload.user_id === me && isKept(world, upload));
 
 export default routes((on) => {
   on.get('/member/background-check-quota', (call) => {
@@ -27,4 +66,28 @@ export default routes((on) => {
     if (!report || key.split('/')[1] !== call.me) throw new Refusal(404, '报告不存在或已被删除');
     return { data: { key, content: new TextDecoder().decode(report.content) } };
   });
+
+  on.get('/background-check/queue', ({ world, me }) => ({ data: showQueue(world, me) }));
+  on.get('/background-check/companies', listRecords);
+  on.post('/background-check/companies/delete', deleteRecord);
+  on.post('/background-check/tasks', createTask);
+  on.get('/background-check/tasks/:id', (call) => showTask(call.world, taskOf(call)));
+  on.post('/background-check/tasks/:id/confirm', confirmTask);
+  on.post('/background-check/tasks/:id/cancel', cancelTask);
+  on.post('/background-check/tasks/:id/items/:seq/cancel', cancelItem);
+  on.post('/background-check/tasks/:id/retry', retryTask);
+
+  on.get('/background-check/uploads', (call) => {
+    const items = uploadsOf(call).toSorted(newestBy('created_at')).map(summaryOf);
+    // What was submitted whole has nothing left to offer.
+    return { data: { items: items.filter(({ remaining_count: count }) => count) } };
+  });
+  on.post('/background-check/uploads', async (call) => {
+    const upload = await readSheet(call);
+    call.world.get(sheetUploads).push(upload);
+    return { data: showUpload(upload) };
+  });
+  on.get('/background-check/uploads/:id', (call) => ({
+    data: showUpload(found(uploadsOf(call), call.params['id'], '这份表格已过期，请重新上传')),
+  }));
 });

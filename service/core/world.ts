@@ -48,6 +48,17 @@ export class World {
     return parts[wanted.name] as T;
   }
 
+  /** Whether anybody has asked for these data yet. */
+  has(wanted: Part<object>): boolean {
+    return wanted.name in this.data.parts;
+  }
+
+  /** The same world at another moment, to do there what was due then. */
+  at(time: number): World {
+    this.changes += 1;
+    return new World({ ...this.clock, now: () => time }, this.data);
+  }
+
   set<T extends object>(wanted: Part<T>, value: T): void {
     this.data.parts[wanted.name] = value;
     this.changes += 1;

@@ -1,6 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { MINUTE } from '../core/clock';
-import type { World } from '../core/world';
+import type { World, WorldData } from '../core/world';
 import { distinctName, inventCompany } from './invent';
 import { MARKETS, productOf, type Market } from './markets';
 import type { ProspectCompany } from './records';
@@ -38,16 +38,16 @@ function member(index: number, born: number): ProspectCompany {
 export const crowdIds = (from: number, count: number): number[] =>
   Array.from({ length: count }, (_, index) => FIRST_ID + from + count - 1 - index);
 
-const crowds = new WeakMap<World, ProspectCompany[]>();
+const crowds = new WeakMap<WorldData, ProspectCompany[]>();
 
 /**
  * The companies of the account "many", made from their index when first asked for. They stay out of the data file, which
  * would grow by 15 MB: what is changed about them lasts until the service ends.
  */
 export function crowdOf(world: World): ProspectCompany[] {
-  const known = crowds.get(world);
+  const known = crowds.get(world.data);
   if (known) return known;
   const crowd = Array.from({ length: SIZE }, (_, index) => member(index, world.data.born));
-  crowds.set(world, crowd);
+  crowds.set(world.data, crowd);
   return crowd;
 }

@@ -1,5 +1,6 @@
 import { CHECK_PRICE } from '../../background-check/quota';
 import { inventCustoms } from '../../prospects/invent';
+import type { Subject } from '../../prospects/subject';
 import type { Reply } from '../answer/reply';
 import { checkReport } from './check-report';
 import { companyOf } from './company';
@@ -28,14 +29,14 @@ export const backgroundCheck: Script = (reply, asked) => {
 };
 
 /** The check itself: customs records, the written report and what to make of it. */
-export function runCheck(reply: Reply, asked: Asked): Ending {
-  const subject = companyOf(asked);
+export function checkOf(
+  reply: Reply,
+  subject: Subject,
+  { key, time }: { key: string; time: string },
+): Ending {
   const { company, market, product } = subject;
   reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
-  reply.customs(
-    company.display_name,
-    inventCustoms({ company, market, product, count: 12, time: asked.time }),
-  );
+  reply.customs(company.display_name, inventCustoms({ company, market, product, count: 12, time }));
   reply
     .step(
       '分析采购规律',
@@ -43,8 +44,7 @@ export function runCheck(reply: Reply, asked: Asked): Ending {
       `近一年共 **${company.trade_presence[0]?.total} 票**到港记录。`,
     )
     .step('撰写背调报告', ['正在整理结论与建议']);
-  const name = `${company.display_name} 背景调查报告`;
-  reply.report(`reports/${asked.user_id}/check--${company.id}.md`, name, checkReport(subject, asked.time));
+  reply.report(key, `${company.display_name} 背景调查报告`, checkReport(subject, time));
   reply.ready().say(`${company.display_name} 的背景调查已完成，结论是**可以合作，建议从小单开始**。
 
 - **真实性**：注册信息、官网和进口记录三方一致。
@@ -52,13 +52,21 @@ export function runCheck(reply: Reply, asked: Asked): Ending {
 - **风险**：没有发现诉讼或欠款；前两家供应商占比偏高，切换意愿需要试探。
 
 首单建议控制在 2 万美元以内，30% 预付款。完整的采购规律、决策链和跟进建议都在报告里。`);
+  return { intent: ['company_background_check'], kb_used: false };
+}
+
+/** Checks at once, and charges for it. */
+export function runCheck(reply: Reply, asked: Asked): Ending {
+  const subject = companyOf(asked);
+  const { company } = subject;
+  const key = `reports/${asked.user_id}/check--${company.id}.md`;
+  const ending = checkOf(reply, subject, { key, time: asked.time });
   const isFree = asked.freeChecks > 0;
   reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], {
     freeChecks: Number(isFree),
     items: 1,
   });
-  const checked = { ...company, has_background_check: true };
-  return { intent: ['company_background_check'], kb_used: false, companies: [checked] };
+  return { ...ending, companies: [{ ...company, has_background_check: true }] };
 }
 
 export function skipCheck(reply: Reply, asked: Asked): Ending {

@@ -30,16 +30,18 @@ const HEADINGS = {
   contact_title: 'title position jobtitle 职位 职务',
   contact_email: 'contactemail 联系人邮箱',
 } as const;
-type Column = keyof typeof HEADINGS;
+export type Column = keyof typeof HEADINGS;
 const COLUMNS = new Map<string, Column>(
   Object.entries(HEADINGS).flatMap(([column, words]) =>
     words.split(' ').map((word): [string, Column] => [word, column as Column]),
   ),
 );
-const columnOf = (heading: string) => COLUMNS.get(heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, ''));
+/** What a heading says that stands above a column. */
+export const columnOf = (heading: string) =>
+  COLUMNS.get(heading.toLowerCase().replaceAll(/[^\p{L}\d]/gu, ''));
 
 /** Titles and empty lines may stand above the headings. */
-const HEADING_ROWS = 10;
+export const HEADING_ROWS = 10;
 
 const LANGUAGES = ['zh-CN', 'en'].map((language) => new Intl.DisplayNames(language, { type: 'region' }));
 const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');

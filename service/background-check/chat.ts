@@ -1,0 +1,41 @@
+import { messagesOf } from '../chat/message-store';
+import type { ChatRecord } from '../chat/records';
+import { chats, newChat } from '../chat/seed';
+import type { World } from '../core/world';
+import type { CheckTask } from './records';
+
+/** What a task's conversation is called. */
+function nameOf({ items, to_confirm }: CheckTask): string {
+  const [first] = items;
+  if (to_confirm || !first) return '名片背调';
+  return items.length > 1 ? `${first.company_name} 等 ${items.length} 家背调` : `${first.company_name} 背调`;
+}
+
+/** Begins a task's conversation with what its owner wants to know. */
+export function openChat(world: World, task: CheckTask): ChatRecord {
+  const time = world.time();
+  const { user_id, items, extra_note, card_files = [], to_confirm } = task;
+  const chat = newChat({ id: world.nextId('chat'), user_id, name: nameOf(task) }, time);
+  if (items.length === 1 && !to_confirm) chat.company_name = items[0]?.company_name ?? null;
+  const wish = to_confirm
+    ? '请识别这些图片里的公司，并做背景调查。'
+    : `请对${items.length > 1 ? `以下 ${items.length} 家公司` : ''}做背景调查：\n${items.map(({ company_name }) => company_name).join('\n')}`;
+  chat.latest_message = wish.split('\n')[0] ?? '';
+  world.get(chats).unshift(chat);
+  messagesOf(world, chat.id).push({
+    id: world.nextId('chat-message'),
+    chat_id: chat.id,
+    created_at: time,
+    type: 'USER',
+    message: extra_note ? `${wish}\n\n补充说明：${extra_note}` : wish,
+    files: card_files.map(({ origin_file_name = '图片', ...file }) => ({ ...file, origin_file_name })),
+    quotes: [],
+  });
+  return chat;
+}
+
+/** After the companies on the cards are known. */
+export function renameChat(world: World, task: CheckTask): void {
+  const chat = world.get(chats).find(({ id }) => id === task.chat_id);
+  if (chat) chat.name = nameOf(task);
+}

@@ -1,0 +1,140 @@
+import { describe, expect, test } from 'vitest';
+import type { BackgroundCheckRecord } from '@/bgcheck/types';
+import type { AccountName } from '../account/seed';
+import { askAs } from '../ask';
+import { frozenClock, SECOND } from '../core/clock';
+import { createService } from '../core/service';
+
+/** A user with a world in which time passes only when told to. */
+function user(name: AccountName = 'complete') {
+  const clock = frozenClock({ hold: true });
+  const service = createService({ clock });
+  const ask = askAs(service, name);
+  const json = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
+  let token = 0;
+  return {
+    clock,
+    json,
+    pass: (seconds: number) => clock.advance(seconds * SECOND),
+    create: (companies: string[], more = {}) =>
+      json('POST', '/background-check/tasks', {
+        client_token: `t${(token += 1)}`,
+        source: 'info',
+        confirmed: true,
+        companies: companies.map((company_name) => ({ company_name })),
+        ...more,
+      }),
+    /** Names with their states, of the newest records. */
+    records: async (count: number) =>
+      ((await json('GET', '/background-check/companies')).data.items as BackgroundCheckRecord[])
+        .slice(0, count)
+        .map(({ company_name, status }) => `${company_name} ${status}`),
+    queue: async () => (await json('GET', '/background-check/queue')).data,
+    free: async () => (await json('GET', '/member/background-check-quota')).data.free_remaining,
+    points: async () => (await json('GET', '/users/u-complete/points')).data.available_points,
+  };
+}
+
+/** A task of one picture. */
+const card = (origin_file_name: string) => ({
+  source: 'card',
+  companies: undefined,
+  card_files: [{ key: 'chat-image/a', mime_type: 'image/png', origin_file_name }],
+});
+
+describe('a background check', () => {
+  test('goes through the queue one company after the other; list, queue and chat agree all the way', async () => {
+    const { create, records, queue, pass, json } = user();
+    const { data: first } = await create(['Alpha GmbH', 'Beta GmbH']);
+    pass(1);
+    const { data: second } = await create(['Gamma GmbH']);
+    expect([first.task.status, second.task.status]).toEqual(['running', 'pending']);
+    const chatRuns = async (id: number) => (await json('GET', `/chats/${id}/stream-status`)).data.active;
+    const seen: unknown[] = [];
+    for (let at = 1; at < 80; at += 6) {
+      // oxlint-disable-next-line no-await-in-loop -- one moment after the other
+      const [list, { used_companies, tasks }, busy, next] = await Promise.all([
+        records(3),
+        queue(),
+        chatRuns(first.task.chat_id),
+        chatRuns(second.task.chat_id),
+      ]);
+      const active = list.filter((line) => /running|pending/.test(line));
+      expect(used_companies).toBe(active.length);
+      expect([busy, next]).toEqual([
+        list.includes('Alpha GmbH running') || list.includes('Beta GmbH running'),
+        list.includes('Gamma GmbH running'),
+      ]);
+      expect(tasks).toHaveLength(new Set(active.map((line) => line.startsWith('Gamma'))).size);
+      seen.push(list.map((line) => line.split(' ').at(-1)).join(' '));
+      pass(6);
+    }
+    expect([...new Set(seen)]).toEqual([
+      'pending running pending',
+      'pending succeeded running',
+      'running succeeded succeeded',
+      'succeeded succeeded succeeded',
+    ]);
+  });
+
+  test('catches up with everything that was due while nobody asked', async () => {
+    const { create, records, pass, json } = user();
+    const { data } = await create(['Alpha GmbH', '查无此公司', 'Beta GmbH']);
+    pass(600);
+    expect(await records(3)).toEqual(['Alpha GmbH succeeded', '查无此公司 failed', 'Beta GmbH succeeded']);
+    expect((await json('GET', `/background-check/tasks/${data.task.id}`)).data.task.status).toBe('partial');
+    const { items } = (await json('GET', '/background-check/companies')).data;
+    const starts = items
+      .slice(0, 3)
+      .map((record: BackgroundCheckRecord) => Date.parse(record.started_at ?? ''));
+    expect([starts[1] - starts[0], starts[2] - starts[1]]).toEqual([25_000, 25_000]);
+    const report = await json('GET', `/background-check/reports/content?key=${items[0].report_key}`);
+    expect(report.data.content).toContain('# Alpha GmbH');
+  });
+
+  test('is charged once however often it is asked for, and what was not done is given back', async () => {
+    const { create, free, points, pass, json } = user();
+    const [had, rich] = [await free(), await points()];
+    expect(had).toBe(2);
+    const companies = ['Alpha GmbH', 'Beta GmbH', 'Gamma GmbH'];
+    const { data } = await create(companies, { client_token: 'same' });
+    expect((await create(companies, { client_token: 'same' })).data.task.id).toBe(data.task.id);
+    expect([await free(), await points()]).toEqual([0, rich - 10]);
+    await json('POST', `/background-check/tasks/${data.task.id}/items/2/cancel`);
+    expect([await free(), await points()]).toEqual([1, rich - 10]);
+    await json('POST', `/chats/${data.task.chat_id}/stop`);
+    expect([await free(), await points()]).toEqual([2, rich - 10]);
+    pass(60);
+    // Pressed twice; only what was cancelled starts again, and costs again.
+    for (const _press of [1, 2])
+      // oxlint-disable-next-line no-await-in-loop -- one press after the other
+      await json('POST', `/background-check/tasks/${data.task.id}/retry`);
+    expect([await free(), await points()]).toEqual([0, rich - 10]);
+  });
+
+  test('waits for the user when its companies come from cards', async () => {
+    const { create, records, queue, pass, json } = user();
+    const { data } = await create([], card('名片.png'));
+    const read = async () => (await json('GET', `/background-check/tasks/${data.task.id}`)).data;
+    expect(await records(1)).toEqual(['（名片识别中） pending']);
+    pass(7);
+    const { task, items } = await read();
+    expect([task.status, (await queue()).used_companies]).toEqual(['awaiting_confirm', 0]);
+    await json('POST', `/background-check/tasks/${task.id}/confirm`, { accepted: true, companies: items });
+    expect(await records(1)).toEqual([`${items[0].company_name} running`]);
+
+    const { data: blank } = await create([], card('空白.png'));
+    pass(7);
+    expect((await json('GET', `/background-check/tasks/${blank.task.id}`)).data.task).toMatchObject({
+      status: 'failed',
+      error_code: 'card_recognition_empty',
+    });
+  });
+
+  test('finds a full queue closed, and tells how much room there is', async () => {
+    const { create } = user('password');
+    expect(await create(['A', 'B', 'C'])).toMatchObject({
+      details: { limit: 20, used: 18, requested: 3, remaining: 2 },
+    });
+  });
+});

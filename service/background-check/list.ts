@@ -1,0 +1,104 @@
+import { Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { pageOf, remove } from '../core/resource';
+import { files } from '../files/seed';
+import { objects } from '../storage/seed';
+import { prospectFinder } from './prospect';
+import { checkTasks } from './seed';
+import { shownItems, statusOf } from './standing';
+
+/** Reports of checks that were asked for in a chat. */
+const IN_CHAT = /^reports\/[^/]+\/check--/;
+const REPORT_NAME = / 背景调查报告\.md$/;
+
+/** Every company that was ever checked for the user, newest first. */
+function recordsOf({ world, me }: Call) {
+  const find = prospectFinder(world, me);
+  const tasks = world.get(checkTasks).filter(({ user_id }) => user_id === me);
+  const ofTasks = tasks.flatMap((task) =>
+    shownItems(world, task).map(({ seq, company_name, domain, status, report_key, started_at }) => ({
+      record_id: `t${task.id}-${seq}`,
+      origin: 'task',
+      task_id: task.id,
+      seq,
+      task_status: statusOf(world, task),
+      status,
+      source: task.source as string,
+      company_name,
+      domain,
+      report_key,
+      chat_id: task.chat_id,
+      started_at,
+      created_at: task.created_at,
+    })),
+  );
+  const ofChats = world
+    .get(files)
+    .filter(({ user_id, key }) => user_id === me && IN_CHAT.test(key))
+    .map(({ id, key, chat_id, meta, created_at }) => ({
+      record_id: `f${id}`,
+      origin: 'chat',
+      task_id: null,
+      seq: 0,
+      task_status: null,
+      status: 'succeeded',
+      source: 'file',
+      company_name: meta.file_name.replace(REPORT_NAME, ''),
+      domain: null,
+      report_key: key,
+      chat_id: chat_id || null,
+      started_at: null,
+      created_at,
+    }));
+  return [...ofTasks, ...ofChats]
+    .toSorted(
+      (a, b) =>
+        b.created_at.localeCompare(a.created_at) ||
+        (b.task_id ?? 0) - (a.task_id ?? 0) ||
+        a.seq - b.seq ||
+        a.record_id.localeCompare(b.record_id),
+    )
+    .map((record) => ({ ...record, prospect_company_basic_id: find(record)?.id ?? null }));
+}
+
+const STATUSES: Record<string, string[]> = {
+  active: ['pending', 'running'],
+  succeeded: ['succeeded'],
+  failed: ['failed'],
+  canceled: ['canceled', 'skipped'],
+};
+
+export function listRecords(call: Call) {
+  const [keyword = '', source, status] = ['keyword', 'source', 'status'].map(
+    (name) => call.query.get(name) ?? '',
+  );
+  const wanted = keyword.trim().toLowerCase();
+  const shown = recordsOf(call).filter(
+    (record) =>
+      (!wanted || `${record.company_name}\n${record.domain ?? ''}`.toLowerCase().includes(wanted)) &&
+      (!source || record.source === source) &&
+      (!status || STATUSES[status]?.includes(record.status)),
+  );
+  return { data: pageOf(call, shown) };
+}
+
+/** Forgets a record together with its report. */
+export function deleteRecord(call: Call) {
+  const { world, me } = call;
+  const record = recordsOf(call).find(({ record_id }) => record_id === call.text('record_id'));
+  if (!record) throw new Refusal(404, '这条背调记录不存在，可能已被删除');
+  const isBusy = ['recognizing', 'awaiting_confirm'].includes(record.task_status ?? '');
+  if (isBusy || STATUSES['active']?.includes(record.status))
+    throw new Refusal(409, '背调还没有结束，不能删除');
+  const task = world.get(checkTasks).find(({ id }) => id === record.task_id);
+  if (task) {
+    remove(task.items, ({ seq }) => seq === record.seq);
+    if (!task.items.length) remove(world.get(checkTasks), (other) => other === task);
+  }
+  const key = record.report_key;
+  if (key) {
+    remove(world.get(files), (file) => file.user_id === me && file.key === key);
+    remove(world.get(objects), (object) => object.key === `files/${key}`);
+  }
+  return { data: {} };
+}

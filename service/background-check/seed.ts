@@ -1,0 +1,138 @@
+import { ACCOUNTS, type AccountName } from '../account/seed';
+import { checkReport } from '../chat/scripts/check-report';
+import { chats } from '../chat/seed';
+import { DAY, HOUR, MINUTE } from '../core/clock';
+import { part } from '../core/world';
+import { distinctName, inventCompany } from '../prospects/invent';
+import { MARKETS, productOf, type Market } from '../prospects/markets';
+import { putObject } from '../storage/seed';
+import type { CheckedCompany, CheckTask, CompanyStatus, SheetUpload } from './records';
+import { rowsOf } from './sheets';
+
+const EARLY = new Date(0).toISOString();
+
+/** A company that no list of the user has. */
+function stranger(number: number) {
+  const market = MARKETS[number % MARKETS.length] as Market;
+  const product = productOf('');
+  const name = distinctName(market, 40 + number);
+  const company = inventCompany({ id: 0, user_id: '', market, product, number, name, time: EARLY });
+  return { company, market, product };
+}
+
+type Row = [
+  source: CheckTask['source'],
+  /** How long ago. */
+  since: number,
+  statuses: CompanyStatus[],
+  more?: Partial<CheckTask>,
+];
+const succeeded = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'succeeded');
+const waiting = (count: number) => Array.from({ length: count }, (): CompanyStatus => 'pending');
+
+const TASKS: Partial<Record<AccountName, Row[]>> = {
+  complete: [
+    ['card', 12 * MINUTE, waiting(2), { to_confirm: true }],
+    ['info', 3 * HOUR, succeeded(1)],
+    ['sheet', 9 * HOUR, [...succeeded(6), 'failed', 'canceled', 'skipped', ...succeeded(3)]],
+    ['prospect', 1 * DAY, ['failed']],
+    ['info', 2 * DAY, ['canceled']],
+    ['card', 4 * DAY, succeeded(3)],
+    ['sheet', 9 * DAY, succeeded(14)],
+    ['info', 16 * DAY, [...succeeded(2), 'failed']],
+    ['prospect', 33 * DAY, succeeded(4)],
+  ],
+  // Most of the queue is taken.
+  password: [
+    ['sheet', 0, waiting(12)],
+    ['info', 0, waiting(6)],
+  ],
+};
+
+/** Which of the seeded companies has lost its report. */
+const WITHOUT_REPORT = 5;
+
+/** What was checked before. Those who wait have come just when somebody first looks. */
+export const checkTasks = part('check-tasks', ({ world, ago }): CheckTask[] => {
+  let [id, number] = [0, 0];
+  return Object.entries(TASKS).flatMap(([owner, rows]) =>
+    rows.map(([source, since, statuses, more]): CheckTask => {
+      id += 1;
+      const { user_id } = ACCOUNTS[owner as AccountName];
+      const time = since ? ago(since) : world.time();
+      const chat = world.get(chats).find((one) => one.user_id === user_id && one.company_name);
+      const items = statuses.map((status, seq): CheckedCompany => {
+        number += 1;
+        const subject = stranger(number);
+        const { display_name, domain, email_addresses } = subject.company;
+        const hasReport = status === 'succeeded' && number !== WITHOUT_REPORT;
+        const report_key = hasReport ? `reports/${user_id}/task-${id}-${seq}/check--new.md` : null;
+        if (report_key) putObject(world, 'files', report_key, checkReport(subject, time), 'text/markdown');
+        return {
+          seq,
+          company_name: display_name,
+          domain,
+          email: email_addresses[0] ?? null,
+          status,
+          queued_at: time,
+          started_at: status === 'succeeded' || status === 'failed' ? time : null,
+          message_id: null,
+          report_key,
+          paid: null,
+        };
+      });
+      return {
+        id,
+        user_id,
+        client_token: '',
+        source,
+        chat_id: since && id % 3 ? (chat?.id ?? null) : null,
+        extra_note: '',
+        created_at: time,
+        to_confirm: false,
+        items,
+        ...more,
+      };
+    }),
+  );
+});
+
+const HEADINGS = ['公司名称', '官网', '邮箱', '国家', '联系人', '电话'];
+
+const table = (count: number, from: number) => [
+  HEADINGS,
+  ...Array.from({ length: count }, (_, index) => {
+    const { company, market } = stranger(from + index);
+    const [person] = company.key_contact;
+    return [
+      company.display_name,
+      company.domain,
+      company.email_addresses[0] ?? '',
+      market.name,
+      person?.name ?? '',
+      company.phone,
+    ];
+  }),
+];
+
+/** Files that were uploaded today: one untouched, one half submitted. */
+export const sheetUploads = part('check-uploads', ({ world }): SheetUpload[] => {
+  const upload = (
+    id: string,
+    file_name: string,
+    since: number,
+    rows: string[][],
+    submitted: number[] = [],
+  ) => ({
+    id,
+    user_id: ACCOUNTS.complete.user_id,
+    file_name,
+    created_at: world.time(-since),
+    rows: rowsOf(rows),
+    submitted,
+  });
+  return [
+    upload('up-1', '法兰克福展会客户.xlsx', 40 * MINUTE, table(80, 200)),
+    upload('up-2', '去年询盘名单.csv', 5 * HOUR, table(24, 300), [2, 3, 4, 5, 6, 7, 8, 9, 10, 11]),
+  ];
+});

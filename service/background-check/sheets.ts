@@ -1,0 +1,101 @@
+import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
+import { DAY } from '../core/clock';
+import type { World } from '../core/world';
+import { columnOf, HEADING_ROWS, type Column } from '../prospects/import/recognise';
+import type { Table } from '../prospects/import/tables';
+import type { SheetUpload } from './records';
+
+/** The most rows that can be submitted at once. */
+const SUBMIT_LIMIT = 50;
+const KEPT = DAY;
+
+/** Which columns tell what; anything else goes by its own heading. */
+const FIELDS: Partial<Record<Column, string>> = {
+  display_name: 'company_name',
+  domain: 'domain',
+  website_url: 'domain',
+  email_addresses: 'email',
+  contact_email: 'email',
+  country_code: 'country',
+  industry: 'industry',
+  contact_name: 'contact_name',
+  contact_title: 'contact_title',
+  phone: 'phone',
+  description: 'note',
+};
+const fieldOf = (heading: string): string => FIELDS[columnOf(heading) ?? 'location'] ?? heading.trim();
+
+/** Where no headings are, the cells themselves tell what they are. */
+function guess(cell: string, taken: Record<string, string>): string {
+  if (/^\S+@\S+\.\S+$/.test(cell)) return 'email';
+  if (/^(https?:\/\/)?[\w-]+(\.[\w-]+)+(\/\S*)?$/.test(cell)) return 'domain';
+  return taken['company_name'] ? 'note' : 'company_name';
+}
+
+/** The rows of a table with what they tell of a company. */
+export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
+  const isHeading = (row: string[]) => row.some((cell) => fieldOf(cell) === 'company_name');
+  const at = table.slice(0, HEADING_ROWS).findIndex(isHeading);
+  const fields = table[at]?.map(fieldOf);
+  const seen = new Set<string>();
+  return table.flatMap((row, index) => {
+    const cells = row.map((cell) => cell.trim());
+    if (!cells.some(Boolean)) return [];
+    const told: Record<string, string> = {};
+    cells.forEach((cell, column) => {
+      if (cell) told[(index > at && fields?.[column]) || guess(cell, told)] ??= cell;
+    });
+    const { company_name = '', domain = null, email = null, ...extra } = told;
+    const likely_header = index <= at;
+    const key = (domain ?? company_name).toLowerCase();
+    const duplicate = !likely_header && Boolean(key) && seen.has(key);
+    if (!likely_header) seen.add(key);
+    return [
+      {
+        row_no: index + 1,
+        company_name,
+        domain,
+        email,
+        raw_row: cells.filter(Boolean).join(' | '),
+        valid: Boolean(company_name),
+        duplicate,
+        likely_header,
+        extra,
+      },
+    ];
+  });
+}
+
+const canSubmit = ({ valid, duplicate, likely_header }: BackgroundCheckSheetRow): boolean =>
+  valid && !duplicate && !likely_header;
+
+export const isKept = (world: World, { created_at }: SheetUpload): boolean =>
+  world.clock.now() - Date.parse(created_at) < KEPT;
+
+export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetUpload) {
+  const done = new Set(submitted);
+  return {
+    upload_id: id,
+    file_name,
+    remaining_count: rows.filter((row) => canSubmit(row) && !done.has(row.row_no)).length,
+    expires_at: new Date(Date.parse(created_at) + KEPT).toISOString(),
+  };
+}
+
+export function showUpload(upload: SheetUpload) {
+  const { rows, submitted } = upload;
+  const count = (is: (row: BackgroundCheckSheetRow) => boolean) => rows.filter(is).length;
+  const [nameless, repeated] = [count(({ valid }) => !valid), count(({ duplicate }) => duplicate)];
+  return {
+    ...summaryOf(upload),
+    sheet_name: '',
+    rows,
+    warnings: [
+      ...(nameless ? [`${nameless} 行缺少公司名`] : []),
+      ...(repeated ? [`${repeated} 行与前面的公司重复`] : []),
+    ],
+    stats: { total: rows.length },
+    submit_limit: SUBMIT_LIMIT,
+    submitted_row_nos: submitted,
+  };
+}

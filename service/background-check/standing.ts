@@ -1,0 +1,79 @@
+import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask, type CheckTaskStatus } from './records';
+import type { World } from '../core/world';
+import { checkTasks } from './seed';
+
+export const QUEUE_LIMIT = 20;
+
+export const isActive = ({ status }: Pick<CheckedCompany, 'status'>): boolean =>
+  status === 'pending' || status === 'running';
+
+/** How a task stands: by its cards until the user has confirmed them, then by its companies. */
+export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
+  if (task.to_confirm) {
+    if (task.read_at && task.read_at > world.time()) return 'recognizing';
+    return task.error_code ? 'failed' : 'awaiting_confirm';
+  }
+  const count = (wanted: CheckedCompany['status']) =>
+    task.items.filter(({ status }) => status === wanted).length;
+  if (task.items.some(isActive)) return count('pending') === task.items.length ? 'pending' : 'running';
+  if (count('succeeded') === task.items.length) return 'succeeded';
+  if (count('succeeded')) return 'partial';
+  return count('failed') ? 'failed' : 'canceled';
+}
+
+/** The companies of a task as they may be shown: while cards are being read nobody knows them. */
+export function shownItems(world: World, task: CheckTask): CheckedCompany[] {
+  const status = statusOf(world, task);
+  if (!task.to_confirm || status === 'awaiting_confirm') return task.items;
+  const [first] = task.items;
+  return first
+    ? [
+        {
+          ...first,
+          company_name: CARD_PLACEHOLDER,
+          domain: null,
+          email: null,
+          status: status === 'failed' ? 'failed' : 'pending',
+        },
+      ]
+    : [];
+}
+
+interface Place {
+  task: CheckTask;
+  item: CheckedCompany;
+}
+
+/** The user's companies that are being checked or wait for it, in their order. */
+export const queueOf = (world: World, user_id: string): Place[] =>
+  world
+    .get(checkTasks)
+    .filter((task) => task.user_id === user_id && !task.to_confirm)
+    .flatMap((task) => task.items.filter(isActive).map((item) => ({ task, item })))
+    .toSorted(
+      (a, b) =>
+        Number(b.item.status === 'running') - Number(a.item.status === 'running') ||
+        a.item.queued_at.localeCompare(b.item.queued_at) ||
+        a.task.id - b.task.id ||
+        a.item.seq - b.item.seq,
+    );
+
+export function showQueue(world: World, user_id: string) {
+  const queue = queueOf(world, user_id);
+  const tasks = [...new Set(queue.map(({ task }) => task))];
+  const isRunning = (task: CheckTask) => statusOf(world, task) === 'running';
+  const waiting = tasks.filter((task) => !isRunning(task));
+  return {
+    queue_limit: QUEUE_LIMIT,
+    used_companies: queue.length,
+    remaining_companies: Math.max(0, QUEUE_LIMIT - queue.length),
+    task_company_limit: QUEUE_LIMIT,
+    active_task_count: tasks.length,
+    tasks: tasks.map((task) => ({
+      task_id: task.id,
+      status: isRunning(task) ? 'running' : 'pending',
+      queue_position: waiting.indexOf(task) + 1,
+      companies_ahead: queue.findIndex((place) => place.task === task),
+    })),
+  };
+}

@@ -1,0 +1,203 @@
+import type { BackgroundCheckCompanyInput, NewBackgroundCheckTask } from '@/bgcheck/types';
+import { Refusal } from '../core/answers';
+import type { Call } from '../core/call';
+import { SECOND } from '../core/clock';
+import { found } from '../core/resource';
+import type { World } from '../core/world';
+import { distinctName, inventCompany } from '../prospects/invent';
+import { MARKETS, productOf, type Market } from '../prospects/markets';
+import { charge } from './charge';
+import { openChat, renameChat } from './chat';
+import { prospectFinder } from './prospect';
+import { CARD_PLACEHOLDER, type CheckedCompany, type CheckTask } from './records';
+import { checkTasks, sheetUploads } from './seed';
+import { isActive, QUEUE_LIMIT, queueOf, shownItems, statusOf } from './standing';
+import { advanceChecks, stop } from './work';
+
+/** How long the cards of a task are read. */
+const READS = 6 * SECOND;
+
+export const taskOf = (call: Call): CheckTask =>
+  found(
+    call.world.get(checkTasks).filter(({ user_id }) => user_id === call.me),
+    call.params['id'],
+    '背调任务不存在',
+  );
+
+export const showTask = (world: World, task: CheckTask) => ({
+  data: {
+    task: {
+      id: task.id,
+      status: statusOf(world, task),
+      chat_id: task.chat_id,
+      ...(task.error_code && statusOf(world, task) === 'failed' ? { error_code: task.error_code } : {}),
+    },
+    items: shownItems(world, task).map(({ seq, status, company_name, domain, email }) => ({
+      seq,
+      status,
+      company_name,
+      domain,
+      email,
+    })),
+  },
+});
+
+const textOf = (value: unknown): string | null => (typeof value === 'string' && value.trim()) || null;
+
+function itemsFrom(world: World, companies: unknown): CheckedCompany[] {
+  const told = (Array.isArray(companies) ? companies : []) as Partial<BackgroundCheckCompanyInput>[];
+  return told.flatMap(({ company_name, domain, email }, seq) => {
+    const name = textOf(company_name);
+    return name ? [newItem(world, seq, name, textOf(domain), textOf(email))] : [];
+  });
+}
+
+const newItem = (
+  world: World,
+  seq: number,
+  company_name: string,
+  domain: string | null = null,
+  email: string | null = null,
+): CheckedCompany => ({
+  seq,
+  company_name,
+  domain,
+  email,
+  status: 'pending',
+  queued_at: world.time(),
+  started_at: null,
+  message_id: null,
+  report_key: null,
+  paid: null,
+});
+
+/** Puts companies into the queue, or refuses when there is no room or nothing to pay with. */
+function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
+  const used = queueOf(world, task.user_id).length;
+  const [requested, remaining] = [items.length, Math.max(0, QUEUE_LIMIT - used)];
+  if (!requested) throw new Refusal(400, '没有可以背调的公司');
+  if (requested > remaining)
+    throw new Refusal(409, '背调队列已满', 40901, { limit: QUEUE_LIMIT, used, requested, remaining });
+  charge(world, task, items);
+  const find = prospectFinder(world, task.user_id);
+  for (const item of items) {
+    Object.assign(item, { status: 'pending', queued_at: world.time(), started_at: null, report_key: null });
+    const company = find(item);
+    if (company) company.background_check_in_progress = true;
+  }
+}
+
+/** One company on each picture; what a picture is called tells whether it can be read. */
+function readCards(world: World, task: CheckTask): void {
+  const files = task.card_files ?? [];
+  const called = (words: RegExp) => files.every(({ origin_file_name = '' }) => words.test(origin_file_name));
+  task.read_at = world.time(READS);
+  if (called(/空白/)) task.error_code = 'card_recognition_empty';
+  else if (called(/模糊/)) task.error_code = 'card_recognition_failed';
+  task.items = files.map((_, seq) => {
+    const number = task.id + seq;
+    const market = MARKETS[number % MARKETS.length] as Market;
+    const { display_name, domain, email_addresses } = inventCompany({
+      id: 0,
+      user_id: task.user_id,
+      market,
+      product: productOf(''),
+      number,
+      name: distinctName(market, 90 + (number % 400)),
+      time: world.time(),
+    });
+    return newItem(world, seq, display_name, domain, email_addresses[0]);
+  });
+}
+
+export function createTask(call: Call) {
+  const { world, me } = call;
+  const asked = call.body as Partial<NewBackgroundCheckTask>;
+  const all = world.get(checkTasks);
+  const client_token = call.text('client_token');
+  // The answer was lost on the way; what was confirmed once is made once.
+  const known = all.find((task) => task.user_id === me && client_token && task.client_token === client_token);
+  if (known) return showTask(world, known);
+
+  const task: CheckTask = {
+    id: world.nextId('check-task'),
+    user_id: me,
+    client_token,
+    source: asked.source ?? 'info',
+    chat_id: null,
+    extra_note: call.text('extra_note'),
+    created_at: world.time(),
+    to_confirm: asked.source === 'card',
+    items: itemsFrom(world, asked.companies),
+  };
+  if (task.to_confirm) {
+    task.card_files = asked.card_files ?? [];
+    if (!task.card_files.length) throw new Refusal(400, '请先上传名片');
+    readCards(world, task);
+  } else enqueue(world, task, task.items);
+  task.chat_id = openChat(world, task).id;
+  all.push(task);
+
+  const upload = world.get(sheetUploads).find(({ id, user_id }) => user_id === me && id === asked.upload_id);
+  const rows = (asked.companies ?? []).flatMap(({ source_row: row }) => (row === undefined ? [] : [row]));
+  if (upload) upload.submitted = [...new Set([...upload.submitted, ...rows])].toSorted((a, b) => a - b);
+  advanceChecks(world);
+  return showTask(world, task);
+}
+
+export function confirmTask(call: Call) {
+  const { world } = call;
+  const task = taskOf(call);
+  // Asked again, because the first answer was lost.
+  if (!task.to_confirm && statusOf(world, task) !== 'canceled') return showTask(world, task);
+  if (statusOf(world, task) !== 'awaiting_confirm') throw new Refusal(409, '这个任务已经不需要确认');
+  const items = itemsFrom(world, call.body['companies']);
+  enqueue(world, task, items);
+  Object.assign(task, { items, to_confirm: false });
+  renameChat(world, task);
+  advanceChecks(world);
+  return showTask(world, task);
+}
+
+export function cancelTask(call: Call) {
+  const { world } = call;
+  const task = taskOf(call);
+  const isRead = statusOf(world, task) !== 'recognizing';
+  if (task.to_confirm) {
+    if (!isRead) task.items = [newItem(world, 0, CARD_PLACEHOLDER)];
+    task.to_confirm = false;
+    for (const item of task.items) item.status = 'canceled';
+  } else for (const item of task.items.filter(isActive)) stop(world, task, item);
+  advanceChecks(world);
+  return showTask(world, task);
+}
+
+export function cancelItem(call: Call) {
+  const task = taskOf(call);
+  const item = task.items.find(({ seq }) => String(seq) === call.params['seq']);
+  if (!item) throw new Refusal(404, '这家公司不在任务里');
+  if (item.status === 'running') throw new Refusal(409, '这家公司已经开始背调，不能取消');
+  if (item.status === 'pending' && !task.to_confirm) stop(call.world, task, item);
+  return showTask(call.world, task);
+}
+
+/**
+ * A request names the task, not the company: what has failed is tried again, and what was cancelled on purpose only when
+ * nothing has failed.
+ */
+export function retryTask(call: Call) {
+  const { world } = call;
+  const task = taskOf(call);
+  if (task.to_confirm) throw new Refusal(409, '名片没有识别成功，请重新上传');
+  const failed = task.items.filter(({ status }) => status === 'failed');
+  const given = task.items.filter(({ status }) => status === 'canceled' || status === 'skipped');
+  const active = task.items.filter(isActive);
+  // Pressed twice: it is on its way already.
+  if (!failed.length && active.some(({ is_retried }) => is_retried)) return showTask(world, task);
+  if (!failed.length && active.length) throw new Refusal(409, '任务还在进行中，结束后再重试');
+  const again = failed.length ? failed : given;
+  enqueue(world, task, again);
+  for (const item of again) item.is_retried = true;
+  advanceChecks(world);
+  return showTask(world, task);
+}
