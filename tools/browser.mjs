@@ -47,7 +47,7 @@ export function playHost() {
       invoke: async (/** @type {unknown[]} */ ...call) => {
         calls.push(call);
         if (call[0] === 'create-oauth-window') return signInWindow(String(call[1]), String(call[2]));
-        return { ok: true };
+        return { ok: true, success: true };
       },
       send() {},
       on: (/** @type {string} */ channel, /** @type {() => void} */ listener) =>

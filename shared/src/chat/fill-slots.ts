@@ -2,7 +2,8 @@ import { EmbeddedChat } from '@/conversation/slots';
 import { CustomsReport } from '@/knowledge-base/library/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
-import { MobileChatSessionHeaderActions } from '@/shell/slots';
+import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
+import { LinkPreview } from './window/slots';
 
 MobileChatSessionHeaderActions.fill(
   lazyPart(
@@ -20,3 +21,9 @@ TradeRecords.fill(
 CustomsReport.fill(
   lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),
 );
+
+const WebPagePreview = lazyPart(
+  async () => (await import('./landing/previews/ChatEmptyUrlPreviewOverlay')).ChatEmptyUrlPreviewOverlay,
+);
+LinkPreview.fill(WebPagePreview);
+UrlPreviewOverlay.fill(WebPagePreview);

@@ -33,6 +33,7 @@ import { usePageDock } from './model/use-page-dock';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
+import { isWebAddress } from './previews/is-web-address';
 import { ChatOffers } from './slots';
 import type { ChatWindowProps } from './window-props';
 import styles from './window.module.css';
@@ -211,6 +212,7 @@ export function ChatWindow(props: ChatWindowProps) {
                 composer={isInLanding && flags.showComposer ? composer.place : null}
                 onOpenAgentSettings={panel.toggleAgent}
                 onPreview={(next) => {
+                  if (next.kind === 'link' && !isWebAddress(next.url)) return;
                   panel.close();
                   setPreview(next);
                 }}

@@ -131,7 +131,7 @@ export const CasePreview = defineSlot<CasePreviewProps>('case preview');
 export interface LinkPreviewProps {
   url: string;
   title: string;
-  isPhone: boolean;
+  isMobile: boolean;
   onClose(): void;
 }
 export const LinkPreview = defineSlot<LinkPreviewProps>('link preview');

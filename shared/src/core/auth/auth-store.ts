@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
+import { getHostBridge } from '@/platform/host-bridge';
 import { afterFirstScreen } from '@/platform/later-part';
 import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
@@ -118,11 +119,19 @@ export function createAuthStore(): AuthStore {
         tokens.onSessionLost(loseSession),
         // All that this window shows and holds is of a user who is no longer signed in.
         tokens.keepToOneUser(store.getState().authData?.userId, () => window.location.reload()),
+        store.subscribe(handOverPages),
       ];
       void read();
       return () => stops.forEach((stop) => stop());
     },
   };
+}
+
+/** Pages that the host embeds stay signed in as long as the user does. */
+function handOverPages({ authData }: AuthContextValue, before: AuthContextValue): void {
+  const [user = null, former = null] = [authData?.userId, before.authData?.userId];
+  if (user === former || !getHostBridge()) return;
+  void import('./embedded-pages').then(({ givePagesTo }) => givePagesTo(user, former));
 }
 
 /** Reads the stored session; a sign-in or sign-out that happened meanwhile wins. */

@@ -26,7 +26,7 @@ export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPr
     return () => setOpen(false);
   }, [setOpen]);
 
-  if (preview.kind === 'link') return <LinkPreview {...preview} isPhone={isMobile} onClose={onClose} />;
+  if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
   const { id, title, prompt } = preview.item;
   const reuse = () => {
     trackEvent('chat.explore.case.prompt_use', { id, title, source: 'preview' });

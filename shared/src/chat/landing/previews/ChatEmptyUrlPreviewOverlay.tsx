@@ -1,0 +1,55 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { isDesktopHost } from '@/platform/platform';
+import { canEmbedPages, DesktopUrlWebView } from './DesktopUrlWebView';
+import { isWebAddress } from '@/chat/window/previews/is-web-address';
+import { PreviewFrame } from './PreviewFrame';
+import styles from './link-preview.module.css';
+
+interface ChatEmptyUrlPreviewOverlayProps {
+  url: string;
+  title: string;
+  isMobile: boolean;
+  onClose: () => void;
+}
+
+/** A web page inside the client. Its address may carry a session: it is written nowhere. */
+export function ChatEmptyUrlPreviewOverlay(props: ChatEmptyUrlPreviewOverlayProps) {
+  const { url, title, isMobile, onClose } = props;
+  return (
+    <PreviewFrame title={title} isMobile={isMobile} onClose={onClose}>
+      <header className={styles.bar}>
+        {isMobile ? <span className={styles.balance} /> : null}
+        <h2 className={styles.title}>{title}</h2>
+        {isMobile ? (
+          <GeneralPressable className={styles.close} accessibilityLabel="关闭" onPress={() => onClose()}>
+            <X size={16} strokeWidth={2} aria-hidden />
+          </GeneralPressable>
+        ) : null}
+      </header>
+      <div className={styles.body}>
+        {isWebAddress(url) ? <WebPage key={url} url={url} title={title} /> : null}
+      </div>
+    </PreviewFrame>
+  );
+}
+
+function WebPage({ url, title }: { url: string; title: string }) {
+  const [isEmbedded] = useState(() => isDesktopHost() && canEmbedPages());
+  const [isLoading, setLoading] = useState(true);
+  // It works as it would in a tab of its own: people sign in and pay there.
+  // oxlint-disable-next-line react/iframe-missing-sandbox
+  if (!isEmbedded) return <iframe className={styles.page} src={url} title={title} />;
+  return (
+    <>
+      <DesktopUrlWebView url={url} onLoadingChange={setLoading} />
+      {isLoading ? (
+        <div className={styles.cover}>
+          <Spinner size={36} />
+        </div>
+      ) : null}
+    </>
+  );
+}

@@ -1,0 +1,51 @@
+import { beforeEach, expect, it, vi } from 'vitest';
+import { createAuthStore } from './auth-store';
+import { givePagesTo } from './embedded-pages';
+
+const session = (userId: string) => ({
+  accessToken: `token-of-${userId}`,
+  refreshToken: 'r',
+  userId,
+  expiresAt: new Date(Date.now() + 3_600_000),
+});
+const invoke = vi.fn<(...call: unknown[]) => Promise<{ success: boolean }>>();
+const CLEARING = ['clear-webview-storage', 'persist:url-preview'];
+
+async function startClient() {
+  const auth = createAuthStore();
+  await auth.read();
+  return { ...auth.getState(), close: auth.start() };
+}
+
+beforeEach(() => {
+  localStorage.clear();
+  invoke.mockReset().mockResolvedValue({ success: true });
+  vi.stubGlobal('hostBridge', { invoke, on() {}, removeAllListeners() {} });
+  for (const level of ['error', 'info'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+it('keeps what embedded pages know over a restart, until the user signs out', async () => {
+  const first = await startClient();
+  await first.setAuthData(session('ann'));
+  first.close();
+  const second = await startClient();
+  expect(await givePagesTo('ann')).toBe(true);
+  expect(invoke).not.toHaveBeenCalled();
+  await second.clearAuthData();
+  await vi.waitFor(() => expect(invoke.mock.calls).toEqual([CLEARING]));
+  second.close();
+});
+
+it('opens no page to the next user before the former one’s are gone, even when nobody signed out', async () => {
+  await givePagesTo('ann');
+  const client = await startClient();
+  invoke.mockResolvedValue({ success: false });
+  await client.setAuthData(session('bob'));
+  await vi.waitFor(() => expect(invoke.mock.calls).toEqual([CLEARING]));
+  expect(await givePagesTo('bob')).toBe(false);
+  invoke.mockResolvedValue({ success: true });
+  expect(await givePagesTo('bob')).toBe(true);
+  expect(await givePagesTo('bob')).toBe(true);
+  expect(invoke).toHaveBeenCalledTimes(3);
+  client.close();
+});
