@@ -31,8 +31,8 @@ export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersPr
       contentStyle={{ width: 'clamp(260px, calc(100vw - 24px), 328px)' }}
       content={
         <Draft
-          // Each opening, and each filter that comes into force meanwhile, begins anew.
-          key={`${isOpen}${value.source}${value.status}`}
+          // A filter that comes into force meanwhile begins anew, as each opening does.
+          key={`${value.source} ${value.status}`}
           value={value}
           onApply={(chosen) => {
             onChange(chosen);

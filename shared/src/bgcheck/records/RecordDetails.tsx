@@ -7,10 +7,13 @@ import { useSecondsClock } from './use-seconds-clock';
 export function RecordDetails({ record }: { record: BackgroundCheckRecord }) {
   const now = useSecondsClock(record.status === 'running');
   const progress = companyRecordProgress(record, now);
-  const caption = [companyRecordMeta(record), progress?.label].filter(Boolean).join(' · ');
+  const meta = companyRecordMeta(record);
   return (
     <>
-      <small className={styles.caption}>{caption || '—'}</small>
+      <small className={styles.caption}>
+        <span>{meta || (progress ? '' : '—')}</span>
+        {progress ? `${meta ? ' · ' : ''}${progress.label}` : null}
+      </small>
       {progress ? (
         <span
           className={styles.track}

@@ -6,8 +6,6 @@ import type { BackgroundCheckSheetRow } from '../types';
 import type { RowChange } from './rows';
 import styles from './sheet.module.css';
 
-const MISSING_NAME = '公司名称不能为空';
-
 interface RowEditorProps {
   row: BackgroundCheckSheetRow;
   onSave: (change: RowChange) => void;
@@ -19,14 +17,15 @@ export function RowEditor({ row, onSave, onClose }: RowEditorProps) {
   const [name, setName] = useState(row.company_name);
   const [domain, setDomain] = useState(row.domain ?? '');
   const [email, setEmail] = useState(row.email ?? '');
-  const [failure, setFailure] = useState('');
+  const [isRefused, setRefused] = useState(false);
+  const lacksName = isRefused && !name.trim();
   const form = useRef<HTMLFormElement>(null);
   useReturnFocus(form, true);
   useEffect(() => form.current?.querySelector('input')?.focus(), []);
 
   const save = () => {
     const company_name = name.trim();
-    if (!company_name) return setFailure(MISSING_NAME);
+    if (!company_name) return setRefused(true);
     onSave({ company_name, domain: domain.trim() || null, email: email.trim() || null });
   };
   return (
@@ -46,7 +45,7 @@ export function RowEditor({ row, onSave, onClose }: RowEditorProps) {
         placeholder="公司名称"
         accessibilityLabel="公司名称"
         maxLength={512}
-        hasError={failure !== '' && !name.trim()}
+        hasError={lacksName}
       />
       <div className={styles.pair}>
         <GeneralTextInput
@@ -67,7 +66,7 @@ export function RowEditor({ row, onSave, onClose }: RowEditorProps) {
         />
       </div>
       <div className={styles.foot}>
-        {failure ? <span role="alert">{failure}</span> : null}
+        {lacksName ? <span role="alert">公司名称不能为空</span> : null}
         <Button size="small" aria-label="取消编辑" onClick={onClose}>
           取消
         </Button>
