@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { uploadBackgroundCheckCardFiles } from './upload-cards';
+
+const service = testService({ as: 'complete' });
+const image = (fileName: string, type: string) => ({
+  uri: 'blob:http://page.test/1',
+  fileName,
+  type,
+  fileSize: 1,
+  file: new File(['x'], fileName, { type }),
+});
+
+const key = (at: number, ending: string) =>
+  expect.stringMatching(
+    new RegExp(
+      String.raw`^chat-image/u-complete/background-check/(\d+)/chat-file-\1-${at}-[a-z\d]{8}\.${ending}$`,
+    ),
+  ) as string;
+
+it('stores the cards of a batch in one folder, under what they are', async () => {
+  const cards = [
+    image(' Karte.JPEG', 'application/octet-stream'),
+    image('scan', 'image/png'),
+    image(' ', ''),
+  ];
+  const { data } = await uploadBackgroundCheckCardFiles(cards, 'u-complete');
+  expect(data).toEqual([
+    { key: key(0, 'jpeg'), mime_type: 'image/jpeg', origin_file_name: 'Karte.JPEG' },
+    { key: key(1, 'png'), mime_type: 'image/png', origin_file_name: 'scan' },
+    { key: key(2, 'jpg'), mime_type: 'image/jpeg' },
+  ]);
+});
+
+it('ends at the first card that fails', async () => {
+  service.faults.add({ path: '/*', status: 503, times: 1 });
+  const cards = [image('a.png', 'image/png'), image('b.png', 'image/png')];
+  expect(await uploadBackgroundCheckCardFiles(cards, 'u-complete')).toMatchObject({
+    error: '上传失败，状态码: 503',
+  });
+  expect(service.asked).toHaveLength(1);
+});

@@ -1,0 +1,112 @@
+import { fireEvent, render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useEffect, useState } from 'react';
+import { expect, it, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { testService } from '../../../../service/testing';
+import { listBackgroundCheckCompanies } from '../api';
+import type { BackgroundCheckRecord } from '../types';
+import { CompanyRecordFilters } from './CompanyRecordFilters';
+import { CompanyRecordList } from './CompanyRecordList';
+import { EMPTY_COMPANY_RECORD_FILTER } from './filter';
+
+const service = testService();
+const user = userEvent.setup();
+const open = vi.fn<(...what: unknown[]) => void>();
+
+/** The first records of whoever is signed in, read again after each change. */
+function Records({ given }: { given?: BackgroundCheckRecord[] }) {
+  const [records, setRecords] = useState(given ?? []);
+  const read = async () => {
+    const answer = await listBackgroundCheckCompanies({ page: 1, page_size: 20 });
+    if (answer.error === undefined) setRecords(answer.data.items);
+  };
+  useEffect(() => void (given ?? read()), [given]);
+  return (
+    <>
+      <CompanyRecordList
+        records={records}
+        onOpenReport={(...what) => open('report', ...what)}
+        onOpenProspect={(...what) => open('prospect', ...what)}
+        onOpenChat={(...what) => open('chat', ...what)}
+        onConfirmTask={(...what) => open('confirm', ...what)}
+        onDeleteRecord={({ record_id }) => open('delete', record_id)}
+        onChanged={read}
+      />
+      <ToastComponent />
+    </>
+  );
+}
+
+/** The first row in this state. */
+const rowWith = async (state: string) =>
+  within((await screen.findAllByText(state))[0]!.closest<HTMLElement>('li')!);
+
+it('cancels one company of a task; a refusal leaves the row as it was', async () => {
+  service.signIn('password');
+  render(<Records />);
+  const row = await rowWith('排队中');
+  service.faults.add({ path: '/background-check/tasks/:id/items/:seq/cancel', times: 1 });
+  await user.click(row.getByRole('button', { name: /^取消/ }));
+  await screen.findByText('服务暂时不可用，请稍后重试');
+  expect(row.getByText('排队中')).toBeDefined();
+  await user.click(row.getByRole('button', { name: /^取消/ }));
+  await row.findByText('已取消');
+});
+
+it('tries again what has failed', async () => {
+  service.signIn('complete');
+  render(<Records />);
+  const row = await rowWith('失败');
+  await user.click(row.getByRole('button', { name: /^重试/ }));
+  await row.findByText('进行中');
+});
+
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+
+it('ends a card task for all of its rows at once, and opens what a row leads to', async () => {
+  service.signIn('complete');
+  const fields = { origin: 'task', source: 'card', created_at: '', seq: 0 } as const;
+  const reading = { ...fields, task_id: 999, task_status: 'recognizing', status: 'pending' } as const;
+  const given = [
+    { ...reading, record_id: 1, company_name: 'Alpha' },
+    { ...reading, record_id: 2, company_name: 'Beta' },
+    { ...fields, record_id: 3, company_name: 'Gamma', status: 'succeeded', report_key: 'r', chat_id: 12 },
+  ];
+  render(<Records given={given} />);
+  await user.click(screen.getByRole('button', { name: '打开Gamma的原对话' }));
+  await user.click(screen.getByRole('button', { name: '查看报告Gamma' }));
+  await user.click(screen.getAllByRole('button', { name: '更多操作' })[2]!);
+  await user.click(await screen.findByRole('menuitem', { name: '删除' }));
+  expect(open.mock.calls).toEqual([
+    ['chat', 12, 'Gamma'],
+    ['report', 'r', 'Gamma', 12],
+    ['delete', 3],
+  ]);
+
+  fireEvent.click(button('取消Alpha'));
+  expect(button('取消Beta').disabled).toBe(true);
+  expect(button('查看报告Gamma').disabled).toBe(false);
+  await vi.waitFor(() => expect(button('取消Beta').disabled).toBe(false));
+});
+
+function Filters() {
+  const [value, setValue] = useState(EMPTY_COMPANY_RECORD_FILTER);
+  return <CompanyRecordFilters value={value} onChange={setValue} />;
+}
+
+it('filters by what was applied, not by what was merely chosen', async () => {
+  render(<Filters />);
+  const choose = async () => {
+    await user.click(screen.getByRole('button', { name: /^筛选/ }));
+    await user.click(await screen.findByRole('radio', { name: '上传名片' }));
+  };
+  await choose();
+  await user.keyboard('{Escape}');
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await user.click(screen.getByRole('button', { name: '筛选' }));
+  expect((await screen.findByRole('radio', { name: '全部来源' })).ariaChecked).toBe('true');
+  await user.click(screen.getByRole('radio', { name: '上传名片' }));
+  await user.click(screen.getByRole('button', { name: '应用' }));
+  expect(screen.getByRole('button', { name: '筛选，已启用 1 项' })).toBeDefined();
+});

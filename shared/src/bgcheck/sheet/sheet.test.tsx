@@ -1,0 +1,75 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
+import { expect, it } from 'vitest';
+import type { BackgroundCheckSheetRow } from '../types';
+import { chooseRows, correctRow, extraSummary } from './rows';
+import { SheetPreviewTable } from './SheetPreviewTable';
+import { sheetFileRejection } from './upload-sheet';
+
+const row = (row_no: number, company_name: string, more: Partial<BackgroundCheckSheetRow> = {}) => ({
+  row_no,
+  company_name,
+  domain: null,
+  email: null,
+  raw_row: company_name,
+  valid: company_name !== '',
+  duplicate: false,
+  likely_header: false,
+  ...more,
+});
+
+function Sheet({ first, limit }: { first: BackgroundCheckSheetRow[]; limit: number }) {
+  const [rows, setRows] = useState(first);
+  const [selected, setSelected] = useState<ReadonlySet<number>>(new Set());
+  return (
+    <SheetPreviewTable
+      rows={rows}
+      selected={selected}
+      onToggle={(at) => setSelected(new Set([...selected, at]))}
+      onToggleAll={(select) => setSelected(select ? chooseRows(rows, limit) : new Set())}
+      onRemove={(at) => setRows(rows.filter(({ row_no }) => row_no !== at))}
+      onUpdate={(at, change) =>
+        setRows(rows.map((entry) => (entry.row_no === at ? correctRow(entry, change) : entry)))
+      }
+    />
+  );
+}
+
+const tick = (name: string) => screen.getByRole<HTMLInputElement>('checkbox', { name });
+
+it('a row without a name is corrected, then ticked', async () => {
+  const user = userEvent.setup();
+  const first = [row(1, '公司', { likely_header: true }), row(2, 'Acme'), row(3, ''), row(4, 'Brill')];
+  render(<Sheet first={first} limit={2} />);
+  expect(tick('选择第 3 行').disabled).toBe(true);
+
+  await user.click(screen.getByRole('button', { name: '编辑第 3 行' }));
+  await user.keyboard('  {Enter}');
+  expect(screen.getByRole('alert').textContent).toBe('公司名称不能为空');
+  await user.keyboard('Casa {Enter}');
+  await user.click(tick('选择第 3 行'));
+  expect(screen.getByText('可提交 3 家 · 已选 1 家')).toBeDefined();
+
+  // Fewer may go at once than there are: the rest can still be asked for.
+  await user.click(screen.getByRole('button', { name: '全选有效行' }));
+  expect(screen.getByText('可提交 3 家 · 已选 2 家')).toBeDefined();
+  expect(tick('选择第 4 行').checked).toBe(false);
+  await user.click(screen.getByRole('button', { name: '移除第 4 行' }));
+  await user.click(screen.getByRole('button', { name: '取消全选有效行' }));
+  expect(screen.getByText('可提交 2 家 · 已选 0 家')).toBeDefined();
+});
+
+it('names the further columns it knows', () =>
+  expect(extraSummary({ note: '', country: '德国', 来源: '展会' })).toBe('国家：德国 · 来源：展会'));
+
+const LIMIT = 10_485_760;
+it.each([
+  ['客户.XLSX ', '', LIMIT, null],
+  ['export', 'text/csv', 1, null],
+  ['客户.xlsx', '', LIMIT + 1, '文件不能超过 10MB'],
+  ['客户.csv', 'text/csv', 0, '文件内容为空'],
+  ['客户.pdf', 'application/pdf', 0, '仅支持 XLSX / XLS / CSV / TSV 文件'],
+])('%s of type "%s" with %d bytes is refused with %s', (name, type, size, reason) =>
+  expect(sheetFileRejection({ name, type, size })).toBe(reason),
+);
