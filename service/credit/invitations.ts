@@ -4,7 +4,7 @@ import { part, type World } from '../core/world';
 import { pointsNotices } from '../shell/seed';
 import { bookPoints } from './ledger';
 
-export const INVITATION_REWARD = 200;
+export const INVITATION_REWARD = 100;
 
 /** Who has redeemed whose code. */
 const redeemed = part('redeemed-invitations', (): { user_id: string; inviter: string }[] => [
@@ -23,7 +23,7 @@ export const hasRedeemed = (world: World, user_id: string): boolean =>
 
 export function redeem(world: World, user_id: string, code: string): { points: number } {
   const inviter = world.get(accounts).find((one) => invitationCodeOf(one.user_id) === code.toUpperCase());
-  if (!inviter) throw new Refusal(404, '邀请码不存在');
+  if (!inviter) throw new Refusal(400, '邀请码不存在');
   if (inviter.user_id === user_id) throw new Refusal(400, '不能使用自己的邀请码');
   if (hasRedeemed(world, user_id)) throw new Refusal(400, '您已使用过邀请码');
   world.get(redeemed).push({ user_id, inviter: inviter.user_id });

@@ -24,7 +24,7 @@ it('a friend’s code is redeemed once, and never one’s own', async () => {
     error: '不能使用自己的邀请码',
   });
   const code = invitationCodeOf(ACCOUNTS.many.user_id);
-  expect(await activateInvitationReward(code)).toMatchObject({ data: { points: 200 } });
+  expect(await activateInvitationReward(code)).toMatchObject({ data: { points: 100 } });
   expect(await activateInvitationReward(code)).toMatchObject({ error: '您已使用过邀请码' });
   expect(await getPersonalInvitationCode()).toMatchObject({ data: { is_bound_invitation_code: true } });
 });

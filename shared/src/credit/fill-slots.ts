@@ -1,5 +1,10 @@
 import { lazyPart } from '@/platform/lazy-part';
-import { CreditDetailModal, CreditModal } from '@/shell/slots';
+import { MembershipBubble } from '@/chat/landing/slots';
+import { CreditDetailModal, CreditModal, InvitationModal } from '@/shell/slots';
 
 CreditModal.fill(lazyPart(async () => (await import('./centre/MembershipCentre')).MembershipCentre));
 CreditDetailModal.fill(lazyPart(async () => (await import('./ledger/CreditDetailModal')).CreditDetailModal));
+InvitationModal.fill(lazyPart(async () => (await import('./invitation/InvitationModal')).InvitationModal));
+MembershipBubble.fill(
+  lazyPart(async () => (await import('./promo/MembershipPromoBubble')).MembershipPromoBubble),
+);

@@ -1,3 +1,4 @@
+import { removeFromAddress } from '@/routing/change-address';
 import { describe, expect, it } from 'vitest';
 import type { CreditState } from '@/credit/store';
 import type { ChatConversation, UserInfo } from '@/navigation/types';
@@ -5,7 +6,6 @@ import { startRouter } from '@/testing/start-router';
 import { chatInitial, companyCountText } from './chats/chat-face';
 import { buildGroupedChatListRows } from './chats/chat-rows';
 import { selectChats } from './chats/select-chats';
-import { removeFromAddress } from './dialogs/modal-in-address';
 import { sectionOfRoute } from './entries/section-of-route';
 import { pointsFigures } from './footer/points-figures';
 import { shouldAutoCollapseMainSidebar } from './frame/sidebar-sizes';

@@ -6,13 +6,15 @@ import { useCreditStore } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
+import { removeFromAddress, replaceAddress } from '@/routing/change-address';
+import { subscribeRoute } from '@/routing/navigation';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { readPageQuery } from '@/routing/web-path';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { CreditDetailModal, CreditModal, InvitationModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
-import { removeFromAddress, replaceAddress } from './modal-in-address';
 import { useDialogsOfAddress } from './use-dialogs-of-address';
 import { useSystemNotice } from './use-system-notice';
 
@@ -40,15 +42,19 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
       .catch(() => undefined);
   }, []);
 
-  if (hidden) return null;
   return (
     <Suspense>
-      <OpenedHere />
-      <RenameChatDialog />
-      <DeleteChatDialog />
-      <MembershipPage />
-      {showsNotice ? <Notice /> : null}
-      {showsAskedFor ? <AskedFor /> : null}
+      <Invitation mayShow={showsAskedFor && !hidden} />
+      {hidden ? null : (
+        <>
+          <OpenedHere />
+          <RenameChatDialog />
+          <DeleteChatDialog />
+          <MembershipPage />
+          {showsNotice ? <Notice /> : null}
+          {showsAskedFor ? <Shop /> : null}
+        </>
+      )}
     </Suspense>
   );
 }
@@ -94,30 +100,37 @@ function Notice() {
   return notice ? <SystemNoticeDialog notice={notice} onClose={() => setOpen(false)} /> : null;
 }
 
-/** Dialogs that the address may ask for. */
-function AskedFor() {
-  const creditOpen = useNavigationUIContext((state) => state.creditModalOpen);
-  const invitationOpen = useNavigationUIContext((state) => state.invitationModalOpen);
-  const setCreditOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
-  const setInvitationOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
-  const closeCredit = () => setCreditOpen(false);
-  const closeInvitation = () => {
-    replaceAddress(removeFromAddress(window.location.href, 'sId'));
-    setInvitationOpen(false);
-  };
+/** On the web the membership centre is a dialog, which the address may ask for. */
+function Shop() {
+  const isOpen = useNavigationUIContext((state) => state.creditModalOpen && !state.invitationModalOpen);
+  const setOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
+  const close = () => setOpen(false);
   return (
-    <>
-      <GeneralModal
-        visible={creditOpen && !invitationOpen}
-        onClose={closeCredit}
-        accessibilityLabel="会员中心"
-        glass
-        showButton={false}
-        contentPadding={0}
-        maxWidth="98%"
-        formContent={<CreditModal onClose={closeCredit} />}
-      />
-      {invitationOpen ? <InvitationModal isOpen onClose={closeInvitation} /> : null}
-    </>
+    <GeneralModal
+      visible={isOpen}
+      onClose={close}
+      accessibilityLabel="会员中心"
+      glass
+      showButton={false}
+      contentPadding={0}
+      maxWidth="98%"
+      formContent={<CreditModal onClose={close} />}
+    />
   );
+}
+
+const CODE = 'sId';
+
+/** Inviting friends. A friend's code in the address is taken up by the same dialog, which need not show for that. */
+function Invitation({ mayShow }: { mayShow: boolean }) {
+  const isOpen = useNavigationUIContext((state) => state.invitationModalOpen) && mayShow;
+  const setOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
+  const [isNeeded, setNeeded] = useState(() => readPageQuery(CODE) !== null);
+  useEffect(() => subscribeRoute(() => setNeeded((was) => was || readPageQuery(CODE) !== null)), []);
+  if (isOpen && !isNeeded) setNeeded(true);
+  const close = () => {
+    replaceAddress(removeFromAddress(window.location.href, CODE));
+    setOpen(false);
+  };
+  return isNeeded ? <InvitationModal isOpen={isOpen} onClose={close} /> : null;
 }

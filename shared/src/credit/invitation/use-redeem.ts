@@ -1,0 +1,62 @@
+import { useEffect, useRef, useState } from 'react';
+import { useReading, type Reading } from '@/core/reading';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { useSteady } from '@/platform/steady';
+import { removeFromAddress, replaceAddress } from '@/routing/change-address';
+import { subscribeRoute } from '@/routing/navigation';
+import { readPageQuery } from '@/routing/web-path';
+import { useCreditStore } from '../store';
+import { activateInvitationReward, getPersonalInvitationCode, type PersonalInvitationCode } from './api';
+
+export const CODE_LENGTH = 6;
+
+interface Redeeming {
+  /** The user's own code, and whether a friend's has been redeemed. */
+  own: Reading<PersonalInvitationCode>;
+  text: string;
+  setText: (text: string) => void;
+  isBusy: boolean;
+  redeem: () => void;
+}
+
+/** A friend's code: typed, or brought along by the link that the user has followed. */
+export function useRedeem(): Redeeming {
+  const own = useReading(['credit', 'invitation-code'], getPersonalInvitationCode);
+  const credit = useCreditStore();
+  const hasPhone = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone));
+  const [text, setText] = useState('');
+  const [isBusy, setBusy] = useState(false);
+  const isFree = own.data?.is_bound_invitation_code === false;
+
+  const redeem = async (code: string) => {
+    if (!hasPhone || !isFree || isBusy || code.length !== CODE_LENGTH) return;
+    setBusy(true);
+    const answer = await activateInvitationReward(code);
+    if (answer.error === undefined) {
+      const { refreshCredit, refreshNotifyMessages } = credit.getState();
+      await Promise.all([own.retry(), refreshCredit()]);
+      showGlobalToast('邀请码兑换成功', 'success');
+      setText('');
+      await refreshNotifyMessages();
+    } else showGlobalErrorNotice(answer, { fallback: '邀请码兑换失败' });
+    setBusy(false);
+  };
+
+  const isTaken = useRef(false);
+  const { take } = useSteady({
+    take() {
+      const code = readPageQuery('sId');
+      if (isTaken.current || !code || !hasPhone || !own.data) return;
+      isTaken.current = true;
+      setText(code);
+      if (code.length !== CODE_LENGTH) return;
+      replaceAddress(removeFromAddress(window.location.href, 'sId'));
+      void redeem(code);
+    },
+  });
+  // As soon as it is known who the user is, and whenever the address changes.
+  useEffect(take, [take, hasPhone, own.data]);
+  useEffect(() => subscribeRoute(take), [take]);
+  return { own, text, setText, isBusy, redeem: () => void redeem(text) };
+}
