@@ -76,7 +76,8 @@ export function roleOfRoute(
       slug,
       pagePath: `/deliverables/${slug}.md`,
       pageLabel: document.label,
-      editable: overview?.deliverables?.some((one) => one.kind === document.kind && one.exists) === true,
+      editable:
+        overview?.deliverables?.some((one) => one.kind === document.kind && one.exists !== false) === true,
     }) ??
     null
   );

@@ -94,19 +94,3 @@ export function markQuestionClosed(
     answers: answers ? { ...journal.answers, [callId]: answers } : journal.answers,
   };
 }
-
-/** The service has taken the user's answers. */
-export function markAnswered(
-  journal: EditJournal,
-  callId: string,
-  answers: readonly EditAnswer[],
-): EditJournal {
-  const known = journal.questions[callId];
-  return {
-    ...journal,
-    answers: { ...journal.answers, [callId]: answers },
-    questions: known
-      ? { ...journal.questions, [callId]: { ...known, answers, resolved: true } }
-      : journal.questions,
-  };
-}

@@ -43,7 +43,8 @@ export function rowsOf(journal: EditJournal): EditRow[] {
   const live = streamTextOf(journal.stream);
   if (journal.stream && live) rows.push(writing(`stream-${journal.stream.attemptId}`, live, journal.stream));
   // Whoever is asked something is waited for.
-  if (journal.running && !live && !rows.some(isUnanswered)) addThinking(rows);
+  const isAsking = rows.some((row) => isUnanswered(row) && turnAt(rowSeq(row)) === (journal.turn ?? 0));
+  if (journal.running && !live && !isAsking) addThinking(rows);
   return withCommits(rows, journal, turnAt);
 }
 

@@ -1,0 +1,49 @@
+import type { KbFailure } from '../api/result';
+import { TURN_FAILED, WRITER_HELD } from './rows/notices';
+
+export const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
+export const UNAVAILABLE = '修改功能暂时不可用';
+const ENDED = '这个对话已经结束';
+const FALLBACK = '请求没有完成，请稍后重试';
+const ORGANISING = '正在整理中，完成后再补充';
+const OUT_OF_SERVICE = '整理服务暂时不可用，请稍后重试';
+const GONE = '原始资料不存在';
+
+const TEXTS = new Map([
+  ['runtime_offline', OFFLINE],
+  ['edit_unavailable', UNAVAILABLE],
+  ['edit_disabled', UNAVAILABLE],
+  ['edit_session_unbound', '对话还没准备好'],
+  ['edit_session_archived', ENDED],
+  ['edit_role_mismatch', '对话角色不对'],
+  ['edit_archive_failed', '上一段对话没有关好'],
+  ['edit_bind_conflict', '另一个页面刚开了新对话'],
+  ['sandbox_unavailable', '这台机器暂时不能修改内容'],
+  ['session/not-found', ENDED],
+  ['session_writer_held', WRITER_HELD],
+  ['turn_failed', TURN_FAILED],
+  ['invalid_argument', FALLBACK],
+  ['kb_not_found', '这个企业还没有知识库'],
+  ['lock_held', ORGANISING],
+  ['build_active', ORGANISING],
+  ['llm_unavailable', OUT_OF_SERVICE],
+  ['worker_agent_unavailable', OUT_OF_SERVICE],
+  ['origin_forbidden', '请求来源不被允许，请从产品页面操作'],
+  ['page_not_found', '这个页面不存在或已被删除'],
+  ['path_not_found', GONE],
+  ['unresolved_source', GONE],
+  ['source_not_found', GONE],
+  ['schema_version_unsupported', '知识库版本不兼容，请联系管理员'],
+  ['invalid_tenant_id', '企业标识不正确，请刷新后重试'],
+]);
+
+const STILL_RUNNING = '上一轮还在跑';
+
+/** Why a request of the conversation came to nothing. */
+export function editErrorText({ error, reason }: KbFailure): string {
+  if (error.includes(STILL_RUNNING))
+    return error.includes('插话')
+      ? '这一轮还在生成，暂时不能中途插话，等它做完再发'
+      : '这一轮还在生成，等它做完再发这一句';
+  return TEXTS.get(reason ?? '') ?? FALLBACK;
+}

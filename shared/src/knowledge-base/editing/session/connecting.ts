@@ -1,0 +1,213 @@
+import { latestRun } from '@/platform/latest-run';
+import { recordOf, type KbFailure } from '../../api/result';
+import { editErrorText, OFFLINE, UNAVAILABLE } from '../error-texts';
+import { openEventStream, type EditStream } from '../event-stream';
+import { recordFrame } from '../frame-log';
+import { applyFrame, keepAcross } from '../journal/apply-frame';
+import type { EditFrame, Fields } from '../journal/frames';
+import { createJournal } from '../journal/journal';
+import { textIn } from '../journal/read-event';
+import type { EditRole } from '../roles';
+import { readEditSession, readPresentations, startEditSession } from '../service';
+import type { ConnectionStatus, EditSessionOptions } from './contract';
+import type { RoleStates } from './role-states';
+
+/** Pieces of text wait for each other this long. */
+const TOGETHER = 50;
+/** After so many failures in a row it may be more than the line. */
+const SUSPICIOUS = 3;
+const TEXTS: Partial<Record<ConnectionStatus, string>> = {
+  connecting: '正在连接对话…',
+  reconnecting: '连接断了，正在重连…',
+  resyncing: '正在重新同步…',
+  offline: OFFLINE,
+};
+
+const isPiece = (frame: EditFrame): boolean =>
+  frame.type === 'assistant-delta' ||
+  (frame.type === 'assistant-stream' && recordOf(frame['frame'])?.['type'] !== 'end');
+
+export interface Connecting {
+  /** Takes up the conversation of the role on screen, if there is one. */
+  connect(role: EditRole): Promise<void>;
+  /** Finds the conversation to write to, or begins one; gives what stood in the way. */
+  begin(role: EditRole): Promise<KbFailure | null>;
+  /** Begins a new conversation, unless nothing has been said in the present one. */
+  start(role: EditRole): Promise<KbFailure | null>;
+  /** Whose stream is open, or about to be. */
+  role(): EditRole | null;
+  /** When the role's stream last gave a sign of life. */
+  heardAt(role: EditRole): number;
+  close(): void;
+}
+
+export function createConnecting(
+  states: RoleStates,
+  { onPublished, toast }: EditSessionOptions,
+  /** A snapshot of the role has come. */
+  onSnapshot: (role: EditRole) => void,
+): Connecting {
+  const openings = latestRun();
+  const heard = new Map<EditRole, number>();
+  /** Whose conversation has been told before. */
+  const known = new Set<EditRole>();
+  /** Of whom it is known whether there is one. */
+  const asked = new Set<EditRole>();
+  let current: { role: EditRole; stream: EditStream | null; flush(): void } | null = null;
+  let areNamed = false;
+
+  const tell = (role: EditRole, status: ConnectionStatus) =>
+    states.change(role, { connection: { status, text: TEXTS[status] ?? '' } });
+
+  function receive(role: EditRole, frames: readonly EditFrame[]): void {
+    const before = states.of(role).journal;
+    let journal = before;
+    for (const frame of frames) {
+      const applied = applyFrame(journal, frame);
+      const isSnapshot = frame.type === 'snapshot';
+      journal = isSnapshot ? keepAcross(journal, applied.journal) : applied.journal;
+      for (const effect of applied.effects) {
+        if (effect.type === 'refresh') onPublished(effect.event);
+        if (effect.type !== 'resync' || states.of(role).connection.status === 'resyncing') continue;
+        tell(role, 'resyncing');
+        current?.stream?.reopen();
+      }
+      if (!isSnapshot) continue;
+      // Something may have been saved while nobody listened.
+      if (known.has(role)) onPublished({ type: 'edit.published', role });
+      known.add(role);
+    }
+    states.changeJournal(role, journal);
+    if (!frames.some(({ type }) => type === 'snapshot')) return;
+    states.change(role, { phase: 'ready' });
+    onSnapshot(role);
+  }
+
+  function close(): void {
+    openings();
+    if (!current) return;
+    const { role, stream, flush } = current;
+    stream?.close();
+    flush();
+    current = null;
+    tell(role, 'idle');
+  }
+
+  function subscribe(role: EditRole): void {
+    close();
+    let waiting: EditFrame[] = [];
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const flush = () => {
+      clearTimeout(timer);
+      timer = undefined;
+      const frames = waiting;
+      waiting = [];
+      if (frames.length) receive(role, frames);
+    };
+    const mine: NonNullable<typeof current> = { role, stream: null, flush };
+    current = mine;
+    tell(role, 'connecting');
+    mine.stream = openEventStream(role, {
+      open: () => tell(role, 'ready'),
+      alive: () => void heard.set(role, Date.now()),
+      frame(frame) {
+        recordFrame(frame);
+        waiting.push(frame);
+        if (isPiece(frame)) timer ??= setTimeout(flush, TOGETHER);
+        else flush();
+      },
+      failed(failures) {
+        flush();
+        tell(role, 'reconnecting');
+        // It can be written to, whatever has been said before.
+        states.change(role, { phase: 'ready' });
+        if (failures >= SUSPICIOUS) void check(role);
+      },
+    });
+    if (!areNamed) void nameTools();
+  }
+
+  async function nameTools(): Promise<void> {
+    areNamed = true;
+    const answer = await readPresentations();
+    areNamed = answer.success;
+    if (answer.success) states.name(answer.data['presentations']);
+  }
+
+  async function check(role: EditRole): Promise<void> {
+    const answer = await readEditSession(role);
+    if (!answer.success && answer.reason === 'runtime_offline' && current?.role === role)
+      tell(role, 'offline');
+  }
+
+  /** Another conversation has another log; what the assistant's steps are called holds for all. */
+  function take(role: EditRole, sessionId: string | null): void {
+    const { journal } = states.of(role);
+    if (journal.sessionId === sessionId) return;
+    known.delete(role);
+    const { presentations } = journal;
+    states.changeJournal(role, createJournal({ role, sessionId, presentations }));
+  }
+
+  function refuse(role: EditRole, failure: KbFailure): void {
+    if (failure.reason === 'edit_unavailable' || failure.reason === 'edit_disabled') {
+      states.store.setState({ disabled: true, open: false });
+      toast(UNAVAILABLE);
+    }
+    if (failure.reason === 'runtime_offline') tell(role, 'offline');
+    states.change(role, { phase: 'ready', error: editErrorText(failure) });
+  }
+
+  /** Goes on with the conversation that the service has of the role. */
+  function adopt(role: EditRole, { active, desynced }: Fields): void {
+    asked.add(role);
+    const sessionId = textIn(recordOf(active)?.[role]);
+    if (sessionId && Array.isArray(desynced) && desynced.includes(sessionId)) {
+      states.change(role, { phase: 'resync' });
+      return;
+    }
+    take(role, sessionId);
+    if (!sessionId) states.change(role, { phase: 'ready' });
+    else if (states.onScreen() === role) subscribe(role);
+  }
+
+  async function start(role: EditRole): Promise<KbFailure | null> {
+    const answer = await startEditSession(role);
+    if (!answer.success) return answer;
+    asked.add(role);
+    take(role, textIn(answer.data['sessionId']));
+    // Who has gone on to another page meanwhile listens to that one.
+    if (states.onScreen() === role) subscribe(role);
+    return null;
+  }
+
+  return {
+    async connect(role) {
+      if (states.store.getState().disabled) return;
+      close();
+      const isLatest = openings();
+      current = { role, stream: null, flush: () => undefined };
+      if (!states.of(role).rows.length) states.change(role, { phase: 'loading' });
+      const answer = await readEditSession(role);
+      if (!isLatest()) return;
+      if (!answer.success) {
+        current = null;
+        refuse(role, answer);
+        return;
+      }
+      adopt(role, answer.data);
+    },
+    async begin(role) {
+      if (!asked.has(role)) {
+        const answer = await readEditSession(role);
+        if (!answer.success) return answer;
+        adopt(role, answer.data);
+      }
+      return states.of(role).journal.sessionId ? null : start(role);
+    },
+    start,
+    role: () => current?.role ?? null,
+    heardAt: (role) => heard.get(role) ?? 0,
+    close,
+  };
+}

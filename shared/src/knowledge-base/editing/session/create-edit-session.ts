@@ -1,0 +1,113 @@
+import { editErrorText } from '../error-texts';
+import { prependHistory } from '../journal/apply-frame';
+import { markQuestionClosed } from '../journal/questions';
+import type { EditRole } from '../roles';
+import type { CommitAction } from '../rows/row';
+import { cancelTurn, readOlder, resyncEditSession, sendAnswer } from '../service';
+import { createConnecting, type Connecting } from './connecting';
+import type { EditSession, EditSessionOptions } from './contract';
+import { withRequest } from './drafts';
+import { createRoleStates } from './role-states';
+import { createSending } from './sending';
+
+/** What the buttons of a saving's card ask for. */
+const REQUESTS: Record<Exclude<CommitAction, 'new-chat'>, string> = {
+  save: '继续保存刚才的修改',
+  retry: '再试一次',
+  adjust: '把长期要求缩短或合并，再试一次',
+  fix: '继续修改上面的问题，改好后再保存',
+};
+/** The service says in one of these ways that a question is closed. */
+const CLOSED = ['conflict', 'invalid_argument', 'not_found'];
+
+export function createEditSession(options: EditSessionOptions): EditSession {
+  const { toast } = options;
+  const states = createRoleStates(options);
+  const { store, of, change, changeJournal } = states;
+  const sending = createSending(states, () => connecting, options);
+  const connecting: Connecting = createConnecting(states, options, sending.judge);
+
+  /** An action is meant for the role on screen, also when it has left it before the answer comes. */
+  const onScreen =
+    <Given extends unknown[]>(act: (role: EditRole, ...given: Given) => Promise<unknown> | void) =>
+    async (...given: Given): Promise<void> => {
+      const role = states.onScreen();
+      if (role) await act(role, ...given);
+    };
+
+  const newChat = onScreen(async (role) => {
+    const failure = await connecting.start(role);
+    if (failure) change(role, { error: editErrorText(failure) });
+    else {
+      sending.forget(role);
+      change(role, { error: '', phase: 'ready' });
+    }
+  });
+
+  return {
+    store,
+    follow({ target, open }) {
+      const { disabled } = store.getState();
+      const role = target?.editable && !disabled ? target.role : null;
+      store.setState({ target: role ? target : null, open: open && role !== null });
+      if (role && !store.getState().roles[role]) change(role, {});
+      // A stream that is open stays so while the panel is closed.
+      if (connecting.role() !== role) {
+        connecting.close();
+        if (role && open) void connecting.connect(role);
+      }
+    },
+    updateDraft: (draft) => {
+      const role = states.onScreen();
+      if (role) states.changeDraft(role, draft);
+    },
+    send: onScreen((role) => sending.send(role, of(role).draft)),
+    stop: onScreen(async (role) => {
+      const answer = await cancelTurn(role);
+      if (!answer.success) change(role, { error: editErrorText(answer) });
+    }),
+    newChat,
+    resync: onScreen(async (role) => {
+      const answer = await resyncEditSession(role);
+      if (!answer.success) {
+        change(role, { error: editErrorText(answer) });
+        toast('重新同步没有成功，可以开一个新对话');
+      } else if (states.onScreen() === role) await connecting.connect(role);
+    }),
+    answer: onScreen(async (role, callId, answers) => {
+      if (of(role).answering.includes(callId) || of(role).journal.questions[callId]?.resolved) return;
+      change(role, { answering: [...of(role).answering, callId], error: '' });
+      const answer = await sendAnswer(role, callId, answers);
+      change(role, { answering: of(role).answering.filter((one) => one !== callId) });
+      const { journal } = of(role);
+      if (answer.success) changeJournal(role, markQuestionClosed(journal, callId, 'answered', answers));
+      else if (answer.status !== 409 && !CLOSED.includes(answer.reason ?? ''))
+        change(role, { error: editErrorText(answer) });
+      else if (!journal.questions[callId]?.resolved) {
+        changeJournal(role, markQuestionClosed(journal, callId));
+        change(role, { error: '这个问题已经失效了' });
+      }
+    }),
+    loadOlder: onScreen(async (role) => {
+      const { journal, loadingOlder } = of(role);
+      if (!journal.hasMore || loadingOlder) return;
+      change(role, { loadingOlder: true });
+      const answer = await readOlder(role, journal.cursor, journal.oldestSeq);
+      change(role, { loadingOlder: false });
+      const now = of(role).journal;
+      if (!answer.success) change(role, { error: editErrorText(answer) });
+      else if (now.sessionId === journal.sessionId) changeJournal(role, prependHistory(now, answer.data));
+    }),
+    commitAction: onScreen(async (role, action) => {
+      if (action === 'new-chat') return newChat();
+      const request = { text: REQUESTS[action], quotes: [] };
+      if (action === 'save' || action === 'retry') return sending.send(role, request);
+      states.changeDraft(role, withRequest(of(role).draft, request));
+      states.takeFocus();
+    }),
+    dispose() {
+      connecting.close();
+      sending.dispose();
+    },
+  };
+}

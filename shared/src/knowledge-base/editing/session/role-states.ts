@@ -1,0 +1,59 @@
+import { createStore } from 'zustand';
+import { createJournal, type EditJournal } from '../journal/journal';
+import { presentationsOf } from '../journal/tools';
+import type { EditDraft } from '../quotes/quote';
+import type { EditRole } from '../roles';
+import { keepRows } from '../rows/keep-rows';
+import { rowsOf } from '../rows/rows';
+import type { EditSessionOptions, EditState, RoleState } from './contract';
+
+/** The state of one session, and the ways to change what belongs to a role. */
+export function createRoleStates({ keep }: Pick<EditSessionOptions, 'keep'>) {
+  const store = createStore<EditState>(() => ({
+    target: null,
+    open: false,
+    disabled: false,
+    roles: {},
+    focus: 0,
+  }));
+
+  const first = (role: EditRole): RoleState => ({
+    phase: 'idle',
+    journal: createJournal({ role }),
+    rows: [],
+    draft: keep.read(role),
+    sending: false,
+    answering: [],
+    loadingOlder: false,
+    error: '',
+    connection: { status: 'idle', text: '' },
+  });
+  const of = (role: EditRole): RoleState => store.getState().roles[role] ?? first(role);
+  const change = (role: EditRole, part: Partial<RoleState>): void => {
+    const next = { ...of(role), ...part };
+    store.setState(({ roles }) => ({ roles: { ...roles, [role]: next } }));
+  };
+
+  return {
+    store,
+    of,
+    change,
+    onScreen: (): EditRole | null => store.getState().target?.role ?? null,
+    changeJournal(role: EditRole, journal: EditJournal): void {
+      if (journal !== of(role).journal)
+        change(role, { journal, rows: keepRows(of(role).rows, rowsOf(journal)) });
+    },
+    changeDraft(role: EditRole, draft: EditDraft): void {
+      keep.write(role, draft);
+      change(role, { draft });
+    },
+    takeFocus: (): void => store.setState(({ focus }) => ({ focus: focus + 1 })),
+    /** The names of the assistant's steps, for every role. */
+    name(list: unknown): void {
+      const presentations = presentationsOf(list);
+      for (const role of Object.keys(store.getState().roles) as EditRole[])
+        this.changeJournal(role, { ...of(role).journal, presentations });
+    },
+  };
+}
+export type RoleStates = ReturnType<typeof createRoleStates>;

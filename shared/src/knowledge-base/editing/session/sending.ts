@@ -1,0 +1,155 @@
+import { editErrorText } from '../error-texts';
+import { TURN_FAILED } from '../rows/notices';
+import type { PendingMessage } from '../journal/journal';
+import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../quotes/prompt';
+import type { EditRole } from '../roles';
+import { sendPrompt } from '../service';
+import type { Connecting } from './connecting';
+import type { EditSessionOptions } from './contract';
+import { withoutSent, withRequest, type Sent } from './drafts';
+import type { RoleStates } from './role-states';
+
+/** An accepted request must show up in the conversation within this time. */
+const SEND_WATCHDOG = 30_000;
+const SEND_WATCHDOG_MAX_REARMS = 3;
+
+interface Ticket {
+  sent: Sent;
+  sessionId: string | null;
+  message: PendingMessage;
+  rearms: number;
+  timer?: ReturnType<typeof setTimeout>;
+  /** Its time ran out while nobody listened. */
+  isOverdue: boolean;
+}
+
+const newRequestId = (): string =>
+  globalThis.crypto?.randomUUID?.() ??
+  `req-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 10)}`;
+
+export interface Sending {
+  /** What could not be sent stays where it is. */
+  send(role: EditRole, request: Sent): Promise<void>;
+  /** The conversation has been told anew: now it shows whether a request has arrived. */
+  judge(role: EditRole): void;
+  /** What was sent belongs to a conversation that is over. */
+  forget(role: EditRole): void;
+  dispose(): void;
+}
+
+export function createSending(
+  states: RoleStates,
+  connecting: () => Connecting,
+  { toast }: EditSessionOptions,
+): Sending {
+  const tickets = new Map<EditRole, Ticket>();
+
+  function forget(role: EditRole): void {
+    clearTimeout(tickets.get(role)?.timer);
+    tickets.delete(role);
+  }
+
+  function showWaiting(role: EditRole, pendingUser: PendingMessage | null): void {
+    states.changeJournal(role, { ...states.of(role).journal, pendingUser });
+  }
+
+  function watch(role: EditRole, ticket: Ticket): void {
+    forget(role);
+    tickets.set(role, ticket);
+    ticket.timer = setTimeout(() => look(role, ticket), SEND_WATCHDOG);
+  }
+
+  function look(role: EditRole, ticket: Ticket): void {
+    const { journal, connection } = states.of(role);
+    if (journal.sessionId !== ticket.sessionId || journal.running || journal.lastSeq > ticket.message.after) {
+      forget(role);
+      return;
+    }
+    if (connecting().role() !== role || connection.status !== 'ready') {
+      ticket.isOverdue = true;
+      return;
+    }
+    if (connecting().heardAt(role) >= ticket.message.time && ticket.rearms < SEND_WATCHDOG_MAX_REARMS) {
+      console.warn('[kb-edit] 心跳正常但还没有回合事件，续等', role, ticket.message.after, ticket.rearms + 1);
+      watch(role, { ...ticket, rearms: ticket.rearms + 1 });
+      return;
+    }
+    console.warn('[kb-edit] 发送后没有任何回合事件，按失败提示', role, ticket.message.after);
+    fail(role, ticket);
+  }
+
+  function fail(role: EditRole, { sent }: Ticket): void {
+    forget(role);
+    showWaiting(role, null);
+    states.changeDraft(role, withRequest(states.of(role).draft, sent));
+    states.change(role, { error: TURN_FAILED });
+  }
+
+  return {
+    async send(role, sent) {
+      const text = typedRequest(sent.text);
+      if (!text) {
+        states.takeFocus();
+        return;
+      }
+      const { journal, sending, phase } = states.of(role);
+      if (sending) return;
+      if (phase === 'loading') {
+        toast('正在连接对话，请稍候再发');
+        return;
+      }
+      if (journal.running) {
+        toast('正在处理，这轮做完再发');
+        return;
+      }
+      const prompt = buildPrompt(sent);
+      if (utf8Bytes(text) > MAX_INPUT_BYTES || !prompt.text.endsWith(text)) {
+        states.change(role, { error: '内容太长，没有发送；请缩短，或分几次发送' });
+        return;
+      }
+      if (prompt.truncated) toast('引用已截断');
+      const requestId = newRequestId();
+      states.change(role, { sending: true, error: '' });
+
+      let ticket: Ticket | null = null;
+      const post = () => {
+        const { sessionId, lastSeq: after } = states.of(role).journal;
+        const message = { text: prompt.text, time: Date.now(), after };
+        ticket = { sent, sessionId, message, rearms: 0, isOverdue: false };
+        showWaiting(role, message);
+        return sendPrompt(role, requestId, prompt.text);
+      };
+      let failure = journal.sessionId ? null : await connecting().begin(role);
+      if (!failure) {
+        let answer = await post();
+        if (!answer.success && answer.reason === 'edit_session_unbound') {
+          failure = await connecting().start(role);
+          if (!failure) answer = await post();
+        }
+        if (!answer.success) failure ??= answer;
+      }
+      states.change(role, { sending: false });
+      if (failure) {
+        showWaiting(role, null);
+        states.change(role, { error: editErrorText(failure) });
+        return;
+      }
+      if (ticket) watch(role, ticket);
+      states.changeDraft(role, withoutSent(states.of(role).draft, sent));
+    },
+    judge(role) {
+      const ticket = tickets.get(role);
+      if (!ticket?.isOverdue) return;
+      const { journal } = states.of(role);
+      if (
+        journal.sessionId === ticket.sessionId &&
+        journal.lastSeq <= ticket.message.after &&
+        !journal.running
+      )
+        fail(role, ticket);
+      else forget(role);
+    },
+    forget,
+    dispose: () => [...tickets.keys()].forEach(forget),
+  };
+}

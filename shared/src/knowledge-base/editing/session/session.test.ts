@@ -1,0 +1,208 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import type { EditDraft } from '../quotes/quote';
+import { emptyDraft } from '../quotes/quote';
+import { roleOfRoute, type EditRole } from '../roles';
+import type { EditSession } from './contract';
+import { createEditSession } from './create-edit-session';
+
+const service = testService({ as: 'complete' });
+const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
+const document = (slug: string) => ({
+  target: roleOfRoute({ name: 'deliverables', params: { slug } }, overview),
+  open: true,
+});
+const PROFILE = document('company-profile');
+const CUSTOMER = document('ideal-customer-profile');
+
+const open: EditSession[] = [];
+beforeEach(() => {
+  vi.useFakeTimers();
+});
+afterEach(() => {
+  for (const session of open.splice(0)) session.dispose();
+  vi.useRealTimers();
+});
+
+function start(view = PROFILE) {
+  const drafts = new Map<EditRole, EditDraft>();
+  const onPublished = vi.fn();
+  const toast = vi.fn();
+  const session = createEditSession({
+    keep: {
+      read: (role) => drafts.get(role) ?? emptyDraft(),
+      write: (role, draft) => void drafts.set(role, draft),
+    },
+    onPublished,
+    toast,
+  });
+  open.push(session);
+  session.follow(view);
+  const of = (role: EditRole = 'company_profile') => session.store.getState().roles[role];
+  const type = (text: string) => session.updateDraft({ ...emptyDraft(), text });
+  const texts = (role?: EditRole) =>
+    of(role)?.rows.map(
+      (row) => `${row.kind} ${'text' in row ? row.text : 'title' in row ? row.title : ''}`,
+    ) ?? [];
+  const ready = (role?: EditRole) => until(() => expect(of(role)?.phase).toBe('ready'));
+  const done = () => until(() => expect(of()?.journal).toMatchObject({ running: false, pendingUser: null }));
+  const say = async (text: string) => {
+    await ready();
+    type(text);
+    await session.send();
+  };
+  return { session, drafts, of, type, texts, ready, done, say, onPublished, toast };
+}
+
+/** Lets time pass until something holds. */
+async function until(check: () => void): Promise<void> {
+  for (let tries = 0; tries < 200; tries++) {
+    try {
+      check();
+      return;
+    } catch {
+      // oxlint-disable-next-line no-await-in-loop -- one moment after the other
+      await vi.advanceTimersByTimeAsync(50);
+    }
+  }
+  check();
+}
+
+const SAVED = 'commit 已保存到知识库';
+
+test('a request is shown at once and carried out; what is typed meanwhile stays', async () => {
+  const { session, of, type, texts, ready, onPublished } = start();
+  await ready();
+  type('改短一点');
+  const sent = session.send();
+  type('改短一点，再补一句质保');
+  await until(() => expect(texts()).toContain('user 改短一点'));
+  await sent;
+  expect(of()?.draft.text).toBe('，再补一句质保');
+  await until(() => expect(texts()).toContain(SAVED));
+  expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
+  expect(onPublished).toHaveBeenCalledWith(expect.objectContaining({ role: 'company_profile' }));
+});
+
+/** A whole conversation, whose stream breaks once after so many frames. */
+async function talk(cutAfter?: number) {
+  service.reset();
+  service.signIn('complete');
+  const { session, of, texts, say, done } = start();
+  await session.newChat();
+  if (cutAfter !== undefined) service.faults.add({ path: '/kb/edit/events', cutAfter, times: 1 });
+  await say('先问我，再改短一点');
+  const question = () => of()?.rows.find((row) => row.kind === 'question');
+  await until(() => expect(question()).toBeDefined());
+  await session.answer(question()?.callId ?? '', [{ id: 'length', selected: ['一句话'] }]);
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
+  session.dispose();
+  return of()?.rows.map((row) => ({
+    ...row,
+    key: row.kind,
+    callId: '',
+    time: 0,
+    revisionId: '',
+    changes: null,
+  }));
+}
+
+test('wherever the stream breaks, the conversation ends up the same', async () => {
+  const whole = await talk();
+  expect(whole).toHaveLength(6);
+  for (let frames = 0; frames < 18; frames++) {
+    // oxlint-disable-next-line no-await-in-loop -- each in a world of its own
+    expect(await talk(frames), `after ${frames} frames`).toEqual(whole);
+  }
+});
+
+test('a request belongs to the page it was sent from, also when that has been left', async () => {
+  const { session, of, type, texts, ready } = start();
+  await ready();
+  type('改短一点');
+  const sending = session.send();
+  session.follow(CUSTOMER);
+  type('收窄到德国');
+  await sending;
+  await ready('ideal_customer_profile');
+  service.clock.advance(200_000);
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(of('ideal_customer_profile')).toMatchObject({ rows: [], error: '', draft: { text: '收窄到德国' } });
+  session.follow(PROFILE);
+  await until(() => expect(texts().at(-1)).toMatch(/^assistant 改好了/));
+  expect(of()).toMatchObject({ draft: { text: '' }, error: '' });
+});
+
+test('an accepted request that comes to nothing stands before what was typed since, on its own page', async () => {
+  const { session, of, type, say, ready, done } = start();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  await say('再试一次');
+  type('还有一句');
+  session.follow(CUSTOMER);
+  await ready('ideal_customer_profile');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(of()?.draft.text).toBe('还有一句');
+  session.follow(PROFILE);
+  await until(() => expect(of()?.draft.text).toBe('再试一次\n还有一句'));
+  expect(of('ideal_customer_profile')?.draft.text).toBe('');
+  expect(of()?.error).toBe('这一轮没处理成功，请重新发送');
+});
+
+test('a new conversation ends the wait for the old one, and keeps what is typed', async () => {
+  const { session, of, type, say } = start();
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  await say('改短一点');
+  type('草稿');
+  service.faults.clear();
+  await session.newChat();
+  await vi.advanceTimersByTimeAsync(200_000);
+  expect(of()).toMatchObject({ error: '', draft: { text: '草稿' } });
+});
+
+test.each([
+  ['字'.repeat(1400), /^内容太长/, undefined],
+  ['改短一点', /^请求没有完成/, { path: '/kb/edit/prompt', status: 500 }],
+  ['改短一点', /^整理服务未连接/, { path: '/kb/edit/session/start', status: 503, code: 'runtime_offline' }],
+])('what cannot be sent stays in the composer: %.4s', async (text, error, fault) => {
+  const { of, say } = start();
+  if (fault) service.faults.add(fault);
+  await say(text);
+  expect(of()).toMatchObject({ draft: { text }, rows: [], error: expect.stringMatching(error) });
+});
+
+test('a conversation that the service has let go is begun anew with the same request', async () => {
+  const { texts, say, done } = start();
+  await say('只看看');
+  await done();
+  service.clock.advance(3_600_000);
+  await say('改短一点');
+  await until(() => expect(texts()).toContain(SAVED));
+  expect(texts()).not.toContain('user 只看看');
+  const [, first, second] = service.sent('POST /kb/edit/prompt') as { requestId: string }[];
+  expect(first?.requestId).toBe(second?.requestId);
+});
+
+test('an answer is given once; a question that was closed meanwhile says so', async () => {
+  const { session, of, say } = start();
+  await say('问我');
+  const question = () => of()?.rows.find((row) => row.kind === 'question');
+  await until(() => expect(question()).toBeDefined());
+  const callId = question()?.callId ?? '';
+  const answers = [{ id: 'length', selected: ['一句话'] }];
+  await Promise.all([session.answer(callId, answers), session.answer(callId, answers)]);
+  expect(service.sent('POST /kb/edit/answer')).toHaveLength(1);
+  expect(question()).toMatchObject({ answers, resolved: true });
+  expect(of()?.error).toBe('');
+});
+
+test('where editing is switched off there is no entry any more', async () => {
+  service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
+  const { session, toast } = start();
+  await until(() => expect(session.store.getState()).toMatchObject({ disabled: true, open: false }));
+  expect(toast).toHaveBeenCalledWith('修改功能暂时不可用');
+  session.follow(CUSTOMER);
+  expect(session.store.getState()).toMatchObject({ target: null, open: false });
+});
