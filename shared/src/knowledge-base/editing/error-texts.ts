@@ -8,6 +8,8 @@ const FALLBACK = '请求没有完成，请稍后重试';
 const ORGANISING = '正在整理中，完成后再补充';
 const OUT_OF_SERVICE = '整理服务暂时不可用，请稍后重试';
 const GONE = '原始资料不存在';
+const UNREACHABLE = '网站打不开，请检查地址';
+const ODD_REDIRECT = '网站重定向异常，请检查地址';
 
 const TEXTS = new Map([
   ['runtime_offline', OFFLINE],
@@ -24,6 +26,17 @@ const TEXTS = new Map([
   ['turn_failed', TURN_FAILED],
   ['invalid_argument', FALLBACK],
   ['kb_not_found', '这个企业还没有知识库'],
+  ['kb_site_exists', '这个企业已经接入过该网站'],
+  ['kb_already_exists', '这个企业已经接入过官网'],
+  ['invalid_website_url', '网址格式不对，请输入像 https://www.example.com 这样的地址'],
+  ['canonical_unreachable', UNREACHABLE],
+  ['canonical_not_found', UNREACHABLE],
+  ['canonical_preflight_failed', UNREACHABLE],
+  ['canonical_loop', ODD_REDIRECT],
+  ['canonical_too_many_redirects', ODD_REDIRECT],
+  ['canonical_private_address', '不能接入内网或本机地址'],
+  ['canonical_missing', '这个企业还没有接入官网'],
+  ['login_required', '网站需要登录，暂不支持'],
   ['lock_held', ORGANISING],
   ['build_active', ORGANISING],
   ['llm_unavailable', OUT_OF_SERVICE],
@@ -33,6 +46,8 @@ const TEXTS = new Map([
   ['path_not_found', GONE],
   ['unresolved_source', GONE],
   ['source_not_found', GONE],
+  ['upload_not_found', '上传已过期，请重新选择文件'],
+  ['embed_unavailable', '语义检索暂不可用，已使用全文检索'],
   ['schema_version_unsupported', '知识库版本不兼容，请联系管理员'],
   ['invalid_tenant_id', '企业标识不正确，请刷新后重试'],
 ]);

@@ -206,3 +206,24 @@ test('where editing is switched off there is no entry any more', async () => {
   session.follow(CUSTOMER);
   expect(session.store.getState()).toMatchObject({ target: null, open: false });
 });
+
+test('a long conversation is read backwards, each message once', async () => {
+  const wiki = { target: roleOfRoute({ name: 'wiki', params: { path: '公司介绍' } }, null), open: true };
+  const { session, of, ready } = start(wiki);
+  const messages = () => of('wiki')?.rows.length;
+  await ready('wiki');
+  expect(messages()).toBe(40);
+  await Promise.all([session.loadOlder(), session.loadOlder()]);
+  expect(messages()).toBe(80);
+  await session.loadOlder();
+  expect([messages(), of('wiki')?.journal.hasMore]).toEqual([90, false]);
+});
+
+test('a conversation that has lost its place is taken up again', async () => {
+  const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
+  const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;
+  const { session, of, ready } = start({ target: roleOfRoute(route, strategy), open: true });
+  await until(() => expect(of('outreach_strategy')?.phase).toBe('resync'));
+  await session.resync();
+  await ready('outreach_strategy');
+});
