@@ -1,4 +1,5 @@
 import type { BackgroundCheckQueue, BackgroundCheckRecord } from '../types';
+import { isActiveRecord } from './active';
 
 type Queue = BackgroundCheckQueue | null | undefined;
 type Records = readonly BackgroundCheckRecord[];
@@ -23,7 +24,7 @@ export const hasOtherActiveTaskInRecords = (taskId: number, records: Records): b
       typeof record.task_id === 'number' &&
       record.task_id !== taskId &&
       !NOT_YET_QUEUED.includes(record.task_status ?? '') &&
-      (record.status === 'pending' || record.status === 'running'),
+      isActiveRecord(record),
   );
 
 /** Whether the conversation of a task that was just submitted opens now, rather than when its turn comes. */

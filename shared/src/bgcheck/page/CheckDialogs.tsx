@@ -1,0 +1,81 @@
+import { useCreditContext } from '@/credit/store';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { BillingConfirmModal } from '../billing/BillingConfirmModal';
+import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
+import { useChecks } from '../state/context';
+import type { Confirmation } from '../state/submission';
+
+const TITLES: Record<Confirmation['source'], string> = {
+  info: BILLING_CONFIRM_HOME_TITLE,
+  prospect: '确认为这些潜客背调',
+  sheet: '确认这批公司',
+  card: '确认识别结果',
+};
+const DEFAULT_PRICE = 10;
+
+/** What the page asks before it does something, and what it must be waited for. */
+export const CheckDialogs = () => (
+  <>
+    <Confirm />
+    <DeleteRecord />
+    <Busy />
+  </>
+);
+
+function Confirm() {
+  const confirmation = useChecks((state) => state.confirmation);
+  const submitting = useChecks((state) => state.isSubmitting);
+  const { confirm, cancelConfirmation, queue, quota: latest } = useChecks();
+  const held = useCreditContext((state) => state.backgroundCheckQuota);
+  if (!confirmation) return null;
+  const quota = latest ?? held;
+  const { source, companies } = confirmation;
+  return (
+    <BillingConfirmModal
+      visible
+      title={TITLES[source]}
+      companyNames={companies.map(({ company_name: name }) => name)}
+      estimate={estimateBilling(companies.length, quota, quota?.point_price ?? DEFAULT_PRICE)}
+      queueLimit={queue?.queue_limit}
+      queueUsed={queue?.used_companies}
+      submitting={submitting}
+      onCancel={cancelConfirmation}
+      onConfirm={confirm}
+    />
+  );
+}
+
+function DeleteRecord() {
+  const doomed = useChecks((state) => state.doomed);
+  const isDeleting = useChecks((state) => state.isDeleting);
+  const askToDelete = useChecks((state) => state.askToDelete);
+  const deleteRecord = useChecks((state) => state.deleteRecord);
+  return (
+    <GeneralModal
+      visible={doomed !== null}
+      type="confirm"
+      title="删除背调记录"
+      description={`删除「${doomed?.company_name}」后，该记录和报告将不可恢复。确认删除吗？`}
+      confirmText={isDeleting ? '删除中...' : '删除'}
+      confirmDisabled={isDeleting}
+      confirmButtonColor="var(--c-bg-1)"
+      confirmTextColor="var(--c-red-dark)"
+      confirmBorderColor="var(--c-red-dark)"
+      maxWidth={440}
+      onClose={() => askToDelete(null)}
+      onConfirm={deleteRecord}
+    />
+  );
+}
+
+function Busy() {
+  const isReadingSheet = useChecks((state) => state.isReadingSheet);
+  const isRecognizing = useChecks((state) => state.cardStage === 'recognizing');
+  return (
+    <LoadingComponent
+      visible={isReadingSheet || isRecognizing}
+      displayText={isReadingSheet ? '正在读取表格，请稍候…' : '正在识别图片里的公司信息，请稍候…'}
+    />
+  );
+}

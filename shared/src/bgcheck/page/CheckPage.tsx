@@ -1,0 +1,76 @@
+import { useEffect, useState } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
+import { useCustomerStore } from '@/prospects/store/store';
+import { useReportSheet } from '@/reports/sheet/use-report-sheet';
+import { readPageQuery } from '@/routing/web-path';
+import { isActiveRecord } from '../rules/active';
+import { createChecks } from '../state/checks';
+import { ChecksProvider, useChecks } from '../state/context';
+import { CheckDialogs } from './CheckDialogs';
+import { Home } from './Home';
+import styles from './page.module.css';
+import { SourceDialog } from './SourceDialog';
+
+const ReportSideSheet = lazyPart(
+  async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
+);
+
+const askedFor = (): string =>
+  ['company', 'domain'].map((key) => readPageQuery(key)?.trim()).find(Boolean) ?? '';
+
+/** Having companies checked: what to check, what is under way, and the reports beside it. */
+export default function CustomerSearchPage() {
+  const auth = useAuthStore();
+  const prospects = useCustomerStore();
+  const sheet = useReportSheet({ hearsCards: true });
+  const [checks] = useState(() =>
+    createChecks(
+      {
+        userId: () => auth.getState().authData?.userId ?? null,
+        prospects,
+        openConversation: sheet.openConversation,
+        closeReport: sheet.closeReport,
+      },
+      askedFor(),
+    ),
+  );
+  useEffect(() => checks.start(), [checks]);
+  return (
+    <ChecksProvider store={checks.store}>
+      <Frame sheet={sheet} />
+    </ChecksProvider>
+  );
+}
+
+type Sheet = ReturnType<typeof useReportSheet>;
+
+function Frame({ sheet }: { sheet: Sheet }) {
+  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  useBusyConversations(sheet);
+  const isOpen = sheet.sheet.tabs.length > 0;
+  const isSplit = isOpen && !isPhone;
+  return (
+    <div className={styles.frame} data-split={isSplit || undefined}>
+      <Home
+        openReport={sheet.openReport}
+        openConversation={sheet.openConversation}
+        openCompany={sheet.openCompany}
+      />
+      {isOpen ? <ReportSideSheet {...sheet.sheet} presentation={isSplit ? 'card' : 'flush'} /> : null}
+      <SourceDialog />
+      <CheckDialogs />
+    </div>
+  );
+}
+
+/** Tells the open conversations whether their checks go on. */
+function useBusyConversations({ sheet, markBusy }: Sheet): void {
+  const records = useChecks((state) => state.records);
+  const { tabs } = sheet;
+  useEffect(() => {
+    const busy = new Set(records?.filter(isActiveRecord).map(({ chat_id }) => chat_id));
+    markBusy((chatId) => busy.has(chatId));
+  }, [records, tabs, markBusy]);
+}

@@ -1,0 +1,54 @@
+import { Sparkles } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { formatQueueHint } from '../rules/queue';
+import { useChecks } from '../state/context';
+import { isNarrowed } from '../state/following';
+import { InputCard } from './InputCard';
+import styles from './page.module.css';
+import { RecordSection, type RecordPlaces } from './RecordSection';
+import { GuideToggle, ReportGuide } from './ReportGuide';
+
+const HOME_DESCRIPTION = '输入公司名、官网域名或邮箱，一键生成包含企业概况、采购线索和风险信息的背调报告';
+const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合法合规';
+
+/** What to check, what a report will tell, and all that was checked before. */
+export function Home(places: RecordPlaces) {
+  const queueHint = useChecks(({ queue, isQueueAsked }) => (isQueueAsked ? formatQueueHint(queue) : ''));
+  const page = useChecks((state) => state.page);
+  // Until the first list has come nobody knows whether the user is new here.
+  const isKnown = useChecks(({ records }) => records !== null);
+  const isNew = useChecks(
+    (state) => state.records?.length === 0 && !state.isLoading && !state.hasFailed && !isNarrowed(state),
+  );
+  const [isGuideOpen, setGuideOpen] = useState(false);
+  const scroller = useRef<HTMLDivElement>(null);
+  const shownPage = useRef(page);
+  useEffect(() => {
+    if (shownPage.current !== page) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+    shownPage.current = page;
+  }, [page]);
+
+  return (
+    <section ref={scroller} className={styles.home} aria-label="客户背调">
+      <div className={styles.column}>
+        <header className={styles.head}>
+          <span className={styles.eyebrow}>
+            <Sparkles size={13} aria-hidden />
+            智能客户背调
+          </span>
+          <h1>想了解哪家客户？</h1>
+          <p>{HOME_DESCRIPTION}</p>
+        </header>
+        <InputCard />
+        {isNew || !isKnown ? null : (
+          <GuideToggle isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
+        )}
+        <p className={styles.queue} aria-label={queueHint || undefined}>
+          {queueHint ? `${queueHint} · ` : ''}
+          {FOOTER_HINT}
+        </p>
+        {isNew ? <ReportGuide hasTitle /> : <RecordSection {...places} />}
+      </div>
+    </section>
+  );
+}

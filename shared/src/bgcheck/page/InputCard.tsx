@@ -1,0 +1,67 @@
+import { ArrowRight, Building2, ScanLine } from 'lucide-react';
+import { useMemo } from 'react';
+import { Button } from '@/design/controls/button';
+import { GeneralInput } from '@/design/controls/input';
+import { parseCompanyList } from '../rules/lines';
+import { canSubmitByQueue } from '../rules/queue';
+import { useChecks } from '../state/context';
+import styles from './page.module.css';
+
+const HOME_INPUT_PLACEHOLDER = `例如：Nordwind Leuchten GmbH / nordwind-leuchten.example / einkauf@nordwind-leuchten.example / 美国
+多家公司请每行一个，系统会逐行识别`;
+
+/** Companies as they are typed, and the other ways to name them. */
+export function InputCard() {
+  const text = useChecks((state) => state.text);
+  const setText = useChecks((state) => state.setText);
+  const switchView = useChecks((state) => state.switchView);
+  const startChecks = useChecks((state) => state.startChecks);
+  const queue = useChecks((state) => state.queue);
+  const companies = useMemo(() => parseCompanyList(text), [text]);
+  const count = companies.length;
+  const fits = canSubmitByQueue(count, queue);
+  return (
+    <div className={styles.input}>
+      <GeneralInput
+        multiline
+        value={text}
+        onChangeText={setText}
+        accessibilityLabel="输入需要背调的公司名、域名或邮箱"
+        placeholder={HOME_INPUT_PLACEHOLDER}
+        maxLength={8000}
+        showLimitLength={false}
+        minHeight={84}
+        maxHeight={220}
+        fontSize={15}
+        lineHeight={24}
+        paddingVertical={4}
+        paddingHorizontal={4}
+        backgroundColor="transparent"
+        focusBorder={false}
+        borderRadius={8}
+      />
+      <div className={styles.ways}>
+        <span>或者</span>
+        <Button Icon={ScanLine} onClick={() => switchView('card')}>
+          上传文件
+        </Button>
+        <Button Icon={Building2} onClick={() => switchView('prospect')}>
+          从潜客选
+        </Button>
+        <span className={styles.count} role="status" data-exceeds={(count > 0 && !fits) || undefined}>
+          已识别 {count} 家{count > 0 && !fits ? ' · 超出队列剩余额度' : ''}
+        </span>
+        <Button
+          tone="primary"
+          className={styles.start}
+          aria-label="开始背调"
+          disabled={!fits}
+          onClick={() => startChecks(companies)}
+        >
+          {count > 1 ? `开始背调 ${count} 家` : '开始背调'}
+          <ArrowRight size={16} aria-hidden />
+        </Button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,124 @@
+import { ArrowRight, RotateCw } from 'lucide-react';
+import { useState } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { ContentCard } from '@/design/screen';
+import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
+import { CompanyRecordList } from '../records/CompanyRecordList';
+import { useChecks } from '../state/context';
+import { isNarrowed, pageCount } from '../state/following';
+import styles from './page.module.css';
+
+const HOME_RECENT_LIMIT = 5;
+
+/** Where what belongs to a record is shown. */
+export interface RecordPlaces {
+  openReport: (reportKey: string, label: string, chatId?: number | null) => void;
+  openConversation: (chatId: number, label: string) => void;
+  openCompany: (companyId: number, label: string) => void;
+}
+
+/** The companies that were checked last, or all of them page by page. */
+export function RecordSection(places: RecordPlaces) {
+  const checks = useChecks();
+  const { records, total, page, isLoading, hasFailed, filter } = checks;
+  const [showsAll, setShowsAll] = useState(false);
+  const narrowed = isNarrowed(checks);
+  const isCompact = !showsAll && !narrowed;
+  const pages = pageCount(total);
+
+  const toggle = () => {
+    if (showsAll) checks.goToPage(1);
+    setShowsAll(!showsAll);
+  };
+  return (
+    <section className={styles.records} aria-label="最近背调">
+      <div className={styles.recordsHead}>
+        <h2>最近背调</h2>
+        {records ? (
+          <span>
+            {narrowed ? '筛选结果' : '全部公司'} · {total} 家
+          </span>
+        ) : null}
+      </div>
+      <div className={styles.tools}>
+        <GeneralSearchInput
+          value={checks.search}
+          onChangeText={checks.setSearch}
+          onSubmitEditing={checks.applySearch}
+          blurOnSubmit={false}
+          placeholder="搜索公司或域名…"
+          accessibilityLabel="搜索背调记录"
+          loading={isLoading}
+          style={{ flex: 1 }}
+        />
+        <IconButton
+          Icon={RotateCw}
+          label="刷新背调记录"
+          disabled={isLoading}
+          onClick={() => void checks.refresh()}
+        />
+        <CompanyRecordFilters value={filter} onChange={checks.setFilter} />
+      </div>
+      {records && hasFailed ? (
+        <LoadFailure text="未能更新，显示的是上次的内容" onRetry={() => checks.loadRecords()} />
+      ) : null}
+      <ContentCard holdsRows>
+        {records?.length ? (
+          <CompanyRecordList
+            records={isCompact ? records.slice(0, HOME_RECENT_LIMIT) : records}
+            onOpenReport={places.openReport}
+            onOpenChat={places.openConversation}
+            onOpenProspect={places.openCompany}
+            onConfirmTask={checks.reviewCardTask}
+            onDeleteRecord={checks.askToDelete}
+            onChanged={checks.reload}
+          />
+        ) : (
+          <div className={styles.instead}>
+            <Instead narrowed={narrowed} />
+          </div>
+        )}
+      </ContentCard>
+      {!narrowed && (showsAll || total > HOME_RECENT_LIMIT) ? (
+        <Button
+          tone="quiet"
+          className={styles.more}
+          aria-label={showsAll ? '收起背调记录' : '查看全部背调记录'}
+          onClick={toggle}
+        >
+          {showsAll ? '收起' : '查看全部背调记录'}
+          {showsAll ? null : <ArrowRight size={14} aria-hidden />}
+        </Button>
+      ) : null}
+      {!isCompact && pages > 1 ? (
+        <ProspectListPaginationBar
+          page={page}
+          totalPages={pages}
+          totalCount={total}
+          loading={isLoading}
+          onPageChange={checks.goToPage}
+        />
+      ) : null}
+    </section>
+  );
+}
+
+/** Stands where no records are: on their way, not to be had, or none. */
+function Instead({ narrowed }: { narrowed: boolean }) {
+  const { records, isLoading, hasFailed, loadRecords, clearSearch } = useChecks();
+  if (isLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
+  if (hasFailed && !records)
+    return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
+  if (!narrowed) return <p>还没有背调记录</p>;
+  return (
+    <>
+      <p>没有找到匹配的背调记录</p>
+      <Button tone="quiet" aria-label="清空背调记录搜索和筛选" onClick={clearSearch}>
+        清空搜索和筛选
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,181 @@
+import { CloudUpload, X } from 'lucide-react';
+import { useState, type DragEvent } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralInput } from '@/design/controls/input';
+import { formatQueueHint } from '../rules/queue';
+import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
+import { useChecks } from '../state/context';
+import { canBeSubmitted, type Sheet } from '../state/intake';
+import styles from './source.module.css';
+
+const CARD_DESCRIPTION =
+  '名片、聊天截图、公司介绍，或包含客户清单的 Excel / CSV。表格一行对应一家公司，解析后可先核对再提交。';
+const CARD_UPLOAD_HINT =
+  'JPG / PNG · 一次最多 16 张，单张不超过 5MB；XLSX / XLS / CSV / TSV 单文件不超过 10MB';
+
+/** Files that name companies: pictures to be read, or a table to be looked through. */
+export function UploadView() {
+  const queueHint = useChecks(({ queue }) => formatQueueHint(queue));
+  const switchView = useChecks((state) => state.switchView);
+  const sheet = useChecks((state) => state.sheet);
+  const note = useChecks((state) => state.note);
+  const setNote = useChecks((state) => state.setNote);
+  return (
+    <>
+      <header className={styles.head}>
+        <div>
+          <h2>上传文件</h2>
+          <p>{CARD_DESCRIPTION}</p>
+          <p>{queueHint}</p>
+        </div>
+        <IconButton Icon={X} label="关闭弹窗" onClick={() => switchView('home')} />
+      </header>
+      <div className={styles.body}>
+        <DropZone />
+        {sheet ? <LoadedSheet sheet={sheet} /> : <RecentUploads />}
+        <Images />
+        <GeneralInput
+          label="补充说明"
+          multiline
+          numberOfLines={3}
+          minHeight={76}
+          maxLength={500}
+          value={note}
+          onChangeText={setNote}
+          placeholder="如有特殊关注点，请在此说明..."
+          fontSize={14}
+          paddingVertical={8}
+          paddingHorizontal={12}
+          borderRadius={8}
+          backgroundColor="bg_1"
+          borderColor="var(--c-border-surface)"
+        />
+      </div>
+    </>
+  );
+}
+
+function DropZone() {
+  const pickUploadFiles = useChecks((state) => state.pickUploadFiles);
+  const acceptFiles = useChecks((state) => state.acceptFiles);
+  const [isOver, setOver] = useState(false);
+  const on = (over: boolean) => (event: DragEvent) => {
+    event.preventDefault();
+    setOver(over);
+  };
+  return (
+    <button
+      type="button"
+      className={styles.zone}
+      data-over={isOver || undefined}
+      onClick={() => void pickUploadFiles()}
+      onDragEnter={on(true)}
+      onDragOver={on(true)}
+      onDragLeave={on(false)}
+      onDrop={(event) => {
+        on(false)(event);
+        const files = [...event.dataTransfer.files];
+        if (files.length) void acceptFiles(files);
+      }}
+    >
+      <CloudUpload size={28} strokeWidth={1.6} aria-hidden />
+      <strong>拖入图片或表格，或点击选择文件</strong>
+      <small>{CARD_UPLOAD_HINT}</small>
+    </button>
+  );
+}
+
+function RecentUploads() {
+  const uploads = useChecks((state) => state.uploads);
+  const continueUpload = useChecks((state) => state.continueUpload);
+  if (!uploads.length) return null;
+  return (
+    <section className={styles.group} aria-label="最近上传">
+      <h3>最近上传（24 小时内）</h3>
+      {uploads.map(({ upload_id: id, file_name: name, remaining_count: left, expires_at: end }) => (
+        <div key={id} className={styles.upload}>
+          <span>
+            <strong title={name}>{name}</strong>
+            <small>
+              剩余 {left} 家 · 有效期至 {end.slice(0, 16).replace('T', ' ')}
+            </small>
+          </span>
+          <Button
+            tone="quiet"
+            size="small"
+            aria-label={`继续提交 ${name}`}
+            onClick={() => void continueUpload(id)}
+          >
+            继续提交
+          </Button>
+        </div>
+      ))}
+    </section>
+  );
+}
+
+function LoadedSheet({ sheet }: { sheet: Sheet }) {
+  const { clearSheet, toggleRow, toggleAllRows, removeRow, updateRow, cardStage } = useChecks();
+  const { upload, rows, selected } = sheet;
+  const { file_name: name, sheet_name: part, stats, warnings, submit_limit: limit } = upload;
+  const count = canBeSubmitted(sheet);
+  const others = count - selected.size;
+  return (
+    <section className={styles.group} aria-label={name}>
+      <div className={styles.upload}>
+        <span>
+          <strong title={name}>{name}</strong>
+          <small>
+            {part ? `${part} · ` : ''}
+            {stats.total} 行 · 可提交 {count} 家
+          </small>
+          {warnings.length ? <small>{warnings.join('；')}</small> : null}
+        </span>
+        <Button tone="quiet" size="small" aria-label="移除已上传文件" onClick={clearSheet}>
+          移除文件
+        </Button>
+      </div>
+      <p>
+        单次最多提交 {limit ?? count} 家 · 已选 {selected.size} 家
+        {others > 0 ? ` · 另有 ${others} 家本次未选，提交后可继续` : ''}
+      </p>
+      <SheetPreviewTable
+        key={upload.upload_id}
+        rows={rows}
+        selected={selected}
+        onToggle={toggleRow}
+        onToggleAll={toggleAllRows}
+        onRemove={removeRow}
+        onUpdate={updateRow}
+        disabled={cardStage !== null}
+      />
+    </section>
+  );
+}
+
+function Images() {
+  const images = useChecks((state) => state.images);
+  const removeImage = useChecks((state) => state.removeImage);
+  const clearImages = useChecks((state) => state.clearImages);
+  if (!images.length) return null;
+  return (
+    <section className={styles.group} aria-label="已上传的图片">
+      <div className={styles.imagesHead}>
+        <h3>已上传</h3>
+        <span>{images.length} 张</span>
+        <Button tone="quiet" size="small" aria-label="清空已上传图片" onClick={clearImages}>
+          全部删除
+        </Button>
+      </div>
+      <ul className={styles.images}>
+        {images.map(({ uri, fileName }) => (
+          <li key={uri}>
+            <img src={uri} alt="" />
+            <IconButton Icon={X} label="移除这张图片" onClick={() => removeImage(uri)} />
+            <small title={fileName}>{fileName || '图片'}</small>
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,42 @@
+import { useMemo, useState } from 'react';
+import type { CompanyCardListProps } from '@/prospects/list/props';
+import { usePickerQuery } from '@/prospects/pool/use-picker-query';
+import { activeCompanies } from '@/prospects/store/by-id';
+import { useCustomerContext } from '@/prospects/store/store';
+import {
+  classifyProspectBackground,
+  countProspectBackgrounds,
+  type ProspectBackground,
+} from '../rules/prospects';
+
+export type Segment = ProspectBackground | 'all';
+const NOBODY: readonly never[] = [];
+
+/** The user's companies by what is known of them, narrowed as the user wants. */
+export function useProspectPick(isOpen: boolean) {
+  const companies = useCustomerContext((state) => (isOpen ? activeCompanies(state.companies) : NOBODY));
+  const clearTicks = useCustomerContext((state) => state.clearSelectedCompanies);
+  const query = usePickerQuery(companies);
+  const [segment, setSegment] = useState<Segment>('unchecked');
+  const found = query.companies;
+  const counts = useMemo(() => countProspectBackgrounds(found), [found]);
+  const shown = useMemo(
+    () =>
+      segment === 'all' ? found : found.filter((company) => classifyProspectBackground(company) === segment),
+    [found, segment],
+  );
+  const list: CompanyCardListProps = {
+    ...query,
+    companies: shown,
+    listFilterKey: `${segment}|${query.listFilterKey}`,
+  };
+  return {
+    list,
+    segment,
+    counts,
+    chooseSegment(chosen: Segment) {
+      setSegment(chosen);
+      clearTicks();
+    },
+  };
+}

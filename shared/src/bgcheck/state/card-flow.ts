@@ -1,0 +1,121 @@
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
+import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
+import {
+  CARD_RECOGNITION_PLACEHOLDER_NAME,
+  type BackgroundCheckCompanyInput,
+  type BackgroundCheckTask,
+} from '../types';
+import type { Part } from './checks';
+import { NO_SESSION } from './intake';
+
+const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
+const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
+
+export interface CardFlow {
+  /** How far the pictures are: on their way, or being read. */
+  cardStage: 'uploading' | 'recognizing' | null;
+  recognizeCards(): Promise<void>;
+  /** Asks about the companies of a task whose cards have been read. */
+  reviewCardTask(taskId: number): Promise<void>;
+}
+
+const NOBODY = '没有识别到公司，请换一张带公司信息的图片';
+const FAILURES = new Map([
+  ['card_recognition_empty', NOBODY],
+  ['card_recognition_failed', '名片识别失败，请稍后重试'],
+]);
+const END_STATES: readonly string[] = ['awaiting_confirm', 'failed', 'canceled', 'succeeded', 'partial'];
+
+const companiesOf = ({ items }: BackgroundCheckTask): BackgroundCheckCompanyInput[] =>
+  items
+    .filter(({ company_name: name }) => name.trim() && name !== CARD_RECOGNITION_PLACEHOLDER_NAME)
+    .map(({ company_name, domain, email }) => ({
+      company_name,
+      ...(domain && { domain }),
+      ...(email && { email }),
+    }));
+
+const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+const fail = (text: string): null => {
+  showGlobalToast(text, 'error');
+  return null;
+};
+
+/** From pictures to the companies on them. */
+export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
+  /** Uploads the pictures and has the service read them. */
+  const send = async (): Promise<BackgroundCheckTask | null> => {
+    const { images, note, tokenFor } = get();
+    const userId = around.userId();
+    if (!userId) return fail(NO_SESSION);
+    const stored = await uploadBackgroundCheckCardFiles(images, userId);
+    if (stored.error !== undefined) return fail(stored.error);
+    const extra_note = note.trim();
+    const answer = await createBackgroundCheckTask({
+      client_token: tokenFor(images.map(({ uri }) => uri)),
+      source: 'card',
+      confirmed: true,
+      card_files: stored.data,
+      ...(extra_note && { extra_note }),
+    });
+    if (answer.error === undefined) {
+      get().forgetToken();
+      return answer.data;
+    }
+    showGlobalErrorNotice(answer, { fallback: '创建名片背调任务失败' });
+    return null;
+  };
+
+  /** Follows a task until its cards have been read. Once the page is gone it belongs to the list of records. */
+  const read = async (begun: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
+    const deadline = Date.now() + CARD_RECOGNITION_TIMEOUT_MS;
+    const { id } = begun.task;
+    let now = begun;
+    while (!END_STATES.includes(now.task.status)) {
+      if (Date.now() >= deadline) {
+        void cancelBackgroundCheckTask(id);
+        return fail('名片识别超时，请重新上传');
+      }
+      // oxlint-disable-next-line no-await-in-loop -- one look after the other
+      await wait(CARD_RECOGNITION_POLL_INTERVAL_MS);
+      if (!isShown()) return null;
+      // oxlint-disable-next-line no-await-in-loop -- one look after the other
+      const answer = await getBackgroundCheckTask(id);
+      if (!isShown()) return null;
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, { fallback: '名片识别状态获取失败' });
+        return null;
+      }
+      now = answer.data;
+    }
+    const { status, error_code: code = '' } = now.task;
+    if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
+    return status === 'awaiting_confirm' ? now : fail('名片识别未完成，请重新上传');
+  };
+
+  const ask = (task: BackgroundCheckTask, isOfImages: boolean) => {
+    const companies = companiesOf(task);
+    if (companies.length) get().ask({ source: 'card', companies, taskId: task.task.id, isOfImages });
+    else fail(NOBODY);
+  };
+
+  return {
+    cardStage: null,
+    async recognizeCards() {
+      if (get().cardStage || !get().images.length) return;
+      set({ cardStage: 'uploading' });
+      const begun = await send();
+      if (begun) set({ cardStage: 'recognizing' });
+      const task = begun && (await read(begun));
+      set({ cardStage: null });
+      if (task) ask(task, true);
+      else if (begun && isShown()) void get().reload();
+    },
+    async reviewCardTask(taskId) {
+      const answer = await getBackgroundCheckTask(taskId);
+      if (answer.error === undefined) ask(answer.data, false);
+      else showGlobalErrorNotice(answer, { fallback: '背调任务加载失败' });
+    },
+  };
+}

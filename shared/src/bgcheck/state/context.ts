@@ -1,0 +1,6 @@
+import { createStoreContext } from '@/platform/store-context';
+import type { Checks } from './checks';
+
+const checks = createStoreContext<Checks>('useChecks must be used within the page of background checks');
+export const ChecksProvider = checks.Provider;
+export const useChecks = checks.useContext;

@@ -1,0 +1,207 @@
+import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { latestRun } from '@/platform/latest-run';
+import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
+import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER, type CompanyRecordFilter } from '../records/filter';
+import { isActiveRecord } from '../rules/active';
+import type { BackgroundCheckQueue, BackgroundCheckRecord } from '../types';
+import type { Checks, Part } from './checks';
+import { keepPolling } from './polls';
+
+export const RECORD_PAGE_SIZE = 20;
+const SEARCH_WAITS_MS = 300;
+const LOAD_FAILED = '背调记录加载失败';
+
+type Records = readonly BackgroundCheckRecord[];
+type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number }>;
+
+export interface Following {
+  /** What was read last; null until then. */
+  queue: BackgroundCheckQueue | null;
+  /** The first answer has come, whatever it was. */
+  isQueueAsked: boolean;
+  /** The page of records as it was read last; null until then. */
+  records: Records | null;
+  total: number;
+  /** Somebody waits for the records. */
+  isLoading: boolean;
+  /** The last attempt to read them failed; older ones stay. */
+  hasFailed: boolean;
+  page: number;
+  /** The search as it is typed, and as it counts. */
+  search: string;
+  keyword: string;
+  filter: CompanyRecordFilter;
+  /** The record that the user is asked about. */
+  doomed: BackgroundCheckRecord | null;
+  isDeleting: boolean;
+
+  loadQueue(): Promise<BackgroundCheckQueue | null>;
+  /** Quietly: nothing shows that it is under way. */
+  loadRecords(options?: { quiet?: boolean }): Promise<RecordList>;
+  refresh(): Promise<void>;
+  /** After something has changed that both know of. */
+  reload(): Promise<void>;
+  setSearch(text: string): void;
+  applySearch(): void;
+  setFilter(filter: CompanyRecordFilter): void;
+  clearSearch(): void;
+  goToPage(page: number): void;
+  askToDelete(record: BackgroundCheckRecord | null): void;
+  deleteRecord(): Promise<void>;
+  follow(store: StoreApi<Checks>): () => void;
+}
+
+export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
+export const isNarrowed = ({ keyword, filter }: Pick<Following, 'keyword' | 'filter'>): boolean =>
+  keyword !== '' || countActiveFilters(filter) > 0;
+
+const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
+/** What a check could not finish has been given back. */
+const tellRefunds = (before: Records, now: Records) => {
+  const wasActive = new Set(before.filter(isActiveRecord).map(({ record_id }) => record_id));
+  if (now.some(({ record_id, status }) => wasActive.has(record_id) && /failed|canceled/.test(status)))
+    emitCrossPlatformEvent('credit_done', {});
+};
+
+/** The queue and the records, kept up to date. */
+export function createFollowing({ get, set, around, isShown }: Part): Following {
+  const nextQueue = latestRun();
+  const nextRecords = latestRun();
+  let typing: ReturnType<typeof setTimeout> | undefined;
+  /** Several clocks and deeds ask at once: what nobody waits for is asked once. */
+  let quietly: Promise<RecordList> | null = null;
+
+  const readRecords = async (quiet: boolean): Promise<RecordList> => {
+    const isCurrent = nextRecords();
+    const { page, keyword, filter } = get();
+    const answer = await listBackgroundCheckCompanies({
+      page,
+      page_size: RECORD_PAGE_SIZE,
+      keyword: keyword || undefined,
+      source: filter.source === 'all' ? undefined : filter.source,
+      status: filter.status === 'all' ? undefined : filter.status,
+    });
+    if (!isCurrent()) return answer;
+    if (answer.error === undefined) {
+      const { items, total } = answer.data;
+      const { records } = get();
+      tellRefunds(records ?? [], items);
+      // Whoever shows them redraws only when there is something new.
+      set({ records: isSame(records, items) ? records : items, total, hasFailed: false });
+      get().settleAwaited();
+      if (page > pageCount(total)) get().goToPage(pageCount(total));
+    } else {
+      const { hasFailed, records } = get();
+      set({ hasFailed: true });
+      // An empty place says so itself, and a clock that fails again has nothing new to tell.
+      if (records && isShown() && !(quiet && hasFailed))
+        showGlobalErrorNotice(answer, { fallback: LOAD_FAILED });
+    }
+    set({ isLoading: false });
+    return answer;
+  };
+  const loadRecords: Following['loadRecords'] = ({ quiet = false } = {}) => {
+    if (!quiet) set({ isLoading: true });
+    return readRecords(quiet);
+  };
+  const poll = () => {
+    quietly ??= loadRecords({ quiet: true }).finally(() => (quietly = null));
+  };
+
+  const narrow = (change: Partial<Pick<Following, 'search' | 'keyword' | 'filter'>>) => {
+    clearTimeout(typing);
+    const { keyword, filter, page } = get();
+    set({ ...change, page: 1 });
+    const now = get();
+    if (now.keyword !== keyword || now.filter !== filter || page !== 1) void loadRecords();
+  };
+
+  return {
+    queue: null,
+    isQueueAsked: false,
+    records: null,
+    total: 0,
+    isLoading: true,
+    hasFailed: false,
+    page: 1,
+    search: '',
+    keyword: '',
+    filter: EMPTY_COMPANY_RECORD_FILTER,
+    doomed: null,
+    isDeleting: false,
+
+    async loadQueue() {
+      const isCurrent = nextQueue();
+      const { data, error } = await getBackgroundCheckQueue();
+      set({ isQueueAsked: true });
+      if (error !== undefined || !isCurrent()) return get().queue;
+      const { queue } = get();
+      set({ queue: isSame(queue, data) ? queue : data });
+      get().settleAwaited();
+      return data;
+    },
+    loadRecords,
+    async refresh() {
+      const [{ error }] = await Promise.all([loadRecords(), get().loadQueue()]);
+      if (error === undefined) showGlobalToast('刷新成功', 'success');
+    },
+    async reload() {
+      await Promise.all([loadRecords({ quiet: true }), get().loadQueue()]);
+    },
+
+    setSearch(search) {
+      set({ search });
+      clearTimeout(typing);
+      typing = setTimeout(get().applySearch, SEARCH_WAITS_MS);
+    },
+    applySearch: () => narrow({ keyword: get().search.trim() }),
+    setFilter: (filter) => narrow({ filter }),
+    clearSearch: () => narrow({ search: '', keyword: '', filter: EMPTY_COMPANY_RECORD_FILTER }),
+    goToPage(page) {
+      if (page === get().page) return;
+      set({ page });
+      void loadRecords();
+    },
+
+    askToDelete(doomed) {
+      if (!get().isDeleting) set({ doomed });
+    },
+    async deleteRecord() {
+      const { doomed, isDeleting } = get();
+      if (!doomed || isDeleting) return;
+      set({ isDeleting: true });
+      const answer = await deleteBackgroundCheckCompany(doomed.record_id);
+      set({ isDeleting: false });
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, { fallback: '删除背调记录失败' });
+        return;
+      }
+      if (doomed.report_key) around.closeReport(doomed.report_key);
+      const { records, page } = get();
+      const isLast = page > 1 && records?.length === 1 && records[0]?.record_id === doomed.record_id;
+      set({ doomed: null, page: isLast ? page - 1 : page });
+      showGlobalToast('删除成功', 'success');
+      await Promise.all([loadRecords(), get().loadQueue()]);
+    },
+
+    follow(store) {
+      const { loadQueue } = get();
+      void loadRecords();
+      void loadQueue();
+      const stopPolling = keepPolling(store, { poll, loadQueue });
+      const online = () => {
+        if (get().hasFailed) void loadRecords();
+        void loadQueue();
+      };
+      window.addEventListener('online', online);
+      return () => {
+        clearTimeout(typing);
+        stopPolling();
+        window.removeEventListener('online', online);
+      };
+    },
+  };
+}

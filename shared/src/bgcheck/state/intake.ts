@@ -1,0 +1,192 @@
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import type { ComposerAsset } from '@/design/values/attachments';
+import { pickFiles } from '@/platform/files';
+import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
+import { chooseRows, correctRow, isSubmittable, type RowChange } from '../sheet/rows';
+import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
+import type {
+  BackgroundCheckSheetRow,
+  BackgroundCheckSheetUpload,
+  BackgroundCheckUploadSummary,
+} from '../types';
+import type { Part } from './checks';
+
+export const CARD_IMAGE_LIMIT = 16;
+const CARD_IMAGE_MAX_BYTES = 5 * 1024 * 1024;
+const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
+export const NO_SESSION = '登录状态异常，请刷新后重试';
+
+export interface Sheet {
+  upload: BackgroundCheckSheetUpload;
+  /** Those that have not been submitted. */
+  rows: readonly BackgroundCheckSheetRow[];
+  /** The numbers of the rows to submit. */
+  selected: ReadonlySet<number>;
+}
+
+export interface Intake {
+  /** "card" takes files, "prospect" companies of the pool; both stand over the home view. */
+  view: 'home' | 'card' | 'prospect';
+  /** Companies as they are typed, one a line. */
+  text: string;
+  images: readonly ComposerAsset[];
+  sheet: Sheet | null;
+  isReadingSheet: boolean;
+  /** What the reports of these files should look at. */
+  note: string;
+  uploads: readonly BackgroundCheckUploadSummary[];
+
+  switchView(view: Intake['view']): void;
+  setText(text: string): void;
+  setNote(note: string): void;
+  pickUploadFiles(): Promise<void>;
+  acceptFiles(files: readonly File[]): Promise<void>;
+  removeImage(uri: string): void;
+  clearImages(): void;
+  loadUploads(): Promise<void>;
+  continueUpload(id: string): Promise<void>;
+  clearSheet(): void;
+  toggleRow(row: number): void;
+  toggleAllRows(select: boolean): void;
+  removeRow(row: number): void;
+  updateRow(row: number, change: RowChange): void;
+}
+
+export const canBeSubmitted = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
+
+const isCardImage = ({ type, fileName, uri }: ComposerAsset): boolean =>
+  /^image\/(?:jpe?g|png)$/i.test(type ?? '') || /\.(?:jpe?g|png)$/i.test(fileName + uri);
+
+const toImage = (file: File): ComposerAsset => ({
+  uri: URL.createObjectURL(file),
+  fileName: file.name,
+  type: file.type,
+  fileSize: file.size,
+  file,
+});
+const release = (images: readonly ComposerAsset[]) => {
+  for (const { uri } of images) URL.revokeObjectURL(uri);
+};
+
+/** What the user brings to have checked: typed lines, pictures or a table. */
+export function createIntake({ get, set, around }: Part, text: string): Intake {
+  const addImages = (added: readonly ComposerAsset[]) => {
+    const { images } = get();
+    const accepted: ComposerAsset[] = [];
+    const complaints = new Set<string>();
+    for (const image of added) {
+      if (images.length + accepted.length >= CARD_IMAGE_LIMIT) {
+        complaints.add('单次最多上传 16 张名片');
+        break;
+      }
+      if (!isCardImage(image)) complaints.add('仅支持 JPG / PNG');
+      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) complaints.add('单张图片不能超过 5MB');
+      else accepted.push(image);
+    }
+    release(added.filter((image) => !accepted.includes(image)));
+    // Pictures and a table are never held together.
+    if (accepted.length) set({ images: [...images, ...accepted], sheet: null });
+    // One notice at a time is shown: the last would hide the others.
+    if (complaints.size) showGlobalToast([...complaints].join('；'), 'error');
+  };
+
+  const takeSheet = (upload: BackgroundCheckSheetUpload) => {
+    const submitted = new Set(upload.submitted_row_nos);
+    const rows = upload.rows.filter((row) => !submitted.has(row.row_no));
+    const { queue } = get();
+    const room = queue ? Math.min(queue.remaining_companies, queue.task_company_limit) : Infinity;
+    const selected = chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
+    get().clearImages();
+    set({ sheet: { upload, rows, selected } });
+  };
+  const uploadSheet = async (file: File) => {
+    if (!around.userId()) return showGlobalToast(NO_SESSION, 'error');
+    set({ isReadingSheet: true });
+    const answer = await uploadBackgroundCheckSheetFile(file);
+    set({ isReadingSheet: false });
+    if (answer.error !== undefined) {
+      showGlobalErrorNotice(answer, { fallback: '文件解析失败，请稍后重试' });
+      return;
+    }
+    takeSheet(answer.data);
+    const [warning] = answer.data.warnings;
+    if (warning) showGlobalToast(warning, 'warning');
+  };
+  const changeSheet = (change: (sheet: Sheet) => Partial<Sheet>) =>
+    set(({ sheet }) => ({ sheet: sheet && { ...sheet, ...change(sheet) } }));
+
+  return {
+    view: 'home',
+    text,
+    images: [],
+    sheet: null,
+    isReadingSheet: false,
+    note: '',
+    uploads: [],
+
+    switchView(view) {
+      if (view === get().view) return;
+      set({ view });
+      void get().loadQueue();
+      if (view === 'card') void get().loadUploads();
+      if (view !== 'prospect') return;
+      const { clearSelectedCompanies, refreshCompanies } = around.prospects.getState();
+      clearSelectedCompanies();
+      void refreshCompanies();
+    },
+    setText: (typed) => set({ text: typed }),
+    setNote: (note) => set({ note }),
+
+    async pickUploadFiles() {
+      const maxFiles = Math.max(1, CARD_IMAGE_LIMIT - get().images.length);
+      const picked = await pickFiles({ multiple: true, maxFiles, accept: UPLOAD_PICK_ACCEPT });
+      if (!picked.canceled) await get().acceptFiles(picked.files);
+    },
+    async acceptFiles(files) {
+      const table = files.find(({ name }) => isSheetFileName(name));
+      if (!table) return addImages(files.map(toImage));
+      if (files.length > 1) showGlobalToast('表格一次只能上传一个文件', 'error');
+      await uploadSheet(table);
+    },
+    removeImage(uri) {
+      const { images } = get();
+      release(images.filter((image) => image.uri === uri));
+      set({ images: images.filter((image) => image.uri !== uri) });
+    },
+    clearImages() {
+      release(get().images);
+      set({ images: [] });
+    },
+
+    async loadUploads() {
+      const { data, error } = await listBackgroundCheckUploads();
+      if (error === undefined) set({ uploads: data });
+    },
+    async continueUpload(id) {
+      const answer = await getBackgroundCheckUpload(id);
+      if (answer.error === undefined && answer.data.remaining_count > 0) return takeSheet(answer.data);
+      if (answer.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
+      else showGlobalErrorNotice(answer, { fallback: '上传记录加载失败' });
+      await get().loadUploads();
+    },
+    clearSheet: () => set({ sheet: null }),
+
+    toggleRow: (row) =>
+      changeSheet(({ selected }) => {
+        const now = new Set(selected);
+        if (!now.delete(row)) now.add(row);
+        return { selected: now };
+      }),
+    toggleAllRows: (select) =>
+      changeSheet(({ rows, upload }) => ({ selected: chooseRows(rows, select ? upload.submit_limit : 0) })),
+    removeRow: (row) =>
+      changeSheet(({ rows, selected }) => ({
+        rows: rows.filter(({ row_no }) => row_no !== row),
+        selected: new Set([...selected].filter((other) => other !== row)),
+      })),
+    updateRow: (row, change) =>
+      changeSheet(({ rows }) => ({
+        rows: rows.map((one) => (one.row_no === row ? correctRow(one, change) : one)),
+      })),
+  };
+}

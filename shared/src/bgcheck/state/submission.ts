@@ -1,0 +1,211 @@
+import { randomBase36 } from '@/core/random-id';
+import type { FailedResult } from '@/core/http';
+import type { BackgroundCheckQuota } from '@/credit/types';
+import { getBackgroundCheckQuota } from '@/credit/api';
+import { normalizeQuota } from '@/credit/background-check-quota';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { latestRun } from '@/platform/latest-run';
+import { activeCompanies } from '@/prospects/store/by-id';
+import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
+import { canSubmitByQueue, formatQueueFullError, formatQueueHint } from '../rules/queue';
+import { chooseRows } from '../sheet/rows';
+import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
+import type { Part } from './checks';
+import { canBeSubmitted } from './intake';
+
+type Companies = readonly BackgroundCheckCompanyInput[];
+
+/** What the user is asked to confirm. A submission uses it as it was when it began. */
+export interface Confirmation {
+  source: 'info' | 'prospect' | 'sheet' | 'card';
+  companies: Companies;
+  uploadId?: string;
+  /** The task whose cards were read. */
+  taskId?: number;
+  /** Its cards are those of the upload view. */
+  isOfImages?: boolean;
+}
+
+export interface Submission {
+  confirmation: Confirmation | null;
+  isSubmitting: boolean;
+  /** As it was read for a confirmation last. */
+  quota: BackgroundCheckQuota | null;
+
+  /** Asks before anything is charged. */
+  ask(confirmation: Confirmation): void;
+  startChecks(companies: Companies): void;
+  startProspectChecks(): void;
+  startSheetChecks(): void;
+  confirm(): Promise<void>;
+  cancelConfirmation(): Promise<void>;
+  /** The same for the same work until it is done, so that nothing is begun or charged twice. */
+  tokenFor(work: unknown): string;
+  forgetToken(): void;
+}
+
+const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
+  company_name: row.company_name,
+  ...(row.domain && { domain: row.domain }),
+  ...(row.email && { email: row.email }),
+  source_row: row.row_no,
+  ...(row.extra && Object.keys(row.extra).length > 0 && { extra: row.extra }),
+  ...(row.raw_row && { raw_row: row.raw_row }),
+});
+
+const fullText = (answer: FailedResult): string =>
+  formatQueueFullError((answer.data as { details?: unknown } | undefined)?.details, answer.error);
+
+export function createSubmission({ get, set, around, isShown }: Part): Submission {
+  let token: { work: string; token: string } | null = null;
+  const nextQuota = latestRun();
+
+  const fits = (count: number): boolean => {
+    const { queue } = get();
+    if (!queue || canSubmitByQueue(count, queue)) return true;
+    const isTooMany = count > queue.task_company_limit;
+    showGlobalToast(
+      isTooMany ? `单次最多 ${queue.task_company_limit} 家公司` : formatQueueHint(queue),
+      'error',
+    );
+    return false;
+  };
+
+  /** The next rows of a table after a batch of it was submitted. Gives how many are left. */
+  const takeNextBatch = (submitted: Companies): number => {
+    const { sheet, queue, clearSheet } = get();
+    if (!sheet) return 0;
+    const done = new Set(submitted.map(({ source_row: row }) => row));
+    const rows = sheet.rows.filter((row) => !done.has(row.row_no));
+    const left = canBeSubmitted({ rows });
+    if (!rows.length) {
+      clearSheet();
+      return 0;
+    }
+    const limit = Math.min(sheet.upload.submit_limit ?? Infinity, queue?.remaining_companies ?? Infinity);
+    set({ sheet: { ...sheet, rows, selected: chooseRows(rows, limit) } });
+    showGlobalToast(`本批已提交，剩余 ${left} 家可继续提交`, 'success');
+    return left;
+  };
+
+  /** Back to the list, with the new task on top and its conversation beside it. */
+  const showTask = async ({ task }: BackgroundCheckTask, companies: Companies, isQuiet: boolean) => {
+    emitCrossPlatformEvent('credit_done', {});
+    get().switchView('home');
+    set({ page: 1 });
+    const [{ data }] = await Promise.all([get().loadRecords(), get().loadQueue()]);
+    const records = (data as { items?: [] } | undefined)?.items ?? [];
+    if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
+  };
+
+  const create = async ({ source, companies, uploadId }: Confirmation) => {
+    // The note was typed for the files beside it.
+    const note = uploadId ? get().note.trim() : '';
+    const answer = await createBackgroundCheckTask({
+      client_token: get().tokenFor([source, uploadId, companies]),
+      source,
+      confirmed: true,
+      companies: [...companies],
+      ...(uploadId && { upload_id: uploadId }),
+      ...(note && { extra_note: note }),
+    });
+    if (answer.error !== undefined) return answer;
+    get().forgetToken();
+    set({ confirmation: null });
+    const left = uploadId ? takeNextBatch(companies) : 0;
+    if (uploadId) {
+      set({ note: '' });
+      void get().loadUploads();
+    }
+    if (source === 'info') set({ text: '' });
+    around.prospects.getState().clearSelectedCompanies();
+    await showTask(answer.data, companies, left > 0);
+    return answer;
+  };
+
+  const confirmCards = async ({ companies, taskId = 0, isOfImages }: Confirmation) => {
+    const answer = await confirmBackgroundCheckTask(taskId, [...companies]);
+    if (answer.error !== undefined) return answer;
+    set({ confirmation: null });
+    if (isOfImages) {
+      get().clearImages();
+      set({ note: '' });
+    }
+    await showTask(answer.data, companies, false);
+    return answer;
+  };
+
+  return {
+    confirmation: null,
+    isSubmitting: false,
+    quota: null,
+
+    tokenFor(about) {
+      const work = JSON.stringify(about);
+      if (token?.work !== work) token = { work, token: `bg-${Date.now()}-${randomBase36(8)}` };
+      return token.token;
+    },
+    forgetToken: () => void (token = null),
+
+    ask(confirmation) {
+      set({ confirmation });
+      const isCurrent = nextQuota();
+      void getBackgroundCheckQuota().then(({ data, error }) => {
+        if (isCurrent()) set({ quota: error === undefined ? normalizeQuota(data.quota) : null });
+      });
+    },
+    startChecks(companies) {
+      if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
+      if (fits(companies.length)) get().ask({ source: 'info', companies });
+    },
+    startProspectChecks() {
+      const { companies, selectedCompanyIds } = around.prospects.getState();
+      const ticked = new Set(selectedCompanyIds);
+      const chosen = activeCompanies(companies).filter(({ id }) => ticked.has(id));
+      if (!chosen.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
+      if (!fits(chosen.length)) return;
+      get().ask({
+        source: 'prospect',
+        companies: chosen.map(({ id, display_name, domain, priority }) => ({
+          company_name: display_name || domain || `潜客 ${id}`,
+          ...(domain && { domain }),
+          prospect_company_basic_id: id,
+          match_level: priority?.toLowerCase() || null,
+        })),
+      });
+    },
+    startSheetChecks() {
+      const { sheet } = get();
+      if (!sheet) return showGlobalToast('请先上传表格', 'error');
+      const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
+      if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
+      if (fits(companies.length)) get().ask({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });
+    },
+
+    async confirm() {
+      const { confirmation, isSubmitting, reload } = get();
+      if (!confirmation || isSubmitting) return;
+      set({ isSubmitting: true });
+      const isCard = confirmation.taskId !== undefined;
+      const answer = await (isCard ? confirmCards : create)(confirmation);
+      set({ isSubmitting: false });
+      if (answer.error === undefined) return;
+      showGlobalToast(fullText(answer), 'error');
+      // Perhaps only the answer was lost, and the work has begun.
+      emitCrossPlatformEvent('credit_done', {});
+      void reload();
+    },
+    async cancelConfirmation() {
+      const { confirmation, isSubmitting, clearImages, reload } = get();
+      if (!confirmation || isSubmitting) return;
+      set({ confirmation: null });
+      if (confirmation.taskId === undefined) return;
+      if (confirmation.isOfImages) clearImages();
+      const answer = await cancelBackgroundCheckTask(confirmation.taskId);
+      if (answer.error !== undefined)
+        showGlobalErrorNotice(answer, { fallback: '取消失败，请稍后到背调记录中处理' });
+      await reload();
+    },
+  };
+}
