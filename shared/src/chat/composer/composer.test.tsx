@@ -121,6 +121,8 @@ test('what goes along with a text belongs to its chat, and is there again after 
     files: [{ origin_file_name: '报价.pdf' }, { file_id: 7 }],
     quotes: [QUOTE],
   });
+  // An answer that is still coming would come into the next test.
+  await waitFor(() => expect(again.composer.isBusy(SAVED)).toBe(false));
 });
 
 test('a refused message comes back to be changed; sent from either place, it stands once', async () => {

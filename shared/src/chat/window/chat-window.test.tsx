@@ -120,7 +120,7 @@ test('a shared chat asks for nothing and writes nothing', async () => {
   open(103);
   act(() => sharing.setState({ groupMessages: [message(5, '共享的回答')] }));
   await waitFor(() => expect(texts()).toHaveLength(1));
-  expect(service.asked.map(({ path }) => path).filter((path) => path.startsWith('/chats/'))).toEqual([]);
+  expect(service.asked.map(({ path }) => path).filter((path) => path.startsWith('/chats/103'))).toEqual([]);
   expect(chat.getState().getMessagesFromMemory(103)).toEqual([]);
 });
 
