@@ -51,5 +51,5 @@ export function coverPicture(caption: string, hue: number): string {
 <defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${soft(90)}"/><stop offset="1" stop-color="${soft(76, 24)}"/></linearGradient></defs>
 <rect width="640" height="360" fill="url(#g)"/>
 <circle cx="530" cy="80" r="120" fill="${soft(94)}" opacity=".6"/><circle cx="90" cy="330" r="150" fill="${soft(70, 40)}" opacity=".35"/>
-<text x="40" y="190" font-family="system-ui, 'Noto Sans CJK SC', sans-serif" font-size="34" font-weight="600" fill="${soft(24)}">${escapeHtml(caption)}</text></svg>`;
+<text x="320" y="150" text-anchor="middle" font-family="system-ui, 'Noto Sans CJK SC', sans-serif" font-size="34" font-weight="600" fill="${soft(24)}">${escapeHtml(caption)}</text></svg>`;
 }

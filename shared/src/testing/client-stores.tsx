@@ -1,13 +1,16 @@
 import type { ReactNode } from 'react';
 import { ChatProvider } from '@/conversation/chat-store';
 import { AuthProvider } from '@/core/auth';
+import { EventTrackingProvider } from '@/core/tracking';
 import { BusinessAppProviders } from '../../../renderer/BusinessAppProviders';
 
 /** The stores around a business screen, as the client has them: `render(<Screen />, { wrapper: ClientStores })`. */
 export const ClientStores = ({ children }: { children?: ReactNode }) => (
-  <AuthProvider>
-    <ChatProvider>
-      <BusinessAppProviders>{children}</BusinessAppProviders>
-    </ChatProvider>
-  </AuthProvider>
+  <EventTrackingProvider>
+    <AuthProvider>
+      <ChatProvider>
+        <BusinessAppProviders>{children}</BusinessAppProviders>
+      </ChatProvider>
+    </AuthProvider>
+  </EventTrackingProvider>
 );

@@ -13,7 +13,7 @@ export const AGENT_CHAT_SUGGESTED_REPLIES = [
 
 const NAMELESS_ROLE = '获客';
 export const resolveAgentRoleName = (name: string): string =>
-  name.trim().replace(/助手$/, '') || NAMELESS_ROLE;
+  (name.trim() || NAMELESS_ROLE).replace(/助手$/, '');
 
 export const buildAgentConfigCardLabel = (name?: string): string =>
   `${name?.trim() || '获客任务'}${AGENT_CONFIG_CARD_SUFFIX}`;

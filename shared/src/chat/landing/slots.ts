@@ -1,4 +1,5 @@
 import { defineSlot } from '@/platform/slots';
+import type { WindowFlags } from '../window/model/flags';
 
 export interface MembershipBubbleProps {
   /** Opens the membership centre. */
@@ -10,3 +11,6 @@ export interface MembershipBubbleProps {
 }
 /** A discount that the greeting's cat tells of. */
 export const MembershipBubble = defineSlot<MembershipBubbleProps>('membership bubble');
+
+/** On phones the promotions stand in a row between prompts and examples. */
+export const PromoStrip = defineSlot<{ promotions: WindowFlags['promotions'] }>('promotions on a phone');

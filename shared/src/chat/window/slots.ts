@@ -1,5 +1,4 @@
 import type { ReactNode, RefObject } from 'react';
-import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { ChatConversation } from '@/navigation/types';
 import type { ChatCardSidebarBlockedAction } from '@/conversation/blocked-actions';
@@ -70,34 +69,6 @@ export interface CaseItem {
   prompt: string;
   sharingHash: string;
 }
-export interface LandingProps {
-  chatId: number;
-  isPhone: boolean;
-  isOrgMember: boolean;
-  disableTour: boolean;
-  promotions: WindowFlags['promotions'];
-  /** To be placed once; null where nothing can be written. */
-  composer: ReactNode;
-  onOpenCase(item: CaseItem): void;
-  onOpenLink(link: { url: string; title: string }): void;
-}
-
-export interface AgentLandingProps {
-  agentId: number;
-  name: string;
-  avatarUrl: string | null;
-  isPhone: boolean;
-  /** Stands alone where the embedding screen says it all. */
-  text?: string | undefined;
-  onOpenSettings(): void;
-  onReply(text: string): void;
-}
-export const AgentLanding = defineSlot<AgentLandingProps>(
-  "landing of an agent's chat",
-  lazyPart(async () => (await import('./landing/PlainAgentLanding')).PlainAgentLanding),
-  'fills',
-);
-
 /**
  * The first-use tour encloses the desktop's chat page. Whoever fills it does so before the first drawing, with a part
  * that is at hand: another component in this place would build the whole window anew.

@@ -8,7 +8,7 @@ const LIVE = 'iframe,webview,video,audio,object,embed';
  * Lets an overlay fade although it is already gone: what fades is a copy that nobody can press, reach or hear read
  * out. So an owner may drop a dialog together with everything it showed, and the page goes on at once.
  */
-export function fadeOutCopy(element: HTMLElement): void {
+export function fadeOutCopy(element: HTMLElement, duration = LEAVE_MS, scale = 1): void {
   if (typeof element.animate !== 'function' || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   const copy = element.cloneNode(true) as HTMLElement;
   const originals = element.querySelectorAll('*');
@@ -26,8 +26,8 @@ export function fadeOutCopy(element: HTMLElement): void {
   for (const [part, { scrollTop, scrollLeft }] of scrolled) Object.assign(part, { scrollTop, scrollLeft });
   for (const part of copy.querySelectorAll(LIVE)) part.remove();
   const fading = copy.animate(
-    { opacity: [1, 0] },
-    { duration: LEAVE_MS, easing: 'ease-in', fill: 'forwards' },
+    { opacity: [1, 0], scale: [1, scale] },
+    { duration, easing: 'ease-in', fill: 'forwards' },
   );
   fading.addEventListener('finish', () => copy.remove());
 }

@@ -6,3 +6,4 @@ export { tabStops } from './tab-stops';
 export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';
 export { useFocusWish, type FocusWish } from './useFocusWish';
+export { fadeOutCopy } from './fade-out';

@@ -1,0 +1,84 @@
+import { useRef, type ReactNode } from 'react';
+import { laterPart } from '@/platform/later-part';
+import { useCrossPlatformEvent } from '@/platform/events';
+import type { WindowFlags } from '../window/model/flags';
+import type { CaseItem } from '../window/slots';
+import { Greeting } from './Greeting';
+import styles from './landing.module.css';
+import { PromoStrip } from './slots';
+import { endsInExplore } from './snap';
+import { FloatingComposer, useDock } from './use-dock';
+
+const QuickPrompts = laterPart(async () => (await import('./prompts/QuickPrompts')).PrebuiltPromptButtons);
+const ExploreSection = laterPart(
+  async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
+);
+
+export interface LandingProps {
+  chatId: number;
+  isPhone: boolean;
+  isOrgMember: boolean;
+  promotions: WindowFlags['promotions'];
+  /** To be placed once; null where nothing can be written here. */
+  composer: ReactNode;
+  onOpenCase(item: CaseItem): void;
+  onOpenLink(link: { url: string; title: string }): void;
+}
+
+/**
+ * Greets in a chat that has no message yet. The composer stands under the greeting; whoever scrolls on to the examples
+ * takes it along at the lower edge. Greeting and composer are there at once, everything else comes into room that is
+ * kept for it.
+ */
+export function Landing(props: LandingProps) {
+  const { chatId, isPhone, isOrgMember, promotions, composer, onOpenCase, onOpenLink } = props;
+  const area = useRef<HTMLDivElement>(null);
+  const slot = useRef<HTMLDivElement>(null);
+  const examples = useRef<HTMLDivElement>(null);
+  const dock = useDock(area, slot, composer !== null);
+
+  const showExamples = () =>
+    area.current?.scrollTo({ top: examples.current?.offsetTop ?? 0, behavior: 'smooth' });
+  useCrossPlatformEvent('setPrebuildPrompt', (request) => {
+    // A composer that floats is in view already.
+    if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  });
+
+  return (
+    <div className={styles.landing} data-phone={isPhone || undefined}>
+      <div
+        ref={area}
+        className={styles.area}
+        onScrollEnd={() => {
+          const { current: view } = area;
+          if (view && examples.current && endsInExplore(view.scrollTop, examples.current.offsetTop))
+            showExamples();
+        }}
+      >
+        <div className={styles.first}>
+          <div className={styles.intro}>
+            <Greeting isOrgMember={isOrgMember} />
+            <div className={styles.prompts}>
+              <QuickPrompts selectedConversationId={chatId} onUrlPreview={onOpenLink} />
+            </div>
+          </div>
+          {composer ? (
+            <div ref={slot} style={{ minHeight: dock.room }}>
+              {dock.isFloating ? null : composer}
+            </div>
+          ) : null}
+        </div>
+        {isPhone ? <PromoStrip promotions={promotions} /> : null}
+        <div ref={examples} className={styles.examples}>
+          <ExploreSection
+            isMobile={isPhone}
+            onCasePress={onOpenCase}
+            onUrlPreview={onOpenLink}
+            onExplorePress={isPhone ? undefined : showExamples}
+          />
+        </div>
+      </div>
+      {dock.isFloating ? <FloatingComposer dock={dock}>{composer}</FloatingComposer> : null}
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import { ArrowRight, Bot, SquareArrowOutUpRight } from 'lucide-react';
+import { getAgent } from '@/agents/calls/agents';
+import {
+  AGENT_CHAT_SUGGESTED_REPLIES,
+  buildAgentConfigCardLabel,
+  buildAgentWelcomeGreeting,
+} from '@/agents/model/greeting';
+import { useAgentContext } from '@/agents/store';
+import { useReading } from '@/core/reading';
+import { AgentAvatar } from '@/design/icons-product';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import styles from './agent-landing.module.css';
+
+interface AgentLandingProps {
+  agentId: number;
+  /** What the chat knows of the agent, until the agent itself is there. */
+  name: string;
+  avatarUrl: string | null;
+  onOpenSettings(): void;
+}
+
+/** An agent's chat before its first message: the agent introduces itself. */
+export function AgentLanding({ agentId, name, avatarUrl, onOpenSettings }: AgentLandingProps) {
+  const listed = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  const { data: read } = useReading(listed ? null : ['agent', agentId], () => getAgent(agentId));
+  const agent = listed ?? read ?? { name, avatar_url: avatarUrl };
+  return (
+    <div className={styles.landing}>
+      <AgentAvatar
+        avatarUrl={agent.avatar_url}
+        name={agent.name}
+        size={120}
+        borderRadius={24}
+        emojiFontSize={72}
+      />
+      <p>{buildAgentWelcomeGreeting(agent.name)}</p>
+      <button type="button" className={styles.settings} onClick={onOpenSettings}>
+        <span>
+          <Bot size={20} aria-hidden />
+          <b>{buildAgentConfigCardLabel(agent.name)}</b>
+        </span>
+        <SquareArrowOutUpRight size={18} aria-hidden />
+      </button>
+      <p>你只需要回复「开工」我即刻按照你的要求执行一次完整的获客流程。</p>
+      <div className={styles.replies}>
+        {AGENT_CHAT_SUGGESTED_REPLIES.map(({ text, prompt }) => (
+          <button
+            key={text}
+            type="button"
+            onClick={() => emitCrossPlatformEvent('setPrebuildPrompt', { prompt })}
+          >
+            {text}
+            <ArrowRight size={16} aria-hidden />
+          </button>
+        ))}
+      </div>
+    </div>
+  );
+}
+
+/** Where the screen around the chat has its own words. */
+export const AgentTextOnlyEmptyState = ({ text }: { text: string }) => <p className={styles.only}>{text}</p>;

@@ -1,0 +1,85 @@
+import { ChevronLeft, ChevronRight } from 'lucide-react';
+import { useCallback, useEffect, useRef, useState } from 'react';
+import styles from './cards.module.css';
+import type { ExploreBannerSlide } from './records';
+
+const AUTO_ADVANCE_MS = 4000;
+
+interface Props {
+  slides: readonly ExploreBannerSlide[];
+  onSlidePress(slide: ExploreBannerSlide): void;
+}
+
+/** Pictures that take turns. It stands still for whoever wants little movement, and under the keyboard. */
+export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
+  const count = slides.length;
+  const pager = useRef<HTMLDivElement>(null);
+  const [current, setCurrent] = useState(0);
+  const latest = useRef(0);
+  const show = useCallback((index: number) => {
+    latest.current = index;
+    setCurrent(index);
+  }, []);
+
+  const go = useCallback(
+    (step: number) => {
+      const { current: view } = pager;
+      if (!view?.clientWidth) return;
+      const next = (latest.current + step + count) % count;
+      view.scrollTo({ left: next * view.clientWidth, behavior: 'smooth' });
+      show(next);
+    },
+    [count, show],
+  );
+  useEffect(() => {
+    if (count < 2) return;
+    const timer = setInterval(() => {
+      const { current: view } = pager;
+      if (!view?.clientWidth || view.querySelector(':focus-visible')) return;
+      if (!matchMedia('(prefers-reduced-motion: reduce)').matches) go(1);
+    }, AUTO_ADVANCE_MS);
+    return () => clearInterval(timer);
+  }, [count, go]);
+
+  return (
+    <div className={styles.card} data-layout="wide">
+      <div
+        ref={pager}
+        className={styles.pager}
+        onScrollEnd={({ currentTarget: { scrollLeft, clientWidth } }) =>
+          show(Math.min(count - 1, Math.max(0, Math.round(scrollLeft / clientWidth))))
+        }
+      >
+        {slides.map((slide) => (
+          <button
+            key={slide.id}
+            type="button"
+            aria-label={slide.title || '打开'}
+            onClick={() => onSlidePress(slide)}
+          >
+            <img className={styles.cover} src={slide.imageUrl} alt="" loading="lazy" />
+            <span className={styles.band}>
+              <strong>{slide.title}</strong>
+              <span className={styles.line}>{slide.subtitle}</span>
+            </span>
+          </button>
+        ))}
+      </div>
+      {count > 1 ? (
+        <>
+          <div className={styles.dots} aria-hidden>
+            {slides.map(({ id }, index) => (
+              <span key={id} data-current={index === current || undefined} />
+            ))}
+          </div>
+          <button type="button" className={styles.step} aria-label="上一张" onClick={() => go(-1)}>
+            <ChevronLeft size={18} aria-hidden />
+          </button>
+          <button type="button" className={styles.step} aria-label="下一张" onClick={() => go(1)}>
+            <ChevronRight size={18} aria-hidden />
+          </button>
+        </>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,137 @@
+import { ChevronsUp } from 'lucide-react';
+import { useEffect } from 'react';
+import { useEventTracking } from '@/core/tracking';
+import { Button } from '@/design/controls/button';
+import { ControlGroup } from '@/design/controls/group';
+import { Spinner } from '@/design/controls/loading';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import type { CaseItem } from '../../window/slots';
+import { ChatEmptyCaseCard } from './ChatEmptyCaseCard';
+import { ChatEmptyCaseCarousel } from './ChatEmptyCaseCarousel';
+import { ChatEmptyMediaCard } from './ChatEmptyMediaCard';
+import styles from './explore.module.css';
+import { mapCaseToPreviewItem } from './read-items';
+import type { ExploreCaseCard, ExploreGridEntry } from './records';
+import { useEmptyChatContent } from './use-empty-chat-content';
+
+interface Props {
+  isMobile: boolean;
+  onCasePress(item: CaseItem): void;
+  onUrlPreview(link: { url: string; title: string }): void;
+  /** Brings the examples into view. */
+  onExplorePress?: (() => void) | undefined;
+}
+
+const HINT = (
+  <>
+    上滑探索更多澜策的可能
+    <ChevronsUp size={14} aria-hidden />
+  </>
+);
+const titleOf = (entry: ExploreGridEntry) =>
+  entry.kind === 'banner' ? (entry.slides[0]?.title ?? '') : entry.item.title;
+
+/** What others have done with the assistant, and what is new: by tabs, as cards. */
+export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onExplorePress }: Props) {
+  const { tabs, activeTabId, setActiveTabId, isLoading, error, entries, reload } = useEmptyChatContent();
+  const { trackEvent, trackLayoutEvent } = useEventTracking();
+  const tab_id = activeTabId;
+
+  useEffect(() => {
+    for (const entry of isLoading || error ? [] : entries)
+      trackLayoutEvent(`explore:${tab_id}:${entry.id}`, `chat.explore.${entry.kind}.layout`, {
+        id: entry.id,
+        title: titleOf(entry),
+        tab_id,
+      });
+  }, [isLoading, error, entries, tab_id, trackLayoutEvent]);
+
+  const openCase = (item: ExploreCaseCard, trigger: 'card' | 'view_case') => {
+    trackEvent('chat.explore.case.preview', { id: item.id, title: item.title, tab_id, trigger });
+    onCasePress(mapCaseToPreviewItem(item));
+  };
+  const reuse = ({ id, title, prompt }: ExploreCaseCard) => {
+    trackEvent('chat.explore.case.prompt_use', { id, title, tab_id, source: 'card' });
+    emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
+  };
+  const draw = (entry: ExploreGridEntry) => {
+    if (entry.kind === 'case')
+      return (
+        <ChatEmptyCaseCard
+          item={entry.item}
+          isMobile={isMobile}
+          onPress={() => openCase(entry.item, 'card')}
+          onViewCase={() => openCase(entry.item, 'view_case')}
+          onReuse={() => reuse(entry.item)}
+        />
+      );
+    if (entry.kind === 'banner')
+      return (
+        <ChatEmptyCaseCarousel
+          slides={entry.slides}
+          onSlidePress={({ id, title, url }) => {
+            trackEvent('chat.explore.banner.preview', { id: entry.id, title, tab_id, slide_id: id });
+            onUrlPreview({ url, title });
+          }}
+        />
+      );
+    const { id, title, url } = entry.item;
+    return (
+      <ChatEmptyMediaCard
+        item={entry.item}
+        onPress={() => {
+          trackEvent(`chat.explore.${entry.kind}.preview`, { id, title, tab_id });
+          onUrlPreview({ url, title });
+        }}
+      />
+    );
+  };
+
+  return (
+    <section className={styles.section} aria-label="案例与资讯">
+      {onExplorePress ? (
+        <button type="button" className={styles.hint} onClick={onExplorePress}>
+          {HINT}
+        </button>
+      ) : (
+        <p className={styles.hint}>{HINT}</p>
+      )}
+      <ControlGroup role="tablist" label="内容分类" className={styles.tabs}>
+        {tabs.map(({ id, label }, at) => (
+          // Two tags may have one name.
+          // oxlint-disable-next-line react/no-array-index-key
+          <button
+            key={at}
+            type="button"
+            role="tab"
+            aria-selected={id === tab_id}
+            onClick={() => setActiveTabId(id)}
+          >
+            {label}
+          </button>
+        ))}
+      </ControlGroup>
+      {isLoading ? (
+        <div className={styles.notice} role="status">
+          <Spinner size={24} />
+          正在加载内容...
+        </div>
+      ) : error ? (
+        <div className={styles.notice} role="alert">
+          {error}
+          <Button size="small" onClick={reload}>
+            点击重试
+          </Button>
+        </div>
+      ) : entries.length ? (
+        <ul className={styles.grid} data-phone={isMobile || undefined}>
+          {entries.map((entry) => (
+            <li key={`${entry.kind} ${entry.id}`}>{draw(entry)}</li>
+          ))}
+        </ul>
+      ) : (
+        <p className={styles.notice}>暂无内容</p>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,46 @@
+import type { ApiResult } from '@/core/http';
+import { getContent, recordsOf } from '../get-content';
+import { mapExploreItemsToContentGrid, mapExploreTagsToTabs } from './read-items';
+import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './records';
+
+/** A tab whose content could not be read has none here, not an empty list. */
+export type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
+
+export async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
+  const answer = await getContent('/content/explore/tags', 'Failed to fetch explore tags');
+  if (answer.error !== undefined) return answer;
+  return { ...answer, data: mapExploreTagsToTabs(recordsOf<ExploreTag>(answer.data)) };
+}
+
+export async function fetchEmptyChatTabContent(tab: string): Promise<ApiResult<ExploreGridEntry[]>> {
+  const answer = await getContent('/content/explore/items', 'Failed to fetch explore items', { tag: tab });
+  if (answer.error !== undefined) return answer;
+  return { ...answer, data: mapExploreItemsToContentGrid(recordsOf<ExploreItem>(answer.data)) };
+}
+
+/** All tabs at once, so that nobody waits at one. Those that failed are left out. */
+export async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]): Promise<TabContents> {
+  const contents: TabContents = {};
+  await Promise.all(
+    tabs.map(async ({ id }) => {
+      const answer = await fetchEmptyChatTabContent(id);
+      if (answer.error === undefined) contents[id] = answer.data;
+      else console.error('[fetchAllEmptyChatTabContents] Tab prefetch failed:', answer.error);
+    }),
+  );
+  return contents;
+}
+
+export interface EmptyChatContent {
+  tabs: ExploreTab[];
+  contents: TabContents;
+}
+export async function fetchEmptyChatContent(): Promise<ApiResult<EmptyChatContent>> {
+  const answer = await fetchEmptyChatTabs();
+  if (answer.error !== undefined) {
+    console.error('[useEmptyChatContent] Failed to load tab content:', answer.error);
+    return answer;
+  }
+  const tabs = answer.data;
+  return { ...answer, data: { tabs, contents: await fetchAllEmptyChatTabContents(tabs) } };
+}

@@ -1,0 +1,10 @@
+const HOUR = 3_600_000;
+
+/** How long an activity still runs, in whole hours. Nothing once it is over. */
+export function formatActivityDeadlineText(end: string | null, now = Date.now()): string | null {
+  const left = Date.parse(end ?? '') - now;
+  if (!(left > 0)) return null;
+  const hours = Math.floor(left / HOUR);
+  const days = Math.floor(hours / 24);
+  return `距离活动结束还有${days ? `${days}天` : ''}${hours % 24}小时`;
+}

@@ -1,0 +1,74 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { ChatEmptyCaseSection } from './explore/ChatEmptyCaseSection';
+import { PrebuiltPromptButtons } from './prompts/QuickPrompts';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => {
+  startRouter('/chat');
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+const filled: unknown[] = [];
+const Listener = () => {
+  useCrossPlatformEvent('setPrebuildPrompt', (request) => void filled.push(request));
+  return null;
+};
+const opened = vi.fn();
+const draw = (part: React.ReactNode) => {
+  filled.length = 0;
+  opened.mockClear();
+  render(
+    <>
+      <Listener />
+      {part}
+    </>,
+    { wrapper: ClientStores },
+  );
+  return userEvent.setup();
+};
+const tab = (name: string) => screen.findByRole('tab', { name });
+
+it('prompts write into the composer or open a page, and give way to the next ones', async () => {
+  const user = draw(<PrebuiltPromptButtons selectedConversationId={-1} onUrlPreview={opened} />);
+  await user.click(await screen.findByText('客户说价格太高，怎么回？'));
+  expect(filled).toEqual([{ prompt: '客户说价格太高，怎么回？' }]);
+  await user.click(screen.getByText('欧盟电池新规对出口商意味着什么'));
+  expect(opened).toHaveBeenCalledWith(expect.objectContaining({ title: '欧盟电池新规对出口商意味着什么' }));
+
+  const more = screen.getByText('换一批');
+  service.faults.add({ path: '/content/quick-prompt/items', status: 500, times: 1 });
+  await user.click(more);
+  await waitFor(() => expect(more.ariaDisabled).toBe('false'));
+  screen.getByText('客户说价格太高，怎么回？');
+  await user.click(more);
+  await user.click(await screen.findByText('写一封三句话的开发信'));
+  expect(filled).toHaveLength(2);
+  await user.click(more);
+  await user.click(await screen.findByText('春季展会日历即将公布'));
+  expect([opened.mock.calls.length, filled.length]).toEqual([1, 2]);
+});
+
+it('a tab that failed says so alone, and is read again by itself', async () => {
+  service.faults.add({ path: '/content/explore/items', offline: true, times: 1 });
+  const user = draw(<ChatEmptyCaseSection isMobile={false} onCasePress={opened} onUrlPreview={opened} />);
+  await screen.findByText('内容加载失败，请稍后重试');
+  await user.click(await tab('案例'));
+  const card = (await screen.findByText('一封让采购当天回复的开发信')).closest('article')!;
+  await user.click(within(card).getByText('做同款'));
+  expect(filled).toEqual([{ prompt: expect.stringContaining('开发信'), revealComposer: true }]);
+  expect(opened).not.toHaveBeenCalled();
+  await user.click(within(card).getByText('查看案例'));
+  expect(opened).toHaveBeenCalledWith(expect.objectContaining({ sharingHash: 'case+4/lance' }));
+
+  await user.click(await tab('直播回放'));
+  await screen.findByText('暂无内容');
+  service.faults.add({ path: '/content/explore/items', offline: true, times: 1 });
+  await user.click(await tab('精选'));
+  await user.click(await screen.findByText('点击重试'));
+  await screen.findByText('开发信训练营');
+});

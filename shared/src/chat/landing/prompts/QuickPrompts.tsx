@@ -1,0 +1,75 @@
+import { RefreshCw } from 'lucide-react';
+import { useRef, useState, type CSSProperties } from 'react';
+import { useEventTracking } from '@/core/tracking';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { promptOf, type QuickPromptItem } from './api';
+import { categoryOf } from './categories';
+import styles from './quick-prompts.module.css';
+import { useQuickPrompts } from './use-quick-prompts';
+
+interface Props {
+  /** Another chat lets the prompts come in anew. */
+  selectedConversationId: number;
+  onUrlPreview(link: { url: string; title: string }): void;
+}
+
+/** Things to ask, read or learn, a few at a time. A press writes into the composer or opens a page. */
+export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: Props) {
+  const { items, number, isSettled, isRefreshing, refresh } = useQuickPrompts();
+  const { trackEvent } = useEventTracking();
+  const box = useRef<HTMLDivElement>(null);
+  const [height, setHeight] = useState(0);
+  // A shorter batch moves nothing.
+  useOnLayout(box, ({ nativeEvent: { layout } }) => setHeight(layout.height));
+
+  const press = (item: QuickPromptItem) => {
+    const { id, title, item_type } = item;
+    trackEvent('chat.preset_prompt.click', { id, title, item_type });
+    const url = item.link_url?.trim();
+    const prompt = promptOf(item);
+    if (item_type === 'LINK') {
+      if (url) onUrlPreview({ url, title });
+    } else if (prompt) emitCrossPlatformEvent('setPrebuildPrompt', { prompt });
+  };
+  return (
+    <div
+      ref={box}
+      className={styles.prompts}
+      style={{ minHeight: height || undefined }}
+      data-quick-prompts={isSettled ? 'settled' : 'loading'}
+    >
+      {items.map((item, at) => {
+        const { label, color, Icon } = categoryOf(item.type_ext);
+        return (
+          <GeneralPressable
+            key={`${selectedConversationId} ${number} ${item.id}`}
+            className={styles.chip}
+            style={{ '--at': at } as CSSProperties}
+            onPress={() => press(item)}
+          >
+            <span className={styles.badge} style={{ '--tint': color } as CSSProperties}>
+              <Icon size={16} aria-hidden />
+              {label}
+            </span>
+            <span className={styles.title} data-highlighted={item.is_highlighted || undefined}>
+              {item.title}
+            </span>
+          </GeneralPressable>
+        );
+      })}
+      {items.length ? (
+        <button
+          type="button"
+          className={styles.more}
+          aria-disabled={isRefreshing}
+          onClick={() => void refresh()}
+        >
+          <RefreshCw size={14} aria-hidden />
+          换一批
+        </button>
+      ) : null}
+    </div>
+  );
+}

@@ -1,0 +1,34 @@
+import { readBody, type ApiResult } from '@/core/http';
+import { getContent, recordsOf } from '../get-content';
+
+export interface QuickPromptItem {
+  id: number | string;
+  title: string;
+  /** "LINK" opens a page, anything else writes into the composer. */
+  item_type: string;
+  link_url?: string | null;
+  prompt_text?: string | null;
+  type_ext?: string | null;
+  is_highlighted?: boolean;
+  slot_order?: number;
+}
+
+const NO_CONFIG = 'Failed to fetch quick prompt config';
+
+export const fetchQuickPromptConfig = async (): Promise<ApiResult<{ quick_prompt_enabled?: boolean }>> =>
+  readBody(await getContent('/content/config', NO_CONFIG), (data) => data || undefined, NO_CONFIG);
+
+/** Every request gives the next batch. */
+export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem[]>> {
+  const answer = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
+  if (answer.error !== undefined) return answer;
+  const items = recordsOf<QuickPromptItem>(answer.data);
+  return {
+    ...answer,
+    data: items.toSorted((one, other) => (one.slot_order ?? 0) - (other.slot_order ?? 0)),
+  };
+}
+
+/** What a press writes into the composer. */
+export const promptOf = ({ prompt_text, title }: QuickPromptItem): string =>
+  prompt_text?.trim() || title.trim();

@@ -1,0 +1,55 @@
+import { useEffect, useState } from 'react';
+import { useEventTracking } from '@/core/tracking';
+import { fetchQuickPromptConfig, fetchQuickPromptItems, type QuickPromptItem } from './api';
+
+interface Batch {
+  items: QuickPromptItem[];
+  /** Counts the batches of this landing; 0 until one has come. */
+  number: number;
+  /** Whether there is anything to wait for. */
+  isSettled: boolean;
+}
+
+async function firstBatch() {
+  const config = await fetchQuickPromptConfig();
+  if (config.error !== undefined) return config;
+  return config.data.quick_prompt_enabled === true ? fetchQuickPromptItems() : { ...config, data: [] };
+}
+
+/** The prompts of one landing, and the way to the next ones. Whoever cannot have them is not told. */
+export function useQuickPrompts() {
+  const [batch, setBatch] = useState<Batch>({ items: [], number: 0, isSettled: false });
+  const [isRefreshing, setRefreshing] = useState(false);
+  const { trackEvent, trackLayoutEvent } = useEventTracking();
+  const take = (items: QuickPromptItem[]) =>
+    setBatch(({ number }) => ({ items, number: number + 1, isSettled: true }));
+
+  useEffect(() => {
+    let isGone = false;
+    void firstBatch().then((answer) => {
+      if (isGone) return;
+      if (answer.error !== undefined)
+        console.error('[PrebuiltPromptButtons] Failed to load quick prompts:', answer.error);
+      take(answer.error === undefined ? answer.data : []);
+    });
+    return () => {
+      isGone = true;
+    };
+  }, []);
+
+  useEffect(() => {
+    for (const { id, title } of batch.items)
+      trackLayoutEvent(`preset:${batch.number}:${id}`, 'chat.preset_prompt.layout', { id, title });
+  }, [batch, trackLayoutEvent]);
+
+  const refresh = async () => {
+    if (isRefreshing) return;
+    trackEvent('chat.preset_prompt.refresh', { count: batch.items.length });
+    setRefreshing(true);
+    const answer = await fetchQuickPromptItems();
+    setRefreshing(false);
+    if (answer.error === undefined) take(answer.data);
+    else console.error('[PrebuiltPromptButtons] Failed to refresh quick prompts:', answer.error);
+  };
+  return { ...batch, isRefreshing, refresh };
+}

@@ -1,0 +1,73 @@
+import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { fadeOutCopy } from '@/design/overlay';
+import styles from './landing.module.css';
+
+/** Keep in step with the animation of `.float`. */
+const LEAVE_MS = 420;
+const SMALL = 0.94;
+/** The slot must be this far back in view before the composer returns to it. */
+const RETURNS_AFTER = 8;
+
+export interface Dock {
+  isFloating: boolean;
+  /** Holds the empty slot open. */
+  room: number | undefined;
+  float: RefObject<HTMLDivElement | null>;
+  setRoom(change: (room: number | undefined) => number | undefined): void;
+}
+
+/** Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. */
+export function useDock(
+  area: RefObject<HTMLElement | null>,
+  slot: RefObject<HTMLElement | null>,
+  hasComposer: boolean,
+): Dock {
+  const float = useRef<HTMLDivElement>(null);
+  const [isFloating, setFloating] = useState(false);
+  const [isLeaving, setLeaving] = useState(false);
+  const [room, setRoom] = useState<number>();
+
+  useEffect(() => {
+    if (!isLeaving) return;
+    const timer = setTimeout(() => setLeaving(false), LEAVE_MS);
+    return () => clearTimeout(timer);
+  }, [isLeaving]);
+
+  useEffect(() => {
+    const { current: box } = slot;
+    if (!hasComposer || isLeaving || !box || typeof IntersectionObserver === 'undefined') return;
+    const watch = new IntersectionObserver(
+      (entries) => {
+        const isInView = entries.at(-1)?.isIntersecting;
+        if (isInView !== isFloating) return;
+        if (isFloating) {
+          if (float.current) fadeOutCopy(float.current, LEAVE_MS, SMALL);
+          setLeaving(true);
+          setRoom(undefined);
+        } else setRoom(box.offsetHeight);
+        setFloating(!isFloating);
+      },
+      { root: area.current, rootMargin: isFloating ? `-${RETURNS_AFTER}px 0px` : '0px' },
+    );
+    watch.observe(box);
+    return () => watch.disconnect();
+  }, [area, slot, hasComposer, isFloating, isLeaving]);
+
+  return { isFloating: isFloating && hasComposer, room, float, setRoom };
+}
+
+/** The composer over the examples. What is written here makes its empty slot grow too, so its return moves nothing. */
+export function FloatingComposer({ dock, children }: { dock: Dock; children: ReactNode }) {
+  const known = useRef(0);
+  useOnLayout(dock.float, ({ nativeEvent: { layout } }) => {
+    const grown = known.current ? layout.height - known.current : 0;
+    known.current = layout.height;
+    if (grown) dock.setRoom((room) => room && room + grown);
+  });
+  return (
+    <div ref={dock.float} className={styles.float}>
+      <div>{children}</div>
+    </div>
+  );
+}
