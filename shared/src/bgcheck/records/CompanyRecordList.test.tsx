@@ -62,7 +62,7 @@ it('tries again what has failed', async () => {
   await row.findByText('进行中');
 });
 
-const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name });
+const isBusy = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';
 
 it('ends a card task for all of its rows at once, and opens what a row leads to', async () => {
   service.signIn('complete');
@@ -84,10 +84,10 @@ it('ends a card task for all of its rows at once, and opens what a row leads to'
     ['delete', 3],
   ]);
 
-  fireEvent.click(button('取消Alpha'));
-  expect(button('取消Beta').disabled).toBe(true);
-  expect(button('查看报告Gamma').disabled).toBe(false);
-  await vi.waitFor(() => expect(button('取消Beta').disabled).toBe(false));
+  fireEvent.click(screen.getByRole('button', { name: '取消Alpha' }));
+  expect(isBusy('取消Beta')).toBe(true);
+  expect(isBusy('查看报告Gamma')).toBe(false);
+  await vi.waitFor(() => expect(isBusy('取消Beta')).toBe(false));
 });
 
 function Filters() {

@@ -1,5 +1,6 @@
 import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
 import { Button } from '@/design/controls/button';
+import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { BackgroundCheckRecord } from '../types';
 import {
   ACTION_LABELS,
@@ -49,10 +50,20 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const hasChat = recordChatId(record) !== null;
   const openChat = () => onAction('chat', record);
   return (
-    <li className={styles.row}>
-      {/* It lies below everything else in the row that can be pressed. */}
+    // The button within does the same by keyboard.
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
+    <li
+      className={styles.row}
+      onClick={(event) => (hasChat && !isMeantElsewhere(event) ? openChat() : undefined)}
+    >
       {hasChat ? (
-        <button type="button" className={styles.open} aria-label={`打开${name}的原对话`} onClick={openChat} />
+        <button
+          type="button"
+          data-opens-row
+          data-sw-ring="inset"
+          className={styles.open}
+          aria-label={`打开${name}的原对话`}
+        />
       ) : null}
       <span className={styles.initial} aria-hidden>
         {companyInitial(name)}
@@ -89,8 +100,9 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
             size="small"
             className={styles.primary}
             aria-label={`${ACTION_LABELS[primary]}${name}`}
-            disabled={isBusy}
-            onClick={() => onAction(primary, record)}
+            // The keyboard stays on it meanwhile.
+            aria-disabled={isBusy}
+            onClick={() => (isBusy ? undefined : onAction(primary, record))}
           >
             {ACTION_LABELS[primary]}
           </Button>

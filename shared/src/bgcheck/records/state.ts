@@ -42,7 +42,7 @@ export const companyRecordMeta = ({ domain, source, created_at }: Record): strin
 
 /** The first letter or digit of the name, in any script. */
 export function companyInitial(name: string): string {
-  const [first] = /[\p{L}\p{N}]/u.exec(name) ?? [];
+  const [first] = /[\p{L}\p{Nd}]/u.exec(name) ?? [];
   return first ? (Array.from(first.toUpperCase())[0] ?? first) : '?';
 }
 

@@ -14,9 +14,9 @@ export function RowList({ label, children }: { label: string; children: ReactNod
     if (!row || (!isDown && event.key !== 'ArrowUp')) return keys.onKeyDown(event);
     event.preventDefault();
     const next = isDown ? row.nextElementSibling : row.previousElementSibling;
-    // From one box to tick to the next, otherwise to what opens the row.
+    // From one box to tick to the next, otherwise to what opens the row; where nothing does, to its first tool.
     const same = (event.target as Element).matches('input') ? 'input' : ':scope > button';
-    next?.querySelector<HTMLElement>(same)?.focus();
+    (next?.querySelector<HTMLElement>(same) ?? next?.querySelector('button'))?.focus();
   };
   return (
     // The rows are the controls; the list only passes the focus on.
