@@ -3,7 +3,7 @@ import { CustomsReport } from '@/knowledge-base/library/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
-import { LinkPreview } from './window/slots';
+import { CasePreview, LinkPreview } from './window/slots';
 
 MobileChatSessionHeaderActions.fill(
   lazyPart(
@@ -22,6 +22,11 @@ CustomsReport.fill(
   lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),
 );
 
+CasePreview.fill(
+  lazyPart(
+    async () => (await import('./landing/previews/ChatEmptyCasePreviewOverlay')).ChatEmptyCasePreviewOverlay,
+  ),
+);
 const WebPagePreview = lazyPart(
   async () => (await import('./landing/previews/ChatEmptyUrlPreviewOverlay')).ChatEmptyUrlPreviewOverlay,
 );

@@ -65,7 +65,7 @@ const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): bool
 
 /** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
 export function ChatWindow(props: ChatWindowProps) {
-  const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true, onSharingActionsReady } = props;
+  const { mode = 'normal', isMobile: isPhone, isAuthed, scrollEnabled = true } = props;
   const known = useWindowFacts(props);
   const { chatId, isEmbedded } = known;
   const isLive = mode === 'normal';
@@ -120,12 +120,6 @@ export function ChatWindow(props: ChatWindowProps) {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);
 
-  const { openSharedProspects } = panel;
-  useEffect(() => {
-    if (!onSharingActionsReady || isLive) return;
-    onSharingActionsReady({ openProspects: openSharedProspects });
-    return () => onSharingActionsReady(null);
-  }, [onSharingActionsReady, isLive, openSharedProspects]);
   const view = useChatView(props, {
     chatId,
     source,
@@ -229,7 +223,7 @@ export function ChatWindow(props: ChatWindowProps) {
                 />
               </Suspense>
             ) : null}
-            {flags.caseBar ? <CaseBar onReuse={props.onCasePreviewReuse} /> : null}
+            {flags.caseBar ? <CaseBar isPhone={isPhone} onReuse={props.onCasePreviewReuse} /> : null}
           </div>
         </section>
         <ContentErrorBoundary fills about={chatId} text="面板无法显示" className={styles.brokenPanel}>

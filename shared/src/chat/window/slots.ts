@@ -85,17 +85,22 @@ export interface ChatOffersProps {
 }
 export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 
+/** On phones a case has no panel beside it: its companies open over it. */
+export interface SharedCaseActions {
+  onOpenSharingProspects(): void;
+  onOpenSharingCompanyDetail(companyId: number): void;
+}
+export interface CaseReuse {
+  onReuse(): void;
+}
 export interface CasePreviewProps {
   item: CaseItem;
-  isPhone: boolean;
+  isMobile: boolean;
   onClose(): void;
-  onReuse(): void;
-  onOpenProspects?: (() => void) | undefined;
+  /** Called once the preview has gone. */
+  onReuse(prompt: string): void;
   /** Draws the shared chat once its group is in the sharing store. */
-  renderChat(
-    conversation: ChatConversation,
-    open: { onOpenSharingProspects?: () => void; onOpenSharingCompanyDetail?: (companyId: number) => void },
-  ): ReactNode;
+  renderChat(conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse): ReactNode;
 }
 export const CasePreview = defineSlot<CasePreviewProps>('case preview');
 

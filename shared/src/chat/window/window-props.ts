@@ -21,7 +21,6 @@ export interface ChatWindowProps extends Pick<
   mode?: 'normal' | 'sharing';
   hideHeader?: boolean;
   casePreviewDesktopHeader?: boolean;
-  onSharingActionsReady?: (actions: { openProspects(): void } | null) => void;
   onOpenSharingProspects?: () => void;
   onOpenSharingCompanyDetail?: (companyId: number) => void;
   onCasePreviewReuse?: () => void;

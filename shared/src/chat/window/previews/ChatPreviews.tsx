@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ComponentType } from 'react';
+import { useEffect, type ComponentType } from 'react';
 import { useEventTracking } from '@/core/tracking';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
@@ -19,7 +19,6 @@ interface ChatPreviewsProps {
 export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPreviewsProps) {
   const setOpen = useNavigationUIContext((state) => state.setCasePreviewOpen);
   const { trackEvent } = useEventTracking();
-  const actions = useRef<{ openProspects(): void } | null>(null);
   const { isAuthed, isMobile, isVerySmallScreen, scrollEnabled = true } = outer;
   useEffect(() => {
     setOpen(true);
@@ -27,20 +26,18 @@ export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPr
   }, [setOpen]);
 
   if (preview.kind === 'link') return <LinkPreview {...preview} isMobile={isMobile} onClose={onClose} />;
-  const { id, title, prompt } = preview.item;
-  const reuse = () => {
+  const { id, title } = preview.item;
+  const fillComposer = (prompt: string) => {
     trackEvent('chat.explore.case.prompt_use', { id, title, source: 'preview' });
-    onClose();
     emitCrossPlatformEvent('setPrebuildPrompt', { prompt, revealComposer: true });
   };
   return (
     <CasePreview
       item={preview.item}
-      isPhone={isMobile}
+      isMobile={isMobile}
       onClose={onClose}
-      onReuse={reuse}
-      onOpenProspects={() => actions.current?.openProspects()}
-      renderChat={(conversation, open) => (
+      onReuse={fillComposer}
+      renderChat={(conversation, sharing, { onReuse }) => (
         <Window
           mode="sharing"
           hideHeader={isMobile}
@@ -51,11 +48,8 @@ export function ChatPreviews({ preview, outer, window: Window, onClose }: ChatPr
           isMobile={isMobile}
           isVerySmallScreen={isVerySmallScreen}
           scrollEnabled={scrollEnabled}
-          onCasePreviewReuse={reuse}
-          onSharingActionsReady={(ready) => {
-            actions.current = ready;
-          }}
-          {...open}
+          onCasePreviewReuse={onReuse}
+          {...(isMobile ? sharing : {})}
         />
       )}
     />

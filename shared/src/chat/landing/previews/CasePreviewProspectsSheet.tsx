@@ -1,0 +1,55 @@
+import { ChevronLeft, X } from 'lucide-react';
+import { useState } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { CompanyDetailScopedContent, SharingScopedCompanyList } from '@/prospects/slots';
+import { ReportPreviewMobileSheet } from '@/reports/panel/ReportPreviewMobileSheet';
+import styles from './case-preview.module.css';
+
+interface CasePreviewProspectsSheetProps {
+  onClose: () => void;
+  companies: readonly ProspectCompany[];
+  chatId: number;
+  /** Null: the list. */
+  initialCompany: ProspectCompany | null;
+}
+
+const nameOf = ({ display_name, domain }: ProspectCompany): string =>
+  display_name?.trim() || domain?.trim() || '潜客详情';
+
+/** The companies of a case on a phone, and one of them. */
+export function CasePreviewProspectsSheet(props: CasePreviewProspectsSheetProps) {
+  const { onClose, companies, chatId, initialCompany } = props;
+  const [company, setCompany] = useState(initialCompany);
+  const title = company ? nameOf(company) : '潜客列表';
+  return (
+    <ReportPreviewMobileSheet visible label={title} onClose={onClose}>
+      <div className={styles.sheet}>
+        <header className={styles.bar}>
+          {company ? (
+            <GeneralPressable
+              className={styles.action}
+              accessibilityLabel="返回潜客列表"
+              onPress={() => setCompany(null)}
+            >
+              <ChevronLeft size={22} aria-hidden />
+            </GeneralPressable>
+          ) : (
+            <span className={styles.balance} />
+          )}
+          <h2 className={styles.title}>{title}</h2>
+          <GeneralPressable className={styles.action} accessibilityLabel="关闭" onPress={() => onClose()}>
+            <X size={20} aria-hidden />
+          </GeneralPressable>
+        </header>
+        <div className={styles.prospects}>
+          {company ? (
+            <CompanyDetailScopedContent company={company} initialChatId={chatId} readOnly embedded />
+          ) : (
+            <SharingScopedCompanyList companies={companies} chatId={chatId} onOpenDetail={setCompany} />
+          )}
+        </div>
+      </div>
+    </ReportPreviewMobileSheet>
+  );
+}

@@ -1,0 +1,105 @@
+import { useEffect, useEffectEvent, useState, type ReactNode } from 'react';
+import type { CaseItem, CaseReuse, SharedCaseActions } from '@/chat/window/slots';
+import { LoadingComponent } from '@/design/controls/loading';
+import { showGlobalToast } from '@/design/theme';
+import type { ChatConversation } from '@/navigation/types';
+import type { ProspectCompany } from '@/prospects/data/company';
+import type { SharingGroup } from '@/team/sharing/api';
+import { useSharingContext } from '@/team/sharing/store';
+import { CasePreviewProspectsSheet } from './CasePreviewProspectsSheet';
+import { ChatEmptyCasePreviewHeader } from './ChatEmptyCasePreviewHeader';
+import { PreviewFrame } from './PreviewFrame';
+import styles from './case-preview.module.css';
+
+interface ChatEmptyCasePreviewOverlayProps {
+  item: CaseItem;
+  isMobile: boolean;
+  onClose: () => void;
+  onReuse: (prompt: string) => void;
+  /** Draws the shared chat once it stands in the sharing store. */
+  renderChat: (conversation: ChatConversation, sharing: SharedCaseActions, reuse: CaseReuse) => ReactNode;
+}
+
+const conversationOf = ({ name, meta }: SharingGroup, title: string): ChatConversation => ({
+  id: meta.chat_id || 0,
+  name: name || title,
+  agent_name: name || title,
+});
+
+/** A finished chat with what came of it, to read and to begin likewise. */
+export function ChatEmptyCasePreviewOverlay(props: ChatEmptyCasePreviewOverlayProps) {
+  const { item, isMobile, onClose, onReuse, renderChat } = props;
+  const { sharingHash, title, prompt } = item;
+  const companies = useSharingContext((state) => state.sharingCompanies);
+  const refreshByHash = useSharingContext((state) => state.refreshByHash);
+  const clearSharingSession = useSharingContext((state) => state.clearSharingSession);
+  const [conversation, setConversation] = useState<ChatConversation | null>(null);
+  /** On phones: the list, or one company of it. */
+  const [prospects, setProspects] = useState<{ company: ProspectCompany | null } | null>(null);
+
+  const show = useEffectEvent((group: SharingGroup | undefined) => {
+    if (group) return setConversation(conversationOf(group, title));
+    showGlobalToast('加载案例失败', 'error');
+    onClose();
+  });
+  useEffect(() => {
+    // Nothing is also the answer to a reading that was overtaken, which says nothing about the case.
+    let isWanted = true;
+    clearSharingSession();
+    void refreshByHash(sharingHash)
+      .catch((failure: unknown) => {
+        console.error('[ChatEmptyCasePreviewOverlay] Failed to load case:', failure);
+        return null;
+      })
+      .then((shared) => {
+        if (isWanted) show(shared && shared !== 'failed' ? shared.group : undefined);
+      });
+    return () => {
+      isWanted = false;
+      clearSharingSession();
+    };
+  }, [sharingHash, refreshByHash, clearSharingSession]);
+
+  const reuse = () => {
+    onClose();
+    // The dialog has given the focus back by then, so the text box can take it.
+    requestAnimationFrame(() => requestAnimationFrame(() => onReuse(prompt)));
+  };
+  const openCompany = (id: number) => {
+    const company = companies.find((candidate) => String(candidate.id) === String(id));
+    if (company) setProspects({ company });
+    else showGlobalToast('未找到该公司，请稍后重试', 'warning');
+  };
+  const openList = () => setProspects({ company: null });
+  return (
+    <PreviewFrame title={title} isMobile={isMobile} onClose={onClose}>
+      {isMobile ? (
+        <ChatEmptyCasePreviewHeader
+          title={title}
+          sharingCompaniesLength={companies.length}
+          onOpenProspects={openList}
+          onClose={onClose}
+        />
+      ) : null}
+      <div className={styles.chat}>
+        {conversation ? (
+          renderChat(
+            conversation,
+            { onOpenSharingProspects: openList, onOpenSharingCompanyDetail: openCompany },
+            { onReuse: reuse },
+          )
+        ) : (
+          <LoadingComponent isModal={false} displayText="正在加载案例..." />
+        )}
+      </div>
+      {prospects ? (
+        <CasePreviewProspectsSheet
+          companies={companies}
+          chatId={conversation?.id ?? 0}
+          initialCompany={prospects.company}
+          onClose={() => setProspects(null)}
+        />
+      ) : null}
+    </PreviewFrame>
+  );
+}

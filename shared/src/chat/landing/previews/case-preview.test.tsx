@@ -1,0 +1,73 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { useSharingContext } from '@/team/sharing/store';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../../service/testing';
+import { ChatEmptyCasePreviewOverlay } from './ChatEmptyCasePreviewOverlay';
+
+const service = testService({ as: 'complete' });
+const calls: string[] = [];
+
+function Shared() {
+  const companies = useSharingContext((state) => state.sharingCompanies.length);
+  const group = useSharingContext((state) => state.group?.name);
+  return <output>{group ? `${group} ${companies}` : '没有案例'}</output>;
+}
+function draw(sharingHash: string, isMobile = false) {
+  const page = (isOpen: boolean) => (
+    <>
+      <Shared />
+      {isOpen ? (
+        <ChatEmptyCasePreviewOverlay
+          item={{ id: 1, title: '十分钟找到买家', prompt: '帮我找买家', sharingHash }}
+          isMobile={isMobile}
+          onClose={() => {
+            calls.push('close');
+            rerender(page(false));
+          }}
+          onReuse={(prompt) => calls.push(prompt)}
+          renderChat={({ name }, sharing, { onReuse }) => (
+            <>
+              <h1>{name}</h1>
+              <button onClick={onReuse}>做同款</button>
+              <button onClick={() => sharing.onOpenSharingCompanyDetail(-1)}>别家公司</button>
+            </>
+          )}
+        />
+      ) : null}
+    </>
+  );
+  const { rerender } = render(page(true), { wrapper: ClientStores });
+}
+
+beforeEach(() => {
+  calls.length = 0;
+  Toast.getState().message = null;
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+
+it('shows a case with its companies, and hands its prompt on once it has gone', async () => {
+  draw('case+1/lance', true);
+  expect(await screen.findByRole('heading', { name: '法国太阳能灯进口商' })).toBeTruthy();
+  expect(screen.getByRole('status', { hidden: true }).textContent).toBe('法国太阳能灯进口商 18');
+  expect(screen.getByRole('button', { name: '潜客列表' }).textContent).toBe('18');
+  await userEvent.click(screen.getByRole('button', { name: '做同款' }));
+  expect(calls).toEqual(['close']);
+  expect(screen.getByRole('status').textContent).toBe('没有案例');
+  await waitFor(() => expect(calls).toEqual(['close', '帮我找买家']));
+});
+
+it('says that a case is gone, unless the user has left it before', async () => {
+  service.faults.add({ path: '/sharing', status: 500, times: 1 });
+  draw('case+1/lance');
+  fireEvent.keyDown(document.body, { key: 'Escape' });
+  fireEvent.keyUp(document.body, { key: 'Escape' });
+  expect(calls).toEqual(['close']);
+  await waitFor(() => expect(service.asked.some(({ path }) => path === '/sharing')).toBe(true));
+
+  draw('case+gone/lance');
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('加载案例失败'));
+  expect(calls).toEqual(['close', 'close']);
+});
