@@ -23,6 +23,8 @@ export interface EditPanelProps {
   open: boolean;
   onOpen: () => void;
   onClose: () => void;
+  /** The service does not offer it: there is no way in any more. */
+  onUnavailable: () => void;
   onToast: (text: string) => void;
   writesDisabled: boolean;
   readOnly: boolean;
@@ -30,7 +32,10 @@ export interface EditPanelProps {
   ownerName?: string | null;
 }
 /** A column beside the page. */
-export const EditPanel = defineSlot<EditPanelProps>('EditPanel');
+export const EditPanel = defineSlot<EditPanelProps>(
+  'EditPanel',
+  lazyPart(async () => (await import('./editing/panel/EditPanel')).EditPanel),
+);
 
 export interface FilesViewProps {
   /** What is looked for: the top bar and the library's own toolbar show the same text. */

@@ -134,3 +134,5 @@ export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
   }));
 export const restoreKnowledgeBaseVersion = (id: string) =>
   change('POST', `/kb/versions/${encodeURIComponent(id)}/restore`);
+/** The files that it changed, with their differences: for `editing/rows/changes.ts`. */
+export const getKnowledgeBaseVersionDiff = (id: string) => get(`/kb/versions/${encodeURIComponent(id)}/diff`);

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { LoadFailure } from '@/design/controls/loading';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { roleOfRoute } from '../editing/roles';
 import { KbNoticeStrip } from '../kit';
 import { hostOf } from '../kit/text-formats';
 import { KbOverviewPage } from '../overview/KbOverviewPage';
@@ -96,6 +97,8 @@ export function MainFrame(props: KbPageProps) {
   );
 
   const editRoute = editRouteOf(route);
+  const [isEditable, setIsEditable] = useState(true);
+  const canEdit = isEditable && roleOfRoute(editRoute, overview)?.editable === true;
   const toggleEditing = () => {
     if (!isEditing) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
     setIsEditing(!isEditing);
@@ -112,7 +115,7 @@ export function MainFrame(props: KbPageProps) {
           openKb({ view: 'search', searchQuery });
         }}
         onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
-        onEdit={editRoute && EditPanel.filled ? toggleEditing : undefined}
+        onEdit={canEdit ? toggleEditing : undefined}
       />
       <div className={styles.middle}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
@@ -168,6 +171,7 @@ export function MainFrame(props: KbPageProps) {
             open={isEditing}
             onOpen={toggleEditing}
             onClose={() => setIsEditing(false)}
+            onUnavailable={() => setIsEditable(false)}
             onToast={(text) => showGlobalToast(text, 'info')}
             writesDisabled={writesDisabled}
             readOnly={false}

@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useState, type ReactNode, type RefObject } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { ContentsList, useContents } from '@/design/controls/contents';
 import { LoadFailure } from '@/design/controls/loading';
 import type { KbPage } from '../api/records';
@@ -7,6 +7,7 @@ import { KbAssetImage } from '../markdown/pictures/KbAssetImage';
 import type { KbHeading } from '../markdown/props';
 import { useKbMarkdownLinks } from '../markdown/use-markdown-links';
 import type { ReaderProps } from './props';
+import { ReadingPlace, type Lines } from './ReadingPlace';
 import styles from './readers.module.css';
 
 interface KbArticleProps extends Pick<ReaderProps, 'scrollRef' | 'onOpenPage' | 'onOpenDeliverable'> {
@@ -41,6 +42,7 @@ export function KbArticle(props: KbArticleProps) {
     ),
     [assetUrls],
   );
+  const inSight = useRef<Lines>([]);
   useLayoutEffect(() => {
     if (scrollRef.current) scrollRef.current.scrollTop = 0;
   }, [scrollRef]);
@@ -61,6 +63,7 @@ export function KbArticle(props: KbArticleProps) {
               renderAssetImage={renderAssetImage}
               {...links}
             />
+            <ReadingPlace column={scrollRef} kept={inSight} />
           </div>
         )}
         {props.foot}

@@ -1,0 +1,96 @@
+import { ArrowUp, X } from 'lucide-react';
+import { useEffect, useRef, type KeyboardEvent } from 'react';
+import { isComposing, useComposedText } from '@/design/controls/input';
+import { quoteChipLabel } from '../quotes/draft';
+import type { EditDraft, EditQuote } from '../quotes/quote';
+import styles from './composer.module.css';
+
+export interface ComposerProps {
+  draft: EditDraft;
+  /** A turn is running. */
+  sending: boolean;
+  /** What it has written is being saved. */
+  saving: boolean;
+  writesDisabled: boolean;
+  /** Another number gives the focus to the text. */
+  focus: number;
+  onChangeText: (text: string) => void;
+  onRemoveQuote: (quote: EditQuote) => void;
+  onSubmit: () => void;
+  onStop: () => void;
+}
+
+function hintOf({ sending, saving, draft }: ComposerProps): string | null {
+  if (!sending) return null;
+  if (saving) return '正在保存这一轮，请稍等';
+  return draft.text.trim() ? '正在处理，这轮做完再发' : '正在处理，可以点右侧停止';
+}
+function buttonLabelOf({ sending, saving, draft }: ComposerProps): string {
+  if (!sending) return '发送';
+  if (saving) return '正在保存这一轮';
+  return draft.text.trim() ? '这轮做完再发' : '停止这一轮';
+}
+
+/** Where the user says what is to be changed. */
+export function Composer(props: ComposerProps) {
+  const { draft, sending, writesDisabled, focus, onChangeText, onRemoveQuote, onSubmit, onStop } = props;
+  const field = useRef<HTMLTextAreaElement>(null);
+  const text = useComposedText(draft.text, onChangeText);
+  const hasText = draft.text.trim() !== '';
+  const isWaiting = sending && hasText;
+  useEffect(() => {
+    if (!writesDisabled) field.current?.focus({ preventScroll: true });
+  }, [focus, writesDisabled]);
+
+  const sendByKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return;
+    if (sending || !hasText || writesDisabled) return;
+    event.preventDefault();
+    onSubmit();
+  };
+  const hint = hintOf(props);
+  return (
+    <div className={styles.composer}>
+      {draft.quotes.length ? (
+        <ul aria-label="引用">
+          {draft.quotes.map((quote) => (
+            <li key={`${quote.pagePath} ${quote.startOffset} ${quote.endOffset}`} title={quote.exact}>
+              <span className="sw-one-line">{quoteChipLabel(quote)}</span>
+              <button type="button" aria-label="删除这条引用" onClick={() => onRemoveQuote(quote)}>
+                <X size={12} aria-hidden />
+              </button>
+            </li>
+          ))}
+        </ul>
+      ) : null}
+      {hint ? (
+        <p role="status" className="sw-one-line">
+          {hint}
+        </p>
+      ) : null}
+      <div className={styles.box} data-off={writesDisabled || undefined}>
+        <textarea
+          ref={field}
+          {...text}
+          rows={1}
+          data-sw-ring="none"
+          aria-label="修改需求"
+          placeholder={writesDisabled ? '知识库空间已用完，暂时不能再修改' : '说说你想怎么改这段……'}
+          readOnly={writesDisabled}
+          onKeyDown={sendByKey}
+        />
+        <button
+          type="button"
+          aria-label={buttonLabelOf(props)}
+          disabled={writesDisabled || isWaiting}
+          data-pale={isWaiting || !(sending || hasText) || undefined}
+          // The focus stays in the text.
+          onMouseDown={(event) => event.preventDefault()}
+          onClick={sending ? onStop : onSubmit}
+        >
+          {sending && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
+        </button>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,65 @@
+import { ArrowDown } from 'lucide-react';
+import { useEffect, useMemo, useRef, type ReactNode } from 'react';
+import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
+import type { RoleState } from '../session/contract';
+import { AssistantIdentity, Message, type MessageDeeds } from './messages/Message';
+import { ProcessCard } from './messages/ProcessCard';
+import styles from './panel.module.css';
+import { useFollowEnd } from './use-follow-end';
+
+interface ConversationProps extends MessageDeeds {
+  state: RoleState;
+  /** Stands above the messages. */
+  head: ReactNode;
+  onLoadOlder: () => void;
+}
+
+/** What has been said, the newest in view. */
+export function Conversation({ state, head, onLoadOlder, ...deeds }: ConversationProps) {
+  const { rows, journal, loadingOlder, answering } = state;
+  const items = useMemo(() => groupMessageRows(rows), [rows]);
+  const box = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
+  const { isFollowing, goToEnd, handlers } = useFollowEnd(box, content, items[0]?.key);
+  // Sent from wherever the user was reading.
+  const sent = journal.pendingUser;
+  useEffect(() => {
+    if (sent) goToEnd();
+  }, [sent, goToEnd]);
+
+  const draw = (item: DisplayItem, at: number) => {
+    const hasName = showAssistantLabelAfter(items[at - 1]);
+    if (item.kind === 'row') {
+      const { row } = item;
+      const isAnswering = row.kind === 'question' && answering.includes(row.callId);
+      return <Message key={item.key} {...{ row, hasName, isAnswering }} {...deeds} />;
+    }
+    return (
+      <div key={item.key} className={styles.process}>
+        {hasName ? <AssistantIdentity time={item.rows[0]?.time ?? null} /> : null}
+        <ProcessCard rows={item.rows} />
+      </div>
+    );
+  };
+  return (
+    <div className={styles.conversation}>
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- scrolled by the keyboard */}
+      <div ref={box} className={styles.scroller} role="log" aria-label="对话" tabIndex={0} {...handlers}>
+        <div ref={content} className={styles.items}>
+          {head}
+          {journal.hasMore ? (
+            <button type="button" className={styles.older} disabled={loadingOlder} onClick={onLoadOlder}>
+              {loadingOlder ? '正在加载…' : '加载更早的对话'}
+            </button>
+          ) : null}
+          {items.map(draw)}
+        </div>
+      </div>
+      {isFollowing ? null : (
+        <button type="button" className={styles.latest} onClick={() => goToEnd('smooth')}>
+          <ArrowDown size={14} aria-hidden /> 回到最新
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,265 @@
+import { createStore } from 'zustand';
+import type { GalleryEntry } from '@/design/gallery-entry';
+import { createJournal, type EditJournal, type EditQuestion } from '../journal/journal';
+import { withText } from '../quotes/draft';
+import { buildPrompt } from '../quotes/prompt';
+import { emptyDraft, type EditDraft, type EditQuote } from '../quotes/quote';
+import type { CommitRow, EditRow, QuestionRow, ToolRow } from '../rows/row';
+import type { EditSession, EditState, RoleState } from '../session/contract';
+import { Sidebar } from './Sidebar';
+
+const AT = '2026-05-12T09:05:00';
+const quote: EditQuote = {
+  exact: '工厂年产能 20 万件，旺季可以加开两条线。',
+  prefix: '',
+  suffix: '',
+  headingId: 'a',
+  headingText: '产品与产能',
+  sectionOrder: 2,
+  startOffset: 0,
+  endOffset: 20,
+  role: 'wiki',
+  pagePath: '/wiki/产品/产品与产能.md',
+};
+
+const request = (text: string, quotes: EditQuote[] = []): EditRow => ({
+  kind: 'user',
+  key: `user-${text}`,
+  text: buildPrompt({ text, quotes }).text,
+  time: AT,
+});
+const answer = (text: string, streaming = false): EditRow => ({
+  kind: 'assistant',
+  key: `assistant-${text}`,
+  seq: 1,
+  turn: 1,
+  step: 1,
+  text,
+  time: AT,
+  streaming,
+});
+const step = (title: string, more: Partial<ToolRow> = {}): ToolRow => ({
+  kind: 'tool',
+  key: `tool-${title}`,
+  seq: 1,
+  time: AT,
+  callId: title,
+  title,
+  icon: 'file',
+  toolKind: null,
+  status: 'done',
+  failed: false,
+  reason: null,
+  thinking: false,
+  ...more,
+});
+const commit = (status: string, text: string, more: Partial<CommitRow> = {}): CommitRow => ({
+  kind: 'commit',
+  key: `commit-${text}`,
+  turn: 1,
+  status,
+  reason: null,
+  tone: 'neutral',
+  icon: 'minus',
+  text,
+  detail: null,
+  extra: null,
+  action: null,
+  actionLabel: null,
+  changes: null,
+  revisionId: null,
+  pages: 0,
+  ...more,
+});
+const notice = (text: string): EditRow => ({
+  kind: 'notice',
+  key: `notice-${text}`,
+  seq: 1,
+  text,
+  tone: 'neutral',
+  reason: 'aborted',
+});
+const MARKETS: EditQuestion = {
+  id: 'q1',
+  header: null,
+  question: '这一段主要写给谁看？',
+  multiSelect: false,
+  options: [
+    { label: '德国批发商', description: '强调认证与交期' },
+    { label: '美国零售商', description: null },
+  ],
+};
+const question = (key: string, more: Partial<QuestionRow> = {}): QuestionRow => ({
+  kind: 'question',
+  key,
+  seq: 1,
+  callId: key,
+  questions: [MARKETS, { ...MARKETS, id: 'q2', question: '要保留哪些数字？', multiSelect: true }],
+  answers: null,
+  resolved: false,
+  closed: null,
+  closedText: null,
+  pending: false,
+  stopped: false,
+  ...more,
+});
+const CHANGES = {
+  files: [
+    {
+      path: '/wiki/产品/产品与产能.md',
+      displayName: '产品与产能',
+      kind: 'modified',
+      diff: '@@ -3 +3 @@\n-工厂年产能 20 万件，旺季可以加开两条线。\n+年产能 **20 万件**。\n 同\n-多余的一句\n',
+    },
+    {
+      path: '/wiki/案例.md',
+      kind: 'added',
+      added: 40,
+      displayName: '一份名字特别特别长的客户案例与交付过程的完整记录',
+    },
+    { path: '/deliverables/company-profile.md', kind: 'deleted', displayName: '公司画像' },
+  ],
+};
+
+interface Shown {
+  state?: Partial<RoleState>;
+  journal?: Partial<EditJournal>;
+  draft?: Partial<EditDraft>;
+  readOnly?: boolean;
+  writesDisabled?: boolean;
+}
+const nothing = async () => undefined;
+function sessionOf({ state, journal, draft }: Shown): EditSession {
+  const role: RoleState = {
+    phase: 'ready',
+    journal: { ...createJournal({ role: 'wiki' }), ...journal },
+    rows: [],
+    draft: { ...emptyDraft(), ...draft },
+    sending: false,
+    answering: [],
+    loadingOlder: false,
+    error: '',
+    connection: { status: 'ready', text: '' },
+    ...state,
+  };
+  const store = createStore<EditState>(() => ({
+    target: {
+      role: 'wiki',
+      kind: null,
+      slug: null,
+      pagePath: quote.pagePath,
+      pageLabel: quote.pagePath,
+      editable: true,
+    },
+    open: true,
+    disabled: false,
+    roles: { wiki: role },
+    focus: 0,
+  }));
+  return {
+    store,
+    follow: () => undefined,
+    updateDraft: (next) =>
+      store.setState(({ roles }) => ({
+        roles: { wiki: { ...roles.wiki!, draft: withText(next, next.text) } },
+      })),
+    send: nothing,
+    stop: nothing,
+    newChat: nothing,
+    resync: nothing,
+    answer: nothing,
+    loadOlder: nothing,
+    commitAction: nothing,
+    dispose: () => undefined,
+  };
+}
+function show(shown: Shown) {
+  const session = sessionOf(shown);
+  return (
+    <div style={{ display: 'flex', height: 640 }}>
+      <Sidebar
+        session={session}
+        focus={0}
+        readOnly={shown.readOnly ?? false}
+        writesDisabled={shown.writesDisabled ?? false}
+        ownerName="陈晓"
+        onClose={() => undefined}
+        onQuoteRemoved={() => undefined}
+      />
+    </div>
+  );
+}
+
+export default {
+  title: '和澜策一起改',
+  wide: 'half',
+  states: {
+    开始: show({}),
+    正在连接: show({ state: { phase: 'loading' } }),
+    需要重新同步: show({ state: { phase: 'resync', error: '上一段对话没有关好' } }),
+    正在做: show({
+      state: {
+        rows: [
+          request('把这段改短', [quote]),
+          step('读取页面'),
+          step('写入页面', { status: 'running' }),
+          answer('我先看看这一页的**其他段落**。', true),
+        ],
+        connection: { status: 'reconnecting', text: '连接断了，正在重连…' },
+      },
+      journal: { running: true, hasMore: true },
+      draft: { quotes: [quote, { ...quote, startOffset: 30, exact: '交期' }] },
+    }),
+    正在思考: show({
+      state: { rows: [request('改短'), { kind: 'running', key: 'running', text: '' }] },
+      journal: { running: true },
+      draft: { text: '下一句' },
+    }),
+    提问: show({ state: { rows: [request('重写'), question('open')] } }),
+    提问的结局: show({
+      state: {
+        rows: [
+          question('done', {
+            resolved: true,
+            answers: [{ id: 'q1', selected: ['德国批发商'], custom: '也给代理看' }],
+          }),
+          question('late', { resolved: true, closedText: '超时没有回答，这条提问已关闭' }),
+          question('stopped', { stopped: true }),
+        ],
+      },
+    }),
+    已保存: show({
+      state: {
+        rows: [
+          request('改短'),
+          step('读取页面'),
+          answer('改好了，只留下产能。'),
+          commit('committed', '已保存到知识库', { changes: CHANGES, pages: 5 }),
+        ],
+      },
+    }),
+    没有保存: show({
+      state: {
+        rows: [
+          step('写入页面', { status: 'failed', failed: true, reason: '页面正在被别人修改' }),
+          commit('failed', '保存没有通过检查', {
+            detail: '第 3 节的链接指向不存在的页面',
+            extra: '保存问题在 /wiki/产品.md，请到那一页继续修改',
+            action: 'fix',
+            actionLabel: '继续修改',
+            changes: CHANGES,
+          }),
+          commit('skipped', '知识库正在整理，这一轮先不保存；整理结束后可以再试', {
+            action: 'save',
+            actionLabel: '继续保存',
+          }),
+          commit('noop', '这一轮没有改动'),
+          notice('已停止'),
+          { kind: 'divider', key: 'divider', seq: 1, text: '' },
+        ],
+      },
+    }),
+    只读: show({ readOnly: true, state: { rows: [request('重写'), question('open')] } }),
+    没有空间: show({ writesDisabled: true }),
+  },
+} satisfies GalleryEntry;

@@ -1,0 +1,109 @@
+import { useEffect, useRef, useState, type RefObject } from 'react';
+import { Button } from '@/design/controls/button';
+import { OverlayPortal, useOverlay } from '@/design/overlay';
+import { captureSelection, type EditAnchor } from '../quotes/anchor';
+import styles from './panel.module.css';
+
+/** Bringing up the bar may itself scroll the page a little. */
+const SETTLE_MS = 400;
+const HEIGHT = 44;
+const EDGE = 8;
+const LAYER = 130;
+
+interface Selected {
+  anchor: EditAnchor;
+  left: number;
+  top: number;
+  shownAt: number;
+}
+function selectedIn(article: HTMLElement | null): Selected | null {
+  const selection = getSelection();
+  const anchor = article && captureSelection(article, selection);
+  const box = anchor && selection?.getRangeAt(0).getBoundingClientRect();
+  if (!anchor || !box || !(box.width || box.height)) return null;
+  const left = Math.round(box.left + box.width / 2);
+  return { anchor, left, top: Math.max(EDGE, Math.round(box.top - HEIGHT)), shownAt: performance.now() };
+}
+
+interface SelectionBarProps {
+  article: () => HTMLElement | null;
+  isMarked: (anchor: EditAnchor) => boolean;
+  onQuote: (anchor: EditAnchor) => void;
+  onMark: (anchor: EditAnchor) => void;
+  onUnmark: (anchor: EditAnchor) => void;
+}
+
+/** What can be done with a passage that is selected in the page. */
+export function SelectionBar({ article, isMarked, onQuote, onMark, onUnmark }: SelectionBarProps) {
+  const [selected, setSelected] = useState<Selected | null>(null);
+  const bar = useRef<HTMLDivElement>(null);
+  const find = useRef(article);
+  useEffect(() => {
+    find.current = article;
+  });
+  useSelectionEnd(bar, () => setSelected(selectedIn(find.current())));
+  useEffect(() => {
+    if (!selected) return;
+    const hide = () => {
+      if (performance.now() - selected.shownAt > SETTLE_MS) setSelected(null);
+    };
+    window.addEventListener('scroll', hide, { capture: true, passive: true });
+    return () => window.removeEventListener('scroll', hide, { capture: true });
+  }, [selected]);
+  useOverlay({ open: selected !== null, kind: 'list', onEscape: () => setSelected(null) });
+  if (!selected) return null;
+
+  const { anchor, left, top } = selected;
+  const choose = (act: (anchor: EditAnchor) => void) => () => {
+    setSelected(null);
+    getSelection()?.removeAllRanges();
+    act(anchor);
+  };
+  const marked = isMarked(anchor);
+  return (
+    <OverlayPortal layer={LAYER}>
+      <div
+        ref={bar}
+        role="toolbar"
+        aria-label="引用选中内容"
+        tabIndex={-1}
+        className={styles.selectionBar}
+        style={{ left: `clamp(110px, ${left}px, calc(100vw - 110px))`, top }}
+        // The text stays selected.
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        <Button tone="quiet" size="small" onClick={choose(onQuote)}>
+          引用到对话
+        </Button>
+        <Button tone="quiet" size="small" onClick={choose(marked ? onUnmark : onMark)}>
+          {marked ? '取消高亮' : '仅高亮'}
+        </Button>
+      </div>
+    </OverlayPortal>
+  );
+}
+
+/** Told whenever a selection may have been made or given up, by pointer or keys. */
+function useSelectionEnd(bar: RefObject<HTMLElement | null>, onEnd: () => void): void {
+  const latest = useRef(onEnd);
+  useEffect(() => {
+    latest.current = onEnd;
+  });
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>;
+    const look = (event: Event) => {
+      const isEscape = event instanceof KeyboardEvent && event.key === 'Escape';
+      if (isEscape || bar.current?.contains(event.target as Node)) return;
+      clearTimeout(timer);
+      // The selection is final once the event is over.
+      timer = setTimeout(() => latest.current());
+    };
+    document.addEventListener('pointerup', look);
+    document.addEventListener('keyup', look);
+    return () => {
+      clearTimeout(timer);
+      document.removeEventListener('pointerup', look);
+      document.removeEventListener('keyup', look);
+    };
+  }, [bar]);
+}

@@ -1,0 +1,169 @@
+import { X } from 'lucide-react';
+import { useMemo, useRef, useState, type ReactNode } from 'react';
+import { useStore } from 'zustand';
+import { Button, IconButton } from '@/design/controls/button';
+import { ResizeHandle } from '@/design/controls/resize-handle';
+import { useReturnFocus } from '@/design/overlay';
+import { useScreenFlag } from '@/design/theme';
+import { KbBadge, KbButton } from '../../kit';
+import type { EditPanelProps } from '../../slots';
+import { isFrameDebugEnabled } from '../frame-log';
+import { withoutQuote, withText } from '../quotes/draft';
+import type { EditQuote } from '../quotes/quote';
+import { EDIT_ROLE_META, headerLineOf, type EditRoleTarget } from '../roles';
+import type { EditSession, RoleState } from '../session/contract';
+import { Composer } from './Composer';
+import { Conversation } from './Conversation';
+import { FrameLog } from './FrameLog';
+import styles from './panel.module.css';
+import { editPanelLimits, fitEditPanel, readStoredWidth, writeStoredWidth } from './width';
+
+interface SidebarProps extends Pick<
+  EditPanelProps,
+  'readOnly' | 'writesDisabled' | 'ownerName' | 'ownerUserId' | 'onClose'
+> {
+  session: EditSession;
+  /** Another number gives the focus to the composer. */
+  focus: number;
+  /** It has been taken out of the draft. */
+  onQuoteRemoved: (quote: EditQuote) => void;
+}
+
+/** The column beside the page in which it is changed by talk. */
+export function Sidebar(props: SidebarProps) {
+  const { session, readOnly, onClose } = props;
+  const target = useStore(session.store, (state) => state.target);
+  const state = useStore(session.store, ({ roles }) => (target ? roles[target.role] : undefined));
+  const windowWidth = useScreenFlag(({ width: now }) => now);
+  const [wanted, setWanted] = useState(readStoredWidth);
+  const width = fitEditPanel(wanted, windowWidth);
+  const box = useRef<HTMLElement>(null);
+  useReturnFocus(box, true);
+  if (!target || !state) return null;
+
+  const { title, scope } = EDIT_ROLE_META[target.role];
+  const owner = props.ownerName || props.ownerUserId;
+  return (
+    <aside ref={box} className={styles.panel} style={{ width }} aria-label="和澜策一起改">
+      <ResizeHandle
+        label="调整面板宽度"
+        edge="left"
+        hasGrip
+        width={width}
+        limits={() => editPanelLimits(window.innerWidth)}
+        // While it is drawn only the box changes; the page beside it is not drawn anew.
+        onMove={(next) => {
+          if (box.current) box.current.style.width = `${next}px`;
+        }}
+        onSettled={(next) => {
+          setWanted(next);
+          writeStoredWidth(next);
+        }}
+      />
+      <header>
+        <h2 className="sw-one-line">
+          {headerLineOf({ title, pageLabel: target.pageLabel }) || '和澜策一起改'}
+        </h2>
+        {readOnly ? (
+          <KbBadge label="只读" />
+        ) : (
+          <Button tone="quiet" size="small" onClick={() => void session.newChat()}>
+            新对话
+          </Button>
+        )}
+        <IconButton Icon={X} label="关闭侧栏" onClick={onClose} />
+        {readOnly && owner ? <p>正在查看：{owner}</p> : null}
+        <p>{scope}</p>
+      </header>
+      {state.connection.text ? (
+        <p className={styles.connection} role="status">
+          {state.connection.text}
+        </p>
+      ) : null}
+      <Talk key={target.role} {...props} target={target} state={state} />
+    </aside>
+  );
+}
+
+function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }) {
+  const { session, target, state, readOnly, writesDisabled, focus, onQuoteRemoved } = props;
+  const { journal, draft, error } = state;
+  const asked = useStore(session.store, (all) => all.focus);
+  const deeds = useMemo(
+    () => ({
+      readOnly,
+      onAnswer: (...answer: Parameters<EditSession['answer']>) => void session.answer(...answer),
+      onCommitAction: (...action: Parameters<EditSession['commitAction']>) =>
+        void session.commitAction(...action),
+    }),
+    [session, readOnly],
+  );
+  const write = (text: string) => session.updateDraft(withText(draft, text));
+  return (
+    <>
+      <Conversation
+        {...deeds}
+        state={state}
+        onLoadOlder={() => void session.loadOlder()}
+        head={
+          <Opening state={state} readOnly={readOnly} onResync={() => void session.resync()}>
+            {EDIT_ROLE_META[target.role].examples.map((example) => (
+              <button key={example} type="button" onClick={() => write(example)}>
+                {example}
+              </button>
+            ))}
+          </Opening>
+        }
+      />
+      {error ? (
+        <p className={styles.error} role="alert">
+          {error}
+        </p>
+      ) : null}
+      {isFrameDebugEnabled() ? <FrameLog rows={state.rows} /> : null}
+      {readOnly ? null : (
+        <Composer
+          draft={draft}
+          sending={journal.running || state.sending}
+          saving={journal.saving}
+          writesDisabled={writesDisabled}
+          focus={focus + asked}
+          onChangeText={write}
+          onRemoveQuote={(quote) => {
+            session.updateDraft(withoutQuote(draft, quote));
+            onQuoteRemoved(quote);
+          }}
+          onSubmit={() => void session.send()}
+          onStop={() => void session.stop()}
+        />
+      )}
+    </>
+  );
+}
+
+interface OpeningProps {
+  state: RoleState;
+  readOnly: boolean;
+  onResync: () => void;
+  /** What could be asked for. */
+  children: ReactNode;
+}
+/** What stands there before anything has been said, or when the conversation is out of reach. */
+function Opening({ state, readOnly, onResync, children }: OpeningProps) {
+  if (state.phase === 'loading') return <p className={styles.state}>正在连接对话…</p>;
+  if (state.phase === 'resync')
+    return (
+      <div className={styles.state}>
+        <p>{readOnly ? '该用户的对话状态暂时无法查看。' : '对话状态需要重新同步'}</p>
+        {readOnly ? null : <KbButton small label="重新同步" onPress={onResync} />}
+      </div>
+    );
+  if (state.rows.length) return null;
+  if (readOnly) return <p className={styles.state}>该用户还没有对话记录，暂无可查看的历史。</p>;
+  return (
+    <div className={styles.welcome}>
+      <p>告诉澜策你想改哪里、改成什么样。可以直接说“把第二章改成三句话”。</p>
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,118 @@
+import { useMemo, useState } from 'react';
+import { useReading } from '@/core/reading';
+import { getKnowledgeBaseVersionDiff } from '../../../api/client';
+import { KbBadge, KbIcon } from '../../../kit';
+import { KbMarkdown } from '../../../markdown/KbMarkdown';
+import { contentChangesOf, parseEditChanges, type ChangedFile } from '../../rows/changes';
+import type { CommitRow } from '../../rows/row';
+import styles from './changes.module.css';
+
+const KIND_LABELS = { added: '新增', modified: '修改', deleted: '删除' } as const;
+const isDocument = ({ path }: ChangedFile): boolean => path.startsWith('/deliverables/');
+const nameOf = (file: ChangedFile): string =>
+  file.displayName ?? (isDocument(file) ? '未命名业务档案' : '未命名页面');
+
+type ChangeListProps = Pick<CommitRow, 'revisionId' | 'changes' | 'pages'>;
+
+/** What a saved turn has changed. */
+export const ChangeList = (props: ChangeListProps) =>
+  props.revisionId ? <RevisionChanges {...props} /> : <Changes {...props} />;
+
+/** The service has more of it than the conversation was told. */
+function RevisionChanges({ revisionId, changes, pages }: ChangeListProps) {
+  const { data } = useReading(
+    ['knowledge base', 'changes', revisionId],
+    () => getKnowledgeBaseVersionDiff(revisionId ?? ''),
+    { freshForMs: Infinity },
+  );
+  return <Changes changes={data ?? changes} pages={pages} />;
+}
+
+function Changes({ changes, pages }: Pick<CommitRow, 'changes' | 'pages'>) {
+  const files = useMemo(() => parseEditChanges(changes), [changes]);
+  const [open, setOpen] = useState<string | null>(null);
+  if (!files.length)
+    return pages > 0 ? (
+      <p className={styles.hint}>本次共处理 {pages} 个页面，暂时无法查看文件变化明细。</p>
+    ) : null;
+  return (
+    <div className={styles.changes}>
+      <p className={styles.head}>
+        <span aria-hidden>✓</span> 已更新 {files.length} 个文件 <KbBadge tone="brand" label="已生效" />
+      </p>
+      <p className={styles.hint}>点击文件可查看具体变化</p>
+      {pages > files.length ? (
+        <p className={styles.hint}>
+          本次共处理 {pages} 个页面，当前记录仅能展示 {files.length} 个文件的内容变化。
+        </p>
+      ) : null}
+      {files.map((file) => (
+        <File
+          key={file.path}
+          file={file}
+          isOpen={open === file.path}
+          onToggle={() => setOpen(open === file.path ? null : file.path)}
+        />
+      ))}
+    </div>
+  );
+}
+
+interface FileProps {
+  file: ChangedFile;
+  isOpen: boolean;
+  onToggle: () => void;
+}
+function File({ file, isOpen, onToggle }: FileProps) {
+  const passages = useMemo(() => contentChangesOf(file.diff), [file.diff]);
+  const extent = file.rewrite ? ' · 内容整体调整' : passages.length ? ` · ${passages.length} 处内容变化` : '';
+  const name = nameOf(file);
+  return (
+    <section className={styles.file}>
+      <button
+        type="button"
+        aria-expanded={isOpen}
+        aria-label={`${isOpen ? '收起' : '展开'}${name}的内容变化`}
+        onClick={onToggle}
+      >
+        <KbBadge label={KIND_LABELS[file.kind]} />
+        <span className="sw-one-line">{name}</span>
+        <KbIcon name="chevron-down" size={16} />
+        <small>
+          {isDocument(file) ? '业务档案' : '知识目录'}
+          {extent}
+        </small>
+      </button>
+      {isOpen ? (
+        <div className={styles.passages}>
+          {file.rewrite ? (
+            <p className={styles.hint}>这一页的内容经过整体调整，请打开页面查看完整内容。</p>
+          ) : null}
+          {file.rewrite
+            ? null
+            : passages.map((passage, at) => (
+                // oxlint-disable-next-line react/no-array-index-key -- the places of a text that never changes
+                <div key={at}>
+                  <Side label="修改前" markdown={passage.before} />
+                  <Side label="修改后" markdown={passage.after} isNew />
+                </div>
+              ))}
+          {file.rewrite || passages.length ? null : (
+            <p className={styles.hint}>
+              {file.kind === 'deleted' ? '这一页已删除。' : '暂时无法查看这份文件的内容变化。'}
+            </p>
+          )}
+          {file.truncated ? <p className={styles.hint}>内容较长，仅展示部分变化。</p> : null}
+        </div>
+      ) : null}
+    </section>
+  );
+}
+
+const Side = ({ label, markdown, isNew }: { label: string; markdown: string; isNew?: boolean }) =>
+  markdown ? (
+    <div className={styles.side} data-new={isNew || undefined}>
+      <small>{label}</small>
+      <KbMarkdown markdown={markdown} density="chat" />
+    </div>
+  ) : null;

@@ -1,0 +1,116 @@
+import { memo, useMemo } from 'react';
+import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
+import { Spinner } from '@/design/controls/loading';
+import { KbButton } from '../../../kit';
+import { KbMarkdown } from '../../../markdown/KbMarkdown';
+import { parseEditUserMessage } from '../../quotes/prompt';
+import type { AssistantRow, CommitAction, CommitRow, EditRow, UserRow } from '../../rows/row';
+import { ChangeList } from './ChangeList';
+import styles from './messages.module.css';
+import { formatEditMessageTime } from './message-time';
+import { QuestionCard } from './QuestionCard';
+
+export interface MessageDeeds {
+  readOnly: boolean;
+  onAnswer: Parameters<typeof QuestionCard>[0]['onAnswer'];
+  onCommitAction: (action: CommitAction) => void;
+}
+interface MessageProps extends MessageDeeds {
+  row: EditRow;
+  hasName: boolean;
+  isAnswering: boolean;
+}
+
+export function AssistantIdentity({ time }: { time: string | number | null }) {
+  return (
+    <p className={styles.identity}>
+      <span>澜策</span> {formatEditMessageTime(time)}
+    </p>
+  );
+}
+
+/** One row of the conversation. */
+export const Message = memo(function Message({ row, hasName, isAnswering, ...deeds }: MessageProps) {
+  switch (row.kind) {
+    case 'user':
+      return <Request row={row} />;
+    case 'assistant':
+      return (
+        <div className={styles.answer}>
+          {hasName ? <AssistantIdentity time={row.time} /> : null}
+          <Answer row={row} />
+        </div>
+      );
+    case 'running':
+      return (
+        <div className={styles.answer}>
+          {hasName ? <AssistantIdentity time={null} /> : null}
+          <p className={styles.thinking}>
+            <Spinner size={14} /> {row.text || '正在思考…'}
+          </p>
+        </div>
+      );
+    case 'notice':
+    case 'divider':
+      return <p className={styles.notice}>{row.text || '对话已压缩'}</p>;
+    case 'commit':
+      return <Commit row={row} {...deeds} />;
+    case 'question':
+      return (
+        <QuestionCard row={row} readOnly={deeds.readOnly} isSending={isAnswering} onAnswer={deeds.onAnswer} />
+      );
+    default:
+      return null;
+  }
+});
+
+function Request({ row }: { row: UserRow }) {
+  const { quotes, text } = useMemo(() => parseEditUserMessage(row.text), [row.text]);
+  const time = formatEditMessageTime(row.time);
+  return (
+    <div className={styles.request}>
+      <div>
+        {quotes.map((quote, at) => (
+          // oxlint-disable-next-line react/no-array-index-key -- what was sent never changes
+          <blockquote key={at}>
+            <small>引用 · {quote.section}</small>
+            {quote.text}
+          </blockquote>
+        ))}
+        {text ? <p>{text}</p> : null}
+      </div>
+      {time ? <small>我 · {time}</small> : null}
+    </div>
+  );
+}
+
+function Answer({ row }: { row: AssistantRow }) {
+  const { displayContent } = useRevealedAnswer({
+    targetContent: row.text,
+    enabled: row.streaming,
+    isStreaming: row.streaming,
+    messageId: row.key,
+  });
+  return displayContent ? (
+    <div data-shown-chars={row.streaming ? displayContent.length : undefined}>
+      <KbMarkdown markdown={displayContent} density="chat" />
+    </div>
+  ) : null;
+}
+
+function Commit({ row, readOnly, onCommitAction }: Omit<MessageDeeds, 'onAnswer'> & { row: CommitRow }) {
+  const { action, actionLabel } = row;
+  return (
+    <section className={styles.card}>
+      <p>{row.text}</p>
+      {row.detail ? <p className={styles.outcome}>{row.detail}</p> : null}
+      {row.extra ? <p className={styles.outcome}>{row.extra}</p> : null}
+      {row.status === 'committed' ? (
+        <ChangeList revisionId={row.revisionId} changes={row.changes} pages={row.pages} />
+      ) : null}
+      {!readOnly && action && actionLabel ? (
+        <KbButton small label={actionLabel} onPress={() => onCommitAction(action)} />
+      ) : null}
+    </section>
+  );
+}

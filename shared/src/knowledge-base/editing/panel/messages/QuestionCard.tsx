@@ -1,0 +1,126 @@
+import { useId, useState } from 'react';
+import { ControlGroup } from '@/design/controls/group';
+import { GeneralTextInput } from '@/design/controls/field';
+import { KbButton } from '../../../kit';
+import type { EditAnswer, EditQuestion } from '../../journal/journal';
+import type { QuestionRow } from '../../rows/row';
+import styles from './messages.module.css';
+
+interface Choice {
+  selected: readonly string[];
+  custom: string;
+}
+const NOTHING: Choice = { selected: [], custom: '' };
+
+interface QuestionCardProps {
+  row: QuestionRow;
+  readOnly: boolean;
+  /** The answer is on its way. */
+  isSending: boolean;
+  onAnswer: (callId: string, answers: readonly EditAnswer[]) => void;
+}
+
+function outcomeOf(
+  { stopped, closedText, resolved, answers }: QuestionRow,
+  readOnly: boolean,
+): string | null {
+  if (stopped) return '这一轮已停止';
+  if (closedText) return closedText;
+  if (resolved || answers) return '已回答';
+  return readOnly ? '该问题尚未回答' : null;
+}
+
+/** What the assistant wants to know before it goes on. */
+export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCardProps) {
+  const [choices, setChoices] = useState<Record<string, Choice>>(() =>
+    Object.fromEntries(
+      (row.answers ?? []).map(({ id, selected, custom = '' }) => [id, { selected, custom }]),
+    ),
+  );
+  const isOver = row.stopped || row.resolved || row.answers !== null;
+  const answers = row.questions.map(({ id }): EditAnswer => {
+    const { selected, custom } = choices[id] ?? NOTHING;
+    return { id, selected: [...selected], ...(custom.trim() ? { custom: custom.trim() } : {}) };
+  });
+  const isComplete = answers.every(({ selected, custom }) => selected.length > 0 || custom);
+  const outcome = outcomeOf(row, readOnly);
+  return (
+    <section className={styles.card} aria-label="需要你回答">
+      {row.questions.map((question, at) => (
+        <Question
+          key={question.id}
+          question={question}
+          title={question.question || `问题 ${at + 1}`}
+          choice={choices[question.id] ?? NOTHING}
+          isLocked={isOver || readOnly || isSending}
+          onChange={(choice) => setChoices({ ...choices, [question.id]: choice })}
+        />
+      ))}
+      {isOver || readOnly ? null : (
+        <KbButton
+          variant="primary"
+          small
+          label="提交回答"
+          loading={isSending}
+          loadingLabel="正在提交…"
+          disabled={!isComplete}
+          onPress={() => onAnswer(row.callId, answers)}
+        />
+      )}
+      {outcome ? <p className={styles.outcome}>{outcome}</p> : null}
+    </section>
+  );
+}
+
+interface QuestionProps {
+  question: EditQuestion;
+  title: string;
+  choice: Choice;
+  isLocked: boolean;
+  onChange: (choice: Choice) => void;
+}
+function Question({ question, title, choice, isLocked, onChange }: QuestionProps) {
+  const { options, multiSelect } = question;
+  const otherId = useId();
+  const { selected } = choice;
+  const choose = (label: string) => {
+    if (!multiSelect) return onChange({ ...choice, selected: [label] });
+    const others = selected.filter((one) => one !== label);
+    onChange({ ...choice, selected: others.length < selected.length ? others : [...selected, label] });
+  };
+  return (
+    <div className={styles.question}>
+      <h3>{title}</h3>
+      {options.length ? (
+        <ControlGroup role={multiSelect ? 'group' : 'radiogroup'} label={title}>
+          {options.map(({ label, description }) => {
+            const isChosen = selected.includes(label);
+            return (
+              <button
+                key={label}
+                type="button"
+                {...(multiSelect
+                  ? { 'aria-pressed': isChosen }
+                  : { role: 'radio', 'aria-checked': isChosen })}
+                data-chosen={isChosen || undefined}
+                disabled={isLocked}
+                onClick={() => choose(label)}
+              >
+                {label}
+                {description ? <small>{description}</small> : null}
+              </button>
+            );
+          })}
+        </ControlGroup>
+      ) : null}
+      <small id={otherId}>其他</small>
+      <GeneralTextInput
+        value={choice.custom}
+        onChangeText={(custom) => onChange({ ...choice, custom })}
+        editable={!isLocked}
+        placeholder="也可以直接写你的要求"
+        accessibilityLabel={`其他：${title}`}
+      />
+    </div>
+  );
+}

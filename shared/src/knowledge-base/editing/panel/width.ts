@@ -1,0 +1,30 @@
+import { pageStore } from '@/core/storage/page-stores';
+
+/** How wide the panel is: a part of the window, or what the user has drawn. */
+
+const WIDTH_KEY = 'sable-wren:kb-edit-sidebar-width';
+const MIN_WIDTH = 320;
+const MAX_RATIO = 0.55;
+const DEFAULT_RATIO = 0.32;
+
+export function editPanelLimits(windowWidth: number): { min: number; max: number } {
+  const room = Math.max(640, windowWidth);
+  const min = Math.min(360, Math.max(MIN_WIDTH, room * 0.28));
+  return { min, max: Math.max(min, room * MAX_RATIO) };
+}
+export function fitEditPanel(wanted: number | null, windowWidth: number): number {
+  const { min, max } = editPanelLimits(windowWidth);
+  return Math.min(max, Math.max(min, wanted ?? Math.floor(windowWidth * DEFAULT_RATIO)));
+}
+
+export function readStoredWidth(): number | null {
+  const width = Number(pageStore('localStorage')?.getItem(WIDTH_KEY));
+  return Number.isFinite(width) && width > 0 ? width : null;
+}
+export function writeStoredWidth(width: number): void {
+  try {
+    pageStore('localStorage')?.setItem(WIDTH_KEY, String(Math.round(width)));
+  } catch {
+    // It holds as long as the panel is open.
+  }
+}

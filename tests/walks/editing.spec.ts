@@ -1,0 +1,90 @@
+import { changeUser } from './change-user';
+import { expect, test } from './client';
+import { until } from './faltering';
+
+const PATH = '/wiki/产品/LED 筒灯.md';
+const LONG = '商场与展厅，层高 3 米以上。';
+const SHORT = '商场与展厅。';
+
+for (const width of [1400, 800])
+  test(`a page is changed by talk and brought back, and nothing goes astray, ${width} pixels wide`, async ({
+    client,
+  }) => {
+    test.setTimeout(150_000);
+    const route = `/knowledge-base/wiki?path=${encodeURIComponent(PATH)}`;
+    const page = await client.open(route, 'complete');
+    await page.setViewportSize({ width, height: 640 });
+    const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
+    const article = page.locator('#article-body');
+    const request = page.getByRole('textbox', { name: '修改需求' });
+    const conversation = page.getByRole('log', { name: '对话' });
+    const passage = article.getByText(LONG, { exact: true });
+    const marks = () =>
+      page.evaluate(() => [...(CSS.highlights.get('vostrel-edit-quote') ?? [])].map(String));
+
+    await until(button('引用到对话'), () => passage.click({ clickCount: 3 }));
+    await button('引用到对话').click();
+    await expect(request).toBeFocused();
+    await page.keyboard.type('把这段改短，先问我');
+    await page.keyboard.press('Enter');
+    await page.getByRole('radio', { name: /一句话/ }).click();
+    await button('数字').click();
+    const heading = article.getByRole('heading', { name: 'LD-260' });
+    const placeOf = () => heading.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+    const place = await placeOf();
+    await button('提交回答').click();
+    await expect(article.getByText(SHORT, { exact: true })).toBeVisible();
+    expect(await placeOf()).toBe(place);
+    await button(/^展开.*的内容变化$/).click();
+    await expect(conversation.getByText(LONG)).not.toHaveCount(0);
+
+    await button('版本历史').click();
+    await button('回退到此版本').first().click();
+    await button('确认恢复').click();
+    const history = page.getByRole('dialog', { name: '文件版本历史' });
+    await expect(history.getByText('当前版本').first()).toBeVisible();
+    await page.keyboard.press('Escape');
+    await expect(history).toBeHidden();
+    await expect(passage).toBeVisible();
+
+    await until(button('仅高亮'), async () => {
+      const { x, y, height } = (await passage.boundingBox())!;
+      await page.mouse.move(x + 1, y + height / 2);
+      await page.mouse.down();
+      await page.mouse.move(x + 60, y + height / 2, { steps: 4 });
+      await page.mouse.up();
+    });
+    await button('仅高亮').click();
+    const [marked = ''] = await marks();
+    expect(LONG.startsWith(marked) && marked !== '').toBe(true);
+
+    // The next request goes on while another document is read. What was restored asks for a new conversation.
+    await button('新对话').click();
+    await expect(button('把第二章改成三句话。')).toBeVisible();
+    await request.fill('把第二段改短');
+    await request.press('Enter');
+    await expect(request).toHaveValue('');
+    await request.fill('还没有说完');
+    await page.goto(`${client.world}/#/knowledge-base/deliverables?slug=company-profile`);
+    await expect(page.getByRole('heading', { name: /修改公司画像/ })).toBeVisible();
+    await expect(request).toHaveValue('');
+    await expect(conversation.getByText('把第二段改短')).toHaveCount(0);
+    await page.goto(`${client.world}/#/knowledge-base/builds`);
+    await expect(page.getByText(/^对话修改了/).first()).toBeVisible();
+    await page.goto(`${client.world}/#/knowledge-base/files`);
+    await expect(page.getByText('LED 筒灯.md').first()).toBeVisible();
+    await page.goto(`${client.world}/#${route}`);
+    await button('和澜策一起改').click();
+    await expect(conversation.getByText('把第二段改短')).toBeVisible();
+    await expect(request).toHaveValue('还没有说完');
+    await expect(article.getByText(/已按要求调整/)).toBeVisible();
+    await page.reload();
+    await expect.poll(marks).toEqual([marked]);
+
+    await changeUser(page, client.world, '13800000003');
+    await page.goto(`${client.world}/#${route}`);
+    await button('和澜策一起改').click();
+    await expect(request).toHaveValue('');
+    await expect(conversation.getByText('把第二段改短')).toHaveCount(0);
+    expect(await marks()).toEqual([]);
+  });
