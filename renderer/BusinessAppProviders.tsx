@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from 'react';
+import { useState, type ComponentType, type ReactNode } from 'react';
 import { AgentProvider } from '@/agents/store';
 import { CreditProvider } from '@/credit/store';
 import { OutreachProvider } from '@/outreach/store';
@@ -14,6 +14,14 @@ import { LoginProvider } from '@/shell/sign-in/login-store';
 import { OrgProvider } from '@/team/store';
 import { SharingProvider } from '@/team/sharing/store';
 import { AccountScope } from '@/core/auth/AccountScope';
+import { RestingStores } from '@/core/auth/use-account-load';
+import { getIsMobileParamFromWindow } from '@/routing/web-path';
+
+/** The membership centre in the client's preview is a page of its own, and all that is seen of it. */
+function RestInShop({ children }: { children?: ReactNode }) {
+  const [isResting] = useState(getIsMobileParamFromWindow);
+  return <RestingStores value={isResting}>{children}</RestingStores>;
+}
 
 /** The stores that belong to one user, outermost first: each may read those before it. */
 const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
@@ -21,6 +29,7 @@ const ACCOUNT_STORES: readonly ComponentType<{ children?: ReactNode }>[] = [
   CreditProvider,
   NavigationUIProvider,
   NavigationProvider,
+  RestInShop,
   CustomerProvider,
   OrgProvider,
   AgentProvider,

@@ -17,6 +17,8 @@ export const userAgent =
 
 /** What a page sees of the host where a plain browser plays it: every request succeeds, pushes come from tests. */
 export function playHost() {
+  // Pages that stand inside the client's have none.
+  if (window !== window.top) return;
   /** @type {Map<string, ((event: unknown, payload: unknown) => void)[]>} */
   const listeners = new Map();
   const calls = /** @type {unknown[][]} */ ([]);

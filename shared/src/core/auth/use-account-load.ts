@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { createContext, useContext, useEffect, useRef } from 'react';
 import { latestRun } from '@/platform/latest-run';
 import { useAuthContext } from './AuthProvider';
 
@@ -17,11 +17,17 @@ export type AccountFollow = (reload: () => void) => () => void;
 const loadNothing: AccountLoad = () => Promise.resolve(true);
 const followNothing: AccountFollow = () => () => undefined;
 
+/** True where nobody reads the stores inside: they stay as they were made. */
+export const RestingStores = createContext(false);
+
 /**
  * Loads when the user signs in, when a lost session has come back, and, after a load that answered false, from time to
  * time and at once when the connection returns. Never for guests: a request would ask them to sign in.
  */
-export function useAccountLoad(load: AccountLoad = loadNothing, follow: AccountFollow = followNothing): void {
+export function useAccountLoad(givenLoad?: AccountLoad, givenFollow?: AccountFollow): void {
+  const isResting = useContext(RestingStores);
+  const load = (!isResting && givenLoad) || loadNothing;
+  const follow = (!isResting && givenFollow) || followNothing;
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const reload = useRef<(() => void) | null>(null);
 
