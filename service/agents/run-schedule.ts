@@ -1,5 +1,5 @@
 import { ACCOUNTS } from '../account/seed';
-import { runningTurn } from '../chat/answer/turns';
+import { listen, runningTurn } from '../chat/answer/turns';
 import type { ChatRecord } from '../chat/records';
 import { chats, newChat } from '../chat/seed';
 import { Refusal } from '../core/answers';
@@ -91,5 +91,7 @@ export function startWaiting(world: World, user_id: string): void {
   const [start] = waiting.splice(at, 1);
   const agent = world.get(agents).find(({ id }) => id === start?.agent_id);
   const turn = agent && startByItself(world, agent);
-  if (turn) turn.started_at -= 10 * SECOND;
+  if (!turn) return;
+  turn.started_at -= 10 * SECOND;
+  listen(world, turn);
 }

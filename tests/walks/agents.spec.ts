@@ -12,7 +12,7 @@ for (const [how, isBroken] of [
   ['', false],
   [' while every fifth answer is missing', true],
 ] as const)
-  test(`an agent is set up and run, three of its companies join a pool, and their assistant is paused${how}`, async ({
+  test(`an audience is set up and run, three of its companies join a pool, and their assistant is paused${how}`, async ({
     client,
   }) => {
     test.setTimeout(150_000);
@@ -23,11 +23,22 @@ for (const [how, isBroken] of [
     const press = (name: string | RegExp) => button(name).first().click({ timeout: 10_000 });
 
     await press('智能体');
-    const name = page.getByRole('textbox', { name: '获客任务名称' });
-    await until(name, () => press(/^欧洲灯具买家/));
-    await name.fill('波兰灯具买家');
-    await until(page.getByText('运行中').first(), () => press('立即运行'));
-    await expect(page.getByText('已找到 22 家')).toBeVisible({ timeout: 40_000 });
+    const card = page.getByRole('listitem').filter({ has: button('进入客群 欧洲灯具买家') });
+    const strengths = page.getByRole('textbox', { name: '公司优势/产品卖点（可选）' });
+    await until(strengths, async () => {
+      await card.getByRole('button', { name: /^更多操作/ }).click({ timeout: 10_000 });
+      await page.getByRole('menuitem', { name: '客群配置' }).click();
+    });
+    await strengths.fill('7 天出样');
+    const confirm = button('确认找客');
+    await until(confirm, () => press('保存并再找一批'));
+    await until(card.getByText(/^找客中 \d\/5/), async () => {
+      // A start that was refused leads back to the card.
+      if (!(await confirm.isVisible())) await press(/^再找一批：欧洲/);
+      await page.getByRole('radio', { name: '5 家' }).click();
+      await confirm.click({ timeout: 2000 });
+    });
+    await expect(card.getByText('17', { exact: true })).toBeVisible({ timeout: 40_000 });
     await expect.poll(() => countCompanies(page), { timeout: 20_000 }).toBeGreaterThan(before);
 
     await until(button('退出批量'), () => press('批量操作'));

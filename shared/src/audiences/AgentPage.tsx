@@ -1,10 +1,12 @@
-import { useCallback, useEffect, useState } from 'react';
+import { Suspense, useCallback, useEffect, useState } from 'react';
 import { buildAgentUrl, navigateAgentUrl, replaceAgentUrl, useAgentRoute } from '@/agents/address';
+import type { AcquisitionAgent } from '@/agents/model/record';
 import { CreateAgentView } from '@/agents/slots';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
 import { LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
+import { WaitingArea } from '@/platform/waiting';
 import { GuestView } from './GuestView';
 import { AudienceHub } from './hub/AudienceHub';
 import styles from './page.module.css';
@@ -14,6 +16,8 @@ const AudienceNew = lazyPart(async () => (await import('./create/AudienceNew')).
 const AudienceWorkspace = lazyPart(
   async () => (await import('./workspace/AudienceWorkspace')).AudienceWorkspace,
 );
+
+const open = ({ id }: AcquisitionAgent) => navigateAgentUrl(buildAgentUrl(id));
 
 /** The user's audiences: all of them, one at work, or a new one. Which of these stands in the address alone. */
 export default function AgentPage() {
@@ -41,14 +45,22 @@ export default function AgentPage() {
       );
     case 'workspace': {
       const { id, name } = view.agent;
-      return <AudienceWorkspace key={id} agentId={id} agentName={name} autoOpenChatId={chatId} />;
+      return (
+        <Suspense fallback={<WaitingArea />}>
+          <AudienceWorkspace key={id} agentId={id} agentName={name} autoOpenChatId={chatId} />
+        </Suspense>
+      );
     }
     case 'loading':
       return <LoadingComponent isModal={false} displayText="客群加载中..." />;
     case 'hub':
-      return <AudienceHub onSelect={({ id }) => navigateAgentUrl(buildAgentUrl(id))} />;
+      return <AudienceHub onSelect={open} />;
     case 'new':
-      return <AudienceNew copyFrom={view.copyFrom} onStarted={handOver} />;
+      return (
+        <Suspense fallback={<WaitingArea />}>
+          <AudienceNew copyFrom={view.copyFrom} onStarted={handOver} />
+        </Suspense>
+      );
   }
 }
 

@@ -7,14 +7,17 @@ import { useAgentContext } from '../store';
 export function DeleteAudienceDialog({
   agent,
   onClose,
+  failed = '删除失败',
 }: {
   agent: AcquisitionAgent | null;
   onClose: () => void;
+  /** What is said when the service gives no reason. */
+  failed?: string;
 }) {
   const deleteAgent = useAgentContext((state) => state.deleteAgent);
   async function remove({ id }: AcquisitionAgent): Promise<void> {
     onClose();
-    const isGone = await deleteAgent(id, { done: '客群已删除', failed: '删除失败' });
+    const isGone = await deleteAgent(id, { done: '客群已删除', failed });
     if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
   const name = agent?.name ? `「${agent.name}」` : '该客群';

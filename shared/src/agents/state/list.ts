@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
@@ -53,8 +54,10 @@ export function createList(
       return answer;
     }
     const { items } = answer.data;
+    // Lists are read every few seconds while something runs: who has not changed is not drawn again.
+    const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
     store.setState({
-      agents: shown(items),
+      agents: shown(items).map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
       isLoadingAgents: false,
       agentsLoaded: true,
       agentsFailure: null,

@@ -1,41 +1,108 @@
 import { Plus } from 'lucide-react';
-import { buildAgentNewUrl, navigateAgentUrl } from '@/agents/address';
+import { useMemo, useState } from 'react';
+import { buildAgentNewUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { useAgentContext } from '@/agents/store';
 import { Button } from '@/design/controls/button';
-import { AgentAvatar } from '@/design/icons-product';
-import { ContentCard, ListRow, Loaded, Page, RowList } from '@/design/screen';
+import { GeneralSearchInput } from '@/design/controls/field';
+import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
+import { GeneralSelect } from '@/design/controls/select';
+import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
+import { switchAutoRunOff } from '../changes';
+import { HubCard, type AudienceActions } from './HubCard';
+import { HubDialogs, type OpenDialog } from './HubDialogs';
+import styles from './hub.module.css';
+import { useFreshList } from './use-fresh-list';
 
-/** All audiences of the user. */
+const SORTS = SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }));
+const begin = () => navigateAgentUrl(buildAgentNewUrl());
+
+/** All audiences of the user, with what can be done to each without entering it. */
 export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) => void }) {
   const agents = useAgentContext((state) => state.agents);
-  const isKnown = useAgentContext((state) => state.agentsLoaded);
-  const failure = useAgentContext((state) => state.agentsFailure);
-  const retry = useAgentContext((state) => state.refreshAgents);
-  const create = (
-    <Button tone="primary" Icon={Plus} onClick={() => navigateAgentUrl(buildAgentNewUrl())}>
-      新建客群
-    </Button>
-  );
+  const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
+  const refresh = useAgentContext((state) => state.refreshAgents);
+  const expectRun = useFreshList();
+  const [search, setSearch] = useState('');
+  const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
+  const [open, setOpen] = useState<OpenDialog | null>(null);
+  const found = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
+
+  const actions = useMemo((): AudienceActions => {
+    const ask = (dialog: OpenDialog['dialog']) => (agent: AcquisitionAgent) => setOpen({ dialog, agent });
+    return {
+      onSelect,
+      onCopy: ({ id }) => pushNewAudienceFromCopy(id),
+      onQuickRun: ask('run'),
+      onConfigure: ask('conditions'),
+      onDelete: ask('delete'),
+      async onToggleAutoRun(agent, isOn) {
+        if (isOn) setOpen({ dialog: 'autoRun', agent });
+        else if (await switchAutoRunOff(agent.id)) await refresh();
+      },
+    };
+  }, [onSelect, refresh]);
+
   return (
-    <Page title="我的客群" actions={create}>
-      <ContentCard holdsRows>
-        <Loaded reading={{ data: isKnown ? agents : undefined, failure, retry }} name="客群">
-          {(known) => (
-            <RowList label="客群">
-              {known.map((agent) => (
-                <ListRow
-                  key={agent.id}
-                  name={agent.name}
-                  leading={<AgentAvatar avatarUrl={agent.avatar_url ?? null} name={agent.name} size={36} />}
-                  facts={[{ text: `${agent.audience_card?.customer_count ?? 0} 家客户` }]}
-                  onOpen={() => onSelect(agent)}
-                />
-              ))}
-            </RowList>
-          )}
-        </Loaded>
-      </ContentCard>
-    </Page>
+    <section className={styles.hub} aria-label="我的客群">
+      <div className={styles.column}>
+        <header className={styles.head}>
+          <div>
+            <h1>
+              我的客群 <small>{agents.length} 个</small>
+            </h1>
+            <p className="sw-one-line">{summarizeAudienceHub(agents)}</p>
+          </div>
+          <Button tone="primary" Icon={Plus} onClick={begin}>
+            新建客群
+          </Button>
+        </header>
+        {hasFailed ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={refresh} /> : null}
+        <div className={styles.tools}>
+          <div className={styles.search}>
+            <GeneralSearchInput
+              value={search}
+              onChangeText={setSearch}
+              placeholder="搜索客群名称或条件"
+              accessibilityLabel="搜索客群"
+            />
+          </div>
+          <div className={styles.sort}>
+            <GeneralSelect
+              name="排序方式"
+              listLabel="客群排序"
+              value={sort.key}
+              options={SORTS}
+              onChange={(key) =>
+                setSort(SORT_OPTIONS.find((option) => option.key === key) ?? SORT_OPTIONS[0])
+              }
+            />
+          </div>
+        </div>
+        {found.length || !search.trim() ? (
+          <ul className={styles.grid} aria-label="客群">
+            {found.map((agent) => (
+              <HubCard key={agent.id} agent={agent} actions={actions} />
+            ))}
+            {search.trim() ? null : (
+              <li>
+                <button type="button" className={styles.more} onClick={begin}>
+                  <i>
+                    <Plus size={18} aria-hidden />
+                  </i>
+                  <b>拓展新客群</b>
+                  <span>换一批条件，找新的目标客户</span>
+                </button>
+              </li>
+            )}
+          </ul>
+        ) : (
+          <EmptyNotice text="没有匹配的客群">
+            <Button onClick={() => setSearch('')}>清空搜索</Button>
+          </EmptyNotice>
+        )}
+      </div>
+      <HubDialogs open={open} onChange={setOpen} onStarted={expectRun} />
+    </section>
   );
 }

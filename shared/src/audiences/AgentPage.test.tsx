@@ -1,0 +1,135 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { updateAgent } from '@/agents/calls/agents';
+import { useAgentStore } from '@/agents/store';
+import { ToastComponent } from '@/platform/toast';
+import { navigation } from '@/routing/navigation';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../service/testing';
+import AgentPage from './AgentPage';
+
+const service = testService({ as: 'complete' });
+
+const inDialog = async () => within(await screen.findByRole('dialog'));
+
+async function openPage(address = '/agent') {
+  const user = userEvent.setup();
+  startRouter(address);
+  let store: ReturnType<typeof useAgentStore> | undefined;
+  function Page() {
+    store = useAgentStore();
+    return (
+      <>
+        <AgentPage />
+        <ToastComponent />
+      </>
+    );
+  }
+  render(<Page />, { wrapper: ClientStores });
+  await screen.findByText('拓展新客群');
+  const press = async (name: string | RegExp, where = within(document.body)) =>
+    user.click(await where.findByRole('button', { name }));
+  const refresh = () => act(async () => store?.getState().refreshAgents());
+  return { user, press, refresh };
+}
+const menu = async (press: (name: string) => Promise<void>, name: string, item: string) => {
+  await press(`更多操作：${name}`);
+  await act(async () => (await screen.findByText(item)).click());
+};
+
+test('the way back leads from an audience to all of them', async () => {
+  const { press } = await openPage();
+  await press('进入客群 欧洲灯具买家');
+  expect(await screen.findByRole('heading', { name: '欧洲灯具买家', level: 1 })).toBeTruthy();
+  act(() => navigation.navigate('/agent'));
+  expect(await screen.findByText('拓展新客群')).toBeTruthy();
+});
+
+test('a run is confirmed with its price, and the card follows it', async () => {
+  const { user, press } = await openPage();
+  await press('开始找客：中东工程照明');
+  const dialog = await inDialog();
+  await user.click(await dialog.findByRole('radio', { name: '10 家' }));
+  expect(dialog.getByText('500')).toBeTruthy();
+  await user.click(dialog.getByRole('switch'));
+  expect(dialog.getByText('200')).toBeTruthy();
+  await press('确认找客', dialog);
+  expect(await screen.findByText('已开始找客，可在卡片查看进度')).toBeTruthy();
+  expect(service.sent('PUT /agents/10')).toEqual([
+    { prompt_slots: { contact_policy: { enabled: false } } },
+    { prompt_slots: { run: { target_lead_count: 10 } } },
+  ]);
+  expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('refusals are told and change nothing', async () => {
+  const { user, press } = await openPage();
+  service.faults.add({
+    path: '/agents/:id/schedule',
+    method: 'PATCH',
+    status: 400,
+    error: '现在不能关闭',
+    times: 1,
+  });
+  service.faults.add({ path: '/agents/:id', method: 'DELETE', status: 400, error: '现在不能删除', times: 1 });
+  const [isOn] = await screen.findAllByRole('switch', { name: '关闭自动找客' });
+  await user.click(isOn as HTMLElement);
+  expect(await screen.findByText('现在不能关闭')).toBeTruthy();
+  expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(2);
+  await menu(press, '北美户外渠道', '删除客群');
+  await press('删除', await inDialog());
+  expect(await screen.findByText('现在不能删除')).toBeTruthy();
+  expect(screen.getByText('北美户外渠道')).toBeTruthy();
+});
+
+test('what is written into the conditions survives a new reading, and only what was refused is sent again', async () => {
+  const { user, press, refresh } = await openPage();
+  await menu(press, '北美户外渠道', '客群配置');
+  const sheet = await inDialog();
+  const field = await sheet.findByPlaceholderText(/^1\. 拥有/);
+  await user.type(field, '7 天出样');
+  // Somewhere else the same audience changes.
+  await updateAgent(8, { description: '变了' });
+  await refresh();
+  expect(field).toHaveProperty('value', '7 天出样');
+
+  await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
+  service.faults.add({
+    path: '/agents/8/schedule',
+    method: 'PUT',
+    status: 400,
+    error: '现在不能保存',
+    times: 1,
+  });
+  await press('保存', sheet);
+  expect(await screen.findByText('现在不能保存')).toBeTruthy();
+  await press('保存', sheet);
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  const [, ...sent] = service.sent('PUT /agents/8');
+  expect(sent).toMatchObject([
+    // What nobody can change goes back as it was stored.
+    { prompt_slots: { seller: { selling_points: '7 天出样' }, icp: { countries: '美国、加拿大' } } },
+  ]);
+  expect(sent[0]).not.toHaveProperty('prompt_slots.run');
+  expect(service.sent('PUT /agents/8/schedule')).toHaveLength(2);
+});
+
+test('automatic runs need somebody who hears of them; a late answer closes no other dialog', async () => {
+  const { user, press } = await openPage();
+  const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });
+  await user.click(isOff as HTMLElement);
+  const dialog = await inDialog();
+  await press('保存并开启', dialog);
+  expect(service.sent('PUT /agents/10/schedule')).toEqual([]);
+  await press('邮件推送', dialog);
+  await user.type(await dialog.findByRole('textbox'), 'lin@lanche.example{Enter}');
+  const heal = service.faults.add({ path: '/agents/10/schedule', method: 'PUT', slow: 300 });
+  await press('保存并开启', dialog);
+  await press('取消', dialog);
+  await menu(press, '欧洲灯具买家', '删除客群');
+  expect(await screen.findByText('自动找客已开启')).toBeTruthy();
+  heal();
+  expect((await inDialog()).getByText('删除客群')).toBeTruthy();
+});

@@ -1,0 +1,155 @@
+import { useState } from 'react';
+import { AgentFormFeatureToggle } from '@/agents/editor/frame/AgentFormFeatureToggle';
+import { isContactPolicyEnabled } from '@/agents/model/contact-policy';
+import { AGENT_COPY } from '@/agents/model/copy';
+import { AGENT_ALL_LEAD_COUNT_OPTIONS, AGENT_LEAD_COUNT_OPTIONS } from '@/agents/model/options';
+import type { AgentPromptSlots } from '@/agents/model/record';
+import {
+  AGENT_POINTS_PER_LEAD_WITH_EMAIL,
+  AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL,
+  AGENT_PRICING_PATH,
+} from '@/agents/model/run-cost';
+import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
+import { serviceWebAddress } from '@/core/web-address';
+import { useCreditContext } from '@/credit/store';
+import { Button } from '@/design/controls/button';
+import { Checkbox } from '@/design/controls/checkbox';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { Spinner } from '@/design/controls/loading';
+import { FormDialog } from '@/design/controls/modal';
+import { SegmentedControl } from '@/design/controls/segments';
+import { PointsCoin } from '@/design/icons-product';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
+import type { ContactsChoice } from '../changes';
+import styles from './run-confirm.module.css';
+
+const SURCHARGE = AGENT_POINTS_PER_LEAD_WITH_EMAIL - AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
+const points = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
+
+export interface AgentRunConfirmProps {
+  visible: boolean;
+  agentName?: string | undefined;
+  /** The audience's conditions; without them the usual ones are proposed. */
+  promptSlots?: AgentPromptSlots | undefined;
+  /** The screen is starting the run. */
+  submitting?: boolean;
+  onCancel: () => void;
+  /** Hears of every flip of the switch. */
+  onContactsChoiceChange?: (choice: ContactsChoice) => void;
+  onConfirm: (choice: ContactsChoice, skipsToday: boolean, leadCount: number) => void;
+}
+
+/** Every run is confirmed here, with how many companies it looks for and what that costs. */
+export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
+  props.visible ? <RunConfirm {...props} /> : null;
+
+function RunConfirm(props: AgentRunConfirmProps) {
+  const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
+  const balance = useCreditContext((state) => state.credit);
+  const tier = useCreditContext((state) => state.memberType);
+  const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const openUrl = useOpenExternalUrl();
+  // Until somebody chooses, the proposal follows what is still being read.
+  const [count, setCount] = useState<number | null>(null);
+  const [choice, setChoice] = useState<ContactsChoice | null>(null);
+  const [skipsToday, setSkipsToday] = useState(false);
+
+  const leadCount = count ?? normalizeTargetLeadCount(promptSlots.run?.target_lead_count, tier, isMember);
+  const contacts = choice ?? (isContactPolicyEnabled(promptSlots) ? 'hunter' : 'self');
+  const hasContacts = contacts === 'hunter';
+  const price = hasContacts ? AGENT_POINTS_PER_LEAD_WITH_EMAIL : AGENT_POINTS_PER_LEAD_WITHOUT_EMAIL;
+  const flip = () => {
+    const next = hasContacts ? 'self' : 'hunter';
+    setChoice(next);
+    onContactsChoiceChange?.(next);
+  };
+  return (
+    <FormDialog
+      visible
+      onClose={onCancel}
+      title={`开始找客「${agentName || '客群'}」`}
+      width={560}
+      maxBodyHeight={620}
+      foot={
+        <>
+          <Button disabled={submitting} onClick={onCancel}>
+            {AGENT_COPY.runConfirmCancel}
+          </Button>
+          <Button
+            tone="primary"
+            className={styles.confirm}
+            disabled={submitting}
+            aria-busy={submitting || undefined}
+            onClick={() => props.onConfirm(contacts, skipsToday, leadCount)}
+          >
+            {submitting ? <Spinner size={16} color="#fff" /> : '确认找客'}
+          </Button>
+        </>
+      }
+    >
+      <div className={styles.body}>
+        <p>按当前设置去找客户。确认后就在本页看进度，不会跳转到对话，对话里也不会再问一遍。</p>
+        <div className={styles.count}>
+          <span>本次找几家</span>
+          <SegmentedControl
+            label="本次找几家"
+            fills
+            segments={(isMember ? AGENT_ALL_LEAD_COUNT_OPTIONS : AGENT_LEAD_COUNT_OPTIONS).map((value) => ({
+              value,
+              label: `${value} 家`,
+              disabled: submitting,
+            }))}
+            value={leadCount}
+            onChange={setCount}
+          />
+        </div>
+        <AgentFormFeatureToggle
+          label="找关键联系人"
+          enabled={hasContacts}
+          readOnly={submitting}
+          onToggle={flip}
+          extraInfo={
+            <>
+              每家多 <PointsCoin size={14} /> {SURCHARGE}；没找到联系人的不扣这部分费用
+            </>
+          }
+        />
+        <dl className={styles.cost}>
+          <div className={styles.estimate}>
+            <dt>预计花费</dt>
+            <dd>
+              <PointsCoin size={20} />
+              {points.format(leadCount * price)}
+            </dd>
+          </div>
+          <p>
+            {leadCount} 家 × {price}（{hasContacts ? '含' : '不含'}联系人），按实际找到的家数结算
+          </p>
+          <div>
+            <dt>当前余额</dt>
+            <dd>
+              <PointsCoin size={16} />
+              {points.format(balance)}
+            </dd>
+          </div>
+        </dl>
+        <div className={styles.more}>
+          <Checkbox
+            label="今天不再询问，直接按以上设置找客"
+            checked={skipsToday}
+            disabled={submitting}
+            onChange={setSkipsToday}
+          />
+          <button
+            type="button"
+            disabled={submitting}
+            onClick={() => openUrl(serviceWebAddress(AGENT_PRICING_PATH))}
+          >
+            消耗规则
+          </button>
+        </div>
+      </div>
+    </FormDialog>
+  );
+}

@@ -1,0 +1,100 @@
+import { useState } from 'react';
+import { updateAgentSchedule } from '@/agents/calls/agents';
+import type { AcquisitionAgent } from '@/agents/model/record';
+import { validateScheduleForm } from '@/agents/model/schedule-form';
+import { ScheduleSettingsForm } from '@/agents/slots';
+import { toUserMessage } from '@/core/errors';
+import { Button } from '@/design/controls/button';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import { FormDialog, useStillOpen } from '@/design/controls/modal';
+import { showGlobalErrorNotice } from '@/design/theme';
+import styles from './auto-run.module.css';
+import { useScheduleForm } from './use-schedule-form';
+
+interface Props {
+  visible: boolean;
+  agent: AcquisitionAgent | null;
+  onClose: () => void;
+  /** Hears whether it runs by itself now. */
+  onSaved: (isOn: boolean) => void;
+}
+
+/** Lets an audience look for customers by itself: opens switched on, with the times and channels it had. */
+export const AudienceAutoRunModal = ({ visible, agent, ...props }: Props) =>
+  visible && agent ? <AutoRun key={agent.id} agentId={agent.id} {...props} /> : null;
+
+function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved'> & { agentId: number }) {
+  const schedule = useScheduleForm(agentId, (stored) => ({ ...stored, enabled: true }));
+  const { form } = schedule;
+  const [isSaving, setSaving] = useState(false);
+  const [showsErrors, setShowsErrors] = useState(false);
+  const isOpen = useStillOpen();
+
+  async function save(): Promise<void> {
+    if (!form || isSaving) return;
+    if (!validateScheduleForm(form).isValid) return setShowsErrors(true);
+    setSaving(true);
+    const answer = await updateAgentSchedule(agentId, form);
+    setSaving(false);
+    if (answer.error !== undefined)
+      return showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
+    onSaved(form.enabled);
+    // By now the dialog may have been closed and opened for another audience.
+    if (isOpen()) onClose();
+  }
+  return (
+    <FormDialog
+      visible
+      onClose={onClose}
+      title="自动找客"
+      width={560}
+      maxBodyHeight={560}
+      head={
+        <p className={styles.about}>
+          开启后按设定的时间自动找一批客户，结果直接进这个客群；开始前不会再逐次确认。
+        </p>
+      }
+      foot={
+        <>
+          <Button onClick={onClose}>取消</Button>
+          <Button
+            tone="primary"
+            className={styles.save}
+            disabled={!form || isSaving}
+            aria-busy={isSaving || undefined}
+            onClick={() => void save()}
+          >
+            {isSaving ? <Spinner size={16} color="#fff" /> : '保存并开启'}
+          </Button>
+        </>
+      }
+    >
+      {form ? (
+        <div className={styles.form}>
+          <ScheduleSettingsForm
+            embedded
+            form={form}
+            onChange={schedule.change}
+            agentId={agentId}
+            showErrors={showsErrors}
+          />
+          <p className={styles.hint}>
+            每批的客户数沿用任务里「每次找几家」的设置；小鱼干按实际找到的客户扣除。
+          </p>
+        </div>
+      ) : (
+        <div className={styles.waiting}>
+          {schedule.failure ? (
+            <LoadFailure
+              fills
+              text={toUserMessage(schedule.failure, { fallback: '自动找客设置加载失败' }).message}
+              onRetry={schedule.retry}
+            />
+          ) : (
+            <Spinner size={24} />
+          )}
+        </div>
+      )}
+    </FormDialog>
+  );
+}

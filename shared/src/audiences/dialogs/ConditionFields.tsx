@@ -1,0 +1,122 @@
+import { drawnFor } from '@/agents/editor/drawn-for';
+import { AgentFormCollapsibleSection } from '@/agents/editor/frame/AgentFormCollapsibleSection';
+import type { AgentSectionProps } from '@/agents/editor/props';
+import { AGENT_COPY } from '@/agents/model/copy';
+import { AGENT_COMPANY_TYPE_OPTIONS, AGENT_COUNTRY_OPTIONS } from '@/agents/model/options';
+import type { AcquisitionAgent } from '@/agents/model/record';
+import {
+  AgentContactPolicySection,
+  AgentEmailStyleSection,
+  AgentIcpSection,
+  AgentPrioritySection,
+  AgentSellerSection,
+  ScheduleSettingsForm,
+} from '@/agents/slots';
+import { toUserMessage } from '@/core/errors';
+import { Button } from '@/design/controls/button';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import { GeneralMultiSelect } from '@/design/controls/select';
+import { splitValues } from '../rules/card';
+import styles from './conditions.module.css';
+import type { useScheduleForm } from './use-schedule-form';
+
+const HIDDEN = { countries: true, companyTypes: true };
+const Seller = drawnFor(
+  (props) => <AgentSellerSection {...props} hideCompanyName hideMainProducts />,
+  'seller',
+);
+const Icp = drawnFor(
+  (props) => <AgentIcpSection {...props} hiddenFields={HIDDEN} relaxRequired />,
+  'icp',
+  'run',
+);
+const Contacts = drawnFor(
+  (props) => <AgentContactPolicySection {...props} optionalFields />,
+  'contact_policy',
+);
+const Priority = drawnFor(AgentPrioritySection, 'priority');
+const EmailStyle = drawnFor((props) => <AgentEmailStyleSection {...props} optionalFields />, 'email_style');
+
+interface Props {
+  /** As it is stored: what nobody can change follows it. */
+  agent: AcquisitionAgent;
+  section: AgentSectionProps;
+  schedule: ReturnType<typeof useScheduleForm>;
+  onClone: () => void;
+}
+
+export const ConditionFields = ({ agent, section, schedule, onClone }: Props) => (
+  <div className={styles.fields}>
+    <div className={styles.notice}>
+      <p>
+        国家、产品、公司类型创建后不能修改，这样这个客群里的客户始终是同一类。想换一批客户，请新建一个客群。
+      </p>
+      <Button size="small" onClick={onClone}>
+        基于此客群新建
+      </Button>
+    </div>
+    <LockedConditions agent={agent} />
+    <Seller {...section} />
+    <Icp {...section} />
+    <Contacts {...section} />
+    <Priority {...section} />
+    <EmailStyle {...section} />
+    <AgentFormCollapsibleSection title={AGENT_COPY.autoRun}>
+      <Timetable agentId={agent.id} schedule={schedule} showErrors={section.showErrors} />
+    </AgentFormCollapsibleSection>
+  </div>
+);
+
+const ignore = () => {};
+const LOCKED = { required: true, forceRequiredMark: true, readOnly: true, helperText: '创建后不能修改' };
+
+function LockedConditions({ agent: { prompt_slots: { icp, seller } = {} } }: { agent: AcquisitionAgent }) {
+  const countries = [...new Set(splitValues(icp?.countries))];
+  return (
+    <AgentFormCollapsibleSection title="已锁定条件">
+      <GeneralFormField {...LOCKED} label="目标国家 / 地区">
+        <GeneralMultiSelect readOnly value={countries} options={AGENT_COUNTRY_OPTIONS} onChange={ignore} />
+      </GeneralFormField>
+      <GeneralFormField {...LOCKED} label="主营产品">
+        <GeneralTextInput readOnly value={seller?.main_products?.trim() ?? ''} onChangeText={ignore} />
+      </GeneralFormField>
+      <GeneralFormField {...LOCKED} label="公司类型">
+        <GeneralMultiSelect
+          readOnly
+          value={(icp?.company_types ?? []).filter(Boolean)}
+          options={AGENT_COMPANY_TYPE_OPTIONS}
+          onChange={ignore}
+        />
+      </GeneralFormField>
+    </AgentFormCollapsibleSection>
+  );
+}
+
+function Timetable({
+  agentId,
+  schedule: { form, failure, retry, change },
+  showErrors,
+}: {
+  agentId: number;
+  schedule: Props['schedule'];
+  showErrors: boolean;
+}) {
+  if (form)
+    return (
+      <ScheduleSettingsForm
+        embedded
+        form={form}
+        onChange={change}
+        agentId={agentId}
+        showErrors={showErrors}
+      />
+    );
+  if (!failure) return <Spinner size={20} />;
+  return (
+    <LoadFailure
+      text={toUserMessage(failure, { fallback: '自动运行设置加载失败' }).message}
+      onRetry={retry}
+    />
+  );
+}

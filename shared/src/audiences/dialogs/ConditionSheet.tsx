@@ -1,0 +1,160 @@
+import { useCallback, useMemo, useRef, useState, useEffect } from 'react';
+import { updateAgentSchedule } from '@/agents/calls/agents';
+import { AGENT_COPY } from '@/agents/model/copy';
+import { deepPatch } from '@/agents/model/deep-patch';
+import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '@/agents/model/record';
+import { validateScheduleForm } from '@/agents/model/schedule-form';
+import { isAgentFormDirty } from '@/agents/model/unsaved';
+import { validateAgentForm } from '@/agents/model/validation';
+import { useCreditContext } from '@/credit/store';
+import { Button, IconButton } from '@/design/controls/button';
+import { Spinner } from '@/design/controls/loading';
+import { GeneralModal, useStillOpen } from '@/design/controls/modal';
+import { GeneralSideSheet } from '@/design/controls/sheet';
+import { showGlobalErrorNotice } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
+import { X } from 'lucide-react';
+import { splitValues } from '../rules/card';
+import { buildEditableForm, conditionsToSave } from '../rules/editable-form';
+import type { AudienceConditionDrawerProps } from './AudienceConditionDrawer';
+import { ConditionFields } from './ConditionFields';
+import styles from './conditions.module.css';
+import { useScheduleForm } from './use-schedule-form';
+
+type Props = Omit<AudienceConditionDrawerProps, 'agent'> & { agent: AcquisitionAgent };
+
+/** One opening of the drawer. */
+export function ConditionSheet({
+  agent,
+  visible,
+  saving = false,
+  onClose,
+  onSave,
+  onSaveAndRun,
+  onClone,
+}: Props) {
+  const tier = useCreditContext((state) => state.memberType);
+  const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
+  const [form, setForm] = useState(() => buildEditableForm(agent, tier, isMember));
+  const [saved, setSaved] = useState(form);
+  const schedule = useScheduleForm(agent.id);
+  const [showsErrors, setShowsErrors] = useState(false);
+  const [isSaving, setSaving] = useState(false);
+  /** Where the user wanted to go while something was not saved. */
+  const [leaving, setLeaving] = useState<{ go: () => void } | null>(null);
+  const isOpen = useStillOpen();
+
+  const change = useCallback(
+    (update: DeepPartial<AgentCreateRequest>) => setForm((now) => deepPatch(now, update)),
+    [],
+  );
+  const validation = useMemo(() => validateAgentForm(form), [form]);
+  const conditionsChanged = isAgentFormDirty(form.prompt_slots, saved.prompt_slots);
+  const isChanged = conditionsChanged || schedule.isChanged;
+  const isBusy = isSaving || saving || schedule.isLoading;
+  const conditions = conditionsToSave(form.prompt_slots, saved.prompt_slots, agent.prompt_slots);
+  const leave = (go: () => void) => (isChanged ? setLeaving({ go }) : go());
+
+  /** Whatever is typed while this runs is not what was sent. */
+  const typed = useRef({ form, timetable: schedule.form });
+  useEffect(() => {
+    typed.current = { form, timetable: schedule.form };
+  });
+
+  /** Conditions first: a timetable is not stored beside conditions that were refused. */
+  async function store(): Promise<boolean> {
+    const timetable = schedule.form;
+    if (conditionsChanged) {
+      if (!(await onSave(conditions))) return false;
+      setSaved(form);
+    }
+    if (schedule.isChanged && timetable) {
+      const answer = await updateAgentSchedule(agent.id, timetable);
+      if (answer.error !== undefined) {
+        showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
+        return false;
+      }
+      schedule.keep(timetable);
+    }
+    return typed.current.form === form && typed.current.timetable === timetable;
+  }
+
+  async function save(thenRun: boolean): Promise<void> {
+    if (isBusy) return;
+    const isTimetableFine = !schedule.form || validateScheduleForm(schedule.form).isValid;
+    if (validation.fieldErrors['run.target_lead_count'] || !isTimetableFine) return setShowsErrors(true);
+    setSaving(true);
+    const isDone = await store();
+    setSaving(false);
+    if (!isDone || !isOpen()) return;
+    if (thenRun) onSaveAndRun(conditions);
+    else onClose();
+  }
+
+  const { icp, seller } = agent.prompt_slots ?? {};
+  const about = [
+    icp?.countries?.trim(),
+    seller?.main_products?.trim(),
+    splitValues(icp?.company_types).join('、'),
+  ];
+  return (
+    <GeneralSideSheet
+      visible={visible}
+      width={640}
+      onClose={() => leave(onClose)}
+      accessibilityLabel="客群配置"
+    >
+      <div className={styles.sheet}>
+        <header className={styles.head}>
+          <div>
+            <h2>客群配置</h2>
+            <p className="sw-one-line">{about.filter(Boolean).join(' · ')}</p>
+          </div>
+          <IconButton Icon={X} label="关闭" onClick={() => leave(onClose)} />
+        </header>
+        <ConditionFields
+          agent={agent}
+          section={{ form, updateCreateForm: change, validation, showErrors: showsErrors }}
+          schedule={schedule}
+          onClone={() => leave(onClone)}
+        />
+        <footer className={styles.foot}>
+          {isChanged ? (
+            <Button disabled={isBusy} onClick={() => void save(false)}>
+              保存
+            </Button>
+          ) : null}
+          <Button
+            tone="primary"
+            className={styles.main}
+            disabled={isBusy}
+            aria-busy={isSaving || saving || undefined}
+            onClick={() => (isChanged ? void save(true) : onSaveAndRun(conditions))}
+          >
+            {isSaving || saving ? (
+              <Spinner size={16} color="#fff" />
+            ) : isChanged ? (
+              '保存并再找一批'
+            ) : (
+              '再找一批'
+            )}
+          </Button>
+        </footer>
+      </div>
+      <GeneralModal
+        visible={leaving !== null}
+        type="confirm"
+        title={AGENT_COPY.discardTitle}
+        description={AGENT_COPY.discardDescription}
+        confirmText={AGENT_COPY.discardConfirm}
+        cancelText={AGENT_COPY.discardCancel}
+        onConfirm={() => {
+          setLeaving(null);
+          leaving?.go();
+        }}
+        onClose={() => setLeaving(null)}
+      />
+    </GeneralSideSheet>
+  );
+}

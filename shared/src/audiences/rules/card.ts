@@ -1,0 +1,77 @@
+import type { AcquisitionAgent, AudienceCard } from '@/agents/model/record';
+import { toCount, toTimestamp } from './values';
+
+export type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
+
+type Scheduled = Pick<AcquisitionAgent, 'schedule_enabled' | 'schedule_cron'>;
+export const runsByItself = ({ schedule_enabled, schedule_cron }: Scheduled): boolean =>
+  schedule_enabled === true && Boolean(schedule_cron);
+
+/** The first of these that is true of an audience. */
+export function resolveAudienceCardStatus(agent: AcquisitionAgent): { status: AudienceStatus; text: string } {
+  const card: AudienceCard = agent.audience_card ?? {};
+  if (card.is_running) {
+    const { running_found_count: found, running_target_count: target } = card;
+    const progress = typeof target === 'number' ? ` ${toCount(found)}/${target}` : '';
+    return { status: 'running', text: `找客中${progress}` };
+  }
+  if (runsByItself(agent)) return { status: 'auto', text: '自动找客' };
+  if (!toCount(card.customer_count) && !card.latest_run_at) return { status: 'pending', text: '待首跑' };
+  return { status: 'manual', text: '手动维护' };
+}
+
+const WEEKDAY_LABELS: Readonly<Record<string, string>> = {
+  0: '周日',
+  1: '周一',
+  2: '周二',
+  3: '周三',
+  4: '周四',
+  5: '周五',
+  6: '周六',
+  7: '周日',
+};
+const twoDigits = (value: number | string): string => String(value).padStart(2, '0');
+const isWhole = (field: string | undefined): field is string => /^\d+$/.test(field ?? '');
+
+/** When an audience looks for customers by itself. */
+export function formatAudienceScheduleText({ schedule_enabled, schedule_cron }: Scheduled): string {
+  const cron = schedule_cron?.trim();
+  if (!schedule_enabled || !cron) return '自动找客';
+  const [minute, hour, dayOfMonth, month, weekdays] = cron.split(/\s+/);
+  if (!isWhole(minute) || !isWhole(hour) || weekdays === undefined) return '已开启自动找客';
+  const time = `${twoDigits(hour)}:${twoDigits(minute)} 自动找客`;
+  if (dayOfMonth !== '*' || month !== '*') return time;
+  if (weekdays === '*') return `每天 ${time}`;
+  if (weekdays === '1-5') return `工作日 ${time}`;
+  const days = weekdays.split(',').flatMap((day) => WEEKDAY_LABELS[day.trim()] ?? []);
+  return days.length ? `每${days.join('、')} ${time}` : time;
+}
+
+export function formatAudienceLastRunText(time: string | null | undefined): string {
+  const at = toTimestamp(time);
+  if (!at) return '上次找客 尚未找客';
+  const date = new Date(at);
+  const day = [date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+  return `上次找客 ${day} ${[date.getHours(), date.getMinutes()].map(twoDigits).join(':')}`;
+}
+
+/** Values that people and older records join by different signs. */
+export const splitValues = (values: string | readonly string[] | undefined): string[] =>
+  (typeof values === 'string' ? values.split(/[、,，/]/) : [...(values ?? [])])
+    .map((value) => value.trim())
+    .filter(Boolean);
+
+/** The first values, and how many there are besides. */
+export function formatAudienceChipText(values: readonly string[], shown: number): string {
+  const rest = values.length - shown;
+  return values.slice(0, shown).join(' · ') + (rest > 0 ? ` +${rest}` : '');
+}
+
+/** What an audience looks for, in a few words. */
+export function chipsOf({ prompt_slots: { icp, seller } = {} }: AcquisitionAgent): string[] {
+  return [
+    formatAudienceChipText(splitValues(icp?.countries), 2),
+    formatAudienceChipText(splitValues(icp?.company_types), 2),
+    formatAudienceChipText(splitValues(seller?.main_products), 1),
+  ].filter(Boolean);
+}
