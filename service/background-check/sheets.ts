@@ -41,12 +41,15 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
   return table.flatMap((row, index) => {
     const cells = row.map((cell) => cell.trim());
     if (!cells.some(Boolean)) return [];
-    const told: Record<string, string> = {};
-    cells.forEach((cell, column) => {
-      if (cell) told[(index > at && fields?.[column]) || guess(cell, told)] ??= cell;
-    });
-    const { company_name = '', domain = null, email = null, ...extra } = told;
     const likely_header = index <= at;
+    const told: Record<string, string> = {};
+    // Headings say nothing of a company, and what stands above them neither.
+    if (likely_header) told['company_name'] = cells.find(Boolean) ?? '';
+    else
+      cells.forEach((cell, column) => {
+        if (cell) told[fields?.[column] || guess(cell, told)] ??= cell;
+      });
+    const { company_name = '', domain = null, email = null, ...extra } = told;
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

@@ -34,26 +34,32 @@ export function UploadView() {
         <DropZone />
         {sheet ? <LoadedSheet sheet={sheet} /> : <RecentUploads />}
         <Images />
-        <GeneralInput
-          label="补充说明"
-          multiline
-          numberOfLines={3}
-          minHeight={76}
-          maxLength={500}
-          value={note}
-          onChangeText={setNote}
-          placeholder="如有特殊关注点，请在此说明..."
-          fontSize={14}
-          paddingVertical={8}
-          paddingHorizontal={12}
-          borderRadius={8}
-          backgroundColor="bg_1"
-          borderColor="var(--c-border-surface)"
-        />
+        <section className={styles.group}>
+          <h3>补充说明</h3>
+          <GeneralInput
+            accessibilityLabel="补充说明"
+            multiline
+            numberOfLines={3}
+            minHeight={76}
+            maxLength={500}
+            value={note}
+            onChangeText={setNote}
+            placeholder="如有特殊关注点，请在此说明..."
+            fontSize={14}
+            paddingVertical={8}
+            paddingHorizontal={12}
+            borderRadius={8}
+            backgroundColor="bg_1"
+            borderColor="var(--c-border-surface)"
+          />
+        </section>
       </div>
     </>
   );
 }
+
+/** The dialog would begin at its first text field, the note at the end. */
+const takeFocus = (zone: HTMLElement | null) => zone?.focus({ preventScroll: true });
 
 function DropZone() {
   const pickUploadFiles = useChecks((state) => state.pickUploadFiles);
@@ -68,6 +74,7 @@ function DropZone() {
       type="button"
       className={styles.zone}
       data-over={isOver || undefined}
+      ref={takeFocus}
       onClick={() => void pickUploadFiles()}
       onDragEnter={on(true)}
       onDragOver={on(true)}

@@ -64,9 +64,11 @@ const toImage = (file: File): ComposerAsset => ({
   fileSize: file.size,
   file,
 });
-const release = (images: readonly ComposerAsset[]) => {
-  for (const { uri } of images) URL.revokeObjectURL(uri);
-};
+/** A dialog that is just closing still shows them. */
+const release = (images: readonly ComposerAsset[]) =>
+  setTimeout(() => {
+    for (const { uri } of images) URL.revokeObjectURL(uri);
+  }, 1000);
 
 /** What the user brings to have checked: typed lines, pictures or a table. */
 export function createIntake({ get, set, around }: Part, text: string): Intake {

@@ -1,0 +1,119 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { frozenClock, SECOND } from '../../../../service/core/clock';
+import { testService } from '../../../../service/testing';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import CustomerSearchPage from './CheckPage';
+
+const clock = frozenClock({ hold: true });
+const service = testService({ as: 'complete', clock });
+const user = userEvent.setup();
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+});
+afterEach(() => {
+  vi.useRealTimers();
+});
+
+const TASKS = 'POST /background-check/tasks';
+const button = (name: string | RegExp) => screen.findByRole('button', { name });
+const press = async (name: string | RegExp) => user.click(await button(name));
+const show = () => {
+  startRouter('/bgcheck');
+  return render(<CustomerSearchPage />, { wrapper: ClientStores });
+};
+/** Has typed companies checked, and says yes to the costs. */
+async function check(companies: string) {
+  await user.type(await screen.findByLabelText('输入需要背调的公司名、域名或邮箱'), companies);
+  await press('开始背调');
+  await press('确认并开始');
+}
+/** Lets time pass at the service, and then the page's clocks strike. */
+const pass = (seconds: number) =>
+  act(async () => {
+    clock.advance(seconds * SECOND);
+    await vi.advanceTimersByTimeAsync(5 * SECOND);
+  });
+
+test('a confirmation whose answer was lost begins one task, and is charged once', async () => {
+  const { fetch } = globalThis;
+  let isLost = false;
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init);
+    if (isLost || init?.method !== 'POST' || !String(input).endsWith('/background-check/tasks'))
+      return answer;
+    isLost = true;
+    throw new TypeError('Failed to fetch');
+  };
+  show();
+  await check('Alpha GmbH{Enter}Beta GmbH');
+  await waitFor(() => expect(isLost).toBe(true));
+  await waitFor(async () => expect((await button('确认并开始')).ariaBusy).toBe('false'));
+  await press('确认并开始');
+  await screen.findByRole('tab', { name: /Alpha GmbH 等 2 家/ });
+  expect(service.sent(TASKS)).toHaveLength(2);
+  expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
+  expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
+});
+
+test('a check that waits opens when its turn comes, whatever the line does meanwhile', async () => {
+  show();
+  await check('Alpha GmbH');
+  await screen.findByRole('tab', { name: /Alpha/ });
+  await check('Beta GmbH');
+  await screen.findByLabelText('取消Beta GmbH');
+  expect(screen.queryByRole('tab', { name: /Beta/ })).toBeNull();
+
+  const mend = service.faults.add({ path: '/background-check/*', offline: true });
+  await pass(30);
+  await screen.findByText('未能更新，显示的是上次的内容');
+  expect(screen.getByLabelText('取消Beta GmbH')).toBeTruthy();
+  mend();
+  await pass(1);
+  await screen.findByRole('tab', { name: /Beta/ });
+  expect(screen.queryByText('未能更新，显示的是上次的内容')).toBeNull();
+  expect(screen.getByLabelText('查看报告Alpha GmbH')).toBeTruthy();
+});
+
+test('a note goes with the files it was typed for, and with nothing else', async () => {
+  show();
+  await press('上传文件');
+  await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
+  await press('关闭弹窗');
+  await check('Alpha GmbH');
+  await screen.findByRole('tab', { name: /Alpha/ });
+  await press('上传文件');
+  await press('继续提交 去年询盘名单.csv');
+  await press('提交并生成背调报告');
+  await press('确认并开始');
+  await waitFor(() => expect(service.sent(TASKS)).toHaveLength(2));
+  expect(service.sent(TASKS).map((task) => (task as { extra_note?: string }).extra_note)).toEqual([
+    undefined,
+    '看付款记录',
+  ]);
+  await press('上传文件');
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('补充说明').value).toBe(''));
+});
+
+test('a list that could not be read is no empty one', async () => {
+  service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
+  show();
+  await screen.findByText('背调记录加载失败');
+  expect(screen.queryByText('还没有背调记录')).toBeNull();
+  await press('重试');
+  await screen.findByText(/^全部公司 · 45 家$/);
+});
+
+test('what finds no room is refused with the figures, and stays to be changed', async () => {
+  show();
+  const details = { limit: 20, used: 19, requested: 1, remaining: 0 };
+  service.faults.add({ path: '/background-check/tasks', method: 'POST', status: 409, details });
+  await check('Alpha GmbH');
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^队列已满：上限 20 家/));
+  await press('取消');
+  expect(screen.getByLabelText<HTMLInputElement>(/^输入需要背调/).value).toBe('Alpha GmbH');
+});
