@@ -17,9 +17,12 @@ export function openChat(world: World, task: CheckTask): ChatRecord {
   const { user_id, items, extra_note, card_files = [], to_confirm } = task;
   const chat = newChat({ id: world.nextId('chat'), user_id, name: nameOf(task) }, time);
   if (items.length === 1 && !to_confirm) chat.company_name = items[0]?.company_name ?? null;
+  const names = items.map(({ company_name }) => company_name);
   const wish = to_confirm
     ? '请识别这些图片里的公司，并做背景调查。'
-    : `请对${items.length > 1 ? `以下 ${items.length} 家公司` : ''}做背景调查：\n${items.map(({ company_name }) => company_name).join('\n')}`;
+    : names.length > 1
+      ? `请对以下 ${names.length} 家公司做背景调查：\n${names.join('\n')}`
+      : `请对 ${names[0]} 做背景调查。`;
   chat.latest_message = wish.split('\n')[0] ?? '';
   world.get(chats).unshift(chat);
   messagesOf(world, chat.id).push({

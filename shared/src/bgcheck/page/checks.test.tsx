@@ -44,7 +44,7 @@ test('a confirmation whose answer was lost begins one task, and is charged once'
   let isLost = false;
   globalThis.fetch = async (input, init) => {
     const answer = await fetch(input, init);
-    if (isLost || init?.method !== 'POST' || !String(input).endsWith('/background-check/tasks'))
+    if (isLost || init?.method !== 'POST' || !(input as string).endsWith('/background-check/tasks'))
       return answer;
     isLost = true;
     throw new TypeError('Failed to fetch');

@@ -8,7 +8,12 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { activeCompanies } from '@/prospects/store/by-id';
 import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
-import { canSubmitByQueue, formatQueueFullError, formatQueueHint } from '../rules/queue';
+import {
+  canSubmitByQueue,
+  formatQueueFullError,
+  formatQueueHint,
+  parseQueueCapacityDetails,
+} from '../rules/queue';
 import { chooseRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
 import type { Part } from './checks';
@@ -54,8 +59,12 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
   ...(row.raw_row && { raw_row: row.raw_row }),
 });
 
-const fullText = (answer: FailedResult): string =>
-  formatQueueFullError((answer.data as { details?: unknown } | undefined)?.details, answer.error);
+/** A queue without room tells its figures; anything else speaks for itself. */
+function tellRefusal(answer: FailedResult, fallback: string): void {
+  const details = (answer.data as { details?: unknown } | undefined)?.details;
+  if (parseQueueCapacityDetails(details)) showGlobalToast(formatQueueFullError(details), 'error');
+  else showGlobalErrorNotice(answer, { fallback });
+}
 
 export function createSubmission({ get, set, around, isShown }: Part): Submission {
   let token: { work: string; token: string } | null = null;
@@ -191,7 +200,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       const answer = await (isCard ? confirmCards : create)(confirmation);
       set({ isSubmitting: false });
       if (answer.error === undefined) return;
-      showGlobalToast(fullText(answer), 'error');
+      tellRefusal(answer, isCard ? '确认名片识别结果失败' : '创建背调任务失败');
       // Perhaps only the answer was lost, and the work has begun.
       emitCrossPlatformEvent('credit_done', {});
       void reload();

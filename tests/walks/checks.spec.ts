@@ -1,0 +1,46 @@
+import { expect, test } from './client';
+
+test('companies of the pool are checked through a broken line, paid for once, and their reports read', async ({
+  client,
+}) => {
+  const page = await client.open('/bgcheck', 'complete');
+  page.setDefaultTimeout(15_000);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const later = (seconds: number) =>
+    page.request.post(`${client.world}/standin/clock`, { data: { advance: seconds * 1000 } });
+
+  await button('从潜客选').click();
+  const rows = page.getByRole('dialog', { name: '潜客背调' }).getByRole('checkbox');
+  for (const row of [1, 2, 3]) await rows.nth(row).check();
+  await button('提交并生成背调报告').click();
+  await expect(page.getByText('先用 2 次免费次数，另需 1 次 × 10 小鱼干 = 10 小鱼干')).toBeVisible();
+  // The first answer is lost after the work has begun.
+  await page.route('**/background-check/tasks', async (route) => {
+    await route.fetch();
+    await route.abort();
+  });
+  await button('确认并开始').click();
+  await expect(page.getByText(/Failed to fetch|网络/).first()).toBeVisible();
+  await page.unroute('**/background-check/tasks');
+  await button('确认并开始').click();
+
+  await expect(page.getByRole('tab', { name: /等 3 家$/ })).toBeVisible();
+  await expect(page.getByText('全部公司 · 48 家')).toBeVisible();
+  await expect(page.getByText('8,285')).toBeVisible();
+  await expect(page.getByText('撰写背调报告').first()).toBeVisible({ timeout: 30_000 });
+
+  await page.route('**/web/**', (route) => route.abort());
+  await later(30);
+  await expect(page.getByText('未能更新，显示的是上次的内容')).toBeVisible();
+  await expect(page.getByRole('progressbar')).toHaveCount(1);
+  await page.unroute('**/web/**');
+  const report = button(/^查看报告/).first();
+  await expect(page.getByText('未能更新，显示的是上次的内容')).toHaveCount(0);
+  await report.click();
+
+  const sheet = page.getByRole('complementary', { name: '报告与对话' });
+  await expect(sheet.getByRole('heading', { name: '四、跟进建议' })).toBeVisible();
+  const saved = page.waitForEvent('download');
+  await sheet.getByRole('button', { name: '导出为 PDF' }).click();
+  expect((await saved).suggestedFilename()).toMatch(/\.pdf$/);
+});
