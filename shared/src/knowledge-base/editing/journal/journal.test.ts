@@ -96,6 +96,8 @@ test.each([
 ])('the result of saving stands behind its turn: %s', (_, frames) => {
   const expected = ['user 第 1 轮', 'tool', 'commit 已保存到知识库', 'user 第 2 轮', 'tool'];
   expect(follow(frames).rows).toEqual(expected);
+  const question = event(8, 'tool/call', { callId: 'ask', name: 'ask_user_question' });
+  expect(follow([...frames, question]).rows).toEqual([...expected, 'question']);
   // The second turn changes nothing, which takes nothing from the first.
   expect(follow([...frames, commit('noop')]).rows).toEqual([...expected, 'commit 这一轮没有改动']);
   expect(follow([...frames, commit('noop', { role: 'company_profile' })]).rows).toEqual(expected);

@@ -75,7 +75,8 @@ export function Sidebar(props: SidebarProps) {
         {readOnly && owner ? <p>正在查看：{owner}</p> : null}
         <p>{scope}</p>
       </header>
-      {state.connection.text ? (
+      {/* What is wrong with a request is told beside it. */}
+      {state.connection.text && state.connection.text !== state.error ? (
         <p className={styles.connection} role="status">
           {state.connection.text}
         </p>

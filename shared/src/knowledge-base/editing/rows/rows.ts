@@ -251,7 +251,8 @@ function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): Edi
         ? rows.length - 1
         : rows.findLastIndex((row) => rowSeq(row) > 0 && rowSeq(row) <= anchor),
       commit.turn > 0 ? rows.findLastIndex((row) => turnOfRow(row) === commit.turn) : -1,
-      rows.findLastIndex(isUnanswered),
+      // What is asked in a later turn has nothing to do with it.
+      rows.findLastIndex((row) => isUnanswered(row) && (!commit.turn || turnOfRow(row) <= commit.turn)),
     ];
     rows.splice(Math.max(...places) + 1, 0, commitRowOf(commit));
   }

@@ -65,6 +65,7 @@ export function createConnecting(
     for (const frame of frames) {
       const applied = applyFrame(journal, frame);
       const isSnapshot = frame.type === 'snapshot';
+      const wasWaiting = journal.pendingUser !== null;
       journal = isSnapshot ? keepAcross(journal, applied.journal) : applied.journal;
       for (const effect of applied.effects) {
         if (effect.type === 'refresh') onPublished(effect.event);
@@ -74,7 +75,7 @@ export function createConnecting(
       }
       if (!isSnapshot) continue;
       // Something may have been saved while nobody listened.
-      if (known.has(role)) onPublished({ type: 'edit.published', role });
+      if (known.has(role) || wasWaiting) onPublished({ type: 'edit.published', role });
       known.add(role);
     }
     states.changeJournal(role, journal);
@@ -119,8 +120,6 @@ export function createConnecting(
       failed(failures) {
         flush();
         tell(role, 'reconnecting');
-        // It can be written to, whatever has been said before.
-        states.change(role, { phase: 'ready' });
         if (failures >= SUSPICIOUS) void check(role);
       },
     });

@@ -219,6 +219,18 @@ test('a long conversation is read backwards, each message once', async () => {
   expect([messages(), of('wiki')?.journal.hasMore]).toEqual([90, false]);
 });
 
+test('what was carried out while nobody could listen is read once the stream is there', async () => {
+  service.faults.add({ path: '/kb/edit/events', offline: true });
+  const { of, say, texts, onPublished } = start();
+  await say('改短一点');
+  service.clock.advance(20_000);
+  expect(texts()).toEqual(['user 改短一点']);
+  expect(of()?.connection.text).toBe('连接断了，正在重连…');
+  service.faults.clear();
+  await until(() => expect(texts().at(-1)).toMatch(/^assistant 改好了/));
+  expect(onPublished).toHaveBeenCalledOnce();
+});
+
 test('a conversation that has lost its place is taken up again', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;
