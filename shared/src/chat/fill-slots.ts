@@ -3,7 +3,8 @@ import { CustomsReport } from '@/knowledge-base/library/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
-import { CasePreview, LinkPreview } from './window/slots';
+import { PromoStrip } from './landing/slots';
+import { CasePreview, ChatOffers, LinkPreview } from './window/slots';
 
 MobileChatSessionHeaderActions.fill(
   lazyPart(
@@ -22,6 +23,19 @@ CustomsReport.fill(
   lazyPart(async () => (await import('./cards/customs/report/TendataViewer')).TendataViewer),
 );
 
+// An offer that cannot be fetched must not cost anybody the chat.
+const noOffers = () => null;
+ChatOffers.fill(
+  lazyPart(() =>
+    import('./landing/offers/Offers').then(
+      ({ Offers }) => Offers,
+      () => noOffers,
+    ),
+  ),
+);
+PromoStrip.fill(
+  lazyPart(async () => (await import('./landing/offers/ChatEmptyPromoStrip')).ChatEmptyPromoStrip),
+);
 CasePreview.fill(
   lazyPart(
     async () => (await import('./landing/previews/ChatEmptyCasePreviewOverlay')).ChatEmptyCasePreviewOverlay,

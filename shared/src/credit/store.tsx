@@ -28,7 +28,8 @@ export interface CreditState {
   remainingQuota: number;
   backgroundCheckQuota: BackgroundCheckQuota | null;
   notifyMessages: CreditNotifyMessage[];
-  questionnaireRecords: unknown[];
+  /** Null until they have been read. */
+  questionnaireRecords: unknown[] | null;
   /** False when the service did not delete it: the notice stays. */
   readNotifyMessage(id: number): Promise<boolean>;
   clearNotifyMessages(): void;
@@ -51,7 +52,7 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     remainingQuota: 0,
     backgroundCheckQuota: null,
     notifyMessages: [],
-    questionnaireRecords: [],
+    questionnaireRecords: null,
     readNotifyMessage: async (id) => (await loads()).readNotifyMessage(id),
     clearNotifyMessages: () => set({ notifyMessages: [] }),
     refreshCredit: async () => (await loads()).refreshCredit(),

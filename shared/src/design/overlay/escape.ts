@@ -61,6 +61,9 @@ function keyUp(event: KeyboardEvent): void {
   asked.overlay.onEscape?.();
 }
 
+/** Whether anything floats above the page. */
+export const hasOpenOverlay = (): boolean => open.length > 0;
+
 export function registerOverlay(overlay: OpenOverlay): () => void {
   // The same listener twice counts once, so this needs no flag. Capture: before any control sees the key.
   window.addEventListener('keydown', keyDown, true);

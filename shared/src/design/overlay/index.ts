@@ -1,3 +1,4 @@
+export { hasOpenOverlay } from './escape';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
 export { useOverlay, type OverlayOptions } from './useOverlay';

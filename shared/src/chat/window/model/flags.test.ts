@@ -19,7 +19,7 @@ const usual: WindowFacts = {
   agentId: null,
   userId: 'me',
   isOrgMember: false,
-  hasAnsweredSurvey: false,
+  hasOpenSurvey: true,
   isPickingFavorites: false,
   isFavoriteView: false,
   isPickingToShare: false,

@@ -36,7 +36,8 @@ export interface WindowFacts {
   /** The signed-in user; null while unknown. */
   userId: string | null;
   isOrgMember: boolean;
-  hasAnsweredSurvey: boolean;
+  /** The user is known not to have answered it yet. */
+  hasOpenSurvey: boolean;
   isPickingFavorites: boolean;
   isFavoriteView: boolean;
   isPickingToShare: boolean;
@@ -107,7 +108,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       membership: hasPromotions && isKnown,
       invitation:
         hasPromotions && isKnown && !facts.isOrgMember && facts.isPlainWebPage && !facts.isNarrowPage,
-      survey: hasPromotions && isKnown && !facts.isOrgMember && !facts.hasAnsweredSurvey,
+      survey: hasPromotions && isKnown && !facts.isOrgMember && facts.hasOpenSurvey,
       qrCode: hasPromotions,
     },
     /** Free room around the messages, in px. */

@@ -34,7 +34,7 @@ export function useWindowFacts(props: ChatWindowProps) {
     agentId: Number(chat?.agent_id) > 0 ? Number(chat?.agent_id) : null,
     userId: user?.user_id ?? sessionUser ?? null,
     isOrgMember: Boolean(user?.org_id) && user?.org_status === 'active',
-    hasAnsweredSurvey: useCreditContext((state) => state.questionnaireRecords.length > 0),
+    hasOpenSurvey: useCreditContext((state) => state.questionnaireRecords?.length === 0),
     isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isPickingToShare: useSharingContext((state) => state.chatSharingMode),

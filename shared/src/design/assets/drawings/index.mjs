@@ -6,6 +6,7 @@ import { groupFlow, poolFlow } from './groups.mjs';
 import { disc, emblem, logo, message, wordmark } from './marks.mjs';
 import { greeting } from './mascot.mjs';
 import { ashore } from './ashore.mjs';
+import { companyBook, gift } from './news.mjs';
 import { notice } from './notice.mjs';
 import { developer, group, puff, single } from './outreach.mjs';
 
@@ -29,6 +30,8 @@ export const pictures = {
   'navigation/title.png': { draw: wordmark, box: [59, 25], width: 236 },
   'navigation/notification_2_3x.png': { draw: notice, box: [480, 226], width: 1440 },
   'inbox/message_avatar.png': square(message, 192),
+  'credit/member_gift_cover.png': { draw: gift, box: [480, 226], width: 960 },
+  'credit/knowledge_base_notification.png': { draw: companyBook, box: [480, 226], width: 960 },
   'credit/free_points_3x.png': square(fifty, 168),
   'credit/free_points_100_3x.png': square(hundred, 168),
   'credit/free_points_400_3x.png': square(fourHundred, 168),

@@ -1,0 +1,65 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { useCreditContext } from '@/credit/store';
+import { ToastComponent } from '@/platform/toast';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { navigation } from '@/routing/navigation';
+import { testService } from '../../../../../service/testing';
+import { MemberGift } from './MemberGift';
+
+const service = testService();
+beforeEach(() => {
+  startRouter('/chat');
+  for (const level of ['error', 'info', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
+});
+
+function Around() {
+  const credit = useCreditContext((state) => state.credit);
+  const turn = useNavigationUIContext((state) => state.autoPopupActive);
+  return (
+    <>
+      <output>{`${credit} ${turn}`}</output>
+      <ToastComponent />
+    </>
+  );
+}
+function draw(account: Parameters<typeof service.signIn>[0]): void {
+  service.signIn(account);
+  render(
+    <>
+      <Around />
+      <MemberGift enabled />
+    </>,
+    { wrapper: ClientStores },
+  );
+}
+const around = () => screen.getByRole('status', { hidden: true, name: '' }).textContent;
+const claims = () => service.sent('POST /member-claim').length;
+
+it.each([
+  ['nopoints', '关闭', '会员礼包已到账：300小鱼干', '/chat'],
+  ['expired', '立刻开启数字员工', '会员礼包已到账', '/outreach'],
+  ['quota', '立刻开启数字员工', '礼包已被领完', '/outreach'],
+] as const)('%s takes the gift once by "%s" and hears: %s', async (account, button, text, route) => {
+  draw(account);
+  await userEvent.click(await screen.findByRole('button', { name: button }));
+  expect(await screen.findByText(text)).toBeTruthy();
+  expect(screen.queryByRole('dialog')).toBeNull();
+  expect([claims(), navigation.getCurrentRoute()]).toEqual([1, route]);
+  if (account === 'nopoints') await waitFor(() => expect(around()).toBe('300 null'));
+});
+
+it('keeps others waiting for the answer, but not for ever', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  service.faults.add({ path: '/member-claim/status', slow: 7000 });
+  draw('nopoints');
+  await waitFor(() => expect(around()).toContain('member_gift'));
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(around()).toContain('null');
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  expect(await screen.findByRole('dialog')).toBeTruthy();
+  vi.useRealTimers();
+});

@@ -1,0 +1,20 @@
+import { ImagePreviewModal } from '@/chat/window/bubble/preview/ImagePreviewModal';
+import type { WindowFlags } from '@/chat/window/model/flags';
+import { WidePromoCard } from './PromoCard';
+import { usePromoCards } from './use-promo-cards';
+import styles from './offers.module.css';
+
+/** The same offers on a phone: a row that scrolls sideways. */
+export function ChatEmptyPromoStrip({ promotions }: { promotions: WindowFlags['promotions'] }) {
+  const { cards, qrAddress, qrPreviewVisible, closeQrPreview } = usePromoCards(promotions, true);
+  return cards.length > 0 ? (
+    <>
+      <div className={styles.strip}>
+        {cards.map((config) => (
+          <WidePromoCard key={config.id} config={config} />
+        ))}
+      </div>
+      <ImagePreviewModal visible={qrPreviewVisible} imageUrl={qrAddress} isMobile onClose={closeQrPreview} />
+    </>
+  ) : null;
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import type { WindowFlags } from '@/chat/window/model/flags';
+import { useAuthContext } from '@/core/auth';
+import { CHAT_WINDOW_MAX_WIDTH } from '@/design/values/chat-layout';
+import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
+import { GrowingCard } from './GrowingCard';
+import { KnowledgeBaseAnnounceCard } from './KnowledgeBaseAnnounceCard';
+import { PromoBall, PromoCardContent, WidePromoCard } from './PromoCard';
+import { useFirstLook } from './use-first-look';
+import { openKnowledgeBase, usePromoCards, type PromoCardConfig } from './use-promo-cards';
+import styles from './offers.module.css';
+
+const PROMO_CARD_WIDTH = 160;
+const PROMO_CARD_RADIUS = 16;
+const LARGE_CARD_RADIUS = 24;
+const COMPACT_BALL_SIZE = 48;
+/** Below it the cards would stand on the messages. */
+export const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
+const LARGE_CARD_GUTTER = 32;
+const LARGE_CARD_MIN_WIDTH = 240;
+
+/** 0: not measured yet. */
+export const largeCardWidth = (contentWidth: number): number =>
+  contentWidth > 0
+    ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(MEMBER_GIFT_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
+    : MEMBER_GIFT_CARD_WIDTH;
+
+interface ChatPromoActionsProps {
+  contentAreaWidth: number;
+  promotions: WindowFlags['promotions'];
+  bottomBase: number;
+}
+
+/** What is on offer, in the lower right corner of a chat: cards, or balls where there is no room for them. */
+export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
+  const { cards } = usePromoCards(promotions, false);
+  const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
+  return cards.length > 0 ? (
+    <div className={styles.column} style={{ bottom: bottomBase }}>
+      {cards.map((config) =>
+        config.expandToLargeCard ? (
+          <LargePromoCardEntry
+            key={config.id}
+            config={config}
+            isCompact={isCompact}
+            width={largeCardWidth(contentAreaWidth)}
+          />
+        ) : isCompact ? (
+          <CompactPromoCardMorph key={config.id} config={config} />
+        ) : (
+          <WidePromoCard key={config.id} config={config} />
+        ),
+      )}
+    </div>
+  ) : null;
+}
+
+const ball = (config: PromoCardConfig) => ({
+  face: (
+    <span className={styles.ball}>
+      <PromoBall config={config} />
+    </span>
+  ),
+  faceWidth: COMPACT_BALL_SIZE,
+  faceRadius: COMPACT_BALL_SIZE / 2,
+  faceColor: config.backgroundColor,
+});
+
+function CompactPromoCardMorph({ config }: { config: PromoCardConfig }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <GrowingCard
+      {...ball(config)}
+      label={config.line1}
+      onPress={config.onPress ?? (() => setOpen(true))}
+      isOpen={isOpen}
+      onOpenChange={setOpen}
+      width={PROMO_CARD_WIDTH}
+      radius={PROMO_CARD_RADIUS}
+    >
+      <WidePromoCard config={config} />
+    </GrowingCard>
+  );
+}
+
+interface LargePromoCardEntryProps {
+  config: PromoCardConfig;
+  isCompact: boolean;
+  width: number;
+}
+function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryProps) {
+  const [isOpen, setOpen] = useState(false);
+  const userId = useAuthContext((state) => state.authData?.userId ?? null);
+  useFirstLook(userId, () => setOpen(true));
+  const close = () => setOpen(false);
+  const card = {
+    face: <PromoCardContent config={config} />,
+    faceWidth: PROMO_CARD_WIDTH,
+    faceRadius: PROMO_CARD_RADIUS,
+  };
+  return (
+    <GrowingCard
+      {...(isCompact ? ball(config) : card)}
+      label={`${config.badge?.title ?? ''}：${config.line1}`}
+      onPress={() => setOpen(true)}
+      isOpen={isOpen}
+      onOpenChange={setOpen}
+      width={width}
+      radius={LARGE_CARD_RADIUS}
+    >
+      <KnowledgeBaseAnnounceCard
+        onClose={close}
+        onPrimary={() => {
+          close();
+          openKnowledgeBase();
+        }}
+      />
+    </GrowingCard>
+  );
+}

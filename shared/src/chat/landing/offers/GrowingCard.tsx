@@ -1,0 +1,73 @@
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { tabStops } from '@/design/overlay';
+import styles from './growing-card.module.css';
+
+interface GrowingCardProps {
+  /** What the small form is called, and does when it is pressed. */
+  label: string;
+  onPress: () => void;
+  isOpen: boolean;
+  onOpenChange: (isOpen: boolean) => void;
+  /** The small form: a ball, or a card of that width. */
+  face: ReactNode;
+  faceWidth: number;
+  faceRadius: number;
+  faceColor?: string | undefined;
+  width: number;
+  radius: number;
+  children: ReactNode;
+}
+
+/** Below the window's title bar, with a gap. */
+const TOP = 56;
+
+/** Grows out of its lower right corner while the pointer is on it, over whatever stands there. */
+export function GrowingCard(props: GrowingCardProps) {
+  const { isOpen, onOpenChange, face, faceWidth, faceRadius, width, radius, children } = props;
+  const slot = useRef<HTMLDivElement>(null);
+  const small = useRef<HTMLDivElement>(null);
+  const large = useRef<HTMLDivElement>(null);
+  const [faceHeight, setFaceHeight] = useState(0);
+  const [height, setHeight] = useState(0);
+  const [drop, setDrop] = useState(0);
+  useOnLayout(small, ({ nativeEvent }) => setFaceHeight(nativeEvent.layout.height));
+  useOnLayout(large, ({ nativeEvent }) => setHeight(nativeEvent.layout.height));
+  useLayoutEffect(() => {
+    const [shown, hidden] = isOpen ? [large.current, small.current] : [small.current, large.current];
+    // The keyboard goes along.
+    if (shown && hidden?.contains(document.activeElement)) tabStops(shown)[0]?.focus({ preventScroll: true });
+    // In a low window it comes down until its head shows.
+    if (isOpen && slot.current)
+      setDrop(Math.max(0, TOP + height - slot.current.getBoundingClientRect().bottom));
+  }, [isOpen, height]);
+  const size = isOpen
+    ? { width, height: height || faceHeight, borderRadius: radius, bottom: -drop }
+    : { width: faceWidth, height: faceHeight, borderRadius: faceRadius, bottom: 0 };
+  return (
+    <div
+      ref={slot}
+      className={styles.slot}
+      style={{ width: faceWidth, height: faceHeight, visibility: faceHeight ? undefined : 'hidden' }}
+      data-open={isOpen || undefined}
+      onPointerEnter={() => onOpenChange(true)}
+      onPointerLeave={() => onOpenChange(false)}
+    >
+      <div className={styles.frame} style={{ ...size, background: props.faceColor }}>
+        <div ref={large} className={styles.large} style={{ width }} inert={!isOpen}>
+          {children}
+        </div>
+        <div ref={small} className={styles.small} style={{ width: faceWidth }} inert={isOpen}>
+          <GeneralPressable
+            className={styles.press}
+            accessibilityLabel={props.label}
+            onPress={() => props.onPress()}
+          >
+            {face}
+          </GeneralPressable>
+        </div>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,58 @@
+import type { CSSProperties } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
+import type { PromoCardConfig } from './use-promo-cards';
+import styles from './promo-card.module.css';
+
+const SecondLine = ({ line2 = '', line2Highlight, highlightText }: PromoCardConfig) =>
+  highlightText ? (
+    <p>
+      领取 <strong>{highlightText}</strong> 小鱼干
+    </p>
+  ) : (
+    <p>
+      {line2Highlight ? <strong>{line2Highlight}</strong> : null}
+      {line2Highlight && line2 ? ' ' : ''}
+      {line2}
+    </p>
+  );
+
+/** What a card says. */
+export function PromoCardContent({ config }: { config: PromoCardConfig }) {
+  const { Icon, badge, line1, qrAddress, backgroundColor, borderColor, accentColor } = config;
+  const look = {
+    '--accent': accentColor,
+    backgroundColor,
+    ...(borderColor ? { border: `1px solid ${borderColor}` } : {}),
+  } as CSSProperties;
+  return (
+    <div className={styles.card} style={look} data-badge={badge ? '' : undefined}>
+      {config.id === 'qr' ? null : <Icon className={styles.corner} strokeWidth={1.5} aria-hidden />}
+      {badge ? (
+        <p className={styles.badge}>
+          <span>{badge.label}</span>
+          {badge.title}
+        </p>
+      ) : null}
+      <p>{line1}</p>
+      <SecondLine {...config} />
+      {qrAddress ? <img src={qrAddress} width={80} height={80} alt="客服微信二维码" /> : null}
+    </div>
+  );
+}
+
+/** The whole card: pressed, if it leads anywhere. */
+export const WidePromoCard = ({ config }: { config: PromoCardConfig }) =>
+  config.onPress ? (
+    <GeneralPressable className={styles.press} onPress={() => config.onPress?.()}>
+      <PromoCardContent config={config} />
+    </GeneralPressable>
+  ) : (
+    <PromoCardContent config={config} />
+  );
+
+export const PromoBall = ({ config: { Icon, accentColor, qrAddress } }: { config: PromoCardConfig }) =>
+  qrAddress ? (
+    <img className={styles.code} src={qrAddress} width={24} height={24} alt="" />
+  ) : (
+    <Icon size={24} strokeWidth={1.75} color={accentColor} aria-hidden />
+  );

@@ -1,0 +1,24 @@
+import { getEnvVar } from '@/core/settings';
+import { normalizeUtcTimestamp } from '@/platform/time';
+
+const DAY_MS = 86_400_000;
+const NEW_USER_DAYS = 3;
+/** What a new user begins with: whoever has spent of it can answer the longer questions. */
+const NEW_USER_POINTS = 100;
+
+export const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>
+  Date.now() - Date.parse(normalizeUtcTimestamp(registeredAt?.trim() ?? '')) <= days * DAY_MS;
+
+/** Null where the service has no questions to ask. */
+export function questionnaireAddress(
+  userId: string,
+  registeredAt: string | null | undefined,
+  credit: number,
+): string | null {
+  const isNew = isRegisteredWithinDays(registeredAt, NEW_USER_DAYS) && credit >= NEW_USER_POINTS;
+  const address = getEnvVar(isNew ? 'NEW_USER_QUESTIONNAIRE_URL' : 'OLD_USER_QUESTIONNAIRE_URL', '');
+  if (!URL.canParse(address)) return null;
+  const filled = new URL(address);
+  filled.searchParams.append('prefill_user_id', userId);
+  return filled.href;
+}

@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { getGlobalStorageManager } from '@/core/storage';
+import { hasOpenOverlay } from '@/design/overlay';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+
+const place = { namespace: 'chat' };
+const keyOf = (userId: string): string => `chat_promo_large_card_preview_knowledge_base_${userId}`;
+
+export const hasSeenChatPromoLargeCardPreview = async (userId: string): Promise<boolean> => {
+  try {
+    return (await getGlobalStorageManager().get(keyOf(userId), place)) === true;
+  } catch (failure) {
+    console.error('[chatPromoLargeCardPreview] Failed to load:', failure);
+    return false;
+  }
+};
+export const markChatPromoLargeCardPreviewSeen = async (userId: string): Promise<void> => {
+  try {
+    await getGlobalStorageManager().set(keyOf(userId), true, place);
+  } catch (failure) {
+    console.error('[chatPromoLargeCardPreview] Failed to save:', failure);
+  }
+};
+
+/** After a start others make up their minds first. */
+const QUIET_MS = 1500;
+
+/**
+ * Shows the announcement once by itself to each user of this device, and only when it can be seen: nothing else opens
+ * by itself, no tour runs and no dialog lies over it.
+ */
+export function useFirstLook(userId: string | null, show: () => void): void {
+  const [due, setDue] = useState<string | null>(null);
+  const isFree = useNavigationUIContext((state) => state.autoPopupActive === null && !state.globalLoading);
+  const open = useEffectEvent(show);
+  useEffect(() => {
+    if (!userId) return;
+    let isWanted = true;
+    void hasSeenChatPromoLargeCardPreview(userId).then((hasSeen) => {
+      if (isWanted) setDue(hasSeen ? null : userId);
+    });
+    return () => {
+      isWanted = false;
+    };
+  }, [userId]);
+  useEffect(() => {
+    if (!isFree || !due || due !== userId) return;
+    const timer = setInterval(() => {
+      if (document.hidden || hasOpenOverlay()) return;
+      open();
+      setDue(null);
+      void markChatPromoLargeCardPreviewSeen(due);
+    }, QUIET_MS);
+    return () => clearInterval(timer);
+  }, [isFree, due, userId]);
+}

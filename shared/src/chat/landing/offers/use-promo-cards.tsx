@@ -1,0 +1,94 @@
+import { FilePenLine, QrCode, Send, UsersRound, type LucideIcon } from 'lucide-react';
+import { useState } from 'react';
+import type { WindowFlags } from '@/chat/window/model/flags';
+import { supportWechatQrAddress } from '@/core/web-address';
+import { useCreditContext } from '@/credit/store';
+import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigation } from '@/routing/navigation';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { questionnaireAddress } from './questionnaire';
+
+export interface PromoCardConfig {
+  id: 'features' | 'invite' | 'survey' | 'qr';
+  backgroundColor: string;
+  accentColor: string;
+  borderColor?: string;
+  /** Something new: a label before the card's title. */
+  badge?: { label: string; title: string };
+  line1: string;
+  line2?: string;
+  /** Stands out in the second line. */
+  line2Highlight?: string;
+  /** So many points are to be had. */
+  highlightText?: string;
+  /** A code to be scanned, shown in the card. */
+  qrAddress?: string;
+  /** Behind the words and in the ball. */
+  Icon: LucideIcon;
+  onPress?: () => void;
+  /** Opens into the large announcement where there is room for it. */
+  expandToLargeCard?: boolean;
+}
+
+export const openKnowledgeBase = (): void => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE);
+
+/** What the client has to offer to this user, in its order. */
+export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSurface: boolean) {
+  const user = useNavigationContext((state) => state.userInfo);
+  const credit = useCreditContext((state) => state.credit);
+  const openInvitation = useNavigationUIContext((state) => state.setInvitationModalOpen);
+  const openExternalUrl = useOpenExternalUrl();
+  const [qrPreviewVisible, setQrPreviewVisible] = useState(false);
+  const qrAddress = supportWechatQrAddress();
+
+  const openQuestionnaire = () => {
+    if (user) openExternalUrl(questionnaireAddress(user.user_id, user.created_at, credit));
+  };
+  const cards: PromoCardConfig[] = [];
+  if (promotions.membership)
+    cards.push({
+      id: 'features',
+      backgroundColor: '#fff',
+      accentColor: '#FFCB3E',
+      borderColor: 'rgba(255, 203, 62, 0.2)',
+      badge: { label: '新功能', title: '企业档案' },
+      line1: '让澜策更懂你的企业',
+      line2Highlight: '现已上线 免费体验',
+      Icon: Send,
+      onPress: openKnowledgeBase,
+      expandToLargeCard: true,
+    });
+  if (promotions.invitation)
+    cards.push({
+      id: 'invite',
+      backgroundColor: '#f9f0f6',
+      accentColor: '#FC83BC',
+      line1: '叫上外贸搭子',
+      line2: '一起赚小鱼干',
+      Icon: UsersRound,
+      onPress: () => openInvitation(true),
+    });
+  if (promotions.survey)
+    cards.push({
+      id: 'survey',
+      backgroundColor: '#ebeffb',
+      accentColor: '#7590FD',
+      line1: '填写调查问卷',
+      highlightText: '100',
+      Icon: FilePenLine,
+      onPress: openQuestionnaire,
+    });
+  if (promotions.qrCode && qrAddress)
+    cards.push({
+      id: 'qr',
+      backgroundColor: '#e3f2f1',
+      accentColor: 'var(--c-brand-1)',
+      line1: '加入外贸交流小组',
+      line2: '交流一手外贸资讯',
+      Icon: QrCode,
+      ...(isMobileSurface ? { onPress: () => setQrPreviewVisible(true) } : { qrAddress }),
+    });
+  return { cards, qrAddress, qrPreviewVisible, closeQrPreview: () => setQrPreviewVisible(false) };
+}
