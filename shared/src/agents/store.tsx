@@ -48,7 +48,7 @@ const agents = defineAccountStore<AgentState, ReturnType<typeof useStores>>(
       isCreating: false,
       isCreateViewFocused: false,
 
-      refreshAgents: async () => (await work()).refreshAgents(),
+      refreshAgents: async (options) => (await work()).refreshAgents(options),
       deleteAgent: async (id, words) => (await work()).deleteAgent(id, words),
       copyAgent: async (id) => (await work()).copyAgent(id),
       createAudience: async (input) => (await work()).createAudience(input),

@@ -4,7 +4,7 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 import { CreateAgentView } from '@/agents/slots';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
-import { LoadingComponent } from '@/design/controls/loading';
+import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import { GuestView } from './GuestView';
@@ -24,13 +24,12 @@ export default function AgentPage() {
   const route = useAgentRoute();
   const isSignedIn = useAuthContext((state) => Boolean(state.authData?.userId));
   const agents = useAgentContext((state) => state.agents);
-  const isEditing = useAgentContext((state) => state.editor !== null);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const isLoading = useAgentContext(
     (state) => state.isLoadingAgents || (!state.agentsLoaded && !state.agentsFailure),
   );
   const store = useAgentStore();
-  useEffect(() => void store.getState().restoreCreateView(), [store]);
+  const isEditing = useOpenForm();
   const { chatId, handOver } = useHandOver(route.agentId);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
@@ -53,6 +52,8 @@ export default function AgentPage() {
     }
     case 'loading':
       return <LoadingComponent isModal={false} displayText="客群加载中..." />;
+    case 'failed':
+      return <LoadFailure fills text="客群加载失败" onRetry={() => store.getState().refreshAgents()} />;
     case 'hub':
       return <AudienceHub onSelect={open} />;
     case 'new':
@@ -62,6 +63,14 @@ export default function AgentPage() {
         </Suspense>
       );
   }
+}
+
+/** A form that was left open elsewhere covers this page only while it fills itself; others wait for their agent. */
+function useOpenForm(): boolean {
+  const restore = useAgentContext((state) => state.restoreCreateView);
+  const [isSettled, setSettled] = useState(false);
+  useEffect(() => void restore().then(() => setSettled(true)), [restore]);
+  return useAgentContext(({ editor }) => isSettled && editor !== null);
 }
 
 /** The first run of a new audience is shown in its workspace, once: whoever comes back later finds no run that begins. */

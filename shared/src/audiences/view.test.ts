@@ -17,7 +17,7 @@ test.each([
   ['the first reading', { isLoading: true, agents: [] }, 'loading'],
   ['another reading', { isLoading: true }, 'hub'],
   ['nobody has any', { agents: [] }, 'new'],
-  ['nobody knows whether there is one', { agents: [], hasFailed: true }, 'hub'],
+  ['nobody knows whether there is one', { agents: [], hasFailed: true }, 'failed'],
   ['asked for', { route: { ...hub, isNew: true, copyFromId: 99 } }, 'new'],
 ])('%s', (_, more, name) => {
   expect(viewOf({ ...usual, ...more }).name).toBe(name);

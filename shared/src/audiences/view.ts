@@ -3,7 +3,7 @@ import type { AcquisitionAgent } from '@/agents/model/record';
 
 /** What the page of the audiences can show. */
 export type AudienceView =
-  | { name: 'guest' | 'editor' | 'loading' | 'hub' }
+  | { name: 'guest' | 'editor' | 'loading' | 'failed' | 'hub' }
   | { name: 'workspace'; agent: AcquisitionAgent }
   /** `copyFrom` is the audience whose conditions a new one begins with. */
   | { name: 'new'; copyFrom: AcquisitionAgent | undefined };
@@ -28,6 +28,7 @@ export function viewOf(situation: Situation): AudienceView {
   const agent = agents.find(({ id }) => id === route.agentId);
   if (agent) return { name: 'workspace', agent };
   if (isLoading && !agents.length) return { name: 'loading' };
-  if (!route.isNew && (agents.length || hasFailed)) return { name: 'hub' };
+  if (!route.isNew && agents.length) return { name: 'hub' };
+  if (!route.isNew && hasFailed) return { name: 'failed' };
   return { name: 'new', copyFrom: agents.find(({ id }) => id === route.copyFromId) };
 }

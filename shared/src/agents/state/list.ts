@@ -93,10 +93,10 @@ export function createList(
     replace: (agent: AcquisitionAgent) =>
       change((agents) => agents.map((known) => (known.id === agent.id ? agent : known))),
 
-    async refreshAgents(): Promise<AcquisitionAgent[]> {
+    async refreshAgents({ isQuiet = false } = {}): Promise<AcquisitionAgent[]> {
       const answer = await load();
       if (answer && answer.error === undefined) return answer.data;
-      if (answer) showGlobalErrorNotice(answer);
+      if (answer && !isQuiet) showGlobalErrorNotice(answer);
       return store.getState().agents;
     },
 

@@ -56,8 +56,11 @@ export interface AgentState extends AgentRuns {
   /** A form is on the screen: what a smart fill finds is written into it at once, else it waits. */
   isCreateViewFocused: boolean;
 
-  /** Gives what the service sent, or the known list when it sent nothing. */
-  refreshAgents(): Promise<AcquisitionAgent[]>;
+  /**
+   * Gives what the service sent, or the known list when it sent nothing. Quiet for what repeats itself: `agentsFailure` tells
+   * the screens all the same.
+   */
+  refreshAgents(options?: { isQuiet?: boolean }): Promise<AcquisitionAgent[]>;
   /** True once it is gone. Screens that call it an audience say so. */
   deleteAgent(id: number, words?: { done: string; failed: string }): Promise<boolean>;
   copyAgent(id: number): Promise<void>;

@@ -57,7 +57,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
             新建客群
           </Button>
         </header>
-        {hasFailed ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={refresh} /> : null}
+        {hasFailed ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={() => refresh()} /> : null}
         <div className={styles.tools}>
           <div className={styles.search}>
             <GeneralSearchInput

@@ -17,7 +17,7 @@ export function useFreshList(): () => void {
     if (!isRunning && !isExpecting) return;
     const timer = setInterval(() => {
       setExpecting(false);
-      void refresh();
+      void refresh({ isQuiet: true });
     }, HUB_RUNNING_POLL_MS);
     return () => clearInterval(timer);
   }, [isRunning, isExpecting, refresh]);
