@@ -3,7 +3,7 @@ import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
 import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import type { Confirmation } from '../state/submission';
 
 const TITLES: Record<Confirmation['source'], string> = {
@@ -26,7 +26,9 @@ export const CheckDialogs = () => (
 function Confirm() {
   const confirmation = useChecks((state) => state.confirmation);
   const submitting = useChecks((state) => state.isSubmitting);
-  const { confirm, cancelConfirmation, queue, quota: latest } = useChecks();
+  const queue = useChecks((state) => state.queue);
+  const latest = useChecks((state) => state.quota);
+  const { confirm, cancelConfirmation } = useChecksStore().getState();
   const held = useCreditContext((state) => state.backgroundCheckQuota);
   if (!confirmation) return null;
   const quota = latest ?? held;
@@ -49,8 +51,7 @@ function Confirm() {
 function DeleteRecord() {
   const doomed = useChecks((state) => state.doomed);
   const isDeleting = useChecks((state) => state.isDeleting);
-  const askToDelete = useChecks((state) => state.askToDelete);
-  const deleteRecord = useChecks((state) => state.deleteRecord);
+  const { askToDelete, deleteRecord } = useChecksStore().getState();
   return (
     <GeneralModal
       visible={doomed !== null}

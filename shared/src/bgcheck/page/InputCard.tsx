@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
 import { parseCompanyList } from '../rules/lines';
 import { canSubmitByQueue } from '../rules/queue';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import styles from './page.module.css';
 
 const HOME_INPUT_PLACEHOLDER = `例如：Nordwind Leuchten GmbH / nordwind-leuchten.example / einkauf@nordwind-leuchten.example / 美国
@@ -13,9 +13,7 @@ const HOME_INPUT_PLACEHOLDER = `例如：Nordwind Leuchten GmbH / nordwind-leuch
 /** Companies as they are typed, and the other ways to name them. */
 export function InputCard() {
   const text = useChecks((state) => state.text);
-  const setText = useChecks((state) => state.setText);
-  const switchView = useChecks((state) => state.switchView);
-  const startChecks = useChecks((state) => state.startChecks);
+  const { setText, switchView, startChecks } = useChecksStore().getState();
   const queue = useChecks((state) => state.queue);
   const companies = useMemo(() => parseCompanyList(text), [text]);
   const count = companies.length;

@@ -8,7 +8,7 @@ import { changeLifecycle } from '@/prospects/list/change-lifecycle';
 import { CompanyCardList } from '@/prospects/slots';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { formatProspectQueueHint, formatQueueHint } from '../rules/queue';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import styles from './source.module.css';
 import type { Segment, useProspectPick } from './use-prospect-pick';
 
@@ -28,7 +28,7 @@ export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPi
   const { list, segment, counts, chooseSegment } = pick;
   const store = useCustomerStore();
   const queue = useChecks((state) => state.queue);
-  const switchView = useChecks((state) => state.switchView);
+  const { switchView } = useChecksStore().getState();
   const isLoading = useCustomerContext(
     ({ companiesBootstrapping, companies }) => companiesBootstrapping && !companies.length,
   );

@@ -1,5 +1,6 @@
 import { ArrowRight, RotateCw } from 'lucide-react';
 import { useState } from 'react';
+import { useShallow } from 'zustand/react/shallow';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
@@ -7,7 +8,7 @@ import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { ContentCard } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import { isNarrowed, pageCount } from '../state/following';
 import styles from './page.module.css';
 
@@ -22,10 +23,15 @@ export interface RecordPlaces {
 
 /** The companies that were checked last, or all of them page by page. */
 export function RecordSection(places: RecordPlaces) {
-  const checks = useChecks();
-  const { records, total, page, isLoading, hasFailed, filter } = checks;
+  const checks = useChecksStore().getState();
+  const shown = useChecks(
+    useShallow(({ records, total, page, isLoading, hasFailed, search, keyword, filter }) => {
+      return { records, total, page, isLoading, hasFailed, search, keyword, filter };
+    }),
+  );
+  const { records, total, page, isLoading, hasFailed, filter } = shown;
   const [showsAll, setShowsAll] = useState(false);
-  const narrowed = isNarrowed(checks);
+  const narrowed = isNarrowed(shown);
   const isCompact = !showsAll && !narrowed;
   const pages = pageCount(total);
 
@@ -45,7 +51,7 @@ export function RecordSection(places: RecordPlaces) {
       </div>
       <div className={styles.tools}>
         <GeneralSearchInput
-          value={checks.search}
+          value={shown.search}
           onChangeText={checks.setSearch}
           onSubmitEditing={checks.applySearch}
           blurOnSubmit={false}
@@ -108,10 +114,11 @@ export function RecordSection(places: RecordPlaces) {
 
 /** Stands where no records are: on their way, not to be had, or none. */
 function Instead({ narrowed }: { narrowed: boolean }) {
-  const { records, isLoading, hasFailed, loadRecords, clearSearch } = useChecks();
+  const { loadRecords, clearSearch } = useChecksStore().getState();
+  const isLoading = useChecks((state) => state.isLoading);
+  const isUnknown = useChecks((state) => state.hasFailed && !state.records);
   if (isLoading) return <LoadingComponent isModal={false} displayText="背调记录加载中..." />;
-  if (hasFailed && !records)
-    return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
+  if (isUnknown) return <LoadFailure fills text="背调记录加载失败" onRetry={() => loadRecords()} />;
   if (!narrowed) return <p>还没有背调记录</p>;
   return (
     <>

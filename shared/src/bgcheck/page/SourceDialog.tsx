@@ -4,7 +4,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import { canBeSubmitted } from '../state/intake';
 import styles from './source.module.css';
 import { useProspectPick } from './use-prospect-pick';
@@ -15,7 +15,7 @@ const ProspectPicker = lazyPart(async () => (await import('./ProspectPicker')).P
 /** Other ways to name companies than typing them: files, and the user's own pool. */
 export function SourceDialog() {
   const view = useChecks((state) => state.view);
-  const switchView = useChecks((state) => state.switchView);
+  const { switchView } = useChecksStore().getState();
   // Search and filter wait for the next opening.
   const pick = useProspectPick(view === 'prospect');
   const isCard = view === 'card';

@@ -4,7 +4,7 @@ import { Button, IconButton } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
 import { formatQueueHint } from '../rules/queue';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
-import { useChecks } from '../state/context';
+import { useChecks, useChecksStore } from '../state/context';
 import { canBeSubmitted, type Sheet } from '../state/intake';
 import styles from './source.module.css';
 
@@ -16,10 +16,9 @@ const CARD_UPLOAD_HINT =
 /** Files that name companies: pictures to be read, or a table to be looked through. */
 export function UploadView() {
   const queueHint = useChecks(({ queue }) => formatQueueHint(queue));
-  const switchView = useChecks((state) => state.switchView);
   const sheet = useChecks((state) => state.sheet);
   const note = useChecks((state) => state.note);
-  const setNote = useChecks((state) => state.setNote);
+  const { switchView, setNote } = useChecksStore().getState();
   return (
     <>
       <header className={styles.head}>
@@ -62,8 +61,7 @@ export function UploadView() {
 const takeFocus = (zone: HTMLElement | null) => zone?.focus({ preventScroll: true });
 
 function DropZone() {
-  const pickUploadFiles = useChecks((state) => state.pickUploadFiles);
-  const acceptFiles = useChecks((state) => state.acceptFiles);
+  const { pickUploadFiles, acceptFiles } = useChecksStore().getState();
   const [isOver, setOver] = useState(false);
   const on = (over: boolean) => (event: DragEvent) => {
     event.preventDefault();
@@ -94,7 +92,7 @@ function DropZone() {
 
 function RecentUploads() {
   const uploads = useChecks((state) => state.uploads);
-  const continueUpload = useChecks((state) => state.continueUpload);
+  const { continueUpload } = useChecksStore().getState();
   if (!uploads.length) return null;
   return (
     <section className={styles.group} aria-label="最近上传">
@@ -122,7 +120,8 @@ function RecentUploads() {
 }
 
 function LoadedSheet({ sheet }: { sheet: Sheet }) {
-  const { clearSheet, toggleRow, toggleAllRows, removeRow, updateRow, cardStage } = useChecks();
+  const isBusy = useChecks((state) => state.cardStage !== null);
+  const { clearSheet, toggleRow, toggleAllRows, removeRow, updateRow } = useChecksStore().getState();
   const { upload, rows, selected } = sheet;
   const { file_name: name, sheet_name: part, stats, warnings, submit_limit: limit } = upload;
   const count = canBeSubmitted(sheet);
@@ -154,7 +153,7 @@ function LoadedSheet({ sheet }: { sheet: Sheet }) {
         onToggleAll={toggleAllRows}
         onRemove={removeRow}
         onUpdate={updateRow}
-        disabled={cardStage !== null}
+        disabled={isBusy}
       />
     </section>
   );
@@ -162,8 +161,7 @@ function LoadedSheet({ sheet }: { sheet: Sheet }) {
 
 function Images() {
   const images = useChecks((state) => state.images);
-  const removeImage = useChecks((state) => state.removeImage);
-  const clearImages = useChecks((state) => state.clearImages);
+  const { removeImage, clearImages } = useChecksStore().getState();
   if (!images.length) return null;
   return (
     <section className={styles.group} aria-label="已上传的图片">

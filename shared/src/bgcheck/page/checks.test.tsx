@@ -1,4 +1,4 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
@@ -12,6 +12,8 @@ const clock = frozenClock({ hold: true });
 const service = testService({ as: 'complete', clock });
 const user = userEvent.setup();
 beforeEach(() => {
+  URL.createObjectURL = () => 'blob:1';
+  URL.revokeObjectURL = () => {};
   vi.spyOn(console, 'error').mockReturnValue();
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
 });
@@ -20,8 +22,10 @@ afterEach(() => {
 });
 
 const TASKS = 'POST /background-check/tasks';
-const button = (name: string | RegExp) => screen.findByRole('button', { name });
-const press = async (name: string | RegExp) => user.click(await button(name));
+// Among so many rows, looking for roles takes seconds.
+const press = async (label: string | RegExp) => user.click(await screen.findByLabelText(label));
+const pressText = async (text: string) => user.click(await screen.findByText(text));
+const tab = (label: RegExp) => screen.findByText(label, { selector: '[role=tab] *, [role=tab]' });
 const show = () => {
   startRouter('/bgcheck');
   return render(<CustomerSearchPage />, { wrapper: ClientStores });
@@ -52,9 +56,9 @@ test('a confirmation whose answer was lost begins one task, and is charged once'
   show();
   await check('Alpha GmbH{Enter}Beta GmbH');
   await waitFor(() => expect(isLost).toBe(true));
-  await waitFor(async () => expect((await button('确认并开始')).ariaBusy).toBe('false'));
+  await waitFor(() => expect(screen.getByLabelText('确认并开始').ariaBusy).toBe('false'));
   await press('确认并开始');
-  await screen.findByRole('tab', { name: /Alpha GmbH 等 2 家/ });
+  await tab(/Alpha GmbH 等 2 家/);
   expect(service.sent(TASKS)).toHaveLength(2);
   expect(screen.getByText(/^全部公司 · 47 家$/)).toBeTruthy();
   expect(screen.getByText(/^背调队列 2\/20 家/)).toBeTruthy();
@@ -63,10 +67,10 @@ test('a confirmation whose answer was lost begins one task, and is charged once'
 test('a check that waits opens when its turn comes, whatever the line does meanwhile', async () => {
   show();
   await check('Alpha GmbH');
-  await screen.findByRole('tab', { name: /Alpha/ });
+  await tab(/Alpha/);
   await check('Beta GmbH');
   await screen.findByLabelText('取消Beta GmbH');
-  expect(screen.queryByRole('tab', { name: /Beta/ })).toBeNull();
+  expect(screen.queryByText('Beta GmbH', { selector: '[role=tab] *' })).toBeNull();
 
   const mend = service.faults.add({ path: '/background-check/*', offline: true });
   await pass(30);
@@ -74,19 +78,19 @@ test('a check that waits opens when its turn comes, whatever the line does meanw
   expect(screen.getByLabelText('取消Beta GmbH')).toBeTruthy();
   mend();
   await pass(1);
-  await screen.findByRole('tab', { name: /Beta/ });
+  await tab(/Beta/);
   expect(screen.queryByText('未能更新，显示的是上次的内容')).toBeNull();
   expect(screen.getByLabelText('查看报告Alpha GmbH')).toBeTruthy();
 });
 
 test('a note goes with the files it was typed for, and with nothing else', async () => {
   show();
-  await press('上传文件');
+  await pressText('上传文件');
   await user.type(await screen.findByLabelText('补充说明'), '看付款记录');
   await press('关闭弹窗');
   await check('Alpha GmbH');
-  await screen.findByRole('tab', { name: /Alpha/ });
-  await press('上传文件');
+  await tab(/Alpha/);
+  await pressText('上传文件');
   await press('继续提交 去年询盘名单.csv');
   await press('提交并生成背调报告');
   await press('确认并开始');
@@ -95,8 +99,32 @@ test('a note goes with the files it was typed for, and with nothing else', async
     undefined,
     '看付款记录',
   ]);
-  await press('上传文件');
+  await pressText('上传文件');
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('补充说明').value).toBe(''));
+});
+
+test('pictures are read and asked about; those of another task leave them where they are', async () => {
+  show();
+  await pressText('上传文件');
+  const files = [new File(['x'], '名片.png', { type: 'image/png' })];
+  fireEvent.drop(await screen.findByText(/^拖入图片或表格/), { dataTransfer: { files } });
+  await screen.findByText('1 张图片已就绪 · 识别预计 10 秒');
+  await press('关闭弹窗');
+
+  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
+  await user.click(waiting!);
+  await press('确认并开始');
+  await tab(/ 等 2 家/);
+
+  await pressText('上传文件');
+  await press('提交并生成背调报告');
+  await screen.findByText('正在识别图片里的公司信息，请稍候…');
+  clock.advance(7 * SECOND);
+  await screen.findByText('确认识别结果');
+  await press('确认并开始');
+  await waitFor(() => expect(screen.queryByText('确认识别结果')).toBeNull());
+  await pressText('上传文件');
+  await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
 });
 
 test('a list that could not be read is no empty one', async () => {
@@ -104,7 +132,7 @@ test('a list that could not be read is no empty one', async () => {
   show();
   await screen.findByText('背调记录加载失败');
   expect(screen.queryByText('还没有背调记录')).toBeNull();
-  await press('重试');
+  await pressText('重试');
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
@@ -114,6 +142,6 @@ test('what finds no room is refused with the figures, and stays to be changed', 
   service.faults.add({ path: '/background-check/tasks', method: 'POST', status: 409, details });
   await check('Alpha GmbH');
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^队列已满：上限 20 家/));
-  await press('取消');
+  await pressText('取消');
   expect(screen.getByLabelText<HTMLInputElement>(/^输入需要背调/).value).toBe('Alpha GmbH');
 });
