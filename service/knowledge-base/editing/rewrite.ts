@@ -8,10 +8,10 @@ const read = (markdown: string): string =>
     .replace(/[*_`|\s]/g, '');
 
 function shortened(text: string): string {
-  const pieces = text.match(/[^，。；,;]+[，。；,;]?/g) ?? [];
+  const pieces = text.match(/[^，。；]+[，。；]?/g) ?? [];
   if (pieces.length < 2) return text;
   const kept = pieces.slice(0, Math.ceil(pieces.length / 2)).join('');
-  return `${kept.replace(/[，。；,;]$/, '')}。`;
+  return `${kept.replace(/[，。；]$/, '')}。`;
 }
 
 function changed(text: string, wish: string): string {

@@ -103,6 +103,14 @@ test.each([
   expect(follow([...frames, commit('noop', { role: 'company_profile' })]).rows).toEqual(expected);
 });
 
+test('the result of a turn that is out of reach comes back with it', () => {
+  const { journal } = follow([...turn(1, 1), commit('committed'), ...turn(2, 5)]);
+  const [, , , , ...records] = journal.records;
+  const short = keepAcross(journal, follow([snapshot(8, { records, hasMore: true })], journal).journal);
+  expect(rowsOf(short).map(({ kind }) => kind)).toEqual(['user', 'tool']);
+  expect(rowsOf(prependHistory(short, { records: journal.records }))).toEqual(rowsOf(journal));
+});
+
 const stopped = (name: string) => follow([...turn(1, 1, name).slice(0, 3), commit('aborted')]).rows.at(-1);
 test('a stopped turn says that nothing was saved only if it had changed something', () => {
   expect([stopped('kb_search'), stopped('kb_sandbox_write')]).toEqual(['tool', 'commit 这一轮没有保存']);

@@ -235,8 +235,13 @@ const placeOf = ({ anchorSeq }: EditCommit) => anchorSeq ?? Number.MAX_SAFE_INTE
 
 function withCommits(rows: EditRow[], journal: EditJournal, turnAt: TurnAt): EditRow[] {
   const commits = journal.commits.length ? journal.commits : journal.commit ? [journal.commit] : [];
+  // Those of turns that have not been read yet come with them.
+  const [oldest] = journal.records;
+  const first = journal.hasMore && oldest ? seqOf(oldest) : 0;
   let handled = 0;
-  for (const commit of commits.toSorted((a, b) => placeOf(a) - placeOf(b))) {
+  for (const commit of commits
+    .filter((one) => placeOf(one) >= first)
+    .toSorted((a, b) => placeOf(a) - placeOf(b))) {
     const upTo = commit.anchorSeq ?? Infinity;
     const hasEdited = rows.some(
       (row) => row.kind === 'tool' && row.toolKind === 'edit' && row.seq > handled && row.seq <= upTo,
