@@ -17,6 +17,7 @@ const ExploreSection = laterPart(
 export interface LandingProps {
   chatId: number;
   isPhone: boolean;
+  isEmbedded: boolean;
   isOrgMember: boolean;
   promotions: WindowFlags['promotions'];
   /** To be placed once; null where nothing can be written here. */
@@ -31,7 +32,7 @@ export interface LandingProps {
  * kept for it.
  */
 export function Landing(props: LandingProps) {
-  const { chatId, isPhone, isOrgMember, promotions, composer, onOpenCase, onOpenLink } = props;
+  const { chatId, isPhone, isEmbedded, isOrgMember, promotions, composer, onOpenCase, onOpenLink } = props;
   const area = useRef<HTMLDivElement>(null);
   const slot = useRef<HTMLDivElement>(null);
   const examples = useRef<HTMLDivElement>(null);
@@ -78,7 +79,11 @@ export function Landing(props: LandingProps) {
           />
         </div>
       </div>
-      {dock.isFloating ? <FloatingComposer dock={dock}>{composer}</FloatingComposer> : null}
+      {dock.isFloating ? (
+        <FloatingComposer dock={dock} isEmbedded={isEmbedded}>
+          {composer}
+        </FloatingComposer>
+      ) : null}
     </div>
   );
 }

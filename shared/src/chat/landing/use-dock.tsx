@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { fadeOutCopy } from '@/design/overlay';
+import { usePageDock } from '../window/model/use-page-dock';
 import styles from './landing.module.css';
 
 /** Keep in step with the animation of `.float`. */
@@ -57,14 +58,21 @@ export function useDock(
   return { isFloating: isFloating && hasComposer, room, float, setRoom };
 }
 
+interface FloatingComposerProps {
+  dock: Dock;
+  /** In a panel it stands at no edge of the page. */
+  isEmbedded: boolean;
+  children: ReactNode;
+}
 /** The composer over the examples. What is written here makes its empty slot grow too, so its return moves nothing. */
-export function FloatingComposer({ dock, children }: { dock: Dock; children: ReactNode }) {
-  const known = useRef(0);
+export function FloatingComposer({ dock, isEmbedded, children }: FloatingComposerProps) {
+  const [height, setHeight] = useState(0);
   useOnLayout(dock.float, ({ nativeEvent: { layout } }) => {
-    const grown = known.current ? layout.height - known.current : 0;
-    known.current = layout.height;
+    const grown = height ? layout.height - height : 0;
+    setHeight(layout.height);
     if (grown) dock.setRoom((room) => room && room + grown);
   });
+  usePageDock(isEmbedded ? 0 : height);
   return (
     <div ref={dock.float} className={styles.float}>
       <div>{children}</div>

@@ -48,6 +48,7 @@ export function EmptyChat(props: EmptyChatProps) {
     <Landing
       chatId={chatId}
       isPhone={outer.isMobile}
+      isEmbedded={outer.embeddedInSidebar ?? false}
       isOrgMember={isOrgMember}
       promotions={flags.promotions}
       composer={composer}

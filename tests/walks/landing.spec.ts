@@ -1,0 +1,47 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
+const place = async (page: Page) => Math.round((await composer(page).boundingBox())?.y ?? 0);
+
+for (const viewport of [
+  { width: 1400, height: 1000 },
+  { width: 800, height: 700 },
+])
+  test(`the composer of an empty chat goes along with the reader, at ${viewport.width} px`, async ({
+    client,
+    page,
+  }) => {
+    await page.setViewportSize(viewport);
+    await client.open('/chat', 'complete');
+    const first = await place(page);
+    await composer(page).fill('找法国的');
+    const tab = page.getByRole('tab', { name: '行业资讯' });
+    await expect(page.getByText('十分钟找到 18 家法国太阳能灯买家')).toBeAttached();
+    await page.getByRole('button', { name: '换一批' }).click();
+    await expect(page.getByText('写一封三句话的开发信')).toBeVisible();
+    expect(await place(page)).toBe(first);
+
+    await page.getByRole('button', { name: '上滑探索更多澜策的可能' }).click();
+    await expect.poll(() => place(page)).toBeGreaterThan(viewport.height - 100);
+    await composer(page).focus();
+    await page.keyboard.press('End');
+    await page.keyboard.type('买家');
+    await expect(composer(page)).toHaveValue('找法国的买家');
+    await tab.click();
+    await page.getByText('波兰正在成为新的分拨中心').hover();
+    await tab.hover();
+
+    await page.getByRole('tab', { name: '案例' }).click();
+    await page.getByRole('button', { name: '一封让采购当天回复的开发信' }).hover();
+    await page.getByRole('article').filter({ hasText: '一封让采购' }).getByText('做同款').click();
+    await expect(composer(page)).toHaveValue(/德国的灯具采购/);
+    await expect(composer(page)).toBeInViewport();
+    await page.keyboard.press('ControlOrMeta+z');
+    await expect(composer(page)).toHaveValue('找法国的买家');
+
+    await page.getByText('嗨，我是外贸专家澜策').scrollIntoViewIfNeeded();
+    await page.mouse.wheel(0, -2000);
+    await expect.poll(() => place(page)).toBe(first);
+    await expect(composer(page)).toBeFocused();
+  });
