@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import type { CSSProperties, Ref } from 'react';
 import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
 import { KB_ICON_SIZE, KbIcon, type KbIconName } from './KbIcon';
@@ -20,6 +20,7 @@ export interface KbButtonProps {
   testID?: string;
   accessibilityLabel?: string;
   style?: CSSProperties;
+  ref?: Ref<HTMLButtonElement> | undefined;
 }
 const TONES = { primary: 'primary', secondary: 'plain', ghost: 'quiet' } as const;
 
@@ -38,9 +39,11 @@ export function KbButton({
   testID,
   accessibilityLabel,
   style,
+  ref,
 }: KbButtonProps) {
   return (
     <Button
+      ref={ref}
       tone={TONES[variant]}
       size={small ? 'small' : 'medium'}
       className={classes(styles['button'], styles[variant], iconPosition === 'right' && styles['turned'])}

@@ -68,6 +68,7 @@ export function MainFrame(props: KbPageProps) {
   // They belong to the overview, which may be left while one is sending.
   if (dialog && view !== 'overview') setDialog(null);
   const [isEditing, setIsEditing] = useState(false);
+  const editEntry = useRef<HTMLButtonElement>(null);
   const [refreshToken, setRefreshToken] = useState(0);
   /** Each search begins with a fresh view. */
   const [searches, setSearches] = useState(0);
@@ -116,6 +117,7 @@ export function MainFrame(props: KbPageProps) {
         }}
         onToggleProgress={() => setIsProgressOpen(!isProgressOpen)}
         onEdit={canEdit ? toggleEditing : undefined}
+        editEntry={editEntry}
       />
       <div className={styles.middle}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
@@ -170,7 +172,10 @@ export function MainFrame(props: KbPageProps) {
             overview={overview}
             open={isEditing}
             onOpen={toggleEditing}
-            onClose={() => setIsEditing(false)}
+            onClose={() => {
+              setIsEditing(false);
+              editEntry.current?.focus();
+            }}
             onUnavailable={() => setIsEditable(false)}
             onToast={(text) => showGlobalToast(text, 'info')}
             writesDisabled={writesDisabled}

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type Ref } from 'react';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { IconButton } from '@/design/controls/button';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
@@ -21,6 +21,7 @@ interface TopBarProps {
   onToggleProgress: () => void;
   /** Only where there is something to edit. */
   onEdit: (() => void) | undefined;
+  editEntry: Ref<HTMLButtonElement>;
 }
 
 /** Where one is, what is going on, and the way to search. */
@@ -32,6 +33,7 @@ export function TopBar({
   onSearch,
   onToggleProgress,
   onEdit,
+  editEntry,
 }: TopBarProps) {
   const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
   const isNarrow = useScreenFlag(({ width }) => width < 900);
@@ -65,6 +67,7 @@ export function TopBar({
       </nav>
       {onEdit ? (
         <KbButton
+          ref={editEntry}
           icon="sparkles"
           accessibilityLabel="和澜策一起改"
           {...(isCompact ? {} : { label: '和澜策一起改' })}

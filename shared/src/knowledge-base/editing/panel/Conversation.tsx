@@ -1,5 +1,5 @@
 import { ArrowDown } from 'lucide-react';
-import { useEffect, useMemo, useRef, type ReactNode } from 'react';
+import { useEffect, useMemo, type ReactNode } from 'react';
 import { groupMessageRows, showAssistantLabelAfter, type DisplayItem } from '../rows/groups';
 import type { RoleState } from '../session/contract';
 import { AssistantIdentity, Message, type MessageDeeds } from './messages/Message';
@@ -18,9 +18,7 @@ interface ConversationProps extends MessageDeeds {
 export function Conversation({ state, head, onLoadOlder, ...deeds }: ConversationProps) {
   const { rows, journal, loadingOlder, answering } = state;
   const items = useMemo(() => groupMessageRows(rows), [rows]);
-  const box = useRef<HTMLDivElement>(null);
-  const content = useRef<HTMLDivElement>(null);
-  const { isFollowing, goToEnd, handlers } = useFollowEnd(box, content, items[0]?.key);
+  const { box, content, isFollowing, goToEnd, glideToEnd, handlers } = useFollowEnd(items[0]?.key);
   // Sent from wherever the user was reading.
   const sent = journal.pendingUser;
   useEffect(() => {
@@ -56,7 +54,7 @@ export function Conversation({ state, head, onLoadOlder, ...deeds }: Conversatio
         </div>
       </div>
       {isFollowing ? null : (
-        <button type="button" className={styles.latest} onClick={() => goToEnd('smooth')}>
+        <button type="button" className={styles.latest} onClick={glideToEnd}>
           <ArrowDown size={14} aria-hidden /> 回到最新
         </button>
       )}

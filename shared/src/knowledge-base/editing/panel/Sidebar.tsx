@@ -3,7 +3,6 @@ import { useMemo, useRef, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
 import { ResizeHandle } from '@/design/controls/resize-handle';
-import { useReturnFocus } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { KbBadge, KbButton } from '../../kit';
 import type { EditPanelProps } from '../../slots';
@@ -38,7 +37,6 @@ export function Sidebar(props: SidebarProps) {
   const [wanted, setWanted] = useState(readStoredWidth);
   const width = fitEditPanel(wanted, windowWidth);
   const box = useRef<HTMLElement>(null);
-  useReturnFocus(box, true);
   if (!target || !state) return null;
 
   const { title, scope } = EDIT_ROLE_META[target.role];
@@ -89,6 +87,7 @@ export function Sidebar(props: SidebarProps) {
 function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }) {
   const { session, target, state, readOnly, writesDisabled, focus, onQuoteRemoved } = props;
   const { journal, draft, error } = state;
+  const [picked, setPicked] = useState(0);
   const asked = useStore(session.store, (all) => all.focus);
   const deeds = useMemo(
     () => ({
@@ -109,7 +108,14 @@ function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }
         head={
           <Opening state={state} readOnly={readOnly} onResync={() => void session.resync()}>
             {EDIT_ROLE_META[target.role].examples.map((example) => (
-              <button key={example} type="button" onClick={() => write(example)}>
+              <button
+                key={example}
+                type="button"
+                onClick={() => {
+                  write(example);
+                  setPicked((now) => now + 1);
+                }}
+              >
                 {example}
               </button>
             ))}
@@ -128,7 +134,7 @@ function Talk(props: SidebarProps & { target: EditRoleTarget; state: RoleState }
           sending={journal.running || state.sending}
           saving={journal.saving}
           writesDisabled={writesDisabled}
-          focus={focus + asked}
+          focus={focus + asked + picked}
           onChangeText={write}
           onRemoveQuote={(quote) => {
             session.updateDraft(withoutQuote(draft, quote));

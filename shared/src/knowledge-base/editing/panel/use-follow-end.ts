@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useRef, useState, type MouseEvent, type RefObject } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, type MouseEvent } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 
 /** Nearer than this to the end means being there. */
@@ -9,11 +9,9 @@ const AT_END = 8;
  * Keeps the end of a growing list in view until the user scrolls up, and again once they are back. What is put in
  * before the first row leaves the lines in sight where they are.
  */
-export function useFollowEnd(
-  box: RefObject<HTMLDivElement | null>,
-  content: RefObject<HTMLDivElement | null>,
-  firstRow: string | undefined,
-) {
+export function useFollowEnd(firstRow: string | undefined) {
+  const box = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement>(null);
   const [isFollowing, setFollowing] = useState(true);
   const follows = useRef(true);
   const seen = useRef({ top: 0, height: 0 });
@@ -22,14 +20,14 @@ export function useFollowEnd(
     setFollowing(next);
   }, []);
 
-  const goToEnd = useCallback(
-    (behavior: ScrollBehavior = 'instant') => {
-      set(true);
-      const view = box.current;
-      view?.scrollTo({ top: view.scrollHeight, behavior });
-    },
-    [box, set],
-  );
+  const goToEnd = useCallback(() => {
+    set(true);
+    if (box.current) box.current.scrollTop = box.current.scrollHeight;
+  }, [set]);
+  const glideToEnd = () => {
+    set(true);
+    box.current?.scrollTo({ top: box.current.scrollHeight, behavior: 'smooth' });
+  };
   const keep = () => {
     const view = box.current;
     if (!view) return;
@@ -43,8 +41,8 @@ export function useFollowEnd(
   useLayoutEffect(() => {
     const view = box.current;
     if (!view || follows.current) return;
-    view.scrollBy({ top: view.scrollHeight - seen.current.height, behavior: 'instant' });
-  }, [box, firstRow]);
+    view.scrollTop += view.scrollHeight - seen.current.height;
+  }, [firstRow]);
 
   const onScroll = () => {
     const view = box.current;
@@ -61,5 +59,5 @@ export function useFollowEnd(
   const onClickCapture = ({ target }: MouseEvent) => {
     if ((target as Element).closest('[aria-expanded]')) set(false);
   };
-  return { isFollowing, goToEnd, handlers: { onScroll, onClickCapture } };
+  return { box, content, isFollowing, goToEnd, glideToEnd, handlers: { onScroll, onClickCapture } };
 }

@@ -1,0 +1,82 @@
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, expect, test } from 'vitest';
+import { testService } from '../../../../../service/testing';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import KnowledgeBasePage from '../../page/KnowledgeBasePage';
+
+const service = testService();
+const user = userEvent.setup();
+const PAGE = '/wiki/常见问题.md';
+
+async function open(as: Parameters<typeof service.signIn>[0] = 'expired') {
+  service.signIn(as);
+  startRouter(`/knowledge-base/wiki?path=${encodeURIComponent(PAGE)}`);
+  render(
+    <>
+      <KnowledgeBasePage />
+      <ToastComponent />
+    </>,
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(document.querySelector('#article-body')).not.toBeNull());
+}
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+const field = () => screen.findByRole('textbox', { name: '修改需求' });
+
+const marked = () => [...document.querySelectorAll('mark')].map((mark) => mark.textContent).join('');
+beforeAll(() => {
+  Range.prototype.getBoundingClientRect = () => new DOMRect(100, 100, 100, 20);
+});
+
+test('three passages are quoted, a fourth is refused and not marked; a quote taken out loses its mark', async () => {
+  await open();
+  await press('和澜策一起改');
+  await field();
+  const passages = [...document.querySelectorAll('#article-body :is(h2, p)')].map((one) => one.textContent);
+  for (const passage of passages.slice(0, 4)) {
+    const element = [...document.querySelectorAll('#article-body :is(h2, p)')].find(
+      ({ textContent }) => textContent === passage,
+    );
+    getSelection()?.selectAllChildren(element!);
+    fireEvent.pointerUp(element!);
+    await press('引用到对话');
+  }
+  await screen.findByText('一次最多引用 3 段');
+  expect(marked()).toBe(passages.slice(0, 3).join(''));
+  await user.click(screen.getAllByRole('button', { name: '删除这条引用' })[1]!);
+  expect(marked()).toBe([passages[0], passages[2]].join(''));
+});
+
+test('questions are answered all at once, and once', async () => {
+  await open();
+  await press('和澜策一起改');
+  await user.type(await field(), '改短，先问我{Enter}');
+  await waitFor(() => expect(service.sent('POST /kb/edit/prompt')).toHaveLength(1));
+  act(() => service.clock.advance(2000));
+  const send = await screen.findByRole('button', { name: '提交回答' });
+  await user.click(screen.getByRole('radio', { name: /两三句话/ }));
+  await user.click(screen.getByRole('radio', { name: /一句话/ }));
+  expect(send).toHaveProperty('disabled', true);
+  await user.type(screen.getByRole('textbox', { name: /哪些内容/ }), ' 价格 ');
+  await user.dblClick(send);
+  await screen.findByText('已回答');
+  expect(service.sent('POST /kb/edit/answer')).toMatchObject([
+    {
+      answers: [
+        { id: 'length', selected: ['一句话'] },
+        { id: 'keep', selected: [], custom: '价格' },
+      ],
+    },
+  ]);
+});
+
+test('where the service does not offer editing there is no way in', async () => {
+  service.faults.add({ path: '/kb/edit/session', status: 403, code: 'edit_disabled' });
+  await open();
+  await press('和澜策一起改');
+  await screen.findByText('修改功能暂时不可用');
+  expect(screen.queryByRole('button', { name: '和澜策一起改' })).toBeNull();
+});
