@@ -26,7 +26,7 @@ const TEXT_CHARS = 40;
 type DebugPage = { __kbEditDebugOn?: boolean; __kbEditFrames?: FrameDebugRecord[] };
 const page = globalThis as DebugPage;
 
-export function readFrameDebugQuery(): void {
+function readFrameDebugQuery(): void {
   const wanted = new URLSearchParams(globalThis.location?.search).get('kbdebug');
   const store = pageStore('sessionStorage');
   if (wanted === '1') {
@@ -86,7 +86,7 @@ function textOfFrame(frame: EditFrame): string {
   return textOfContent(recordOf(data?.['message'])?.['content'] ?? data?.['content']);
 }
 
-export function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
+function describeFrame(frame: EditFrame, now = Date.now()): FrameDebugRecord {
   const sent = frame.type === 'assistant-delta' ? countIn(frame['at']) : null;
   const lag = sent === null ? null : Math.max(0, now - sent);
   const place =

@@ -47,7 +47,7 @@ export interface EditRoleTarget {
   editable: boolean;
 }
 
-export const apiWikiPath = (path: string): string =>
+const apiWikiPath = (path: string): string =>
   `/wiki/${path.replace(/^\/wiki\//, '').replace(/\.md$/, '')}.md`;
 
 /** Null where nothing is edited. A document that has not been written yet cannot be. */

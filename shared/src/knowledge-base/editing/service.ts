@@ -11,7 +11,7 @@ type Answer = Promise<KbApiResult<Fields>>;
 const GOOD = [200, 201, 202, 204];
 const fields = (data: unknown): Fields => recordOf(data) ?? {};
 
-export const apiGet = async (path: string, query?: KbQuery): Answer =>
+const apiGet = async (path: string, query?: KbQuery): Answer =>
   kbResult(await apiCall(path, {}, withKnowledgeBaseOwner(query)), GOOD, fields);
 const apiPost = async (path: string, body: Fields): Answer =>
   kbResult(

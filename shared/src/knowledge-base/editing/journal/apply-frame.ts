@@ -195,7 +195,7 @@ function withWholeMessage(journal: EditJournal, turn: number | null, step: numbe
 }
 
 /** A user's message stands in the log with exactly the text that was sent; an older one with the same text is another. */
-export function withoutArrived(journal: EditJournal, event: EditEvent): EditJournal {
+function withoutArrived(journal: EditJournal, event: EditEvent): EditJournal {
   const { pendingUser: sent } = journal;
   const isCopy =
     sent && event.type === 'user/message' && seqOf(event) > sent.after && messageTextOf(event) === sent.text;

@@ -24,7 +24,7 @@ function withText(blocks: Blocks, index: number, text: string, blockType = 'text
 }
 
 /** One piece of live output. */
-export function withChunk(blocks: Blocks, chunk: Fields): Blocks {
+function withChunk(blocks: Blocks, chunk: Fields): Blocks {
   const index = numberIn(chunk['index']);
   const known = blocks[index];
   switch (chunk['type']) {

@@ -14,9 +14,6 @@ export interface EditEvent {
 /** In snapshots and history an entry may come wrapped. */
 export type EditRecord = EditEvent & { event?: EditEvent };
 
-export interface SnapshotFrame extends Fields {
-  type: 'snapshot';
-}
 export type EditFrame = { type?: string } & Fields;
 
 /** The result of saving what one turn has changed. */
@@ -44,7 +41,3 @@ export interface PublishedFrame extends Fields {
   sessionId?: string | null;
   kind?: string | null;
 }
-
-/** These two tell of the knowledge base, all others of the conversation. */
-export const isBusinessFrame = (frame: EditFrame): boolean =>
-  frame.type === 'edit.commit' || frame.type === 'edit.published';

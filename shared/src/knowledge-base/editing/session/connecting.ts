@@ -53,6 +53,8 @@ export function createConnecting(
   const known = new Set<EditRole>();
   /** Of whom it is known whether there is one. */
   const asked = new Set<EditRole>();
+  /** What was said when a conversation could not be found; it no longer holds once one is. */
+  const refusals = new Map<EditRole, string>();
   let current: { role: EditRole; stream: EditStream | null; flush(): void } | null = null;
   let areNamed = false;
 
@@ -154,12 +156,16 @@ export function createConnecting(
       toast(UNAVAILABLE);
     }
     if (failure.reason === 'runtime_offline') tell(role, 'offline');
-    states.change(role, { phase: 'ready', error: editErrorText(failure) });
+    const error = editErrorText(failure);
+    refusals.set(role, error);
+    states.change(role, { phase: 'ready', error });
   }
 
   /** Goes on with the conversation that the service has of the role. */
   function adopt(role: EditRole, { active, desynced }: Fields): void {
     asked.add(role);
+    tell(role, 'idle');
+    if (states.of(role).error === refusals.get(role)) states.change(role, { error: '' });
     const sessionId = textIn(recordOf(active)?.[role]);
     if (sessionId && Array.isArray(desynced) && desynced.includes(sessionId)) {
       states.change(role, { phase: 'resync' });

@@ -239,3 +239,13 @@ test('a conversation that has lost its place is taken up again', async () => {
   await session.resync();
   await ready('outreach_strategy');
 });
+
+test('a service that was out of reach is forgotten once it answers again', async () => {
+  service.faults.add({ path: '/kb/edit/session', status: 503, code: 'runtime_offline', times: 1 });
+  const { session, of } = start();
+  const OFFLINE = '整理服务未连接；阅读不受影响，修改暂时不可用。';
+  await until(() => expect(of()).toMatchObject({ error: OFFLINE, connection: { text: OFFLINE } }));
+  session.follow({ ...PROFILE, open: false });
+  session.follow(PROFILE);
+  await until(() => expect(of()).toMatchObject({ phase: 'ready', error: '', connection: { text: '' } }));
+});
