@@ -36,7 +36,7 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
   return cards.length > 0 ? (
-    <div className={styles.column} style={{ bottom: bottomBase }}>
+    <div className={styles.column} style={{ bottom: `max(${bottomBase}px, var(--page-dock, 0px) + 8px)` }}>
       {cards.map((config) =>
         config.expandToLargeCard ? (
           <LargePromoCardEntry

@@ -22,7 +22,7 @@ export const fetchQuickPromptConfig = async (): Promise<ApiResult<{ quick_prompt
 export async function fetchQuickPromptItems(): Promise<ApiResult<QuickPromptItem[]>> {
   const answer = await getContent('/content/quick-prompt/items', 'Failed to fetch quick prompt items');
   if (answer.error !== undefined) return answer;
-  const items = recordsOf<QuickPromptItem>(answer.data);
+  const items = recordsOf<QuickPromptItem>(answer.data).filter(({ title }) => typeof title === 'string');
   return {
     ...answer,
     data: items.toSorted((one, other) => (one.slot_order ?? 0) - (other.slot_order ?? 0)),
