@@ -79,7 +79,7 @@ function tell(world: World, { user_id, items }: CheckTask): void {
       done.length > 1 ? `${name} 等 ${done.length} 家公司的报告可以查看了。` : `${name} 的报告可以查看了。`,
     agent_id: null,
     agent_avatar_url: null,
-    deep_link: '/bgcheck',
+    deep_link: null,
     created_at: world.time(),
     payload: {},
   });

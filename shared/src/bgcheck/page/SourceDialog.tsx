@@ -1,6 +1,7 @@
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
+import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
@@ -12,6 +13,9 @@ import { useProspectPick } from './use-prospect-pick';
 const UploadView = lazyPart(async () => (await import('./UploadView')).UploadView);
 const ProspectPicker = lazyPart(async () => (await import('./ProspectPicker')).ProspectPicker);
 
+/** Here the dialog takes all there is, and `source.module.css` leaves out what can be done without. */
+const LOW_WINDOW = 760;
+
 /** Other ways to name companies than typing them: files, and the user's own pool. */
 export function SourceDialog() {
   const view = useChecks((state) => state.view);
@@ -19,13 +23,14 @@ export function SourceDialog() {
   // Search and filter wait for the next opening.
   const pick = useProspectPick(view === 'prospect');
   const isCard = view === 'card';
+  const isLow = useScreenFlag(({ height }) => height > 0 && height < LOW_WINDOW);
   return (
     <GeneralModal
       visible={view !== 'home'}
       accessibilityLabel={isCard ? '上传文件' : '潜客背调'}
       width={isCard ? 680 : 1000}
       maxWidth="94%"
-      height="84%"
+      height={isLow ? '94%' : '84%'}
       contentPadding={0}
       showButton={false}
       onClose={() => switchView('home')}

@@ -2,6 +2,7 @@ import { CloudUpload, X } from 'lucide-react';
 import { useState, type DragEvent } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralInput } from '@/design/controls/input';
+import { formatUtcToLocal } from '@/platform/time';
 import { formatQueueHint } from '../rules/queue';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
 import { useChecks, useChecksStore } from '../state/context';
@@ -102,7 +103,7 @@ function RecentUploads() {
           <span>
             <strong title={name}>{name}</strong>
             <small>
-              剩余 {left} 家 · 有效期至 {end.slice(0, 16).replace('T', ' ')}
+              剩余 {left} 家 · 有效期至 {formatUtcToLocal(end)}
             </small>
           </span>
           <Button
