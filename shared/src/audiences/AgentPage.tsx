@@ -46,7 +46,7 @@ export default function AgentPage() {
       const { id, name } = view.agent;
       return (
         <Suspense fallback={<WaitingArea />}>
-          <AudienceWorkspace key={id} agentId={id} agentName={name} autoOpenChatId={chatId} />
+          <AudienceWorkspace agentId={id} agentName={name} autoOpenChatId={chatId} />
         </Suspense>
       );
     }

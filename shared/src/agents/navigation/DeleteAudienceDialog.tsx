@@ -8,11 +8,13 @@ export function DeleteAudienceDialog({
   agent,
   onClose,
   failed = '删除失败',
+  hidesName = false,
 }: {
   agent: AcquisitionAgent | null;
   onClose: () => void;
   /** What is said when the service gives no reason. */
   failed?: string;
+  hidesName?: boolean;
 }) {
   const deleteAgent = useAgentContext((state) => state.deleteAgent);
   async function remove({ id }: AcquisitionAgent): Promise<void> {
@@ -20,7 +22,7 @@ export function DeleteAudienceDialog({
     const isGone = await deleteAgent(id, { done: '客群已删除', failed });
     if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
-  const name = agent?.name ? `「${agent.name}」` : '该客群';
+  const name = hidesName ? '' : agent?.name ? `「${agent.name}」` : '该客群';
   return (
     <GeneralModal
       visible={agent !== null}

@@ -1,21 +1,131 @@
-import { agentToCreateRequest } from '@/agents/model/new-agent';
+import { ArrowLeft } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
 import { AGENT_COPY } from '@/agents/model/copy';
 import { useAgentContext } from '@/agents/store';
-import { Button } from '@/design/controls/button';
-import { EmptyNotice } from '@/design/controls/loading';
+import { useOnLayout } from '@/design/controls/layout-event';
+import { useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
 import type { AudienceNewProps } from '../props';
+import {
+  audienceInput,
+  conditionsOf,
+  EMPTY_FORM,
+  fillAudienceForm,
+  hasDetails,
+  isMissing,
+  nameOf,
+} from './audience-form';
+import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
+import styles from './create.module.css';
+import { ManualForm } from './ManualForm';
+import { useFirstRun } from './use-first-run';
+import { usePresets } from './use-presets';
 
-/** Begins an audience with the agent's whole form. */
-export function AudienceNew({ copyFrom }: AudienceNewProps) {
-  const openForm = useAgentContext((state) => state.openCreateModal);
+const RunConfirm = lazyPart(async () => (await import('../dialogs')).AgentRunConfirmModal);
+
+const TWO_COLUMN_MIN_WIDTH = 984;
+const PRESET_MOBILE_MAX_WIDTH = 560;
+/** Room above and below a card that stays in view. */
+const KB_CARD_GUARD = 48;
+
+function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
+  if (isPhone || rowWidth < PRESET_MOBILE_MAX_WIDTH) return 'compact';
+  return rowWidth < TWO_COLUMN_MIN_WIDTH ? 'tabs' : 'list';
+}
+
+/** Describes the customers of a new audience, by hand or with a proposal, and starts looking for them. */
+export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
+  const hasAudiences = useAgentContext((state) => state.agents.length > 0);
+  const isPhone = useScreenFlag((screen) => screen.isMobile);
+  const windowWidth = useScreenFlag((screen) => screen.width);
+  const row = useRef<HTMLDivElement>(null);
+  const [rowWidth, setRowWidth] = useState(0);
+  useOnLayout(row, ({ nativeEvent }) => setRowWidth(Math.round(nativeEvent.layout.width)));
+  // Beside the sidebar there is less room than in the window.
+  const layout = layoutFor(rowWidth || windowWidth - 196, isPhone);
+
+  const page = useRef<HTMLElement>(null);
+  const kbCard = useRef<HTMLDivElement>(null);
+  const [staysInView, setStaysInView] = useState(false);
+  // A card that is higher than the page could never be read to its end.
+  const compare = () =>
+    setStaysInView((kbCard.current?.offsetHeight ?? 0) <= (page.current?.clientHeight ?? 0) - KB_CARD_GUARD);
+  useOnLayout(page, compare);
+  useOnLayout(kbCard, compare);
+
+  const kb = usePresets();
+  const [form, setForm] = useState(EMPTY_FORM);
+  const [isMoreOpen, setMoreOpen] = useState(false);
+  const [showsErrors, setShowsErrors] = useState(false);
+  const [isConfirming, setConfirming] = useState(false);
+  const run = useFirstRun(onStarted);
+
+  // Once for each audience that is copied: its record is read anew while somebody writes here.
+  const [copiedId, setCopiedId] = useState<number | null>(null);
+  if (copyFrom && copyFrom.id !== copiedId) {
+    const conditions = conditionsOf(copyFrom);
+    setCopiedId(copyFrom.id);
+    setForm({ ...form, ...conditions });
+    setMoreOpen(hasDetails({ ...EMPTY_FORM, ...conditions }));
+  }
+
+  const applied = kb.presets.find(({ id }) => id === form.presetId);
+  const ask = () => {
+    const isComplete = !Object.values(isMissing(form)).includes(true);
+    setShowsErrors(!isComplete);
+    setConfirming(isComplete);
+  };
   return (
-    <EmptyNotice text={AGENT_COPY.newTitle}>
-      <Button
-        tone="primary"
-        onClick={() => void openForm(copyFrom && { ...agentToCreateRequest(copyFrom), name: '' })}
-      >
-        填写条件
-      </Button>
-    </EmptyNotice>
+    <section ref={page} className={styles.page} aria-label={AGENT_COPY.newTitle}>
+      <div className={styles.column}>
+        <header className={styles.head}>
+          {hasAudiences ? (
+            <button type="button" onClick={() => navigateAgentUrl(buildAgentHubUrl())}>
+              <ArrowLeft size={16} aria-hidden />
+              返回我的客群
+            </button>
+          ) : null}
+          <h1>{AGENT_COPY.newTitle}</h1>
+          <p>填 3 项就能开始，约 1 分钟看到第一批客户。找完自动保存为一个客群，下次直接再找。</p>
+        </header>
+        <div ref={row} className={styles.ways} data-layout={layout}>
+          <div ref={kbCard} className={styles.beside} data-stays={staysInView || undefined}>
+            <AudienceKbCard
+              kb={kb}
+              layout={layout}
+              appliedPresetId={form.presetId}
+              onFill={(preset, draft) => {
+                const filled = fillAudienceForm(form, preset, draft);
+                setForm(filled);
+                setMoreOpen(hasDetails(filled));
+                setShowsErrors(false);
+              }}
+            />
+          </div>
+          <ManualForm
+            form={form}
+            onChange={(change) => setForm((now) => ({ ...now, ...change }))}
+            appliedTitle={applied && (applied.title?.trim() ?? '')}
+            isMoreOpen={isMoreOpen}
+            onToggleMore={() => setMoreOpen(!isMoreOpen)}
+            showsErrors={showsErrors}
+            isStarting={run.isStarting}
+            onStart={ask}
+          />
+        </div>
+      </div>
+      {isConfirming ? (
+        <RunConfirm
+          visible
+          agentName={nameOf(form).trim()}
+          submitting={run.isStarting}
+          onCancel={() => setConfirming(false)}
+          onConfirm={(choice, _, leadCount) =>
+            void run.start(audienceInput(form, applied), choice, leadCount, () => setConfirming(false))
+          }
+        />
+      ) : null}
+    </section>
   );
 }

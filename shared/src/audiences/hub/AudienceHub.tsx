@@ -7,11 +7,13 @@ import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
+import { showGlobalToast } from '@/design/theme';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
-import { switchAutoRunOff } from '../changes';
+import { switchAutoRunOff, type ContactsChoice } from '../changes';
+import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { HubCard, type AudienceActions } from './HubCard';
-import { HubDialogs, type OpenDialog } from './HubDialogs';
 import styles from './hub.module.css';
+import { useStartBlock } from '../use-start-block';
 import { useFreshList } from './use-fresh-list';
 
 const SORTS = SORT_OPTIONS.map(({ key, label }) => ({ value: key, label }));
@@ -26,6 +28,8 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
   const [open, setOpen] = useState<OpenDialog | null>(null);
+  const run = useAgentContext((state) => state.runAgentHeadless);
+  const isBlocked = useStartBlock();
   const found = useMemo(() => findAudiences(agents, search, sort), [agents, search, sort]);
 
   const actions = useMemo((): AudienceActions => {
@@ -43,6 +47,15 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     };
   }, [onSelect, refresh]);
 
+  async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
+    if (isBlocked(agent)) return true;
+    const chatId = await run(agent.id, { contactsChoice, leadCount });
+    if (chatId !== null) {
+      expectRun();
+      void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
+    }
+    return true;
+  }
   return (
     <section className={styles.hub} aria-label="我的客群">
       <div className={styles.column}>
@@ -102,7 +115,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
           </EmptyNotice>
         )}
       </div>
-      <HubDialogs open={open} onChange={setOpen} onStarted={expectRun} />
+      <AudienceDialogs open={open} onChange={setOpen} onRun={start} />
     </section>
   );
 }

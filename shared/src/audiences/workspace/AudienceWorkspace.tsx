@@ -1,33 +1,208 @@
-import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
-import { getAgentResults } from '@/agents/calls/runs';
-import { useReading } from '@/core/reading';
-import { ContentCard, Loaded, Page } from '@/design/screen';
+import { Building2, Info, MessageSquare, X } from 'lucide-react';
+import { useCallback, useEffect, useState, type ReactNode } from 'react';
+import { useAgentContext } from '@/agents/store';
+import { chatContext } from '@/conversation/chat-context';
+import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { EmbeddedChat } from '@/conversation/slots';
+import type { ComposerQuote } from '@/conversation/types';
+import { Button, IconButton } from '@/design/controls/button';
+import { useToast } from '@/design/theme';
+import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
+import type { ChatComposerRequest } from '@/prospects/profile/props';
+import { CompanyDetailScopedContent } from '@/prospects/slots';
+import { switchAutoRunOff } from '../changes';
+import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';
+import { AudienceSidePanel } from './AudienceSidePanel';
+import { buildIcpChips, ConditionChips } from './ConditionChips';
+import { FoundCompanyList } from './FoundCompanyList';
+import type { AudienceWorkspaceTab } from './side-tabs';
+import { useResults } from './use-results';
+import { useRun } from './use-run';
+import { FIRST_VIEW, type View } from './view';
+import { WorkspaceHeader } from './WorkspaceHeader';
+import styles from './workspace.module.css';
 
-interface Found {
-  id: number;
-  display_name: string;
+/** One audience: its companies, its runs, and what is asked about them. */
+export function AudienceWorkspace(props: AudienceWorkspaceProps) {
+  const [view, setView] = useState(FIRST_VIEW);
+  const changeView = useCallback((change: Partial<View>) => setView((now) => ({ ...now, ...change })), []);
+  // Nothing of one audience can be taken for another's.
+  return <Workspace key={props.agentId} {...props} view={view} changeView={changeView} />;
 }
 
-/** What an audience has found. */
-export function AudienceWorkspace({ agentId, agentName }: AudienceWorkspaceProps) {
-  const results = useReading(['audience results', agentId], async () =>
-    getAgentResults<Found>(agentId, { bucket: 'all' }),
+interface WorkspaceProps extends AudienceWorkspaceProps {
+  view: View;
+  changeView: (change: Partial<View>) => void;
+}
+
+function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: WorkspaceProps) {
+  const toast = useToast();
+  const chat = chatContext.useStoreApi();
+  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
+  const run = useRun({ agentId, autoOpenChatId });
+  const results = useResults(agentId, run);
+  const { state, dispatch, counts, runChatId, isAtWork } = run;
+  const { summary, side } = state;
+  const [open, setOpen] = useState<OpenDialog | null>(null);
+  const ask = (dialog: OpenDialog['dialog']) => agent && setOpen({ dialog, agent });
+
+  const hasTabs = side.tabs.length > 0;
+  useEffect(() => {
+    if (hasTabs) emitCrossPlatformEvent('navigation:detailSidebarOpen', {});
+  }, [hasTabs]);
+  const { companies, markRead } = results;
+  useCrossPlatformEvent(
+    'chat:companyBasicDetailOpen',
+    (event) => {
+      if (!event || !(event.companyId > 0)) return;
+      const company = companies.find(({ id }) => id === event.companyId);
+      if (!company) return toast.info('该客户不在当前客群结果里');
+      dispatch({ type: 'openCompany', company });
+      markRead(company);
+    },
+    [companies, dispatch, markRead, toast],
   );
-  const { data, ...reading } = results;
+
+  /** Hands companies to the chat of the runs, where it is opened. */
+  const quoteIntoRunChat = useCallback(
+    (quotes: ComposerQuote[], presetChatInput?: string, autoSend?: boolean) => {
+      if (runChatId === null || !quotes.length) return;
+      dispatch({ type: 'openChat', chatId: runChatId });
+      chat.getState().enqueueComposerIntent({
+        quotes,
+        targetConversationId: runChatId,
+        reuseCurrentConversation: true,
+        ...(presetChatInput && { presetChatInput }),
+        ...(autoSend && { autoSend }),
+      });
+    },
+    [chat, dispatch, runChatId],
+  );
+  const openRunChatComposer = useCallback(
+    ({ quotes, presetMessage, autoSend }: ChatComposerRequest) =>
+      quoteIntoRunChat(quotes, presetMessage, autoSend),
+    [quoteIntoRunChat],
+  );
+
+  async function toggleAutoRun(isOn: boolean): Promise<void> {
+    if (isOn) ask('autoRun');
+    else if (await switchAutoRunOff(agentId)) await run.refreshWorkspace();
+  }
+
+  const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
+  const progress = `${counts.current}${target ? ` / ${target}` : ''} 家`;
+  const isNew = summary !== null && !summary.latest_run && !summary.total_companies && !isAtWork;
+  const contentOf = (tab: AudienceWorkspaceTab): ReactNode => {
+    if (tab.kind === 'company')
+      return (
+        <CompanyDetailScopedContent
+          company={tab.company}
+          initialChatId={runChatId ?? agent?.audience_card?.primary_chat_id ?? null}
+          onOpenChatComposer={openRunChatComposer}
+          followUpLabel={FOLLOW_UP}
+        />
+      );
+    // There is one selected chat: one that is not in front must not stand by.
+    if (tab.key !== side.activeKey) return null;
+    return (
+      <EmbeddedChat
+        chat={{ id: Number(tab.chatId), name: agentName }}
+        busy={isAtWork}
+        showBatchActions
+        blockedActionCopy={OPENS_HERE}
+        composerPlaceholder="想找什么样的客户？直接说，例如：英国做烘焙包装的连锁店"
+      />
+    );
+  };
+
   return (
-    <Page title={agentName} onBack={() => navigateAgentUrl(buildAgentHubUrl())}>
-      <ContentCard>
-        <Loaded reading={{ ...reading, data: data?.items }} name="客户">
-          {(companies) => (
-            <ul aria-label="客户">
-              {companies.map(({ id, display_name }) => (
-                <li key={id}>{display_name}</li>
-              ))}
-            </ul>
-          )}
-        </Loaded>
-      </ContentCard>
-    </Page>
+    <div className={styles.frame}>
+      <section className={styles.main} aria-label={agentName}>
+        {isNew && !view.isIntroClosed ? <Intro onClose={() => changeView({ isIntroClosed: true })} /> : null}
+        <WorkspaceHeader
+          {...{ agentId, agentName, run, progress }}
+          onAsk={ask}
+          onToggleAutoRun={(isOn) => void toggleAutoRun(isOn)}
+        />
+        <ConditionChips
+          chips={agent ? buildIcpChips(agent) : []}
+          isExpanded={view.areChipsOpen}
+          onToggle={() => changeView({ areChipsOpen: !view.areChipsOpen })}
+        />
+        {isAtWork ? (
+          <Progress
+            text={progress}
+            share={target ? Math.min(1, counts.current / target) : 0}
+            onOpenChat={() => dispatch({ type: 'openChat', chatId: runChatId })}
+          />
+        ) : null}
+        <FoundCompanyList
+          {...{ run, results, view, changeView, openRunChatComposer }}
+          followUpLabel={FOLLOW_UP}
+          onQuote={(chosen) => quoteIntoRunChat(chosen.map(buildCompanyBasicQuote))}
+          onStart={() => ask('run')}
+        />
+      </section>
+      <AudienceSidePanel
+        tabs={side.tabs.map((tab) => ({ ...LOOKS[tab.kind](tab), key: tab.key, content: contentOf(tab) }))}
+        activeKey={side.activeKey}
+        onActiveKeyChange={(key) => dispatch({ type: 'activate', key })}
+        onCloseTab={(key) => dispatch({ type: 'close', key })}
+        onCloseAll={() => dispatch({ type: 'closeAll' })}
+        chosenWidth={view.panelWidth}
+        onWidthChange={(panelWidth) => changeView({ panelWidth })}
+      />
+      <AudienceDialogs
+        open={open}
+        onChange={setOpen}
+        onRun={(_, choice, leadCount) => run.startAudienceRun(choice, leadCount)}
+        onStored={run.refreshWorkspace}
+        isAlone
+      />
+    </div>
   );
 }
+
+const FOLLOW_UP = '在当前对话进行追问';
+/** What is pressed in the chat stands, or opens, beside it. */
+const OPENS_HERE = { chatCard: '潜客列表已在左侧展示', company: null };
+const LOOKS = {
+  chat: () => ({
+    label: 'AI对话',
+    icon: <MessageSquare size={16} strokeWidth={1.8} aria-hidden />,
+    pinned: true,
+    closable: false,
+  }),
+  company: (tab: AudienceWorkspaceTab) => ({
+    label: (tab.kind === 'company' && tab.company.display_name?.trim()) || '公司详情',
+    icon: <Building2 size={16} strokeWidth={1.8} aria-hidden />,
+  }),
+};
+
+const Intro = ({ onClose }: { onClose: () => void }) => (
+  <div className={styles.intro} role="note">
+    <Info size={16} aria-hidden />
+    <p>告诉澜策你想找什么样的客户，它会去全网找到匹配的公司和联系人，结果沉淀在这里，并同步到潜客管理。</p>
+    <Button tone="quiet" size="small" onClick={onClose}>
+      知道了
+    </Button>
+    <IconButton Icon={X} label="关闭说明" onClick={onClose} />
+  </div>
+);
+
+interface ProgressProps {
+  text: string;
+  /** Of the companies that are wanted, from 0 to 1. */
+  share: number;
+  onOpenChat: () => void;
+}
+const Progress = ({ text, share, onOpenChat }: ProgressProps) => (
+  <div className={styles.progress}>
+    <span>正在搜索潜在客户（已找到 {text}）</span>
+    <button type="button" onClick={onOpenChat}>
+      查看找客过程 →
+    </button>
+    <progress aria-label="找客进度" value={Math.round(100 * share)} max={100} />
+  </div>
+);

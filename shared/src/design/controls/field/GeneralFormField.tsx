@@ -8,7 +8,11 @@ export interface GeneralFormFieldProps {
   required?: boolean;
   /** Shows the required mark on a read-only field too. */
   forceRequiredMark?: boolean;
+  /** In place of the star. */
+  requiredMark?: string;
   helperText?: ReactNode;
+  /** The hint stands in the label's line. */
+  hintBeside?: boolean;
   hasError?: boolean;
   errorText?: string | undefined;
   readOnly?: boolean;
@@ -20,7 +24,9 @@ export function GeneralFormField({
   label,
   required = false,
   forceRequiredMark = false,
+  requiredMark = '*',
   helperText,
+  hintBeside = false,
   hasError = false,
   errorText,
   readOnly = false,
@@ -38,14 +44,14 @@ export function GeneralFormField({
     control.current?.querySelector<HTMLElement>('input,textarea,[role=combobox],[tabindex="0"]')?.focus();
   return (
     <div className={styles['frame']}>
-      <div className={styles['heading']}>
+      <div className={styles['heading']} data-beside={hintBeside || undefined}>
         {/* The control is found in the page: it may be a select, which no `for` attribute can name. */}
         {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
         <span className={classes(styles['label'], hasError && styles['wrong'])} onClick={focusControl}>
           <span id={id}>{label}</span>
           {marked ? (
             <span className={styles['mark']} aria-hidden>
-              {' *'}
+              {` ${requiredMark}`}
             </span>
           ) : null}
         </span>

@@ -3,12 +3,10 @@ import { pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
 import { useAgentContext } from '@/agents/store';
-import { showGlobalToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { keepContactsChoice, saveConditions, tellAutoRunSaved, type ContactsChoice } from '../changes';
-import { useStartBlock } from '../use-start-block';
 
-const load = () => import('../dialogs');
+const load = () => import('.');
 const RunConfirm = lazyPart(async () => (await load()).AgentRunConfirmModal);
 const AutoRun = lazyPart(async () => (await load()).AudienceAutoRunModal);
 const Conditions = lazyPart(async () => (await load()).AudienceConditionDrawer);
@@ -21,20 +19,22 @@ export interface OpenDialog {
 interface Props {
   open: OpenDialog | null;
   onChange: (open: OpenDialog | null) => void;
-  /** A run has been started. */
-  onStarted: () => void;
+  /** Starts a run. Gives whether that is settled; the question stays open for another attempt where it is not. */
+  onRun: (agent: AcquisitionAgent, choice: ContactsChoice, leadCount: number) => Promise<boolean>;
+  /** Conditions or timetable have been stored. */
+  onStored?: () => unknown;
+  /** Whoever sees one audience alone need not be told which one is deleted. */
+  isAlone?: boolean;
 }
 
-/** What the cards of the hub ask before they act. One at a time. */
-export function HubDialogs({ open, onChange, onStarted }: Props) {
+/** What is asked before something is done with an audience. One question at a time. */
+export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = false }: Props) {
   // A sheet that slides out still shows its audience; an open one shows it as it is by now.
   const [last, setLast] = useState(open);
   if (open && open !== last) setLast(open);
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === last?.agent.id));
   const agent = current ?? last?.agent ?? null;
   const refresh = useAgentContext((state) => state.refreshAgents);
-  const run = useAgentContext((state) => state.runAgentHeadless);
-  const isBlocked = useStartBlock();
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const latest = useRef(open);
@@ -49,15 +49,14 @@ export function HubDialogs({ open, onChange, onStarted }: Props) {
 
   async function start(contactsChoice: ContactsChoice, leadCount: number): Promise<void> {
     if (!agent) return;
-    if (isBlocked(agent)) return close();
     setStarting(true);
-    const chatId = await run(agent.id, { contactsChoice, leadCount });
+    const isSettled = await onRun(agent, contactsChoice, leadCount);
     setStarting(false);
-    closeOwn(open);
-    if (chatId === null) return;
-    onStarted();
+    if (isSettled) closeOwn(open);
+  }
+  async function follow(): Promise<void> {
     await refresh();
-    showGlobalToast('已开始找客，可在卡片查看进度', 'success');
+    onStored?.();
   }
   if (!agent) return null;
   const isOpen = (dialog: OpenDialog['dialog']) => open?.dialog === dialog;
@@ -83,7 +82,7 @@ export function HubDialogs({ open, onChange, onStarted }: Props) {
           onClose={close}
           onSaved={(isOn) => {
             tellAutoRunSaved(isOn);
-            void refresh();
+            void follow();
           }}
         />
       ) : null}
@@ -96,7 +95,7 @@ export function HubDialogs({ open, onChange, onStarted }: Props) {
           onSave={async (conditions) => {
             setSaving(true);
             const isStored = await saveConditions(agent.id, conditions);
-            if (isStored) await refresh();
+            if (isStored) await follow();
             setSaving(false);
             return isStored;
           }}
@@ -107,7 +106,12 @@ export function HubDialogs({ open, onChange, onStarted }: Props) {
           }}
         />
       ) : null}
-      <DeleteAudienceDialog agent={isOpen('delete') ? agent : null} onClose={close} failed="删除客群失败" />
+      <DeleteAudienceDialog
+        agent={isOpen('delete') ? agent : null}
+        onClose={close}
+        failed="删除客群失败"
+        hidesName={isAlone}
+      />
     </Suspense>
   );
 }

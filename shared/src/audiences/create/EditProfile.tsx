@@ -1,0 +1,12 @@
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import styles from './create.module.css';
+
+export const openKnowledgeBase = () => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE);
+
+/** Leads to what the proposals are drawn from. */
+export const EditProfile = () => (
+  <button type="button" className={styles.link} aria-label="修改画像" onClick={openKnowledgeBase}>
+    修改画像 ›
+  </button>
+);

@@ -1,0 +1,96 @@
+import type { AudienceInput } from '@/agents/model/audience-request';
+import { AGENT_COMPANY_TYPE_OPTIONS } from '@/agents/model/options';
+import type { AcquisitionAgent } from '@/agents/model/record';
+import { splitValues } from '../rules/card';
+import { deriveAudienceName } from './audience-name';
+import type { AudiencePreset, AudiencePresetDraft } from './presets';
+
+export const COMPANY_TYPE_OPTIONS = [
+  { label: '采购商（买家）', value: '采购商' },
+  { label: '供应商（同行 / 货源）', value: '供应商' },
+  ...AGENT_COMPANY_TYPE_OPTIONS,
+];
+
+/** What the user says of the customers that are to be found. */
+export interface AudienceForm {
+  countries: string[];
+  product: string;
+  companyTypes: string[];
+  /** Null for as long as nobody has named it: the name then follows the conditions. */
+  name: string | null;
+  sellingPoints: string;
+  headcountRanges: string[];
+  extraDescription: string;
+  /** The proposal that was last filled in. */
+  presetId: AudiencePreset['id'] | null;
+}
+export const EMPTY_FORM: AudienceForm = {
+  countries: [],
+  product: '',
+  companyTypes: [],
+  name: null,
+  sellingPoints: '',
+  headcountRanges: [],
+  extraDescription: '',
+  presetId: null,
+};
+
+export const derivedNameOf = ({ countries, product, companyTypes }: AudienceForm): string =>
+  deriveAudienceName(countries, product, companyTypes);
+export const nameOf = (form: AudienceForm): string => form.name ?? derivedNameOf(form);
+
+export const hasDetails = (form: AudienceForm): boolean =>
+  [form.headcountRanges, form.sellingPoints, form.extraDescription].some(({ length }) => length > 0);
+
+export const isMissing = (form: AudienceForm) => ({
+  countries: !form.countries.length,
+  product: !form.product.trim(),
+  companyTypes: !form.companyTypes.length,
+  name: !nameOf(form).trim(),
+});
+
+/** The conditions that an audience has; fields that it leaves open stay as they are. */
+export function conditionsOf({
+  prompt_slots: { icp, seller } = {},
+}: AcquisitionAgent): Partial<AudienceForm> {
+  const conditions = {
+    countries: splitValues(icp?.countries),
+    product: seller?.main_products?.trim() ?? '',
+    companyTypes: [...(icp?.company_types ?? [])],
+    headcountRanges: (icp?.headcount_ranges ?? []).map(String),
+    sellingPoints: seller?.selling_points?.trim() ?? '',
+    extraDescription: icp?.extra_description?.trim() ?? '',
+  };
+  return Object.fromEntries(Object.entries(conditions).filter(([, value]) => value.length > 0));
+}
+
+/** A proposal takes the place of everything that was typed into its fields. */
+export const fillAudienceForm = (
+  form: AudienceForm,
+  preset: AudiencePreset,
+  draft: AudiencePresetDraft,
+): AudienceForm => ({
+  countries: [...draft.countries],
+  product: draft.products.join('、'),
+  companyTypes: [...draft.companyTypes],
+  headcountRanges: [...draft.headcountRanges],
+  sellingPoints: preset.sellingPoints?.trim() ?? '',
+  extraDescription: preset.extraDescription?.trim() ?? '',
+  name: preset.title?.trim() || derivedNameOf(form),
+  presetId: preset.id,
+});
+
+export const audienceInput = (
+  form: AudienceForm,
+  { priorityRules, targetTitles }: Partial<AudiencePreset> = {},
+): AudienceInput => ({
+  name: nameOf(form).trim(),
+  countries: form.countries,
+  product: form.product,
+  companyTypes: form.companyTypes,
+  sellingPoints: form.sellingPoints,
+  headcountRanges: form.headcountRanges,
+  extraDescription: form.extraDescription,
+  ...(priorityRules && { priorityRules }),
+  ...(targetTitles && { targetTitles }),
+});

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { conditionsOf, EMPTY_FORM, fillAudienceForm } from './audience-form';
+import { deriveAudienceName } from './audience-name';
+import { buildAudiencePresetDraft, formatPresetMonthDay, resolveAudiencePresetList } from './presets';
+
+test.each([
+  [[], '', ['供应商'], '新客群'],
+  [['美国', ' '], '定制纸袋', [], '美国 · 定制纸袋'],
+  [['美国', '德国', '法国'], '', ['采购商', '供应商'], '美国、德国等 · 供应商'],
+  [[], '不锈钢保温杯及户外露营用品套装', [], '不锈钢保温杯及户外露营用'],
+])('%s %s %s is called "%s"', (countries, product, companyTypes, name) => {
+  expect(deriveAudienceName(countries, product, companyTypes)).toBe(name);
+});
+
+test('a proposal is taken apart, and takes the place of what was typed', () => {
+  const preset = { id: 1, title: ' ', countries: ['美国、加拿大', '美国'], product: '纸袋/礼品袋, 纸袋' };
+  const draft = buildAudiencePresetDraft(preset);
+  expect(draft).toMatchObject({
+    countries: ['美国', '加拿大'],
+    products: ['纸袋', '礼品袋'],
+    companyTypes: [],
+  });
+  const typed = { ...EMPTY_FORM, countries: ['德国'], sellingPoints: '7 天出样' };
+  expect(fillAudienceForm(typed, preset, draft)).toMatchObject({
+    name: '德国',
+    product: '纸袋、礼品袋',
+    sellingPoints: '',
+    presetId: 1,
+  });
+  const five = [1, 2, 3, 4, 5].map((id) => ({ id }));
+  const hidden = [3, 5].map((selected) => resolveAudiencePresetList(five, false, selected).hiddenCount);
+  expect(hidden).toEqual([1, 0]);
+  expect(formatPresetMonthDay('unknown')).toBe('');
+});
+
+test('a copy brings the conditions that are there, whatever signs join them', () => {
+  const prompt_slots = { icp: { countries: '美国,德国、 ' }, seller: { selling_points: ' ' } };
+  expect(conditionsOf({ id: 1, name: '甲', prompt_slots })).toEqual({ countries: ['美国', '德国'] });
+});

@@ -1,0 +1,70 @@
+import { useRef, useState } from 'react';
+import type { AudienceInput } from '@/agents/model/audience-request';
+import { useAgentStore } from '@/agents/store';
+import { keepContactsChoice, type ContactsChoice } from '../changes';
+import type { AudienceNewProps } from '../props';
+
+interface Attempt {
+  /** What was asked for, to tell whether the same is asked for again. */
+  wanted: string;
+  /** Null while nobody knows: the answer may have been lost on its way. */
+  id: number | null;
+  /** The audiences that there were before. */
+  before: ReadonlySet<number>;
+}
+
+/**
+ * Creates an audience and starts its first run. A second attempt with the same conditions goes on with the audience that
+ * the first one has made.
+ */
+export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
+  const store = useAgentStore();
+  const last = useRef<Attempt | null>(null);
+  const [isStarting, setStarting] = useState(false);
+
+  /** False when it cannot be told. */
+  async function findMade(name: string, { id, before }: Attempt): Promise<number | undefined | false> {
+    await store.getState().refreshAgents();
+    const { agents, agentsFailure } = store.getState();
+    if (agentsFailure) return false;
+    return agents.find((agent) =>
+      id === null ? !before.has(agent.id) && agent.name === name : agent.id === id,
+    )?.id;
+  }
+
+  async function create(input: AudienceInput, choice: ContactsChoice): Promise<number | null> {
+    const wanted = JSON.stringify(input);
+    if (last.current?.wanted === wanted) {
+      const made = await findMade(input.name, last.current);
+      if (made === false) return null;
+      if (made !== undefined) {
+        await keepContactsChoice(made, choice);
+        return made;
+      }
+    }
+    const { agents, createAudience } = store.getState();
+    const attempt: Attempt = { wanted, id: null, before: new Set(agents.map(({ id }) => id)) };
+    last.current = attempt;
+    attempt.id = await createAudience({ ...input, contactPolicyEnabled: choice === 'hunter' });
+    return attempt.id;
+  }
+
+  /** `onCreated` hears that the audience is there, before its run begins. */
+  async function start(
+    input: AudienceInput,
+    contactsChoice: ContactsChoice,
+    leadCount: number,
+    onCreated: () => void,
+  ): Promise<void> {
+    if (isStarting) return;
+    setStarting(true);
+    const id = await create(input, contactsChoice);
+    if (id !== null) {
+      onCreated();
+      const chatId = await store.getState().runAgentHeadless(id, { contactsChoice, leadCount });
+      if (chatId !== null) onStarted(id, chatId);
+    }
+    setStarting(false);
+  }
+  return { isStarting, start };
+}

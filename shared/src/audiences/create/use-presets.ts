@@ -1,0 +1,42 @@
+import { toUserMessage } from '@/core/errors';
+import { useReading } from '@/core/reading';
+import { getKbAudiencePresets } from '@/knowledge-base/api/client';
+import type { KbOverview } from '@/knowledge-base/api/records';
+import { isKbOverviewReady } from '@/knowledge-base/api/task-state';
+import { useKbOverview } from '@/knowledge-base/use-kb-overview';
+import { useRepeatedly } from '../use-repeatedly';
+import type { AudiencePreset } from './presets';
+
+const AUDIENCE_PRESET_POLL_MS = 2500;
+
+function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
+  if (isKbOverviewReady(overview)) return 'ready';
+  return overview.onboarding === 'ready' || overview.onboarding === 'building' ? 'building' : 'none';
+}
+
+/** The user's knowledge base and the audiences that the service has drawn from it. */
+export function usePresets() {
+  const { data: overview, failure, retry } = useKbOverview();
+  const kbState = overview && stateOf(overview);
+  const proposals = useReading(kbState === 'ready' ? ['knowledge base', 'audience presets'] : null, () =>
+    getKbAudiencePresets<AudiencePreset>(),
+  );
+  const { status, presets, kbTitle, sourceUpdatedAt } = proposals.data ?? {};
+  const isGenerating = status === 'generating';
+  useRepeatedly(proposals.retry, isGenerating && !proposals.failure ? AUDIENCE_PRESET_POLL_MS : null);
+  return {
+    /** Nothing while it is being read, and when that failed. */
+    kbState,
+    hasFailed: failure !== null,
+    retryKb: retry,
+    title: kbTitle?.trim() || overview?.kb?.title?.trim() || '我的企业档案',
+    updatedAt: sourceUpdatedAt ?? overview?.stats?.lastBuildAt,
+    presets: Array.isArray(presets) ? presets : [],
+    status,
+    isLoading: proposals.isLoading,
+    isGenerating,
+    error: proposals.failure && toUserMessage(proposals.failure, { fallback: '客群方案读取失败' }).message,
+    retry: proposals.retry,
+  };
+}
+export type KbPresets = ReturnType<typeof usePresets>;

@@ -1,0 +1,25 @@
+import { Search, X } from 'lucide-react';
+import { AGENT_COPY } from '@/agents/model/copy';
+import { Button, IconButton } from '@/design/controls/button';
+import styles from './workspace.module.css';
+
+interface Props {
+  onStart: () => void;
+  /** It floats over the companies until it is closed; then it stands at their end. */
+  onClose?: () => void;
+  isHigh?: boolean;
+}
+
+/** Offers another run to whoever has come to the end of the companies. */
+export const FindMore = ({ onStart, onClose, isHigh }: Props) => (
+  <div className={styles.more} data-floats={Boolean(onClose)} data-high={isHigh || undefined}>
+    <p>
+      <b>想再找一批新客户？</b>
+      <span>按当前条件继续找，不重复</span>
+    </p>
+    <Button size="small" Icon={Search} onClick={onStart}>
+      {AGENT_COPY.start}
+    </Button>
+    {onClose ? <IconButton Icon={X} label="关闭找客浮窗" onClick={onClose} /> : null}
+  </div>
+);

@@ -1,0 +1,132 @@
+import { useCallback, useMemo, useState, type ReactNode } from 'react';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
+import { SegmentedControl } from '@/design/controls/segments';
+import type { ProspectCompany } from '@/prospects/data/company';
+import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
+import { applyProspectTextSearch } from '@/prospects/filter/search';
+import type { ChatComposerRequest } from '@/prospects/profile/props';
+import { CompanyCardList } from '@/prospects/slots';
+import { useCustomerContext } from '@/prospects/store/store';
+import { FindMore } from './FindMore';
+import { resolveAudienceResultEmptyText } from './results';
+import type { Bucket } from './run-state';
+import type { Results } from './use-results';
+import type { Run } from './use-run';
+import type { View } from './view';
+import styles from './workspace.module.css';
+
+const BUCKETS: readonly [Bucket, label: string][] = [
+  ['all', '全部'],
+  ['current', '最近一次'],
+  ['past', '往期'],
+];
+
+interface Props {
+  run: Run;
+  results: Results;
+  view: View;
+  changeView: (change: Partial<View>) => void;
+  openRunChatComposer: (request: ChatComposerRequest) => void;
+  followUpLabel: string;
+  onQuote: (companies: readonly ProspectCompany[]) => void;
+  /** Asks for another run. */
+  onStart: () => void;
+}
+
+/** The companies of one bucket, as far as search and filter let them through. */
+export function FoundCompanyList({ run, results, view, changeView, onStart, onQuote, ...actions }: Props) {
+  const { state, dispatch, counts } = run;
+  const { bucket, side } = state;
+  const { companies, markRead, reload } = results;
+  const { search, filter, isSelecting } = view;
+  const hasTicks = useCustomerContext((store) => store.selectedCompanyIds.length > 0);
+  const [isPaged, setPaged] = useState(false);
+  const [isOfferClosed, setOfferClosed] = useState(false);
+  const shown = useMemo(
+    () => applyProspectAdvancedFilter(applyProspectTextSearch(companies, search), filter),
+    [companies, search, filter],
+  );
+  const openCompany = useCallback(
+    (company: ProspectCompany) => {
+      dispatch({ type: 'openCompany', company });
+      markRead(company);
+    },
+    [dispatch, markRead],
+  );
+
+  const mayOffer = !run.isBlocked && !run.isStarting && !side.tabs.length;
+  const isFloating = mayOffer && !isOfferClosed && !(isSelecting && hasTicks);
+  const isKnown = companies.length > 0;
+  return (
+    <div className={styles.results}>
+      {isKnown && (results.failure || results.isPartial) ? (
+        <LoadFailure
+          className={styles.stale}
+          text={results.failure ? '未能更新，显示的是上次的内容' : '只读到一部分客户'}
+          onRetry={reload}
+        />
+      ) : null}
+      <CompanyCardList
+        companies={shown}
+        externalList
+        hidePageTitle
+        stretchContent
+        transparentSurface
+        openDetailOnPress
+        selectionMode={isSelecting}
+        onSelectionModeChange={(isOn) => changeView({ isSelecting: isOn })}
+        searchQuery={search}
+        onSearchQueryChange={(text) => changeView({ search: text })}
+        advancedFilter={filter}
+        onAdvancedFilterChange={(next) => changeView({ filter: next })}
+        filterOptionCompanies={companies}
+        listFilterKey={[bucket, search, JSON.stringify(filter)].join('|')}
+        listQueryTrailingSlot={
+          <SegmentedControl
+            label="客户范围"
+            size="small"
+            value={bucket}
+            onChange={(next) => dispatch({ type: 'bucket', bucket: next })}
+            segments={BUCKETS.map(([value, label]) => ({
+              value,
+              label,
+              count: counts[value],
+              accessibilityLabel: `查看${label} ${counts[value]}`,
+            }))}
+          />
+        }
+        onOpenDetail={openCompany}
+        onCompanyOpened={markRead}
+        onOpenChatComposer={actions.openRunChatComposer}
+        onBatchQuoteFollowUp={onQuote}
+        followUpLabel={actions.followUpLabel}
+        onPaginationVisibleChange={setPaged}
+        listFooterSlot={
+          mayOffer && isOfferClosed ? (
+            <FindMore onStart={onStart} />
+          ) : isFloating && isKnown ? (
+            <div className={styles.clearance} />
+          ) : null
+        }
+        emptyContent={isKnown ? undefined : contentInstead(results)}
+        emptyText={resolveAudienceResultEmptyText(bucket, run.isAtWork)}
+      />
+      {isFloating ? (
+        <FindMore onStart={onStart} onClose={() => setOfferClosed(true)} isHigh={isPaged} />
+      ) : null}
+    </div>
+  );
+}
+
+/** Stands in the list's place while nobody knows what it holds. */
+function contentInstead({ isPending, isLoading, failure, reload }: Results): ReactNode {
+  if (isPending) return <Waiting text="正在开始找客…" />;
+  if (failure) return <LoadFailure fills text="客户加载失败" onRetry={reload} />;
+  return isLoading ? <Waiting text="正在加载客户…" /> : undefined;
+}
+const Waiting = ({ text }: { text: string }) => (
+  <div className={styles.waiting} role="status">
+    <Spinner size={24} />
+    {text}
+  </div>
+);

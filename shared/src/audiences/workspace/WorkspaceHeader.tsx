@@ -1,0 +1,187 @@
+import {
+  Check,
+  ChevronDown,
+  ChevronLeft,
+  Clock,
+  CopyPlus,
+  Ellipsis,
+  History,
+  MessageSquare,
+  Search,
+  SlidersHorizontal,
+  Sparkles,
+  Trash2,
+} from 'lucide-react';
+import { useState, type ComponentProps } from 'react';
+import { buildAgentHubUrl, buildAgentUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
+import { AGENT_COPY } from '@/agents/model/copy';
+import { useAgentContext } from '@/agents/store';
+import { Button, IconButton } from '@/design/controls/button';
+import { Switch } from '@/design/controls/checkbox';
+import { ActionMenu, type MenuAction } from '@/design/controls/menu';
+import { GeneralPressable } from '@/design/controls/pressable';
+import { AgentAvatar } from '@/design/icons-product';
+import type { OpenDialog } from '../dialogs/AudienceDialogs';
+import type { Run } from './use-run';
+import styles from './workspace.module.css';
+
+interface Props {
+  agentId: number;
+  agentName: string;
+  run: Run;
+  /** "12 / 20 家", or "12 家" where nobody said how many. */
+  progress: string;
+  onAsk: (dialog: OpenDialog['dialog']) => void;
+  onToggleAutoRun: (isOn: boolean) => void;
+}
+
+/** Which audience this is, how its run stands, and what can be done with it. */
+export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onToggleAutoRun }: Props) {
+  const { isAtWork, isReplying, isBlocked, isStarting, runChatId } = run;
+  const isAutomatic = run.state.summary?.schedule_enabled === true;
+  const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
+  const startLabel = isAtWork ? '找客中…' : isReplying ? '对话中…' : AGENT_COPY.start;
+  return (
+    <header className={styles.head}>
+      <Button
+        tone="quiet"
+        Icon={ChevronLeft}
+        className={styles.back}
+        aria-label="返回我的客群"
+        onClick={() => navigateAgentUrl(buildAgentHubUrl())}
+      >
+        <span>
+          返回<span className={styles.roomy}>我的客群</span>
+        </span>
+      </Button>
+      <AudienceSwitcher agentId={agentId} agentName={agentName} />
+      {isAtWork ? (
+        <span className={styles.status} role="status">
+          <i />
+          找客中 · 已找到 {progress}
+        </span>
+      ) : (
+        <span className={styles.automatic}>
+          自动找客
+          <Switch
+            label={isAutomatic ? '自动找客已开启' : '自动找客未开启'}
+            hidesLabel
+            checked={isAutomatic}
+            onChange={onToggleAutoRun}
+          />
+        </span>
+      )}
+      <div className={styles.actions}>
+        <Button Icon={Sparkles} aria-label="打开对话" disabled={runChatId === null} onClick={openChat}>
+          <span>
+            <span className={styles.roomy}>打开</span>对话
+          </span>
+        </Button>
+        <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onAsk('conditions')}>
+          <span>
+            <span className={styles.roomy}>客群</span>配置
+          </span>
+        </Button>
+        <Button
+          tone="primary"
+          {...(isBlocked ? {} : { Icon: Search })}
+          disabled={isBlocked || isStarting}
+          onClick={() => onAsk('run')}
+        >
+          {startLabel}
+        </Button>
+        <MoreMenu
+          actions={[
+            {
+              label: '自动找客',
+              Icon: Clock,
+              note: <span className={styles.note}>{isAutomatic ? '已开启' : '未开启'}</span>,
+              run: () => onToggleAutoRun(!isAutomatic),
+            },
+            ...(runChatId === null
+              ? []
+              : [{ label: '打开对话', Icon: MessageSquare, isApart: true, run: openChat }]),
+            {
+              label: '打开客群配置',
+              Icon: SlidersHorizontal,
+              isApart: runChatId === null,
+              run: () => onAsk('conditions'),
+            },
+            {
+              label: '查看最近一次执行过程',
+              Icon: History,
+              isApart: true,
+              disabled: runChatId === null,
+              run: openChat,
+            },
+            { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
+            { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onAsk('delete') },
+          ]}
+        />
+      </div>
+    </header>
+  );
+}
+
+function AudienceSwitcher({ agentId, agentName }: Pick<Props, 'agentId' | 'agentName'>) {
+  const agents = useAgentContext((state) => state.agents);
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <h1 aria-label={agentName}>
+      <ActionMenu
+        name="切换客群"
+        open={isOpen}
+        onOpenChange={setOpen}
+        placement="bottom-start"
+        offset={6}
+        width={320}
+        maxHeight={320}
+        actions={agents.map(({ id, name, avatar_url }) => ({
+          key: String(id),
+          label: name,
+          picture: <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={24} />,
+          note: id === agentId ? <Check size={16} aria-label="当前客群" /> : null,
+          run: () => {
+            if (id !== agentId) navigateAgentUrl(buildAgentUrl(id));
+          },
+        }))}
+      >
+        {(trigger) => (
+          <GeneralPressable
+            {...trigger}
+            className={styles.switcher}
+            accessibilityLabel={`切换客群，当前 ${agentName}`}
+          >
+            <span className="sw-one-line">{agentName}</span>
+            <ChevronDown size={16} aria-hidden />
+          </GeneralPressable>
+        )}
+      </ActionMenu>
+    </h1>
+  );
+}
+
+function MoreMenu({ actions }: { actions: MenuAction[] }) {
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <ActionMenu
+      name="客群操作"
+      open={isOpen}
+      onOpenChange={setOpen}
+      placement="bottom-end"
+      offset={6}
+      width={240}
+      maxHeight={300}
+      actions={actions}
+    >
+      {({ onPress, webDomProps }) => (
+        <IconButton
+          Icon={Ellipsis}
+          label="更多操作"
+          onClick={onPress as () => void}
+          {...(webDomProps as ComponentProps<'button'>)}
+        />
+      )}
+    </ActionMenu>
+  );
+}

@@ -1,0 +1,113 @@
+import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
+import { useAgentContext } from '@/agents/store';
+import { useStreamState } from '@/conversation/use-chat-messages';
+import { useReading } from '@/core/reading';
+import { useToast } from '@/design/theme';
+import type { ContactsChoice } from '../changes';
+import type { AudienceWorkspaceProps } from '../props';
+import { useRepeatedly } from '../use-repeatedly';
+import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
+import { FIRST_STATE, isRunning, runChatOf, step } from './run-state';
+
+const RUNNING_POLL_MS = 5000;
+const IDLE_POLL_MS = 20_000;
+/** So long a run counts as started although the service does not tell of it. */
+const OPTIMISTIC_RUN_TIMEOUT_MS = 90_000;
+/** The list may not know of the run's end when it is read for the first time. */
+const SECOND_LOOK_MS = 8000;
+
+/** How the runs of one audience stand: read again and again, and changed by what is begun here. */
+export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps, 'agentName'>) {
+  const toast = useToast();
+  const runAgent = useAgentContext((store) => store.runAgentHeadless);
+  const refreshAgents = useAgentContext((store) => store.refreshAgents);
+  const [state, dispatch] = useReducer(step, FIRST_STATE);
+  const [isStarting, setStarting] = useState(false);
+
+  const latest = useRef<AudienceReport>(undefined);
+  const { data: report, retry } = useReading(
+    ['audience at work', agentId],
+    () => readAudienceReport(agentId, () => latest.current),
+    { forgets: true },
+  );
+  useEffect(() => {
+    latest.current = report;
+  });
+  if (autoOpenChatId !== null && autoOpenChatId !== state.handedChatId)
+    dispatch({ type: 'handOver', chatId: autoOpenChatId });
+  else if (report?.summary && report.summary !== state.summary)
+    dispatch({ type: 'summary', summary: report.summary });
+
+  const { summary, start } = state;
+  const isAtWork = isRunning(state);
+  const runChatId = runChatOf(state);
+  const chatId = runChatId ?? start?.chatId ?? null;
+  const isReplying = useStreamState(chatId ?? -1, (stream) => stream.isGenerating || stream.isReconnecting);
+  const isBlocked = isAtWork || (chatId !== null && isReplying);
+
+  useRepeatedly(retry, isAtWork ? RUNNING_POLL_MS : IDLE_POLL_MS);
+  useEffect(() => {
+    const look = () => {
+      if (!document.hidden) void retry();
+    };
+    document.addEventListener('visibilitychange', look);
+    return () => document.removeEventListener('visibilitychange', look);
+  }, [retry]);
+
+  const endWaiting = useCallback(async () => {
+    if (await retry()) dispatch({ type: 'timeUp' });
+  }, [retry]);
+  useEffect(() => {
+    if (!start) return;
+    const timer = setTimeout(() => {
+      dispatch({ type: 'timeUp' });
+      void retry();
+    }, OPTIMISTIC_RUN_TIMEOUT_MS);
+    return () => clearTimeout(timer);
+  }, [start, retry]);
+  // A run is an answer: once that is over, or was refused, the service knows all there is to know.
+  const isAnswered = Boolean(start?.chatId) && !isReplying;
+  useEffect(() => {
+    if (isAnswered) void endWaiting();
+  }, [isAnswered, endWaiting]);
+
+  const endedRunId =
+    summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
+  useEffect(() => {
+    if (endedRunId === null) return;
+    void refreshAgents();
+    const timer = setTimeout(() => void refreshAgents(), SECOND_LOOK_MS);
+    return () => clearTimeout(timer);
+  }, [endedRunId, refreshAgents]);
+
+  const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
+
+  /** Gives whether the question about the run is answered: what was refused can be tried again from there. */
+  async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
+    if (isBlocked) {
+      toast.error('当前对话还在回复，请稍后再开始找客');
+      return true;
+    }
+    setStarting(true);
+    dispatch({ type: 'start', found: counts.current });
+    const started = await runAgent(agentId, { contactsChoice, leadCount });
+    dispatch(started === null ? { type: 'refused' } : { type: 'started', chatId: started });
+    setStarting(false);
+    if (started !== null) void retry();
+    return started !== null;
+  }
+  return {
+    state,
+    dispatch,
+    counts,
+    total: report?.totals[state.bucket],
+    isAtWork,
+    isReplying: chatId !== null && isReplying,
+    isBlocked,
+    isStarting,
+    runChatId,
+    refreshWorkspace: retry,
+    startAudienceRun,
+  };
+}
+export type Run = ReturnType<typeof useRun>;
