@@ -40,15 +40,17 @@ export function FrameLog({ rows }: { rows: readonly EditRow[] }) {
         最后 durable seq={seq ?? '无'} ·{' '}
         {last ? `最后一条帧 ${Math.max(0, Math.round((now - last.at) / 1000))}s 前` : '还没收到任何帧'}
       </p>
-      <pre>
-        {frames
-          .slice(first)
-          .map(({ at, type, detail, text }, place) => {
-            const waited = at - (frames[first + place - 1]?.at ?? at);
-            return `[+${waited}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
-          })
-          .join('\n') || '还没有收到任何帧（检查 SSE 是否连上）'}
-      </pre>
+      <div>
+        <pre>
+          {frames
+            .slice(first)
+            .map(({ at, type, detail, text }, place) => {
+              const waited = at - (frames[first + place - 1]?.at ?? at);
+              return `[+${waited}ms] ${type} ${detail}${text ? `  ${text}` : ''}`;
+            })
+            .join('\n') || '还没有收到任何帧（检查 SSE 是否连上）'}
+        </pre>
+      </div>
     </section>
   );
 }

@@ -1,4 +1,4 @@
-import { emptyDraft, type EditDraft, type EditQuote } from './quote';
+import type { EditDraft, EditQuote } from './quote';
 
 export const MAX_QUOTES = 3;
 
@@ -13,17 +13,13 @@ export const isEmptyDraft = ({ text, quotes }: EditDraft): boolean => !text && !
 /** Null when it holds as many as it can. */
 export function withQuote(draft: EditDraft, quote: EditQuote): EditDraft | null {
   if (draft.quotes.some((one) => isSameQuote(one, quote))) return draft;
-  return draft.quotes.length < MAX_QUOTES
-    ? { ...emptyDraft(), text: draft.text, quotes: [...draft.quotes, quote] }
-    : null;
+  return draft.quotes.length < MAX_QUOTES ? { text: draft.text, quotes: [...draft.quotes, quote] } : null;
 }
 export const withoutQuote = (draft: EditDraft, quote: EditQuote): EditDraft => ({
-  ...emptyDraft(),
   text: draft.text,
   quotes: draft.quotes.filter((one) => one !== quote),
 });
 export const withText = ({ quotes }: EditDraft, text: string): EditDraft => ({
-  ...emptyDraft(),
   text,
   quotes,
 });

@@ -17,11 +17,9 @@ export interface EditQuote {
   pagePath: string;
 }
 
-export type DraftPart = { type: 'text'; text: string } | { type: 'quote'; quote: EditQuote };
-/** What has been typed and quoted but not sent. `parts` has both in reading order; it may be empty. */
+/** What has been typed and quoted but not sent. */
 export interface EditDraft {
   text: string;
   quotes: readonly EditQuote[];
-  parts: readonly DraftPart[];
 }
-export const emptyDraft = (): EditDraft => ({ text: '', quotes: [], parts: [] });
+export const emptyDraft = (): EditDraft => ({ text: '', quotes: [] });

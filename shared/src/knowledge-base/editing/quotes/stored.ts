@@ -1,7 +1,7 @@
 import { pageStore } from '@/core/storage/page-stores';
 import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
-import { emptyDraft, type EditDraft, type EditQuote } from './quote';
+import type { EditDraft, EditQuote } from './quote';
 
 /** Drafts last as long as the window, highlights on the device. Both are kept for the user who made them. */
 
@@ -43,7 +43,7 @@ const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? q
 export function readStoredDraft(owner: string, role: EditRole): EditDraft {
   const stored = read(pageStore('sessionStorage'), draftKey(owner, role));
   const text = typeof stored.text === 'string' ? stored.text : '';
-  return { ...emptyDraft(), text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
+  return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
 }
 export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const { text, quotes } = draft;

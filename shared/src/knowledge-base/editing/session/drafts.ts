@@ -1,5 +1,5 @@
 import { isSameQuote } from '../quotes/draft';
-import { emptyDraft, type EditDraft } from '../quotes/quote';
+import type { EditDraft } from '../quotes/quote';
 
 /** What is sent and what is typed meanwhile must not be mixed up, and neither may be lost. */
 
@@ -9,7 +9,6 @@ export type Sent = Pick<EditDraft, 'text' | 'quotes'>;
 export function withoutSent(draft: EditDraft, sent: Sent): EditDraft {
   const isLonger = draft.text.startsWith(sent.text);
   return {
-    ...emptyDraft(),
     text: isLonger ? draft.text.slice(sent.text.length).trimStart() : draft.text,
     quotes: draft.quotes.filter((quote) => !sent.quotes.some((one) => isSameQuote(one, quote))),
   };
@@ -19,7 +18,6 @@ export function withoutSent(draft: EditDraft, sent: Sent): EditDraft {
 export function withRequest(draft: EditDraft, { text, quotes }: Sent): EditDraft {
   const others = draft.quotes.filter((quote) => !quotes.some((one) => isSameQuote(one, quote)));
   return {
-    ...emptyDraft(),
     text: [text, draft.text].filter((one) => one.trim()).join('\n'),
     quotes: [...quotes, ...others],
   };
