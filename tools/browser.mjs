@@ -82,6 +82,11 @@ export async function signIn(context, world, account) {
     for (const name of ['access_token', 'refresh_token', 'user_id', 'expires_at']) {
       localStorage.setItem(`sw.auth.${name}`, String(values[name]));
     }
+    // An announcement that opens by itself would lie over what a test presses.
+    localStorage.setItem(
+      `sw.chat.chat_promo_large_card_preview_knowledge_base_${String(values['user_id'])}`,
+      JSON.stringify({ value: true, createdAt: 0, updatedAt: 0, type: 'local', version: '1.0.0' }),
+    );
   }, session);
 }
 

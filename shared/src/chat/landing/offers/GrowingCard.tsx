@@ -53,6 +53,9 @@ export function GrowingCard(props: GrowingCardProps) {
       data-open={isOpen || undefined}
       onPointerEnter={() => onOpenChange(true)}
       onPointerLeave={() => onOpenChange(false)}
+      onBlur={({ relatedTarget }) => {
+        if (relatedTarget && !slot.current?.contains(relatedTarget)) onOpenChange(false);
+      }}
     >
       <div className={styles.frame} style={{ ...size, background: props.faceColor }}>
         <div ref={large} className={styles.large} style={{ width }} inert={!isOpen}>

@@ -1,0 +1,35 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useAutoPopupSlot } from '@/routing/navigation-ui';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../../../service/testing';
+import { ChatPromoActions } from './ChatPromoActions';
+
+testService({ as: 'complete' });
+beforeEach(() => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  vi.spyOn(HTMLElement.prototype, 'offsetHeight', 'get').mockReturnValue(100);
+});
+afterEach(() => vi.useRealTimers());
+
+const ALL = { membership: true, invitation: false, survey: true, qrCode: true };
+function Chat({ hasTour }: { hasTour: boolean }) {
+  useAutoPopupSlot('walkit', hasTour);
+  return <ChatPromoActions contentAreaWidth={1319} promotions={ALL} bottomBase={32} />;
+}
+const isOpen = () => screen.queryByRole('button', { name: '立即开启企业档案' })?.closest('[inert]') === null;
+const wait = () => act(() => vi.advanceTimersByTimeAsync(10_000));
+
+it('announces the news once by itself, and not while a tour runs', async () => {
+  const first = render(<Chat hasTour />, { wrapper: ClientStores });
+  await wait();
+  expect(isOpen()).toBe(false);
+  first.rerender(<Chat hasTour={false} />);
+  await wait();
+  await waitFor(() => expect(isOpen()).toBe(true));
+  first.unmount();
+
+  render(<Chat hasTour={false} />, { wrapper: ClientStores });
+  await wait();
+  expect(isOpen()).toBe(false);
+});

@@ -1,0 +1,22 @@
+import { expect, test } from './client';
+
+test('a case is read with its companies, and its question asked again', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
+  const preview = page.getByRole('dialog', { name: '十分钟找到 18 家法国太阳能灯买家' });
+  await preview.getByRole('button', { name: '共享的潜客列表' }).click();
+  await expect(preview.getByText('Vertbois Distribution SARL').first()).toBeVisible();
+  await preview.getByRole('button', { name: '做同款' }).click();
+  await expect(preview).toBeHidden();
+  await expect(page.getByRole('textbox', { name: /输入公司名/ })).not.toHaveValue('');
+});
+
+test('a gift opens by itself, arrives with its points, and does not come again', async ({ client }) => {
+  const page = await client.open('/chat', 'nopoints');
+  await page.getByRole('dialog', { name: '会员礼包' }).getByRole('button', { name: '关闭' }).click();
+  await expect(page.getByText('会员礼包已到账：300小鱼干')).toBeVisible();
+  await expect(page.getByText('300', { exact: true })).toBeVisible();
+  await page.reload();
+  await expect(page.getByText('加入外贸交流小组').first()).toBeAttached();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
