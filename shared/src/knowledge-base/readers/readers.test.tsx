@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { useKbOverview } from '../use-kb-overview';
 import { KbDeliverablesPage } from './KbDeliverablesPage';
@@ -15,20 +16,23 @@ const reader = { scrollRef: createRef<HTMLElement>(), onOpenPage: opened, onOpen
 function Wiki({ path, refreshToken = 0 }: { path: string; refreshToken?: number }) {
   const nav = useKbOverview().data?.nav;
   return nav ? (
-    <KbWikiPage
-      {...reader}
-      {...{ nav, refreshToken }}
-      pagePath={path}
-      statsSources={0}
-      onTitleChange={opened}
-    />
+    <>
+      <KbWikiPage
+        {...reader}
+        {...{ nav, refreshToken }}
+        pagePath={path}
+        statsSources={0}
+        onTitleChange={opened}
+      />
+      <ToastComponent />
+    </>
   ) : null;
 }
 const Document = ({ slug }: { slug: string }) => (
   <KbDeliverablesPage {...reader} items={[]} slug={slug} company="澜灯" onBack={() => undefined} />
 );
 
-test('a page leads on to its neighbours, documents and sources; what was read outlives a failed reload', async () => {
+test('a page leads on to its neighbours, documents and sources; what was read outlives a failed reload, not its deletion', async () => {
   service.signIn('complete');
   const path = '/wiki/市场与买家/目标市场.md';
   const { rerender } = render(<Wiki path={path} />, { wrapper: ClientStores });
@@ -42,7 +46,12 @@ test('a page leads on to its neighbours, documents and sources; what was read ou
   service.faults.add({ path: '/kb/read', status: 500, times: 1 });
   rerender(<Wiki path={path} refreshToken={1} />);
   await screen.findByText('未能更新，显示的是上次的内容');
+  await screen.findByText('更新失败，稍后重试');
   screen.getByText(/占出口额的 68%/);
+
+  service.faults.add({ path: '/kb/read', status: 404, times: 1 });
+  rerender(<Wiki path={path} refreshToken={2} />);
+  await waitFor(() => expect(screen.queryByText(/占出口额的 68%/)).toBeNull());
 });
 
 test('a document that could not be read is asked for again; only a missing one asks for a build', async () => {
