@@ -45,19 +45,6 @@ export const InvitationModal = defineSlot<OpenDialog>('InvitationModal', openDia
 /** The user's own shared links. */
 export const SharingModal = defineSlot<OpenDialog>('SharingModal', openDialog('我共享的链接'));
 
-export interface CreditNotificationCardProps {
-  preText: string;
-  points: number;
-  postText: string;
-  imagePath: string;
-  fishType: 'single' | 'double' | 'triple';
-  onClose: () => void;
-}
-export const CreditiNotificationCard = defineSlot<CreditNotificationCardProps>(
-  'CreditiNotificationCard',
-  lazyPart(async () => (await import('./sidebar/notices/PointsCard')).PointsCard),
-);
-
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal');
 

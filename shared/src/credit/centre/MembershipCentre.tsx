@@ -6,6 +6,8 @@ import { IconButton } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
 import { CreditDetailModal } from '../ledger/CreditDetailModal';
@@ -31,14 +33,19 @@ interface Choice {
 }
 
 /** Where memberships and points are bought. It fills a dialog, a page, or the client's preview. */
-export function MembershipCentre({ onClose }: { onClose: () => void }) {
+export function MembershipCentre({ onClose }: { onClose?: () => void }) {
   const [isEmbedded] = useState(getIsMobileParamFromWindow);
+  const isNarrow = useScreenFlag((screen) => screen.isMobileWeb);
+  const close = () => {
+    onClose?.();
+    if (!onClose || isNarrow) navigation.navigate(NAVIGATION_ROUTES.CHAT);
+  };
   return (
     <div className={styles.centre}>
       {isEmbedded ? null : (
         <header className={styles.head}>
           <h1>会员中心</h1>
-          <IconButton Icon={X} label="关闭会员中心" onClick={onClose} />
+          <IconButton Icon={X} label="关闭会员中心" onClick={close} />
         </header>
       )}
       <Loaded reading={useFigures()} name="会员信息">

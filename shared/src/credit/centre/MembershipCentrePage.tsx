@@ -1,10 +1,9 @@
-import { leavePage } from '../leave-page';
 import styles from './centre.module.css';
 import { MembershipCentre } from './MembershipCentre';
 
 const MembershipCentrePage = () => (
   <div className={styles.page}>
-    <MembershipCentre onClose={leavePage} />
+    <MembershipCentre />
   </div>
 );
 export default MembershipCentrePage;

@@ -21,7 +21,7 @@ it('the lower price of a first month ends everywhere at its moment, without a re
   render(
     <>
       <MembershipPromoBubble onPressCta={vi.fn()} onDismiss={dismiss} />
-      <MembershipCentre onClose={vi.fn()} />
+      <MembershipCentre />
     </>,
     { wrapper: ClientStores },
   );
@@ -36,7 +36,7 @@ it('the lower price of a first month ends everywhere at its moment, without a re
 
 it('plans that could not be read can be read again, and none is shown without a price', async () => {
   service.faults.add({ path: '/recharge/member/packages/purchasable', status: 500, times: 1 });
-  render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  render(<MembershipCentre />, { wrapper: ClientStores });
   await screen.findByText('会员套餐加载失败', {}, { timeout: 10_000 });
   expect(screen.queryByText('立即抢购')).toBeNull();
   await userEvent.click(screen.getByText('重试'));
@@ -50,7 +50,7 @@ const buy = async (name: string) => {
 
 it('whoever held more before buys a month that renews itself; what is less than the running one comes once', async () => {
   service.signIn('expired');
-  const first = render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  const first = render(<MembershipCentre />, { wrapper: ClientStores });
   await buy('基础会员');
   await waitFor(() =>
     expect(service.sent('POST /recharge/subscriptions/wechat/contract-order')).toEqual([
@@ -59,7 +59,7 @@ it('whoever held more before buys a month that renews itself; what is less than 
   );
   first.unmount();
   service.signIn('unlimited');
-  render(<MembershipCentre onClose={vi.fn()} />, { wrapper: ClientStores });
+  render(<MembershipCentre />, { wrapper: ClientStores });
   await buy('标准会员');
   await waitFor(() =>
     expect(service.sent('POST /recharge/member/subscribe/pay')).toEqual([

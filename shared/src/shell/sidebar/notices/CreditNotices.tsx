@@ -4,9 +4,9 @@ import { useCreditContext, useCreditStore } from '@/credit/store';
 import type { CreditNotifyMessage } from '@/credit/types';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
-import { CreditiNotificationCard } from '../../slots';
 import { POINTS_NOTICES } from './credit-notices';
 import styles from './notices.module.css';
+import { PointsCard } from './PointsCard';
 
 /** Outlasts the closing movement, so that the list changes when nothing is to be seen of the card any more. */
 const CREDIT_NOTIFY_EXIT_MS = 320;
@@ -52,7 +52,7 @@ function Row({ message: { id, type } }: { message: CreditNotifyMessage }) {
   return (
     <div className={styles.row} data-closing={isClosing || undefined} inert={isClosing}>
       <div>
-        <CreditiNotificationCard {...text} onClose={close} />
+        <PointsCard {...text} onClose={close} />
       </div>
     </div>
   );

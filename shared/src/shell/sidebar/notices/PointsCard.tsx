@@ -1,30 +1,23 @@
+import { Coins } from '@/credit/Coins';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { PointsCoin } from '@/design/icons-product';
 import { getLocalImageSource } from '@/platform/local-image';
-import type { CreditNotificationCardProps } from '../../slots';
+import type { PointsNoticeText } from './credit-notices';
 import styles from './notices.module.css';
 
 const COINS = { single: 1, double: 2, triple: 3 } as const;
 
+interface PointsCardProps extends PointsNoticeText {
+  onClose: () => void;
+}
+
 /** Points have arrived: how many, and what for. */
-export const PointsCard = ({
-  preText,
-  points,
-  postText,
-  imagePath,
-  fishType,
-  onClose,
-}: CreditNotificationCardProps) => (
+export const PointsCard = ({ preText, points, postText, imagePath, fishType, onClose }: PointsCardProps) => (
   <section className={styles.card} role="status">
-    <img src={getLocalImageSource(imagePath).uri} width={40} height={40} alt="" />
+    <img src={getLocalImageSource(imagePath).uri} width={56} height={56} alt="" />
     <p>
       {preText}
       <span>
-        <i>
-          {Array.from({ length: COINS[fishType] }, (_, index) => (
-            <PointsCoin key={index} size={16} />
-          ))}
-        </i>
+        <Coins count={COINS[fishType]} />
         <b>{points}</b> {postText}
       </span>
     </p>
