@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { useScreenFlag } from '@/design/theme';
+import { afterFirstScreen } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
@@ -16,6 +17,7 @@ import { SourceDialog } from './SourceDialog';
 const ReportSideSheet = lazyPart(
   async () => (await import('@/reports/sheet/ReportSideSheet')).ReportSideSheet,
 );
+afterFirstScreen(ReportSideSheet.preload);
 
 const askedFor = (): string =>
   ['company', 'domain'].map((key) => readPageQuery(key)?.trim()).find(Boolean) ?? '';
@@ -58,7 +60,11 @@ function Frame({ sheet }: { sheet: Sheet }) {
         openConversation={sheet.openConversation}
         openCompany={sheet.openCompany}
       />
-      {isOpen ? <ReportSideSheet {...sheet.sheet} presentation={isSplit ? 'card' : 'flush'} /> : null}
+      {isOpen ? (
+        <Suspense fallback={<aside className={styles.coming} />}>
+          <ReportSideSheet {...sheet.sheet} presentation={isSplit ? 'card' : 'flush'} />
+        </Suspense>
+      ) : null}
       <SourceDialog />
       <CheckDialogs />
     </div>

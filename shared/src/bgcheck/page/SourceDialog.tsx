@@ -1,8 +1,10 @@
+import { Suspense } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
+import { WaitingArea } from '@/platform/waiting';
 import { useCustomerContext } from '@/prospects/store/store';
 import { canSubmitByQueue, queueImpactText } from '../rules/queue';
 import { useChecks, useChecksStore } from '../state/context';
@@ -36,7 +38,9 @@ export function SourceDialog() {
       onClose={() => switchView('home')}
       formContent={
         <div className={styles.dialog}>
-          {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
+          <Suspense fallback={<WaitingArea />}>
+            {isCard ? <UploadView /> : <ProspectPicker pick={pick} />}
+          </Suspense>
           <Footer />
         </div>
       }

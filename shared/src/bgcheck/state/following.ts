@@ -108,7 +108,12 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     return readRecords(quiet);
   };
   const poll = () => {
-    quietly ??= loadRecords({ quiet: true }).finally(() => (quietly = null));
+    const { records } = get();
+    quietly ??= loadRecords({ quiet: true }).finally(() => {
+      quietly = null;
+      // The queue moves with its companies, and stands above them.
+      if (get().records !== records) void get().loadQueue();
+    });
   };
 
   const narrow = (change: Partial<Pick<Following, 'search' | 'keyword' | 'filter'>>) => {
