@@ -14,7 +14,8 @@ test('a first run opens one chat however often it is asked for, and follows the 
   expect(await press(() => now().runAgentHeadless(8))).toBe(chat);
   expect(service.sent('POST /chats')).toHaveLength(1);
   await expect
-    .poll(() => service.sent(`POST /chats/${chat}/messages`))
+    // What streams answers is fetched with the first run.
+    .poll(() => service.sent(`POST /chats/${chat}/messages`), { timeout: 10_000 })
     .toMatchObject([
       { message: '按当前配置先找一批客户', is_hunter_enabled: false, execution_source: 'agent_manual' },
     ]);
