@@ -17,7 +17,6 @@ import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { CaseBar } from './CaseBar';
 import { ChatViewContext } from './chat-view';
 import { EmptyChat } from './EmptyChat';
-import { ChatDesktopHeader } from './header/ChatDesktopHeader';
 import type { MessageListHandle } from './list/MessageList';
 import { MessageArea } from './MessageArea';
 import { deriveWindowFlags, HEADER_HEIGHT, isOwnChat } from './model/flags';
@@ -40,6 +39,10 @@ import styles from './window.module.css';
 
 const ChatResultsPanel = laterPart(
   async () => (await import('../cards/panel/ChatResultsPanel')).ChatResultsPanel,
+);
+/** An empty chat has none. */
+const ChatDesktopHeader = laterPart(
+  async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,
 );
 const SharingLinkModal = laterPart(
   async () => (await import('./selection/SharingLinkModal')).SharingLinkModal,
