@@ -5,7 +5,9 @@ test('a case is read with its companies, and its question asked again', async ({
   await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
   const preview = page.getByRole('dialog', { name: '十分钟找到 18 家法国太阳能灯买家' });
   await preview.getByRole('button', { name: '共享的潜客列表' }).click();
-  await expect(preview.getByText('Vertbois Distribution SARL').first()).toBeVisible();
+  await expect(
+    preview.getByText('Vertbois Distribution SARL').filter({ visible: true }).first(),
+  ).toBeVisible();
   await preview.getByRole('button', { name: '做同款' }).click();
   await expect(preview).toBeHidden();
   await expect(page.getByRole('textbox', { name: /输入公司名/ })).not.toHaveValue('');

@@ -22,6 +22,7 @@ import { MessageArea } from './MessageArea';
 import { deriveWindowFlags, HEADER_HEIGHT, isOwnChat } from './model/flags';
 import { useFeed } from './model/message-feed';
 import { useMessageSource } from './model/message-source';
+import { useGiftPlace } from './model/use-gift-place';
 import { useMovable } from './model/movable';
 import { NO_PANEL } from './model/no-panel';
 import { useAnswerNews } from './model/use-answer-news';
@@ -104,6 +105,7 @@ export function ChatWindow(props: ChatWindowProps) {
     hasOpenQuestion: openQuestion !== null,
     composerHeight,
   });
+  const handOverGift = useGiftPlace(flags.offersMemberGift);
   const column = useRef<HTMLElement>(null);
   useOnLayout(column, (event) => setContentWidth(Math.round(event.nativeEvent.layout.width)));
 
@@ -250,6 +252,7 @@ export function ChatWindow(props: ChatWindowProps) {
             contentWidth={contentWidth}
             promotions={flags.promotions}
             offersMemberGift={flags.offersMemberGift}
+            onGiftPlaceTaken={handOverGift}
             bottom={isInLanding ? 32 : 142}
           />
         ) : null}

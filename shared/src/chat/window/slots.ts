@@ -80,6 +80,8 @@ export interface ChatOffersProps {
   contentWidth: number;
   promotions: WindowFlags['promotions'];
   offersMemberGift: boolean;
+  /** From now on the gift keeps its place among what opens by itself. */
+  onGiftPlaceTaken(): void;
   /** Distance from the window's lower edge. */
   bottom: number;
 }

@@ -1,11 +1,15 @@
 import type { ChatOffersProps } from '@/chat/window/slots';
+import { useEffect } from 'react';
 import { useScreenFlag } from '@/design/theme';
 import { MemberGift } from '../gift/MemberGift';
 import { ChatPromoActions } from './ChatPromoActions';
 
 /** What floats over a chat. On phones the promotions stand in the empty chat instead. */
-export function Offers({ contentWidth, promotions, offersMemberGift, bottom }: ChatOffersProps) {
+export function Offers(props: ChatOffersProps) {
+  const { contentWidth, promotions, offersMemberGift, onGiftPlaceTaken, bottom } = props;
   const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  // After the gift's own effects.
+  useEffect(onGiftPlaceTaken, [onGiftPlaceTaken]);
   return (
     <>
       {isPhone ? null : (
