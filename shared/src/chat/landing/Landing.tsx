@@ -40,10 +40,14 @@ export function Landing(props: LandingProps) {
 
   const showExamples = () =>
     area.current?.scrollTo({ top: examples.current?.offsetTop ?? 0, behavior: 'smooth' });
-  useCrossPlatformEvent('setPrebuildPrompt', (request) => {
-    // A composer that floats is in view already.
-    if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
-  });
+  useCrossPlatformEvent(
+    'setPrebuildPrompt',
+    (request) => {
+      // A composer that floats is in view already.
+      if (request?.revealComposer && !dock.isFloating) area.current?.scrollTo({ top: 0, behavior: 'smooth' });
+    },
+    [dock.isFloating],
+  );
 
   return (
     <div className={styles.landing} data-phone={isPhone || undefined}>
