@@ -112,14 +112,6 @@ describe('a background check', () => {
     expect([await free(), await points()]).toEqual([0, rich - 10]);
   });
 
-  test('costs nothing for a prospect that has a report already', async () => {
-    const { create, free, json } = user();
-    const { data: pool } = await json('GET', '/prospect/companies?page_size=200');
-    const known = pool.find((company: { has_background_check: boolean }) => company.has_background_check);
-    await create([known.display_name], { source: 'prospect' });
-    expect(await free()).toBe(2);
-  });
-
   test('waits for the user when its companies come from cards', async () => {
     const { create, records, queue, pass, json } = user();
     const { data } = await create([], card('名片.png'));

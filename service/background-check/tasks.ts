@@ -78,14 +78,8 @@ function enqueue(world: World, task: CheckTask, items: CheckedCompany[]): void {
   if (!requested) throw new Refusal(400, '没有可以背调的公司');
   if (requested > remaining)
     throw new Refusal(409, '背调队列已满', 40901, { limit: QUEUE_LIMIT, used, requested, remaining });
+  charge(world, task, items);
   const find = prospectFinder(world, task.user_id);
-  // Prospects that have a report are not charged for again.
-  const hasReport = (item: CheckedCompany) => task.source === 'prospect' && find(item)?.has_background_check;
-  charge(
-    world,
-    task,
-    items.filter((item) => !hasReport(item)),
-  );
   for (const item of items) {
     Object.assign(item, { status: 'pending', queued_at: world.time(), started_at: null, report_key: null });
     const company = find(item);

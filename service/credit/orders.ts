@@ -4,7 +4,6 @@ import { SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import { part, type World } from '../core/world';
 import { contractCode, contracts } from './contracts';
-import { rewardInviter } from './invitations';
 import { bookPoints } from './ledger';
 import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
@@ -58,7 +57,6 @@ export function settle(world: World, no: string, isPaid: boolean): void {
   const sold = MEMBER_PACKAGES.find(({ member_key }) => member_key === buys.member_key);
   if (!sold) return;
   grantMembership(world, user_id, sold);
-  rewardInviter(world, user_id);
   if (!buys.isContract) return;
   const id = world.nextId('wechat-contract');
   world.get(contracts).push({

@@ -3,8 +3,6 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { askAs, type Ask } from '../ask';
 import { DAY, HOUR, SECOND } from '../core/clock';
 import { createService } from '../core/service';
-import { invitationCodeOf } from './invitations';
-import { balanceOf } from './ledger';
 
 function start(name: AccountName) {
   const service = createService();
@@ -13,7 +11,6 @@ function start(name: AccountName) {
   const read = async (path: string) => (await ask('GET', path)).json();
   return {
     clock: service.clock,
-    world: service.world,
     ask,
     read,
     account: async () => (await read(`/users/${ACCOUNTS[name].user_id}/points`)).data,
@@ -74,15 +71,4 @@ test('of two codes for one purchase only the last is paid by itself', async () =
   clock.advance(30 * SECOND);
   expect(await Promise.all(orders.map(status))).toEqual(['pending', 'success']);
   expect((await account()).available_points).toBe(before + 1000);
-});
-
-test('a friend who becomes a member soon is worth points to the inviter, once', async () => {
-  const { ask, buy, clock, world } = start('newcomer');
-  const inviter = ACCOUNTS.many.user_id;
-  const before = balanceOf(world, inviter);
-  await ask('POST', '/invitation-code/activate-reward', { code: invitationCodeOf(inviter) });
-  clock.advance(29 * DAY);
-  await buy('basic_monthly');
-  await buy('basic_monthly');
-  expect(balanceOf(world, inviter) - before).toBe(500);
 });

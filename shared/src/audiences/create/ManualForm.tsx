@@ -1,4 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { AGENT_COPY } from '@/agents/model/copy';
 import { AGENT_COUNTRY_OPTIONS, AGENT_HEADCOUNT_OPTIONS } from '@/agents/model/options';
 import { Button } from '@/design/controls/button';
@@ -27,12 +28,16 @@ interface Props {
 export function ManualForm(props: Props) {
   const { form, onChange, appliedTitle, isMoreOpen, showsErrors, isStarting } = props;
   const missing = isMissing(form);
+  const box = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (showsErrors) box.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus();
+  }, [showsErrors]);
   const errorOf = (field: keyof typeof missing, errorText: string) => ({
     hasError: showsErrors && missing[field],
     errorText,
   });
   return (
-    <section className={styles.card} aria-labelledby="audience-by-hand">
+    <section ref={box} className={styles.card} aria-labelledby="audience-by-hand">
       <header className={styles.cardHead}>
         <h2 id="audience-by-hand">手动填写</h2>
         <p>已经清楚要找谁？直接填 3 项就能开始</p>

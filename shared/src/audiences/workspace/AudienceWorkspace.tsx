@@ -40,6 +40,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const toast = useToast();
   const chat = chatContext.useStoreApi();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
+  const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId });
   const results = useResults(agentId, run);
   const { state, dispatch, counts, runChatId, isAtWork } = run;
@@ -87,7 +88,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
 
   async function toggleAutoRun(isOn: boolean): Promise<void> {
     if (isOn) ask('autoRun');
-    else if (await switchAutoRunOff(agentId)) await run.refreshWorkspace();
+    else if (await switchAutoRunOff(agentId)) await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;

@@ -54,9 +54,11 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
     [dispatch, markRead],
   );
 
-  const mayOffer = !run.isBlocked && !run.isStarting && !side.tabs.length;
-  const isFloating = mayOffer && !isOfferClosed && !(isSelecting && hasTicks);
   const isKnown = companies.length > 0;
+  // A run is paid for: nobody is led to one because a list could not be read.
+  const isUnread = results.failure !== null && !isKnown;
+  const mayOffer = !run.isBlocked && !run.isStarting && !side.tabs.length && !isUnread;
+  const isFloating = mayOffer && !isOfferClosed && !(isSelecting && hasTicks);
   return (
     <div className={styles.results}>
       {isKnown && (results.failure || results.isPartial) ? (

@@ -75,8 +75,9 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
     summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
   useEffect(() => {
     if (endedRunId === null) return;
-    void refreshAgents();
-    const timer = setTimeout(() => void refreshAgents(), SECOND_LOOK_MS);
+    const look = () => void refreshAgents({ isQuiet: true });
+    look();
+    const timer = setTimeout(look, SECOND_LOOK_MS);
     return () => clearTimeout(timer);
   }, [endedRunId, refreshAgents]);
 

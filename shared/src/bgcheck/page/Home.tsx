@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { formatQueueHint } from '../rules/queue';
 import { useChecks } from '../state/context';
 import { isNarrowed } from '../state/following';
@@ -14,14 +14,19 @@ const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合
 /** What to check, what a report will tell, and all that was checked before. */
 export function Home(places: RecordPlaces) {
   const queueHint = useChecks(({ queue, isQueueAsked }) => (isQueueAsked ? formatQueueHint(queue) : ''));
+  const page = useChecks((state) => state.page);
   // Until the first list has come nobody knows whether the user is new here.
-  const isUnknown = useChecks(({ records, isLoading }) => !records && isLoading);
+  const isKnown = useChecks(({ records }) => records !== null);
   const isNew = useChecks(
     (state) => state.records?.length === 0 && !state.isLoading && !state.hasFailed && !isNarrowed(state),
   );
   const [isGuideOpen, setGuideOpen] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
-  const toTop = () => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  const shownPage = useRef(page);
+  useEffect(() => {
+    if (shownPage.current !== page) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+    shownPage.current = page;
+  }, [page]);
 
   return (
     <section ref={scroller} className={styles.home} aria-label="客户背调">
@@ -35,14 +40,14 @@ export function Home(places: RecordPlaces) {
           <p>{HOME_DESCRIPTION}</p>
         </header>
         <InputCard />
-        {isNew || isUnknown ? null : (
+        {isNew || !isKnown ? null : (
           <GuideToggle isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
           {queueHint ? `${queueHint} · ` : ''}
           {FOOTER_HINT}
         </p>
-        {isNew ? <ReportGuide hasTitle /> : <RecordSection {...places} onTurn={toTop} />}
+        {isNew ? <ReportGuide hasTitle /> : <RecordSection {...places} />}
       </div>
     </section>
   );

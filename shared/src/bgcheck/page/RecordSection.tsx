@@ -22,7 +22,7 @@ export interface RecordPlaces {
 }
 
 /** The companies that were checked last, or all of them page by page. */
-export function RecordSection({ onTurn, ...places }: RecordPlaces & { onTurn: () => void }) {
+export function RecordSection(places: RecordPlaces) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
     useShallow(({ records, total, page, isLoading, hasFailed, search, keyword, filter }) => {
@@ -105,10 +105,7 @@ export function RecordSection({ onTurn, ...places }: RecordPlaces & { onTurn: ()
           totalPages={pages}
           totalCount={total}
           loading={isLoading}
-          onPageChange={(next) => {
-            checks.goToPage(next);
-            onTurn();
-          }}
+          onPageChange={checks.goToPage}
         />
       ) : null}
     </section>

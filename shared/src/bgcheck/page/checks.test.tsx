@@ -117,13 +117,8 @@ test('pictures are read and asked about; those of another task leave them where 
   await tab(/ 等 2 家/);
 
   await pressText('上传文件');
-  service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', offline: true, times: 1 });
-  await press('提交并生成背调报告');
-  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/网络/), { timeout: 5000 });
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  // The first attempt's task goes on.
-  expect(screen.getAllByText('（名片识别中）')).toHaveLength(1);
   clock.advance(7 * SECOND);
   await screen.findByText('确认识别结果');
   await press('确认并开始');

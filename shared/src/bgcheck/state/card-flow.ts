@@ -59,7 +59,10 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       card_files: stored.data,
       ...(extra_note && { extra_note }),
     });
-    if (answer.error === undefined) return answer.data;
+    if (answer.error === undefined) {
+      get().forgetToken();
+      return answer.data;
+    }
     showGlobalErrorNotice(answer, { fallback: '创建名片背调任务失败' });
     return null;
   };
@@ -71,7 +74,6 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     let now = begun;
     while (!END_STATES.includes(now.task.status)) {
       if (Date.now() >= deadline) {
-        get().forgetToken();
         void cancelBackgroundCheckTask(id);
         return fail('名片识别超时，请重新上传');
       }
@@ -82,13 +84,11 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       const answer = await getBackgroundCheckTask(id);
       if (!isShown()) return null;
       if (answer.error !== undefined) {
-        // With the same token the next attempt goes on with this task.
         showGlobalErrorNotice(answer, { fallback: '名片识别状态获取失败' });
         return null;
       }
       now = answer.data;
     }
-    get().forgetToken();
     const { status, error_code: code = '' } = now.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
     return status === 'awaiting_confirm' ? now : fail('名片识别未完成，请重新上传');

@@ -62,7 +62,6 @@ function Shop() {
   const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
   const [choice, setChoice] = useState<Choice | null>(null);
-  const [purchases, setPurchases] = useState(0);
   const packages = useReading(['credit', 'member-packages'], getMemberPackages);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
   // Wide, the points stand below the plans.
@@ -99,8 +98,6 @@ function Shop() {
       )}
       {showsAddOn ? (
         <AddOn
-          // One package is offered again after every purchase.
-          key={purchases}
           isCompact={isCompact}
           onBuy={({ package_code: packageCode, package_price }, count) =>
             setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price })
@@ -128,7 +125,6 @@ function Shop() {
         onClose={leave}
         onSuccess={() => {
           leave();
-          setPurchases(purchases + 1);
           showGlobalToast('支付成功', 'success');
         }}
         onError={(text) => {

@@ -27,6 +27,7 @@ export function useListLoads({
   const isComplete = useCustomerContext((state) => inChatCard || state.companiesComplete);
   const refresh = useCustomerContext((state) => state.refreshCompanies);
   const chatId = useNavigationContext((state) => state.selectedConversationId);
+  const isAnswering = useStreamState(chatId, (state) => state.isGenerating);
   return {
     isBootstrapping,
     isLoadingMore,
@@ -36,6 +37,6 @@ export function useListLoads({
     // Which card is on show is the store's to know: it hears the event and reads that one again.
     retry: () => (inChatCard ? emitCrossPlatformEvent('customer:refreshCompanies') : void refresh()),
     /** The open chat is being answered: more companies may come. */
-    isGenerating: useStreamState(chatId, (state) => state.isGenerating),
+    isGenerating: isAnswering && !externalList,
   };
 }

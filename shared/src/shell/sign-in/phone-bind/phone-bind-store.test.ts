@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, onTestFinished, vi } from 'vitest';
+import { beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
 import { createPhoneBindStore, LOOKUP_DEBOUNCE_MS } from './phone-bind-store';
@@ -8,7 +8,7 @@ const onBound = vi.fn<() => void>();
 
 async function start() {
   const auth = createAuthStore();
-  onTestFinished(auth.start());
+  auth.start();
   await vi.waitFor(() => expect(auth.getState().loading).toBe(false));
   const store = createPhoneBindStore(auth, onBound);
   store.getState().openStep('bindExisting');

@@ -1,0 +1,74 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { createAgent, updateAgent } from '@/agents/calls/agents';
+import { audienceRequest } from '@/agents/model/audience-request';
+import type { AgentRecord } from '@/agents/model/record';
+import { useAgentContext } from '@/agents/store';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { AudienceNew } from './AudienceNew';
+
+const service = testService({ as: 'complete' });
+
+async function open(copyId?: number) {
+  const user = userEvent.setup();
+  startRouter('/agent?new=1');
+  const onStarted = vi.fn();
+  function Page() {
+    const copyFrom = useAgentContext(({ agents }) => agents.find(({ id }) => id === copyId));
+    const refresh = useAgentContext((state) => state.refreshAgents);
+    return (
+      <>
+        <AudienceNew copyFrom={copyFrom} onStarted={onStarted} />
+        <button type="button" onClick={() => void refresh()}>
+          更新列表
+        </button>
+        <ToastComponent />
+      </>
+    );
+  }
+  render(<Page />, { wrapper: ClientStores });
+  const press = async (name: string | RegExp, where = within(document.body)) =>
+    user.click(await where.findByRole('button', { name }));
+  const confirm = async () => press('确认找客', within(await screen.findByRole('dialog')));
+  return { user, press, confirm, onStarted };
+}
+
+test('an audience that was made although its answer got lost is not made again', async () => {
+  const { press, confirm, onStarted } = await open();
+  await press(/填入.+表单/);
+  service.faults.add({ path: '/agents', method: 'POST', offline: true, times: 1 });
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(service.sent('POST /agents')).toHaveLength(1));
+  // That is what the service has done by then.
+  const made = await createAgent(
+    audienceRequest({ name: '德国灯具批发商', countries: ['德国'], product: '灯', companyTypes: ['进口商'] }),
+  );
+  await confirm();
+  const { id } = made.data as AgentRecord;
+  await waitFor(() => expect(onStarted).toHaveBeenCalledWith(id, expect.any(Number)));
+  expect(service.sent('POST /agents')).toHaveLength(2);
+});
+
+test('what is typed over copied conditions stays when the copied audience changes', async () => {
+  const { user, press } = await open(7);
+  const product = await screen.findByDisplayValue('LED 灯具');
+  await user.type(product, '、射灯');
+  await updateAgent(7, { description: '变了' });
+  await press('更新列表');
+  await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(1));
+  expect(product).toHaveProperty('value', 'LED 灯具、射灯');
+});
+
+test('a knowledge base that could not be read is not a missing one', async () => {
+  service.faults.add({ path: '/kb/overview', status: 503, times: 1 });
+  const { press } = await open();
+  expect(await screen.findByText('企业档案读取失败')).toBeTruthy();
+  expect(screen.queryByText('建立企业档案')).toBeNull();
+  await press('重试');
+  expect(await screen.findByText('已匹配 6 个客群')).toBeTruthy();
+});

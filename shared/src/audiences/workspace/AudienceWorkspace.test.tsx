@@ -1,0 +1,68 @@
+import { act, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { useAgentContext } from '@/agents/store';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { AudienceWorkspace } from './AudienceWorkspace';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => {
+  vi.spyOn(HTMLElement.prototype, 'offsetWidth', 'get').mockReturnValue(1000);
+});
+
+function Page() {
+  const isKnown = useAgentContext(({ agents }) => agents.length > 0);
+  return (
+    <>
+      {isKnown ? <AudienceWorkspace agentId={7} agentName="欧洲灯具买家" autoOpenChatId={null} /> : null}
+      <ToastComponent />
+    </>
+  );
+}
+
+async function open() {
+  const user = userEvent.setup();
+  startRouter('/agent?task=7');
+  render(<Page />, { wrapper: ClientStores });
+  const choose = async (name: string) => user.click(await screen.findByRole('radio', { name }));
+  await screen.findByRole('radio', { name: '查看全部 12' });
+  return { user, choose };
+}
+const companies = () => screen.findAllByRole('article');
+
+test('a list that cannot be read again stays, one that never was read offers another attempt', async () => {
+  const { user, choose } = await open();
+  expect(await companies()).toHaveLength(12);
+  const heal = service.faults.add({ path: '/agents/7/results', status: 503 });
+  act(() => emitCrossPlatformEvent('chat:streamDone', { chatId: 103 }));
+  expect(await screen.findByText('未能更新，显示的是上次的内容')).toBeTruthy();
+  expect(await companies()).toHaveLength(12);
+
+  await choose('查看往期 7');
+  expect(await screen.findByText('客户加载失败')).toBeTruthy();
+  expect(screen.queryByText('想再找一批新客户？')).toBeNull();
+  heal();
+  await user.click(screen.getByRole('button', { name: '重试' }));
+  expect(await companies()).toHaveLength(7);
+});
+
+test('a start that is refused leads back to what was shown, and can be tried again', async () => {
+  const { user } = await open();
+  service.faults.add({ path: '/agents/7', method: 'PUT', status: 400, error: '现在不能开始', times: 1 });
+  const [start] = screen.getAllByRole('button', { name: '开始找客' });
+  await user.click(start as HTMLElement);
+  const dialog = within(await screen.findByRole('dialog'));
+  await user.click(await dialog.findByRole('button', { name: '确认找客' }));
+  expect(await screen.findByText('现在不能开始')).toBeTruthy();
+  expect(screen.getByRole('radio', { name: '查看全部 12', hidden: true })).toHaveProperty(
+    'ariaChecked',
+    'true',
+  );
+  await user.click(dialog.getByRole('button', { name: '确认找客' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
+});

@@ -1,0 +1,55 @@
+import { expect, test } from './client';
+
+test('a proposal becomes one audience, whose companies arrive, stay through a lost line and are asked about', async ({
+  client,
+}) => {
+  test.setTimeout(150_000);
+  const page = await client.open('/agent?new=1', 'complete');
+  const button = (name: string | RegExp) => page.getByRole('button', { name }).first();
+  const bucket = (name: string | RegExp) => page.getByRole('radio', { name });
+  const audience = (name: string) => page.getByRole('heading', { name, level: 1 });
+
+  await button('填入右侧表单').click();
+  // The audience comes into being, but its run does not begin.
+  await page.request.post(`${client.world}/standin/faults`, {
+    data: { path: '/chats', method: 'POST', status: 400, error: '现在不能开始', times: 1 },
+  });
+  await button('开始找客').click();
+  await button('确认找客').click();
+  await expect(page.getByText('现在不能开始')).toBeVisible();
+  await button('开始找客').click();
+  await button('确认找客').click();
+  await expect(page.getByRole('tab', { name: 'AI对话' })).toBeVisible({ timeout: 20_000 });
+
+  await expect(bucket(/查看最近一次 [1-4]/)).toBeVisible({ timeout: 30_000 });
+  const companies = page.getByText(/GmbH$/);
+  await expect(companies.first()).toBeVisible();
+  await page.context().setOffline(true);
+  await bucket('查看往期').click();
+  await expect(page.getByText('客户加载失败')).toBeVisible();
+  await bucket('查看最近一次').click();
+  await expect(companies.first()).toBeVisible();
+  await page.context().setOffline(false);
+  await expect(bucket('查看最近一次 5')).toBeVisible({ timeout: 60_000 });
+  await bucket('查看往期').click();
+  await expect(page.getByText('还没有往期客户。')).toBeVisible();
+
+  await bucket('查看全部 5').click();
+  await companies.first().click();
+  await button('深度背调').click();
+  await expect(page.getByRole('textbox').last()).toHaveValue(/背景调查/);
+  await button('发送').click();
+
+  await button('切换客群').click();
+  await page.getByRole('menuitem', { name: '欧洲灯具买家' }).click();
+  await expect(audience('欧洲灯具买家')).toBeVisible();
+  await expect(bucket('查看全部 12')).toBeVisible();
+  await page.goBack();
+  await expect(bucket('查看全部 5')).toBeVisible();
+  await page.reload();
+  await expect(audience('德国灯具批发商')).toBeVisible();
+  await button('打开对话').click();
+  await expect(page.getByText(/对以上公司进行一次全面的背景调查/)).toBeVisible();
+  await button('返回我的客群').click();
+  await expect(page.getByRole('button', { name: '进入客群 德国灯具批发商' })).toHaveCount(1);
+});
