@@ -22,7 +22,7 @@ async function buy(shop: FrameLocator, plan: string, world: string): Promise<voi
 test('in the preview somebody becomes a member, lets a smaller plan follow and ends the monthly payment', async ({
   client,
 }) => {
-  const page = await client.open('/chat', 'expired');
+  const page = await client.open('/customer', 'expired');
   await expect(figures(page)).toContainText('非会员');
   await figures(page).click();
   const shop = page.frameLocator('iframe[title=会员中心]');
