@@ -12,6 +12,7 @@ import { readStoredDraft, writeStoredDraft } from '../quotes/stored';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
 import type { EditSession } from '../session/contract';
 import { createEditSession } from '../session/create-edit-session';
+import { keepInPlace } from './keep-in-place';
 import { SelectionBar } from './SelectionBar';
 import { Sidebar } from './Sidebar';
 import { useArticle } from './use-article';
@@ -92,7 +93,10 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
     if (!draft) return onToast('一次最多引用 3 段');
     session.updateDraft(draft);
     highlights.add(passage);
-    if (!open) onOpen();
+    if (!open) {
+      if (article) keepInPlace(article, page.scroller(), anchor);
+      onOpen();
+    }
     setFocus((now) => now + 1);
     onToast('已引用到对话');
   };

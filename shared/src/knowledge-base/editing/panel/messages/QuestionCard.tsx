@@ -118,6 +118,7 @@ function Question({ question, title, choice, isLocked, onChange }: QuestionProps
         value={choice.custom}
         onChangeText={(custom) => onChange({ ...choice, custom })}
         editable={!isLocked}
+        style={{ opacity: isLocked ? 0.55 : 1 }}
         placeholder="也可以直接写你的要求"
         accessibilityLabel={`其他：${title}`}
       />

@@ -1,0 +1,50 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import type { CommitRow } from '../../rows/row';
+import { Message } from './Message';
+
+const changes = { files: [{ path: '/wiki/a.md', displayName: '产品', diff: '-旧\n+新\n' }] };
+const row: CommitRow = {
+  kind: 'commit',
+  key: 'commit-1',
+  turn: 1,
+  status: 'failed',
+  reason: 'page_invalid',
+  tone: 'danger',
+  icon: 'alert',
+  text: '保存没有通过检查',
+  detail: null,
+  extra: '保存问题在 /wiki/b.md，请到那一页继续修改',
+  action: 'fix',
+  actionLabel: '继续修改',
+  changes,
+  revisionId: null,
+  pages: 1,
+};
+const onCommitAction = vi.fn();
+const show = (more: Partial<CommitRow>) =>
+  render(
+    <Message
+      row={{ ...row, ...more }}
+      hasName={false}
+      isAnswering={false}
+      readOnly={false}
+      onAnswer={vi.fn()}
+      onCommitAction={onCommitAction}
+    />,
+  );
+
+test('what was not saved is never shown as done, and says where to go on', async () => {
+  const { unmount } = show({});
+  expect(screen.queryByText('已生效')).toBeNull();
+  screen.getByText(/请到那一页继续修改/);
+  await userEvent.click(screen.getByRole('button', { name: '继续修改' }));
+  expect(onCommitAction).toHaveBeenCalledWith('fix');
+  unmount();
+
+  show({ status: 'committed', text: '已保存到知识库', extra: null, action: null, pages: 3 });
+  screen.getByText('本次共处理 3 个页面，当前记录仅能展示 1 个文件的内容变化。');
+  await userEvent.click(screen.getByRole('button', { name: '展开产品的内容变化' }));
+  expect(screen.getByText('修改后').parentElement?.textContent).toBe('修改后新');
+});
