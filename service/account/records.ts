@@ -11,7 +11,8 @@ export interface Account {
   avatar: string | null;
   org_id: number | null;
   org_name: string | null;
-  org_status: 'active' | 'pending' | null;
+  /** Who was switched off or said no stays in the organisation's list, and hears nothing of it. */
+  org_status: 'active' | 'pending' | 'inactive' | 'rejected' | null;
   org_role: 'member' | 'admin' | 'super_admin' | null;
   user_role: string;
   first_accessed: boolean;
@@ -38,3 +39,9 @@ export const emptyAccount = (user_id: string, created_at: string): Account => ({
   wechat_nickname: null,
   created_at,
 });
+
+export const NO_ORGANIZATION = { org_id: null, org_name: null, org_status: null, org_role: null };
+
+/** What the account's holder is told of their organisation. */
+export const organizationSeenBy = (account: Account): Partial<Account> =>
+  account.org_status === 'active' || account.org_status === 'pending' ? {} : NO_ORGANIZATION;

@@ -4,7 +4,7 @@ import { routes } from '../core/router';
 import { openSession, sessions } from '../core/sessions';
 import { part } from '../core/world';
 import { membershipOf } from '../credit/membership';
-import type { Account } from './records';
+import { organizationSeenBy, type Account } from './records';
 import { accountOf, accounts, mayManage, PASSWORD_EMAILS } from './seed';
 import {
   addressOf,
@@ -22,6 +22,7 @@ const handoffs = part('handoffs', (): Record<string, string> => ({ 'view-complet
 
 const userInfo = (call: Call, account: Account) => ({
   ...account,
+  ...organizationSeenBy(account),
   ...membershipOf(call.world, account.user_id),
 });
 

@@ -1,6 +1,7 @@
 import { DAY } from '../core/clock';
 import { part, type World } from '../core/world';
 import { Refusal } from '../core/answers';
+import { COLLEAGUES } from '../team/colleagues';
 import { emptyAccount, type Account } from './records';
 
 export const ORGANIZATION = { id: 501, name: '澜港进出口' };
@@ -34,7 +35,7 @@ export type AccountName = keyof typeof ACCOUNTS;
 /** Accounts that may sign in with e-mail and password. */
 export const PASSWORD_EMAILS: readonly string[] = [ACCOUNTS.password.address];
 
-const inOrganization = (org_role: 'member' | 'admin' | 'super_admin', org_status: 'active' | 'pending') => ({
+const inOrganization = (org_role: Account['org_role'], org_status: Account['org_status']) => ({
   org_id: ORGANIZATION.id,
   org_name: ORGANIZATION.name,
   org_role,
@@ -71,6 +72,14 @@ export const accounts = part('accounts', ({ ago }): Account[] => {
     account('password', '演示账号'),
     account('many', '万嘉禾'),
     account('unlimited', '白予安'),
+    ...COLLEAGUES.map(({ user_id, nickname, username, email, phone, org_role, org_status }, at) => ({
+      ...emptyAccount(user_id, ago((190 - at * 7) * DAY)),
+      nickname,
+      username,
+      email,
+      phone,
+      ...inOrganization(org_role, org_status),
+    })),
   ];
 });
 
@@ -90,6 +99,7 @@ export function mayManage(world: World, user_id: string, other: string): boolean
     manager?.org_id &&
     manager.org_status === 'active' &&
     manager.org_role?.includes('admin') &&
-    managed?.org_id === manager.org_id,
+    managed?.org_id === manager.org_id &&
+    managed.org_status === 'active',
   );
 }

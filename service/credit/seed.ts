@@ -1,6 +1,7 @@
 import { ACCOUNTS, ORGANIZATION, type AccountName } from '../account/seed';
 import { DAY, HOUR, monthStart } from '../core/clock';
 import { part } from '../core/world';
+import { organizationSeed } from '../team/spent';
 import { OPERATIONS, type Operation } from './operations';
 import type { PointsFlow } from './records';
 
@@ -36,7 +37,7 @@ const WORK: [operation: Operation, points: number, more?: Partial<PointsFlow>][]
 ];
 const WORKED = Array.from({ length: 242 }, (_, at) => WORK[at % WORK.length]!);
 
-export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
+export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] => {
   let id = 0;
   const flow = (
     user: AccountName,
@@ -105,5 +106,8 @@ export const pointsFlows = part('points-ledger', ({ ago }): PointsFlow[] => {
     flow('many', '会员每月赠送', 6000, 5 * DAY),
     flow('unlimited', '客户挖掘', -120, 4 * HOUR),
     flow('unlimited', '会员每月赠送', 3000, 30 * DAY),
+    ...organizationSeed(world, born).map(({ operation, points, since, more }) =>
+      flow('admin', operation, points, since, { purse: 'organization', ...more }),
+    ),
   ];
 });

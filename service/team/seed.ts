@@ -1,5 +1,6 @@
 import { ACCOUNTS } from '../account/seed';
 import { part } from '../core/world';
+import { COLLEAGUES } from './colleagues';
 
 export interface MemberQuota {
   quota_enabled: boolean;
@@ -9,4 +10,10 @@ export interface MemberQuota {
 /** Monthly quotas of organisation members by user; what is used of them follows from the points ledger. */
 export const quotas = part('member-quotas', (): Record<string, MemberQuota> => ({
   [ACCOUNTS.quota.user_id]: { quota_enabled: true, quota_points: 800 },
+  ...Object.fromEntries(
+    COLLEAGUES.filter(({ quota }) => quota).map(({ user_id, quota = null }) => [
+      user_id,
+      { quota_enabled: true, quota_points: quota },
+    ]),
+  ),
 }));

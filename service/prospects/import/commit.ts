@@ -55,7 +55,12 @@ function colleaguesKeys(world: World, user_id: string): Set<string> {
   const colleagues = world
     .get(accounts)
     .filter(
-      (other) => org_id && org_status === 'active' && other.org_id === org_id && other.user_id !== user_id,
+      (other) =>
+        org_id &&
+        org_status === 'active' &&
+        other.org_id === org_id &&
+        other.org_status === 'active' &&
+        other.user_id !== user_id,
     );
   return new Set(colleagues.flatMap((other) => companiesOf(world, other.user_id)).map(sameKey));
 }

@@ -1,0 +1,78 @@
+import { ACCOUNTS } from '../account/seed';
+import { chats } from '../chat/seed';
+import { HOUR, monthStart } from '../core/clock';
+import type { World } from '../core/world';
+import type { Operation } from '../credit/operations';
+import type { PointsFlow } from '../credit/records';
+import { COLLEAGUES } from './colleagues';
+
+interface Spent {
+  operation: Operation;
+  points: number;
+  since: number;
+  more: Partial<PointsFlow> & { user_id: string };
+}
+
+const WORK: [operation: Operation, points: number, more: Partial<PointsFlow>][] = [
+  ['客户挖掘', -30, { item_count: 30 }],
+  ['邮件触达', -2, { title: '触达 Nordic Tools AB 消耗', item_count: 1 }],
+  ['公司背景调查', -10, { item_count: 1 }],
+  ['批量导入潜客', -45, { title: '', remark: '批量导入广交会名单.xlsx', item_count: 45 }],
+  ['市场报告', 0, {}],
+  ['社媒触达', -3, { title: '触达 Hartwell & Finch Ltd 消耗', item_count: 1 }],
+  ['获取联系人', -12, { item_count: 4 }],
+];
+const EARLIER = 35;
+const IN_CHATS: readonly Operation[] = ['客户挖掘', '公司背景调查', '市场报告', '获取联系人'];
+
+/** What the members of the seed organisation received and spent together, besides the one with an account to sign in. */
+export function organizationSeed(world: World, born: number): Spent[] {
+  const chatsOf = (user_id: string) =>
+    world
+      .get(chats)
+      .filter((chat) => chat.user_id === user_id)
+      .map(({ id }) => id);
+  const [own, other] = [chatsOf(ACCOUNTS.admin.user_id), chatsOf(ACCOUNTS.quota.user_id)];
+  const thisMonth = born - monthStart(born);
+
+  // What a colleague has used of the quota, in four steps that end at the month's beginning.
+  const used = COLLEAGUES.flatMap(({ user_id, used: total = 0 }) =>
+    [0.4, 0.3, 0.2, 0.1].flatMap((share, at): Spent[] =>
+      total
+        ? [
+            {
+              operation: '客户挖掘',
+              points: -total * share,
+              since: Math.min((7 + at * 26) * HOUR, thisMonth),
+              more: { user_id, item_count: total * share, chat_id: other[0] ?? null },
+            },
+          ]
+        : [],
+    ),
+  );
+  const worked = Array.from({ length: EARLIER + 15 }, (_, at): Spent => {
+    const [operation, points, more] = WORK[at % WORK.length]!;
+    const isRecent = at < 15;
+    const times = isRecent ? 1 : 20;
+    const isOwn = at % 3 === 0;
+    const chat = (isOwn ? own : other)[0] ?? null;
+    return {
+      operation,
+      points: points * times,
+      since: isRecent ? Math.min((2 + at * 5) * HOUR, thisMonth) : thisMonth + (at - 14) * 95 * HOUR,
+      more: {
+        ...more,
+        item_count: more.item_count ? more.item_count * times : null,
+        user_id: isOwn ? ACCOUNTS.admin.user_id : COLLEAGUES[3 + (at % 2) * 8]!.user_id,
+        chat_id: IN_CHATS.includes(operation) ? chat : null,
+      },
+    };
+  });
+  const received = [1, 2, 3, 4, 5].map((months): Spent => ({
+    operation: '会员每月赠送',
+    points: 3000,
+    since: born - monthStart(born, -months),
+    more: { user_id: ACCOUNTS.admin.user_id },
+  }));
+  return [...used, ...worked, ...received];
+}
