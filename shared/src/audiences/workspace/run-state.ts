@@ -50,8 +50,8 @@ export type RunEvent =
   | { type: 'closeAll' };
 
 /** The chat in which the audience's runs take place. */
-export const runChatOf = ({ summary }: RunState): ChatId | null =>
-  summary?.schedule_chat_id ?? summary?.latest_run?.chat_id ?? null;
+export const runChatOf = ({ summary, start }: RunState): ChatId | null =>
+  start?.chatId ?? summary?.schedule_chat_id ?? summary?.latest_run?.chat_id ?? null;
 
 export const isRunning = ({ summary, start }: Pick<RunState, 'summary' | 'start'>): boolean =>
   summary?.is_running === true || start !== null;

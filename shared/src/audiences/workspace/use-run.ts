@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useReducer, useRef, useState } from 'react';
+import { useEffect, useReducer, useRef, useState } from 'react';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useReading } from '@/core/reading';
@@ -7,7 +7,7 @@ import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
 import { useRepeatedly } from '../use-repeatedly';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
-import { FIRST_STATE, isRunning, runChatOf, step } from './run-state';
+import { FIRST_STATE, isRunning, runChatOf, step, type RunEvent, type RunState } from './run-state';
 
 const RUNNING_POLL_MS = 5000;
 const IDLE_POLL_MS = 20_000;
@@ -20,7 +20,6 @@ const SECOND_LOOK_MS = 8000;
 export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps, 'agentName'>) {
   const toast = useToast();
   const runAgent = useAgentContext((store) => store.runAgentHeadless);
-  const refreshAgents = useAgentContext((store) => store.refreshAgents);
   const [state, dispatch] = useReducer(step, FIRST_STATE);
   const [isStarting, setStarting] = useState(false);
 
@@ -38,48 +37,16 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
   else if (report?.summary && report.summary !== state.summary)
     dispatch({ type: 'summary', summary: report.summary });
 
-  const { summary, start } = state;
   const isAtWork = isRunning(state);
   const runChatId = runChatOf(state);
-  const chatId = runChatId ?? start?.chatId ?? null;
-  const isReplying = useStreamState(chatId ?? -1, (stream) => stream.isGenerating || stream.isReconnecting);
-  const isBlocked = isAtWork || (chatId !== null && isReplying);
-
-  useRepeatedly(retry, isAtWork ? RUNNING_POLL_MS : IDLE_POLL_MS);
-  useEffect(() => {
-    const look = () => {
-      if (!document.hidden) void retry();
-    };
-    document.addEventListener('visibilitychange', look);
-    return () => document.removeEventListener('visibilitychange', look);
-  }, [retry]);
-
-  const endWaiting = useCallback(async () => {
-    if (await retry()) dispatch({ type: 'timeUp' });
-  }, [retry]);
-  useEffect(() => {
-    if (!start) return;
-    const timer = setTimeout(() => {
-      dispatch({ type: 'timeUp' });
-      void retry();
-    }, OPTIMISTIC_RUN_TIMEOUT_MS);
-    return () => clearTimeout(timer);
-  }, [start, retry]);
-  // A run is an answer: once that is over, or was refused, the service knows all there is to know.
-  const isAnswered = Boolean(start?.chatId) && !isReplying;
-  useEffect(() => {
-    if (isAnswered) void endWaiting();
-  }, [isAnswered, endWaiting]);
-
-  const endedRunId =
-    summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
-  useEffect(() => {
-    if (endedRunId === null) return;
-    const look = () => void refreshAgents({ isQuiet: true });
-    look();
-    const timer = setTimeout(look, SECOND_LOOK_MS);
-    return () => clearTimeout(timer);
-  }, [endedRunId, refreshAgents]);
+  const isReplying =
+    useStreamState(runChatId ?? -1, (stream) => stream.isGenerating || stream.isReconnecting) &&
+    runChatId !== null;
+  // What is asked in the chat may begin a run too.
+  const isBlocked = isAtWork || isReplying;
+  useFreshReport(retry, isBlocked);
+  useEndOfStart(state, isReplying, retry, dispatch);
+  useListAfterRun(state);
 
   const counts = computeAudienceBucketCounts(state, report?.totals ?? {});
 
@@ -103,7 +70,7 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
     counts,
     total: report?.totals[state.bucket],
     isAtWork,
-    isReplying: chatId !== null && isReplying,
+    isReplying,
     isBlocked,
     isStarting,
     runChatId,
@@ -112,3 +79,53 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
   };
 }
 export type Run = ReturnType<typeof useRun>;
+
+type Refresh = () => Promise<AudienceReport | undefined>;
+
+/** Reads again and again, more often while something happens, and whenever somebody comes back to the window. */
+function useFreshReport(refresh: Refresh, isBusy: boolean): void {
+  useRepeatedly(refresh, isBusy ? RUNNING_POLL_MS : IDLE_POLL_MS);
+  useEffect(() => {
+    const look = () => {
+      if (!document.hidden) void refresh();
+    };
+    document.addEventListener('visibilitychange', look);
+    return () => document.removeEventListener('visibilitychange', look);
+  }, [refresh]);
+}
+
+/** A run that was started here and of which the service never tells is none after a while. */
+function useEndOfStart(
+  { start }: RunState,
+  isReplying: boolean,
+  refresh: Refresh,
+  dispatch: (event: RunEvent) => void,
+): void {
+  useEffect(() => {
+    if (!start) return;
+    const timer = setTimeout(() => {
+      dispatch({ type: 'timeUp' });
+      void refresh();
+    }, OPTIMISTIC_RUN_TIMEOUT_MS);
+    return () => clearTimeout(timer);
+  }, [start, refresh, dispatch]);
+  // A run is an answer: once that is over, or was refused, the service knows all there is to know.
+  const isAnswered = Boolean(start?.chatId) && !isReplying;
+  useEffect(() => {
+    if (isAnswered) void refresh().then((report) => report && dispatch({ type: 'timeUp' }));
+  }, [isAnswered, refresh, dispatch]);
+}
+
+/** The cards of all audiences tell of the run too. */
+function useListAfterRun({ summary }: RunState): void {
+  const refreshAgents = useAgentContext((store) => store.refreshAgents);
+  const endedRunId =
+    summary?.is_running === false && summary.latest_run?.finished_at ? summary.latest_run.id : null;
+  useEffect(() => {
+    if (endedRunId === null) return;
+    const look = () => void refreshAgents({ isQuiet: true });
+    look();
+    const timer = setTimeout(look, SECOND_LOOK_MS);
+    return () => clearTimeout(timer);
+  }, [endedRunId, refreshAgents]);
+}
