@@ -203,6 +203,7 @@ const PRODUCTS: Record<string, Omit<Product, 'name'>> = {
   文具: { english: 'Stationery', hsCode: '960810', price: 0.45 },
   花盆: { english: 'Flower pots', hsCode: '392690', price: 1.9 },
   园艺: { english: 'Garden tools', hsCode: '820190', price: 4.4 },
+  耳机: { english: 'Wireless earphones', hsCode: '851830', price: 8.2 },
   玩具: { english: 'Educational toys', hsCode: '950300', price: 5.8 },
   纺织: { english: 'Home textiles', hsCode: '630260', price: 6.2 },
   家居: { english: 'Home decor', hsCode: '940599', price: 7.3 },

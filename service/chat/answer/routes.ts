@@ -1,3 +1,4 @@
+import { Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
 import { settleWithJobs } from '../../core/jobs';
 import type { Routes } from '../../core/router';
@@ -81,9 +82,15 @@ function begin(call: Call, chat: ChatRecord): Turn {
   return beginAnswer(call, chat, call.text('message'));
 }
 
+/** Answers that can be shown to new users, by the number that each deployment's client knows. */
+const DEMONSTRATIONS = new Set([882, 1206, 13_708]);
+const DEMONSTRATED =
+  '帮我挖掘潜在客户，行业和地区信息如下： 北美或欧洲地区的无线耳机进口商，需要有中国进口记录';
+
 /** What new users are shown; it costs them nothing. */
 function demonstrate(call: Call, chat: ChatRecord): Turn {
-  const turn = beginAnswer(call, chat, '帮我找德国的 LED 灯具进口商，并列出采购联系人');
+  if (!DEMONSTRATIONS.has(Number(call.body['replayMessageId']))) throw new Refusal(404, '演示内容不存在');
+  const turn = startAnswer(call.world, chat, DEMONSTRATED, findBuyers, { title: '无线耳机进口商' });
   turn.frames = turn.frames.filter(({ data }) => data.type !== 'credit');
   return turn;
 }

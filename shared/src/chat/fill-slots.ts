@@ -3,6 +3,8 @@ import { CustomsReport } from '@/knowledge-base/library/slots';
 import { lazyPart } from '@/platform/lazy-part';
 import { TradeRecords } from '@/prospects/profile/slots';
 import { MobileChatSessionHeaderActions, UrlPreviewOverlay } from '@/shell/slots';
+import { WalkitQuoteStep } from '@/prospects/card/slots';
+import { ProspectListTour } from './cards/results/slots';
 import { PromoStrip } from './landing/slots';
 import { CasePreview, ChatOffers, LinkPreview } from './window/slots';
 
@@ -46,3 +48,8 @@ const WebPagePreview = lazyPart(
 );
 LinkPreview.fill(WebPagePreview);
 UrlPreviewOverlay.fill(WebPagePreview);
+
+ProspectListTour.fill(lazyPart(async () => (await import('./landing/tour/AnswerSteps')).ListStep));
+WalkitQuoteStep.fill(
+  lazyPart(async () => (await import('./landing/tour/AnswerSteps')).WalkitQuoteStepActive),
+);

@@ -35,6 +35,18 @@ test.each(refusals)('a message of somebody who %s stays, marked as failed', asyn
   expect(onSettled.mock.calls).toEqual([[false]]);
 });
 
+test('a demonstration that is refused leaves nothing that could be sent again', async () => {
+  played.service.faults = [{ status: 404, body: { message: '演示内容不存在' } }];
+  const session = open();
+  const onSettled = settled();
+  send(session, onSettled, 'replay');
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(session.messages.read(CHAT)).toEqual([]);
+  expect(notices).toHaveBeenCalledOnce();
+  expect(notices.mock.calls[0]?.[0]).not.toHaveProperty('props.action');
+  expect(onSettled.mock.calls).toEqual([[false]]);
+});
+
 test('a message that the network swallowed can be sent again and is answered once', async () => {
   const session = open();
   played.service.isOffline = true;

@@ -14,7 +14,7 @@ import type { ComposerProps } from '../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
 import { LibraryPopover } from '../references/LibraryPopover';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { ComposerTourContext, NO_TOUR, TOUR_STEPS } from './composer-tour';
+import { TourContext, NO_TOUR, TOUR_STEPS } from '@/conversation/tour';
 import styles from './composer.module.css';
 import { PhoneAttachPanel, PhoneAttachToggle } from './PhoneAttach';
 import { PolicyChips, usePolicies } from './PolicyChips';
@@ -56,9 +56,9 @@ export function Composer(props: ComposerProps) {
   const onRenew = useOpenMembershipCenter();
   const { scrollToNewest } = useChatView();
 
-  const enclosing = use(ComposerTourContext);
+  const enclosing = use(TourContext);
   const tour = disableTour ? NO_TOUR : enclosing;
-  const isLocked = tour.step === TOUR_STEPS.box;
+  const isLocked = tour.isShut;
 
   const field = useRef<HTMLTextAreaElement>(null);
   const area = useRef<HTMLDivElement>(null);
@@ -72,10 +72,13 @@ export function Composer(props: ComposerProps) {
   const [slashOpen, setSlashOpen] = useState(false);
 
   const send = (text: string, presetFiles?: Parameters<typeof composer.send>[1]) => {
-    if (tour.step === TOUR_STEPS.send) tour.next();
-    else void composer.send(text, { isNarrow, onRenew, ...presetFiles });
+    if (tour.step === 'send') return tour.next();
+    if (isLocked) return;
+    if (tour.step === 'askAboutQuote') tour.next();
+    void composer.send(text, { isNarrow, onRenew, ...presetFiles });
   };
   const fill = (text: string) => {
+    if (isLocked) return;
     const box = field.current;
     box?.focus({ preventScroll: true });
     box?.select();
@@ -84,7 +87,7 @@ export function Composer(props: ComposerProps) {
     if (!box || !text || !document.execCommand?.('insertText', false, text)) composer.setText(text);
   };
   const pressAction = (label: string) => {
-    if (tour.step === TOUR_STEPS.findCustomers && label === EMPTY_QUICK_ACTIONS[0]?.label) {
+    if (tour.step === 'findCustomers' && label === EMPTY_QUICK_ACTIONS[0]?.label) {
       tour.next();
       return;
     }
@@ -147,7 +150,7 @@ export function Composer(props: ComposerProps) {
           <div
             className={styles.box}
             onClick={({ target, currentTarget }) => {
-              if (isLocked) tour.next();
+              if (tour.step === 'box') tour.next();
               else if (target === currentTarget) field.current?.focus();
               scrollToNewest();
             }}
@@ -157,7 +160,7 @@ export function Composer(props: ComposerProps) {
               {isNarrow ? null : (
                 <ComposerAttachMenu
                   open={attachOpen}
-                  onOpenChange={setAttachOpen}
+                  onOpenChange={(opens) => setAttachOpen(opens && !isLocked)}
                   onUpload={() => void pick()}
                   onReference={() => setSlashOpen(true)}
                 />

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
-import { TOUR_STEPS } from './composer-tour';
+import { TOUR_STEPS } from '@/conversation/tour';
 import { EMPTY_QUICK_ACTIONS, QUICK_ACTIONS } from './quick-actions';
 import styles from './quick-actions.module.css';
 

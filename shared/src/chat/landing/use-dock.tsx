@@ -74,7 +74,7 @@ export function FloatingComposer({ dock, isEmbedded, children }: FloatingCompose
   });
   usePageDock(isEmbedded ? 0 : height);
   return (
-    <div ref={dock.float} className={styles.float}>
+    <div ref={dock.float} className={styles.float} data-floating>
       <div>{children}</div>
     </div>
   );

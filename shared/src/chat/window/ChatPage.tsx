@@ -3,8 +3,8 @@ import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { ChatTour } from '../landing/tour/ChatTour';
 import { ChatWindow } from './ChatWindow';
-import { ChatTour } from './slots';
 import { FailedMessages, LoadingMessages } from './WindowNotice';
 
 const PhoneChats = lazyPart(async () => (await import('./phone/PhoneChats')).PhoneChats);

@@ -69,12 +69,6 @@ export interface CaseItem {
   prompt: string;
   sharingHash: string;
 }
-/**
- * The first-use tour encloses the desktop's chat page. Whoever fills it does so before the first drawing, with a part
- * that is at hand: another component in this place would build the whole window anew.
- */
-export const ChatTour = defineSlot<{ children: ReactNode }>('first-use tour', ({ children }) => children);
-
 /** Cards and gifts that float over a chat. */
 export interface ChatOffersProps {
   contentWidth: number;

@@ -88,7 +88,7 @@ export class ChatStreams implements ConnectionOutcome {
       session.recovery.forget(chatId);
       session.snapshots.delete(String(chatId));
       // A restart finds what was sent, and no question asked that has been answered.
-      if (options.waitingMessageId || options.resume_value) session.save(chatId);
+      if (mode !== 'replay' && (options.waitingMessageId || options.resume_value)) session.save(chatId);
     }
     session.states.set(chatId, {
       isGenerating: true,

@@ -6,6 +6,7 @@ import { hasInterruptResumeValue } from '../interrupts';
 import { tellSender, type Turn } from './turn';
 
 const NOT_SENT = '消息未发送成功，请重试';
+const NOT_SHOWN = '演示加载失败';
 
 /** A refusal whose notice has been shown, or that needs none. */
 export const ALREADY_TOLD = Symbol('already told');
@@ -21,7 +22,7 @@ export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): v
 
 /**
  * After the stored messages were read: did the service take what was sent? If not, the message stays, marked as
- * failed, and can be sent again from there.
+ * failed, and can be sent again from there; a demonstration leaves nothing behind.
  */
 export function settleSend(
   session: ChatSession,
@@ -31,11 +32,18 @@ export function settleSend(
 ): void {
   if (!turn?.sent || turn.isAccepted) return;
   const messages = session.messages.read(chatId);
-  const { waitingMessageId } = turn.sent;
+  const { waitingMessageId, mode } = turn.sent;
   const accepted = !turn.isUnsure && isStored(messages, turn);
   tellSender(turn, accepted);
   if (accepted) return;
   const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
+  if (mode === 'replay') {
+    // Sent again from there, it would be an ordinary question, which costs points.
+    session.messages.change(chatId, (list) => list.filter((message) => message !== messages[at]));
+    session.save(chatId);
+    if (at >= 0 && refusal !== ALREADY_TOLD) showGlobalErrorNotice(refusal ?? {}, { fallback: NOT_SHOWN });
+    return;
+  }
   const wasKnown = messages[at]?.failed;
   session.messages.change(chatId, (list) =>
     replaceAt(list, at, (message) => ({ ...message, waiting: false, failed: true })),

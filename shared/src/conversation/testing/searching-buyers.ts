@@ -60,7 +60,11 @@ export const FULL_ANSWER = PIECES.join('');
 
 export const WAITING = '1700000000000';
 /** What the composer does. */
-export function send(session: ChatSession, onSettled?: (accepted: boolean) => void): void {
+export function send(
+  session: ChatSession,
+  onSettled?: (accepted: boolean) => void,
+  mode: 'normal' | 'replay' = 'normal',
+): void {
   session.messages.change(CHAT, (messages) => [
     ...messages,
     {
@@ -77,6 +81,7 @@ export function send(session: ChatSession, onSettled?: (accepted: boolean) => vo
     chatId: CHAT,
     message: '找客户',
     waitingMessageId: WAITING,
+    mode,
     onSettled,
   });
 }

@@ -3,9 +3,10 @@ import { isComposing } from '../controls/input/composition';
 /**
  * Who gets Escape. Everything that floats above the page registers here while it is open; only the one opened
  * last is asked. Lists close when the key goes down and nobody else sees its release; dialogs close on the
- * release, so a control inside a dialog can keep the key for itself by preventing its default.
+ * release, so a control inside a dialog can keep the key for itself by preventing its default. A guide does as
+ * dialogs do, but counts for nothing with the others: it gives way to them.
  */
-export type OverlayKind = 'dialog' | 'list';
+export type OverlayKind = 'dialog' | 'list' | 'guide';
 
 export interface OpenOverlay {
   kind: OverlayKind;
@@ -38,7 +39,7 @@ function keyDown(event: KeyboardEvent): void {
   const overlay = open.at(-1);
   // Escape that drops a half-written word belongs to the input method.
   if (!overlay || isComposing(event)) return;
-  if (overlay.kind === 'dialog') {
+  if (overlay.kind !== 'list') {
     pressed = { overlay, event };
     return;
   }
@@ -61,8 +62,16 @@ function keyUp(event: KeyboardEvent): void {
   asked.overlay.onEscape?.();
 }
 
-/** Whether anything floats above the page. */
-export const hasOpenOverlay = (): boolean => open.length > 0;
+/** Whether anything floats above the page; a guide through it does not count. */
+export const hasOpenOverlay = (): boolean => open.some(({ kind }) => kind !== 'guide');
+
+const listeners = new Set<() => void>();
+const tellListeners = (): void => listeners.forEach((listener) => listener());
+/** Called whenever something opens or closes above the page. */
+export function subscribeToOverlays(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => listeners.delete(listener);
+}
 
 export function registerOverlay(overlay: OpenOverlay): () => void {
   // The same listener twice counts once, so this needs no flag. Capture: before any control sees the key.
@@ -70,7 +79,9 @@ export function registerOverlay(overlay: OpenOverlay): () => void {
   window.addEventListener('keyup', keyUp, true);
   open.push(overlay);
   open.sort((one, other) => one.order - other.order);
+  tellListeners();
   return () => {
     open.splice(open.indexOf(overlay), 1);
+    tellListeners();
   };
 }

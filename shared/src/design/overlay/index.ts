@@ -1,4 +1,4 @@
-export { hasOpenOverlay } from './escape';
+export { hasOpenOverlay, subscribeToOverlays } from './escape';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
 export { useOverlay, type OverlayOptions } from './useOverlay';

@@ -1,9 +1,10 @@
-import type { Ref } from 'react';
+import { use, type Ref } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { TourContext } from '@/conversation/tour';
 import { Button } from '@/design/controls/button';
 import styles from './card.module.css';
 import { CompanyCardMenu } from './CompanyCardMenu';
-import { WalkitQuoteStep } from './quote-step';
+import { WalkitQuoteStep } from './slots';
 import { OutreachButton } from './RowParts';
 import type { CardActions } from './use-card-actions';
 
@@ -34,10 +35,28 @@ export const RowMenu = ({ card }: { card: CardActions }) => (
   />
 );
 
-interface ActionBarProps {
+interface QuoteButtonProps {
   card: CardActions;
   /** "追问" is a station of the first-use tour. */
   isTourStep: boolean;
+}
+const quoteButton = (press: () => void) => (
+  <Button size="small" onClick={press}>
+    追问
+  </Button>
+);
+export function QuoteButton({ card, isTourStep }: QuoteButtonProps) {
+  const { isOnAnswer } = use(TourContext);
+  return isTourStep && isOnAnswer ? (
+    <WalkitQuoteStep quotes={[buildCompanyBasicQuote(card.company)]} onPress={card.followUp}>
+      {quoteButton}
+    </WalkitQuoteStep>
+  ) : (
+    quoteButton(card.followUp)
+  );
+}
+
+interface ActionBarProps extends QuoteButtonProps {
   ref: Ref<HTMLDivElement>;
 }
 
@@ -47,19 +66,7 @@ export const ActionBar = ({ card, isTourStep, ref }: ActionBarProps) => (
     <RestoreButton card={card} />
     {card.hasOwnerActions ? (
       <>
-        <WalkitQuoteStep
-          enabled={isTourStep}
-          title="追问"
-          content="点击「追问」按钮，该公司信息会自动添加到对话框的引用栏中。"
-          quotes={[buildCompanyBasicQuote(card.company)]}
-          onPress={card.followUp}
-        >
-          {(press) => (
-            <Button size="small" onClick={press}>
-              追问
-            </Button>
-          )}
-        </WalkitQuoteStep>
+        <QuoteButton card={card} isTourStep={isTourStep} />
         {card.isInSeaGroup ? (
           <Button size="small" onClick={() => void card.leaveSeaGroup()}>
             退出公海

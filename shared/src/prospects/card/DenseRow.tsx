@@ -1,5 +1,4 @@
-import { Button } from '@/design/controls/button';
-import { RestoreButton, RowMenu } from './ActionBar';
+import { QuoteButton, RestoreButton, RowMenu } from './ActionBar';
 import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
 import { ChannelBadges, MatchIndicator, Name, OutreachButton, PoolChip, SelectionBox } from './RowParts';
@@ -20,9 +19,7 @@ export function DenseRow({ card, row }: { card: CardActions; row: CompanyBasicCa
           <RestoreButton card={card} />
           {hasOwnerActions ? (
             <div className={styles.quick} data-selecting={row.selectionMode || undefined}>
-              <Button size="small" onClick={card.followUp}>
-                追问
-              </Button>
+              <QuoteButton card={card} isTourStep={row.enableWalkitQuoteStep === true} />
               <OutreachButton card={card} />
             </div>
           ) : null}

@@ -18,13 +18,13 @@ interface Props {
 /** What a tab shows, by its kind. */
 export function TabContent({ tab, window, sidebar }: Props) {
   const { chatId, onOpenComposer } = window;
-  const { open, shared, onPhone, dispatch } = sidebar;
+  const { open, shared, hasRoom, dispatch } = sidebar;
   const place = {
     chatId,
     shared,
     onOpenComposer(request: ComposerRequest) {
-      // The sheet covers the composer.
-      if (onPhone) dispatch({ type: 'close' });
+      // What is written next must be in sight.
+      if (!hasRoom()) dispatch({ type: 'close' });
       onOpenComposer(request);
     },
   };

@@ -28,6 +28,8 @@ export interface ChatCardSidebar {
   open(tab: PanelTab): void;
   /** Only a sheet has room on this screen. */
   onPhone: boolean;
+  /** Whether chat and panel stand side by side; else the panel covers the composer. */
+  hasRoom(): boolean;
   /** The companies that a shared chat brings with it; null in one's own chat. */
   shared: readonly ProspectCompany[] | null;
   focusWish: FocusWish;
@@ -166,7 +168,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
     if (showsShared) openSharedProspects();
   }, [showsShared, openSharedProspects]);
 
-  return { state, dispatch, open, onPhone, shared, focusWish, place };
+  return { state, dispatch, open, onPhone, hasRoom, shared, focusWish, place };
 }
 
 /** Shows a chat's list of prospects, or the tabs it had, unless the user has closed the panel. */

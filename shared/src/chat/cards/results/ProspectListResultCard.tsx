@@ -1,8 +1,9 @@
 import { Building2 } from 'lucide-react';
-import { useSyncExternalStore } from 'react';
+import { use, useSyncExternalStore } from 'react';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
+import { TourContext } from '@/conversation/tour';
 import type { ChatCard } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { JoinOutreachCard } from './JoinOutreachCard';
@@ -52,7 +53,8 @@ interface Props {
 
 /** The list of prospects that an answer found; in an answer's text the first-use tour comes by. */
 export function ProspectListResultCard({ chatId, ...props }: Props & { chatId?: number }) {
-  if (chatId === undefined) return <ProspectListCard {...props} />;
+  const { isOnAnswer } = use(TourContext);
+  if (chatId === undefined || !isOnAnswer) return <ProspectListCard {...props} />;
   return (
     <ProspectListTour {...props} chatId={chatId}>
       {(onPress) => <ProspectListCard card={props.card} onPress={onPress} />}

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { defineSlot } from '@/platform/slots';
 import type { ChatCard } from '@/conversation/types';
 
-/** A list of prospects in an answer is a station of the first-use tour; the domain that owns the tour fills this. */
+/** Around a list of prospects in an answer, while the first-use tour explains it. */
 export interface ProspectListTourProps {
   chatId: number;
   card: ChatCard;

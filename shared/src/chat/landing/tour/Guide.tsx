@@ -1,0 +1,38 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useStore } from 'zustand';
+import { hasOpenOverlay, subscribeToOverlays } from '@/design/overlay';
+import { draftKey } from '@/navigation/drafts';
+import { useAutoPopupSlot } from '@/routing/navigation-ui';
+import { NO_TOUR, type RunningTour } from '@/conversation/tour';
+import { useComposerStore } from '../../composer/use-composer-store';
+import { phaseOf, type Station } from './flow';
+import { createTour } from './run-tour';
+import { Spotlight } from './Spotlight';
+import { useFreeWay } from './use-free-way';
+
+const SHUT: ReadonlySet<Station | null> = new Set(['box', 'send', 'typing', 'asking']);
+
+/** Begins the tour when nothing else wants the user's attention, and shows where it stands. */
+export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
+  const { stores } = useComposerStore();
+  const [tour] = useState(() => createTour(stores));
+  const { at, shown } = useStore(tour);
+  const isOnAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
+  useEffect(() => tour.open(), [tour]);
+
+  const isWayFree = useFreeWay(at === null);
+  const isItsTurn = useAutoPopupSlot('walkit', isWayFree || at !== null);
+  useEffect(() => {
+    if (isItsTurn && isWayFree)
+      tour.tell({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });
+  }, [tour, stores, isItsTurn, isWayFree]);
+
+  useEffect(() => {
+    const next = () => tour.tell({ type: 'next' });
+    onChange(at ? { step: shown, isShut: SHUT.has(at), isOnAnswer, next } : NO_TOUR);
+  }, [tour, onChange, at, shown, isOnAnswer]);
+
+  // Whatever opens over the page is dealt with first; the step is lit again afterwards.
+  const isCovered = useSyncExternalStore(subscribeToOverlays, hasOpenOverlay);
+  return shown && !isCovered ? <Spotlight key={shown} step={shown} tell={tour.tell} /> : null;
+}

@@ -1,0 +1,115 @@
+import type { Page } from '@playwright/test';
+import { changeUser } from './change-user';
+import { expect, test } from './client';
+
+const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
+const step = (page: Page, name: string) => page.getByRole('dialog', { name });
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** The service's notice comes first. */
+async function begin(page: Page): Promise<void> {
+  await step(page, '数字员工上线了').getByRole('button', { name: '关闭' }).click();
+  await expect(step(page, '澜策的对话框')).toBeVisible();
+}
+/** Up to the sample search, which the tour completes and sends by itself. */
+async function search(page: Page): Promise<void> {
+  await begin(page);
+  await press(page, '下一步');
+  await press(page, '客户挖掘');
+  await expect(composer(page)).toHaveValue(/^帮我挖掘潜在客户/);
+  await step(page, '补全画像').getByRole('button', { name: '下一步' }).click();
+}
+/** Nothing leads the user any more, and the box takes what is written. */
+async function expectFree(page: Page): Promise<void> {
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await composer(page).fill('找法国的买家');
+  await expect(composer(page)).toHaveValue('找法国的买家');
+}
+
+for (const viewport of [
+  { width: 1400, height: 1000 },
+  { width: 800, height: 700 },
+])
+  test(`a newcomer is led through a first search, once, at ${viewport.width} px`, async ({
+    client,
+    page,
+  }) => {
+    await page.setViewportSize(viewport);
+    await client.open('/chat', 'newcomer');
+    await search(page);
+    await expect(step(page, '潜客列表')).toBeVisible({ timeout: 30_000 });
+    // The window's own buttons stay in reach.
+    await press(page, '最小化');
+    await press(page, '下一步');
+    await expect(step(page, '追问')).toBeVisible();
+    await press(page, '下一步');
+    await press(page, '开启澜策之旅');
+    await expect(composer(page)).toHaveValue('帮我对以上公司进行一次完整的背调。');
+    await expect(page.getByRole('button', { name: /^移除.*(GmbH|Inc)/ })).toBeVisible();
+
+    await press(page, '新对话');
+    await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
+    await page.getByRole('dialog').getByRole('button', { name: '做同款' }).click();
+    await press(page, '发送');
+    await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
+    await page.reload();
+    await expect(page.getByRole('log', { name: '消息' })).toContainText('法国');
+    await press(page, '新对话');
+    await expect(page.getByText('换一批')).toBeVisible();
+    await expectFree(page);
+  });
+
+const fault = (page: Page, world: string, more: object) =>
+  page.request.post(`${world}/standin/faults`, { data: { path: '/chats/:id/replay', ...more } });
+
+const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
+  [
+    'skips it with the keyboard',
+    async (page) => {
+      await begin(page);
+      await page.keyboard.press('Escape');
+    },
+  ],
+  [
+    'goes elsewhere while the search is being written',
+    async (page) => {
+      await search(page);
+      await press(page, '客户');
+      await press(page, '聊天');
+      await expect(composer(page)).toHaveValue('');
+    },
+  ],
+  [
+    'gets no answer to the search',
+    async (page, world) => {
+      await fault(page, world, { status: 404 });
+      await search(page);
+      await expect(page.getByText('服务暂时不可用')).toBeVisible();
+      await expect(page.getByRole('log', { name: '消息' })).toHaveCount(0);
+    },
+  ],
+  [
+    'loses the connection and opens another chat',
+    async (page, world) => {
+      await fault(page, world, { cutAfter: 5 });
+      await search(page);
+      await expect(page.getByRole('log', { name: '消息' })).toBeVisible();
+      await press(page, '新对话');
+    },
+  ],
+  [
+    'signs out while it is answered',
+    async (page, world) => {
+      await search(page);
+      await expect(page.getByRole('log', { name: '消息' })).toBeVisible();
+      await changeUser(page, world, '13800000008');
+      await press(page, '聊天');
+    },
+  ],
+];
+for (const [what, leave] of ENDS)
+  test(`whoever ${what} has the client to themselves`, async ({ client }) => {
+    const page = await client.open('/chat', 'newcomer');
+    await leave(page, client.world);
+    await expectFree(page);
+  });
