@@ -19,7 +19,7 @@ export interface Fault {
   code?: number | string;
   error?: string;
   details?: Record<string, unknown>;
-  /** Breaks the connection of a streamed answer after so many frames. */
+  /** Breaks the connection of a streamed answer after so many frames. 0 for any other: what was asked for is done, its answer lost. */
   cutAfter?: number;
 }
 

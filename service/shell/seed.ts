@@ -172,15 +172,15 @@ export const versions = part('app-versions', ({ ago }) => [
   {
     id: 3,
     version: '1.5.131',
-    created_at: ago(2 * DAY),
+    created_at: ago(2 * DAY).slice(0, 10),
     changelog:
       '## 新功能\n- 背景调查报告支持导出为 PDF\n- 客户列表可按国家筛选\n\n## 修复\n- 长对话滚动更顺畅',
   },
   {
     id: 2,
     version: '1.5.128',
-    created_at: ago(16 * DAY),
+    created_at: ago(16 * DAY).slice(0, 10),
     changelog: '- 消息中心支持全部标为已读\n- 修复若干问题',
   },
-  { id: 1, version: '1.5.120', created_at: ago(45 * DAY), changelog: '- 全新的对话侧边栏' },
+  { id: 1, version: '1.5.120', created_at: ago(45 * DAY).slice(0, 10), changelog: '- 全新的对话侧边栏' },
 ]);

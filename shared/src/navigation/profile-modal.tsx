@@ -4,6 +4,12 @@ import { defineSimpleStore } from '@/platform/simple-store';
 /** The pages of the profile dialog that others open by name. */
 export type ProfileTab = 'profile' | 'outreachAccounts' | (string & {});
 
+export interface ProfileSettingsModalProps {
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+  initialTab: ProfileTab;
+}
+
 export interface ProfileModalState {
   isProfileModalOpen: boolean;
   initialTab: ProfileTab;

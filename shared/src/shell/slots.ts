@@ -1,7 +1,7 @@
 import { lazyPart } from '@/platform/lazy-part';
 import { defineSlot } from '@/platform/slots';
 import type { OrgInvitationModalProps } from '@/team/types';
-import type { ProfileTab } from '@/navigation/profile-modal';
+import type { ProfileSettingsModalProps } from '@/navigation/profile-modal';
 
 /** Places in the shell that other domains fill: `AgentNav.fill(Panel)` when they load. */
 
@@ -24,15 +24,8 @@ export const OutreachNav = defineSlot('OutreachNav');
 export const ProspectNav = defineSlot('ProspectNav');
 export const KnowledgeBaseSecondNav = defineSlot('KnowledgeBaseSecondNav');
 
-export interface ProfileSettingsModalProps {
-  open: boolean;
-  onOpenChange: (open: boolean) => void;
-  initialTab: ProfileTab;
-}
-export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>(
-  'ProfileSettingsModal',
-  lazyPart(async () => (await import('./frame/ProfileDialogUntilSettings')).ProfileDialogUntilSettings),
-);
+/** The user's own settings. */
+export const ProfileSettingsModal = defineSlot<ProfileSettingsModalProps>('ProfileSettingsModal');
 
 /** The membership centre, which fills the dialog that the sidebar draws around it. */
 export const CreditModal = defineSlot<{ onClose: () => void }>(

@@ -74,9 +74,10 @@ export class StoredMessages {
     );
   }
 
+  /** Rejects when something has stayed: whoever asks for it is told. */
   async removeAll(): Promise<void> {
     await this.#owned;
-    await attempt('Failed to clear all cache from storage:', () => this.#removeAll());
+    await this.#removeAll();
   }
 
   /** Number of stored lists and their size at two bytes a character. */

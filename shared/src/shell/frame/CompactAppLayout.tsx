@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useRef, type ReactNode } from 'react';
+import { Suspense, useEffect, useRef, useState, type ReactNode } from 'react';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -65,7 +65,10 @@ export const CompactAppLayout = (props: AppLayoutProps) => (
 
 function ProfileDialog() {
   const { isProfileModalOpen, initialTab, closeProfileModal } = useProfileModal();
-  return (
+  // From the first opening on it stays: it holds what was typed in it.
+  const [isNeeded, setNeeded] = useState(false);
+  if (isProfileModalOpen && !isNeeded) setNeeded(true);
+  return isNeeded ? (
     <ProfileSettingsModal
       open={isProfileModalOpen}
       onOpenChange={(open) => {
@@ -73,5 +76,5 @@ function ProfileDialog() {
       }}
       initialTab={initialTab}
     />
-  );
+  ) : null;
 }

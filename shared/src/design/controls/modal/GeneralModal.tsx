@@ -40,6 +40,8 @@ export interface GeneralModalProps {
   maxHeight?: number | string | undefined;
   contentPadding?: number;
   glass?: boolean;
+  /** The page behind it is blurred as well. */
+  blursPage?: boolean;
   /** Accepted; only phones have an on-screen keyboard to hide. */
   disableContentTouchDismiss?: boolean;
   closable?: boolean;
@@ -97,7 +99,14 @@ function Dialog(props: GeneralModalProps) {
       };
   const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
   return (
-    <div className={classes(styles['layer'], fromBottom && styles['low'], styles[animationType])}>
+    <div
+      className={classes(
+        styles['layer'],
+        fromBottom && styles['low'],
+        props.blursPage && styles['blurred'],
+        styles[animationType],
+      )}
+    >
       {/* A sibling of the card: a text selection that begins in the card and ends out here is no press. */}
       {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
       <div className={styles['backdrop']} data-testid="modal-backdrop" onClick={pressBackdrop} />

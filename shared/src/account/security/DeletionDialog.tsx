@@ -1,0 +1,102 @@
+import { useStore } from 'zustand';
+import { Button } from '@/design/controls/button';
+import { GeneralModal } from '@/design/controls/modal';
+import { SegmentedControl } from '@/design/controls/segments';
+import { Form } from '@/design/screen';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { CodeField } from './CodeField';
+import { canGoOn, type DeletionStore } from './deletion-store';
+import { maskEmail, maskPhone } from './masks';
+import styles from './security.module.css';
+
+const WARNING = '⚠️ 此操作将永久删除您的账号及所有相关数据，且无法恢复，请谨慎操作。';
+const LAST_WARNING = '此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？';
+const WAYS = [
+  { value: 'phone', label: '手机验证' },
+  { value: 'email', label: '邮箱验证' },
+] as const;
+const TEXTS = {
+  phone: {
+    label: '手机验证码',
+    hint: '请输入手机验证码',
+    unbound: '未绑定手机号',
+    first: '请先绑定手机',
+    mask: maskPhone,
+  },
+  email: {
+    label: '邮箱验证码',
+    hint: '请输入邮箱验证码',
+    unbound: '未绑定邮箱',
+    first: '请先绑定邮箱',
+    mask: maskEmail,
+  },
+};
+
+/** The way out for good: a code, and one last question. */
+export function DeletionDialog({ store }: { store: DeletionStore }) {
+  const state = useStore(store);
+  const { isOpen, asksAgain, isDeleting } = state;
+  return (
+    <>
+      <GeneralModal
+        visible={isOpen}
+        onClose={state.close}
+        closable={!isDeleting}
+        title="注销账号"
+        width={440}
+        showButton={false}
+        formContent={<CodeForm store={store} />}
+      />
+      <GeneralModal
+        visible={isOpen && asksAgain}
+        onClose={state.goBack}
+        closable={!isDeleting}
+        type="confirm"
+        title="确认注销账号？"
+        description={<span className={styles.danger}>{LAST_WARNING}</span>}
+        singleButton
+        confirmText={isDeleting ? '注销中...' : '确认注销'}
+        confirmDisabled={isDeleting}
+        onConfirm={state.confirm}
+        confirmButtonColor="var(--c-bg-1)"
+        confirmTextColor="var(--c-red-dark)"
+        confirmBorderColor="var(--c-red-dark)"
+      />
+    </>
+  );
+}
+
+function CodeForm({ store }: { store: DeletionStore }) {
+  const state = useStore(store);
+  const { shown, codes } = state;
+  const address = useNavigationContext(({ userInfo }) => userInfo?.[shown]);
+  const texts = TEXTS[shown];
+  return (
+    <Form
+      onSubmit={() => (canGoOn(state) ? state.goOn() : undefined)}
+      buttons={
+        <Button type="submit" className={styles.deed} disabled={!canGoOn(state)}>
+          下一步
+        </Button>
+      }
+    >
+      <p className={styles.danger}>{WARNING}</p>
+      <SegmentedControl label="验证方式" segments={WAYS} value={shown} onChange={state.show} fills />
+      <div className={styles.codeWithHint}>
+        <CodeField
+          key={shown}
+          label={texts.label}
+          placeholder={address ? texts.hint : texts.unbound}
+          value={codes[shown]}
+          onChange={(code) => state.setCode(shown, code)}
+          wait={shown === 'phone' ? state.phoneWait : state.emailWait}
+          onSend={() => state.sendCode(shown)}
+          editable={Boolean(address)}
+          cannotSend={!address}
+          sendText={address ? undefined : '未绑定'}
+        />
+        <p>{address ? `验证码将发送到 ${texts.mask(address)}` : texts.first}</p>
+      </div>
+    </Form>
+  );
+}

@@ -1,0 +1,56 @@
+import { useStore } from 'zustand';
+import { ContentCard, ListRow, RowList } from '@/design/screen';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { AddressDialog } from './AddressDialog';
+import { DeletionDialog } from './DeletionDialog';
+import { maskEmail, maskPhone } from './masks';
+import styles from './security.module.css';
+import type { Security } from './use-security';
+import { hasWechat } from './wechat-store';
+import { WechatUnbindDialog } from './WechatUnbindDialog';
+
+/** How the user signs in, and the way out for good. */
+export function SecurityTab({ address, wechat, deletion }: Security) {
+  const user = useNavigationContext((state) => state.userInfo);
+  const isBinding = useStore(wechat, (state) => state.isBinding);
+  const { open } = address.getState();
+  const hasWechatBound = Boolean(user?.wechat_unionid);
+  return (
+    <>
+      <ContentCard holdsRows>
+        <RowList label="账号与安全">
+          <ListRow
+            name="手机号码"
+            second={maskPhone(user?.phone)}
+            end={user?.phone ? '换绑' : null}
+            onOpen={() => open('phone')}
+          />
+          <ListRow
+            name="邮箱地址"
+            second={maskEmail(user?.email)}
+            end={user?.email ? '解绑' : null}
+            onOpen={() => open('email')}
+          />
+          {hasWechat() ? (
+            <ListRow
+              name="微信"
+              second={hasWechatBound ? user?.wechat_nickname || '已绑定' : '未绑定'}
+              end={isBinding ? '绑定中...' : hasWechatBound ? '解绑' : null}
+              onOpen={wechat.getState().press}
+            />
+          ) : null}
+        </RowList>
+      </ContentCard>
+      <div className={styles.farewell}>
+        <ContentCard holdsRows>
+          <RowList label="注销">
+            <ListRow name="账号注销" onOpen={deletion.getState().open} />
+          </RowList>
+        </ContentCard>
+      </div>
+      <AddressDialog store={address} />
+      <WechatUnbindDialog store={wechat} />
+      <DeletionDialog store={deletion} />
+    </>
+  );
+}

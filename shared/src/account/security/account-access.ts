@@ -1,0 +1,38 @@
+import type { StoreApi } from 'zustand';
+import type { AuthContextValue } from '@/core/auth';
+import { getUserInfo, type ApiResult } from '@/core/http';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import type { UserInfo } from '@/navigation/types';
+
+/** What the changes to an account stand on: its session and its record. */
+export interface AccountAccess {
+  auth: StoreApi<AuthContextValue>;
+  shell: StoreApi<NavigationContextValue>;
+}
+export type AddressKind = 'email' | 'phone';
+
+/** The record as the service has it now. Whatever comes back, the session in force is left alone. */
+export function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiResult<UserInfo>> {
+  const { userId = '', accessToken } = auth.getState().authData ?? {};
+  return getUserInfo<UserInfo>(userId, accessToken);
+}
+
+/** The request may have arrived although its answer did not. */
+export const isAnswerLost = ({ error, status }: ApiResult): boolean => error !== undefined && status >= 500;
+
+/** Whether a change was made: where the answer got lost, the user's record tells. */
+export async function isDone(
+  answer: ApiResult,
+  access: Pick<AccountAccess, 'auth'>,
+  shows: (user: UserInfo) => boolean,
+): Promise<boolean> {
+  if (answer.error === undefined) return true;
+  if (!isAnswerLost(answer)) return false;
+  const now = await readAccount(access);
+  return now.error === undefined && shows(now.data);
+}
+
+/** A refused code can come as 401. Elsewhere that is a lost session, of which the login gate speaks. */
+export const tellRefusal = (answer: ApiResult, fallback: string): void =>
+  answer.status === 401 ? showGlobalToast(fallback, 'error') : showGlobalErrorNotice(answer, { fallback });

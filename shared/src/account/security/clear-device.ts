@@ -1,0 +1,16 @@
+import { getGlobalStorageManager } from '@/core/storage';
+
+/**
+ * The device's own id, and the name of whoever the embedded pages still belong to: while those could not be cleared, the
+ * next look at them tries again.
+ */
+const STAYS = ['@sable-wren/device-id', 'sw.auth.embedded_pages_owner'];
+
+/** Takes away whatever a user who is gone has left in the client's stores, whichever part of it wrote it. */
+export async function clearDevice(): Promise<void> {
+  // What was open writes down its last state while it closes.
+  await new Promise((closed) => setTimeout(closed));
+  const adapter = getGlobalStorageManager().getAdapter();
+  const keys = (await adapter.getAllKeys()).filter((key) => !STAYS.includes(key));
+  await Promise.all(keys.map((key) => adapter.removeItem(key)));
+}

@@ -1,0 +1,14 @@
+const UNBOUND = '未绑定';
+
+/** The first three and the last two characters; what is that short hides nothing. */
+const masked = (text: string): string =>
+  text.length <= 5 ? text : text.slice(0, 3) + '*'.repeat(text.length - 5) + text.slice(-2);
+
+export function maskEmail(email: string | null | undefined): string {
+  if (!email) return UNBOUND;
+  const at = email.indexOf('@');
+  return at < 0 ? email : masked(email.slice(0, at)) + email.slice(at);
+}
+
+export const maskPhone = (phone: string | null | undefined): string =>
+  phone ? masked(phone.replace(/^\+?86/, '').trim()) : UNBOUND;

@@ -1,0 +1,82 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { ProfileSettingsModal } from '../settings/ProfileSettingsModal';
+import { maskEmail, maskPhone } from './masks';
+
+test.each([
+  [maskEmail, 'anna5@x.cn', 'anna5@x.cn'],
+  [maskEmail, 'anna66@x.cn', 'ann*66@x.cn'],
+  [maskEmail, 'no address', 'no address'],
+  [maskPhone, '8613800000001', '138******01'],
+  [maskPhone, '+86 12345', '12345'],
+  [maskPhone, '', '未绑定'],
+])('%o of "%s" is "%s"', (mask, address, shown) => expect(mask(address)).toBe(shown));
+
+const service = testService({ as: 'complete' });
+const user = userEvent.setup({ delay: null });
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+const type = async (name: string, text: string) => {
+  const field = await screen.findByRole('textbox', { name });
+  await user.clear(field);
+  await user.type(field, text);
+};
+/** The request arrives, its answer does not. */
+const loseAnswerTo = (path: string) => service.faults.add({ path, cutAfter: 0, times: 1 });
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  startRouter('/chat');
+  render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="security" />, {
+    wrapper: ClientStores,
+  });
+  await screen.findByText('138******01');
+});
+
+it('a phone is changed only after a code to the old one, and also when the answer got lost', async () => {
+  await press(/手机号码/);
+  await type('验证码', '000000');
+  await press('下一步');
+  await screen.findByText('验证码错误或已过期', { selector: '[role=alert]' });
+  await type('验证码', '123456');
+  await press('下一步');
+  await type('新手机号', '139 1111 2222');
+  await type('验证码', '123456');
+  loseAnswerTo('/auth/bind-account');
+  await press('确认绑定');
+  await screen.findByText('139******22');
+  expect(screen.queryByText('绑定新手机号')).toBeNull();
+});
+
+it('half a code left in the hidden part does not count; a refused one changes nothing', async () => {
+  await press(/账号注销/);
+  await type('手机验证码', '123');
+  await user.click(screen.getByRole('radio', { name: '邮箱验证' }));
+  await type('邮箱验证码', '000000');
+  await press('下一步');
+  await press('确认注销');
+  await waitFor(() => expect(screen.queryByText('确认注销账号？')).toBeNull());
+  expect(service.sent('DELETE /auth/account')).toEqual([
+    { user_id: 'u-complete', type: 'email', email_otp: '000000' },
+  ]);
+  const dialog = within(screen.getByRole('dialog', { name: '注销账号' }));
+  expect(dialog.getByRole<HTMLInputElement>('textbox').value).toBe('000000');
+  expect(localStorage.getItem('sw.auth.access_token')).toBeTruthy();
+});
+
+it('a deleted account leaves nothing on the device, also when the answer got lost', async () => {
+  localStorage.setItem('sw.draft.u-complete_1', '"half a letter"');
+  localStorage.setItem('sw.chat.chat_messages_1', '[]');
+  sessionStorage.setItem('vostrel:file-focus', '{}');
+  await press(/账号注销/);
+  await type('手机验证码', '123456');
+  loseAnswerTo('/auth/account');
+  await press('下一步');
+  await press('确认注销');
+  await waitFor(() => {
+    expect([localStorage, sessionStorage].flatMap((store) => Object.keys(store))).toEqual([]);
+  });
+});

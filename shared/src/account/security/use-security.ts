@@ -1,0 +1,35 @@
+import { useEffect, useState } from 'react';
+import { chatContext } from '@/conversation/chat-context';
+import { useAuthStore } from '@/core/auth';
+import { navigationContext } from '@/navigation/navigation-context';
+import { useSignOut } from '@/navigation/sign-out';
+import { createAddressStore, type AddressStore } from './address-store';
+import { createDeletionStore, type DeletionStore } from './deletion-store';
+import { createWechatStore, type WechatStore } from './wechat-store';
+
+export interface Security {
+  address: AddressStore;
+  wechat: WechatStore;
+  deletion: DeletionStore;
+}
+
+/** All that can be changed about how the user signs in; it lasts as long as whoever calls this. */
+export function useSecurity(): Security {
+  const auth = useAuthStore();
+  const shell = navigationContext.useStoreApi();
+  const chat = chatContext.useStoreApi();
+  const signOut = useSignOut();
+  const [security] = useState<Security>(() => ({
+    address: createAddressStore({ auth, shell }),
+    wechat: createWechatStore({ auth, shell }),
+    deletion: createDeletionStore({ auth, shell, chat, signOut }),
+  }));
+  useEffect(
+    () => () => {
+      security.address.getState().close();
+      security.deletion.getState().close();
+    },
+    [security],
+  );
+  return security;
+}

@@ -1,0 +1,62 @@
+import { createStore, type StoreApi } from 'zustand';
+import { runWechatWebAccountBind, unbindWechat } from '@/core/auth';
+import { isSwitchedOn } from '@/core/settings';
+import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { isWebAndDesktop } from '@/platform/platform';
+import { isDone, type AccountAccess } from './account-access';
+
+export interface WechatState {
+  isBinding: boolean;
+  /** The question whether to unbind is on the screen. */
+  asks: boolean;
+  isUnbinding: boolean;
+  /** Binds WeChat, or asks whether to unbind it. */
+  press(): Promise<void>;
+  keep(): void;
+  unbind(): Promise<void>;
+}
+export type WechatStore = StoreApi<WechatState>;
+
+export const hasWechat = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
+
+/** Binds WeChat to the signed-in account and takes it away again. */
+export function createWechatStore(access: AccountAccess): WechatStore {
+  const { auth, shell } = access;
+  const refresh = async () => {
+    await shell.getState().refreshUserInfo();
+  };
+  const isSignedIn = () => {
+    const { isAuthenticated } = auth.getState();
+    if (!isAuthenticated) showGlobalToast('用户未登录', 'error');
+    return isAuthenticated;
+  };
+  return createStore<WechatState>((set, get) => ({
+    isBinding: false,
+    asks: false,
+    isUnbinding: false,
+    async press() {
+      if (!isWebAndDesktop() || !hasWechat()) return showGlobalToast('当前平台不支持微信绑定', 'error');
+      if (!isSignedIn()) return;
+      if (shell.getState().userInfo?.wechat_unionid) return set({ asks: true });
+      if (get().isBinding) return;
+      set({ isBinding: true });
+      await runWechatWebAccountBind(auth.getState().authData, {
+        showToast: showGlobalToast,
+        onSuccess: refresh,
+      });
+      set({ isBinding: false });
+    },
+    keep: () => set({ asks: false }),
+    async unbind() {
+      if (get().isUnbinding || !isSignedIn()) return;
+      set({ isUnbinding: true });
+      const answer = await unbindWechat();
+      const isUnbound = await isDone(answer, access, (now) => !now.wechat_unionid);
+      set({ isUnbinding: false });
+      if (!isUnbound) return showGlobalErrorNotice(answer, { fallback: '解绑微信失败' });
+      showGlobalToast(answer.error === undefined ? answer.data.message : '微信解绑成功', 'success');
+      set({ asks: false });
+      await refresh();
+    },
+  }));
+}

@@ -1,0 +1,52 @@
+import { ChevronRight } from 'lucide-react';
+import { getEnvVar } from '@/core/settings';
+import { StreamMarkdownWrapper } from '@/design/markdown';
+import { ContentCard } from '@/design/screen';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import type { AppVersionItem } from '@/navigation/types';
+import { getLocalImageSource } from '@/platform/local-image';
+import styles from './settings.module.css';
+
+const keyOf = ({ id, version }: AppVersionItem): string => String(id ?? version);
+
+/** The client's version, and what each release has changed. `open` names the releases that are unfolded. */
+export function AboutTab({ open, onToggle }: { open: readonly string[]; onToggle: (key: string) => void }) {
+  const releases = useNavigationContext((state) => state.versionList);
+  return (
+    <>
+      <ContentCard>
+        <div className={styles.product}>
+          <img
+            src={getLocalImageSource('vostrel/vostrel_220_2x.png').uri}
+            width={100}
+            height={100}
+            alt="澜策"
+          />
+          <strong>澜策</strong>
+          <span>V {getEnvVar('DESKTOP_APP_VERSION')}</span>
+        </div>
+      </ContentCard>
+      <ContentCard title="版本更新日志">
+        {releases.length ? null : <p className={styles.quiet}>暂无版本信息</p>}
+        {releases.map((release) => {
+          const key = keyOf(release);
+          const isOpen = open.includes(key);
+          return (
+            <section key={key} className={styles.release}>
+              <button type="button" aria-expanded={isOpen} onClick={() => onToggle(key)}>
+                <span>
+                  <strong>版本 {release.version}</strong>
+                  {release.created_at ? <time>{release.created_at}</time> : null}
+                </span>
+                <ChevronRight size={16} aria-hidden />
+              </button>
+              {isOpen && release.changelog ? (
+                <StreamMarkdownWrapper content={release.changelog} isVerySmallScreen={false} fontSize={14} />
+              ) : null}
+            </section>
+          );
+        })}
+      </ContentCard>
+    </>
+  );
+}

@@ -1,0 +1,30 @@
+import {
+  generateUniquePath,
+  updateUserInfo,
+  uploadFile,
+  validateFileSize,
+  validateFileType,
+  type ApiResult,
+} from '@/core/http';
+import { isDone, type AccountAccess } from '../security/account-access';
+
+export const AVATAR_TYPES = ['image/jpeg', 'image/png', 'image/gif', 'image/webp'];
+const MAX_MEGABYTES = 5;
+
+/** Why a file cannot become the user's picture. */
+export function avatarObstacle(file: File): string | undefined {
+  if (!validateFileType(file, AVATAR_TYPES)) return '请选择图片文件（JPG、PNG、GIF、WebP）';
+  if (!validateFileSize(file, MAX_MEGABYTES)) return `图片大小不能超过 ${MAX_MEGABYTES}MB`;
+  return undefined;
+}
+
+/** Stores the picture and makes it the user's; the record must be read again then. */
+export async function changeAvatar(file: File, auth: AccountAccess['auth']): Promise<ApiResult> {
+  const user_id = auth.getState().authData?.userId ?? '';
+  const path = generateUniquePath(file.name, user_id);
+  const options = { cacheControl: '3600', upsert: true };
+  const uploaded = await uploadFile({ bucket: 'avatars', path, file, options });
+  if (uploaded.error !== undefined) return uploaded;
+  const answer = await updateUserInfo({ user_id, avatar: path });
+  return (await isDone(answer, { auth }, (now) => now.avatar === path)) ? uploaded : answer;
+}

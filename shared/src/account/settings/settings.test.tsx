@@ -1,0 +1,58 @@
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { navigationContext } from '@/navigation/navigation-context';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { formatCacheSize } from './cache-size';
+import { avatarObstacle } from './change-avatar';
+import { ProfileSettingsModal } from './ProfileSettingsModal';
+
+const service = testService({ as: 'complete' });
+
+test.each([
+  [undefined, '0 B'],
+  [-1, '0 B'],
+  [1023, '1023 B'],
+  [1536, '1.5 KB'],
+  [1_048_576, '1.00 MB'],
+  [3 * 1024 ** 3, '3.00 GB'],
+])('%s bytes are written as %s', (bytes, text) => expect(formatCacheSize(bytes)).toBe(text));
+
+const LIMIT = 5 * 1024 * 1024;
+test.each([
+  ['image/png', LIMIT, undefined],
+  ['image/png', LIMIT + 1, '图片大小不能超过 5MB'],
+  ['image/bmp', 1, '请选择图片文件（JPG、PNG、GIF、WebP）'],
+  ['', 1, '请选择图片文件（JPG、PNG、GIF、WebP）'],
+])('a picture of type "%s" with %i bytes: %s', (type, size, obstacle) =>
+  expect(avatarObstacle(new File([new Uint8Array(size)], 'me', { type }))).toBe(obstacle),
+);
+
+let readAgain = async (): Promise<unknown> => undefined;
+function Reader() {
+  readAgain = navigationContext.useStoreApi().getState().refreshUserInfo;
+  return null;
+}
+const dialog = (open: boolean) => (
+  <>
+    <Reader />
+    <ProfileSettingsModal open={open} onOpenChange={() => {}} initialTab="profile" />
+  </>
+);
+const nickname = () => screen.getByRole<HTMLInputElement>('textbox', { name: '昵称' });
+
+test('a nickname being typed outlives a reading and the closing of the dialog, until it is given up', async () => {
+  startRouter('/chat');
+  const { rerender } = render(dialog(true), { wrapper: ClientStores });
+  await waitFor(() => expect(nickname().value).toBe('林知远'));
+  fireEvent.change(nickname(), { target: { value: '远航' } });
+  await readAgain();
+  rerender(dialog(false));
+  rerender(dialog(true));
+  expect(nickname().value).toBe('远航');
+  await userEvent.click(screen.getByText('取消'));
+  expect(nickname().value).toBe('林知远');
+  expect(service.asked.filter(({ method }) => method === 'PATCH')).toEqual([]);
+});

@@ -1,0 +1,34 @@
+import { Bell, Info, Lock, Send, User, type LucideIcon } from 'lucide-react';
+import { isNativeMobile, isPureWeb, isWebAndDesktop } from '@/platform/platform';
+
+export type SettingsTab =
+  | 'profile'
+  | 'security'
+  | 'outreachAccounts'
+  | 'notifications'
+  | 'about'
+  | 'storage'
+  | 'settings';
+
+export const TITLES: Readonly<Record<SettingsTab, string>> = {
+  profile: '个人资料',
+  security: '账号与安全',
+  outreachAccounts: '触达账号配置',
+  notifications: '通知设置',
+  about: '关于澜策',
+  storage: '存储空间管理',
+  settings: '',
+};
+
+/** What can be opened by any name, falling back on the profile. */
+export const contentOf = (name: string): SettingsTab =>
+  Object.hasOwn(TITLES, name) ? (name as SettingsTab) : 'profile';
+
+/** The entries of the side bar; the other pages are only opened by name. */
+export const entries = (): { tab: SettingsTab; Icon: LucideIcon }[] => [
+  { tab: 'profile', Icon: User },
+  { tab: 'security', Icon: Lock },
+  { tab: 'outreachAccounts', Icon: Send },
+  ...(isWebAndDesktop() ? [{ tab: 'notifications' as const, Icon: Bell }] : []),
+  ...(isNativeMobile() || !isPureWeb() ? [{ tab: 'about' as const, Icon: Info }] : []),
+];
