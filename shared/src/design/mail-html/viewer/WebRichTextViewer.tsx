@@ -2,6 +2,7 @@ import { useMemo, useState, type CSSProperties } from 'react';
 import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { LIGHT_COLORS } from '@/design/tokens';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { ContainedMail } from './ContainedMail';
 import { holdForeign } from './hold-foreign';
@@ -40,11 +41,14 @@ export function WebRichTextViewer({
   maxHeight,
   debugId,
 }: WebRichTextViewerProps) {
-  const colors = useThemeColorsSafe();
+  const themed = useThemeColorsSafe();
   const mail = useMemo(
     () => prepareMail(value ?? '', resolveImageSrc, fallbackToPlainText),
     [value, resolveImageSrc, fallbackToPlainText],
   );
+  // Strangers write dark on white, whatever the reader's palette.
+  const isOnPaper = holdsForeignPictures && mail.kind === 'html';
+  const colors = isOnPaper ? LIGHT_COLORS : themed;
   /** The mail whose pictures the reader has asked for. */
   const [wanted, setWanted] = useState<string | null>();
   const isHolding = holdsForeignPictures && wanted !== value;
@@ -75,7 +79,7 @@ export function WebRichTextViewer({
         ) : null}
         <ContainedMail
           html={shown.html}
-          className={classes('rich-text-viewer', styles['box'], styles['html'])}
+          className={classes('rich-text-viewer', styles['box'], styles['html'], isOnPaper && styles['paper'])}
           style={style}
           data-debug-id={debugId}
         />

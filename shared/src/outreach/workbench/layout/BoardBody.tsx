@@ -6,7 +6,7 @@ import type { ShownGroup } from '../board/groups';
 import { isNarrowed, pagesOf, WORKBENCH_PAGE_SIZE } from '../board/query';
 import { PoolCompactWidthProvider } from '../cards/compact';
 import { OutreachZeroPendingBanner } from '../furniture/OutreachZeroPendingBanner';
-import { resolveWorkbenchPoolTotal } from '../model/counts';
+import { resolveWorkbenchPoolTotal, resolveWorkbenchStatusTabCount } from '../model/counts';
 import { resolveWorkbenchEmptySurface, shouldShowZeroPendingBanner } from '../model/empty-surface';
 import { AgentHeader } from './AgentHeader';
 import { EmptyBoard } from './EmptyBoard';
@@ -73,6 +73,8 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
     isPlanning: isPlanning(defaultAgentId) || (agentId === null && isAnyPlanning),
     prospectTotal: data.prospectTotal,
   });
+  // Where no company has a plan yet, nothing has ever waited.
+  const plannedCount = resolveWorkbenchStatusTabCount(data.statusCounts, null);
   const single =
     agentId === null ? null : <AgentHeader agentId={agentId} mode="single" stickyTop={stickyTop} />;
   return (
@@ -85,7 +87,7 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
         </>
       ) : (
         <PoolCompactWidthProvider width={width}>
-          {shouldShowZeroPendingBanner(pool) ? (
+          {shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount }) ? (
             <OutreachZeroPendingBanner
               approvedCount={data.statusCounts['in_progress'] ?? 0}
               compact={isNarrow}
