@@ -44,7 +44,11 @@ export function search(call: Call) {
         longestPiece(question, text.toLowerCase()),
       );
       const weight = Math.max((inTitle?.length ?? 0) * 1.5, inText?.length ?? 0);
-      const snippet = snippetOf(textOf(file).replace(/^# .*\n+/, ''), inText || inTitle || '');
+      // A table's rule has nothing to read.
+      const words = textOf(file)
+        .replace(/^# .*\n+/, '')
+        .replaceAll(/^[| :-]*---[| :-]*\n/gm, '');
+      const snippet = snippetOf(words, inText || inTitle || '');
       return {
         weight,
         hit: { path: file.path, title, snippet, kind: KINDS[file.path.split('/')[1] ?? ''] ?? null },

@@ -33,6 +33,8 @@ test('a word leads to its page, whose branch unfolds; chapters of one name are t
       'true',
     );
     await expect(page.locator('#article-body')).toHaveAttribute('data-page', new RegExp(name));
+    // The keyboard goes on at its beginning.
+    await expect(page.getByRole('article')).toBeFocused();
   }
   for (const name of ['户外照明', '太阳能庭院灯', '充电露营灯', '壁灯', '目标市场'])
     await page.getByRole('button', { name: `下一篇 ${name}` }).click();

@@ -25,15 +25,17 @@ export function BuildBanner({ task, refreshing, onRefresh, onOpenProgress }: Pro
           </h2>
           <p>{subtitle}</p>
         </div>
-        <KbButton
-          label="重新检查"
-          variant="ghost"
-          small
-          loading={refreshing ?? false}
-          loadingLabel="检查中…"
-          onPress={onRefresh}
-        />
-        <KbButton label="查看进度" small onPress={onOpenProgress} />
+        <div className={styles.bannerActions}>
+          <KbButton
+            label="重新检查"
+            variant="ghost"
+            small
+            loading={refreshing ?? false}
+            loadingLabel="检查中…"
+            onPress={onRefresh}
+          />
+          <KbButton label="查看进度" small onPress={onOpenProgress} />
+        </div>
       </div>
       <KbStepper steps={buildStepper(task)} />
     </KbCard>

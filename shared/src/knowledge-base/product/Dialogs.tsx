@@ -5,7 +5,7 @@ import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
 import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
 import type { KbPageProps } from './page-props';
-import { quotaAfterRefusal, rebuildErrorMessage } from './rebuild-rules';
+import { isKnownRebuildFailure, quotaAfterRefusal, rebuildErrorMessage } from './rebuild-rules';
 import { KbRebuildModal } from './RebuildDialog';
 import { SupplementDialog } from './SupplementDialog';
 import { useAddSite } from './use-add-site';
@@ -85,7 +85,11 @@ export function Dialogs(props: DialogsProps) {
       leave('rebuild');
       return null;
     }
-    rebuilds.change((quota) => quotaAfterRefusal(quota, answer.details));
+    const { status, errorCode, reason, details } = answer;
+    if (answer.networkError) console.warn('[kb-rebuild] 请求没到服务端', status, answer.error);
+    else if (!isKnownRebuildFailure(answer))
+      console.warn('[kb-rebuild] 提交失败，原因未收录', { status, errorCode, reason, details });
+    rebuilds.change((quota) => quotaAfterRefusal(quota, details));
     return rebuildErrorMessage(answer);
   };
   const pickFiles = (folder: boolean) => {

@@ -65,11 +65,14 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
 
   // Something was uploaded: the service lists its task in a moment.
   const { expect, refresh } = work;
+  const [readSpace, readSites] = [readings.space.retry, readings.sites.retry];
   useEffect(() => {
     if (!refreshKey) return;
     expect();
     void refresh();
-  }, [refreshKey, expect, refresh]);
+    void readSpace();
+    void readSites();
+  }, [refreshKey, expect, refresh, readSpace, readSites]);
 
   if (view === 'files') return <FilesFrame />;
   if (!overview)

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { LoadFailure } from '@/design/controls/loading';
+import { toUserMessage } from '@/core/errors';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { roleOfRoute } from '../editing/roles';
@@ -15,6 +15,7 @@ import { firstKnowledgeBasePagePath } from '../view/tree';
 import { Dialogs, type DialogName } from './Dialogs';
 import type { KbPageProps } from './page-props';
 import styles from './product.module.css';
+import { ProblemStrip } from './ProblemStrip';
 import { ProgressDrawer } from './ProgressDrawer';
 import { rebuildBlocked } from './rebuild-rules';
 import { TextViews } from './TextViews';
@@ -87,6 +88,7 @@ export function MainFrame(props: KbPageProps) {
       : work.task;
   const company = overview.binding?.displayName || overview.kb?.title || '你的企业';
   const writesDisabled = readings.space.data?.exhausted === true;
+  const { failure } = readings.overview;
   const { retry: readRebuilds } = readings.rebuilds;
   const { refresh } = work;
   useFreshOverview(
@@ -122,8 +124,11 @@ export function MainFrame(props: KbPageProps) {
       <div className={styles.middle}>
         <div ref={scrollRef} id="main-scroll" className={styles.scroller}>
           <div className={styles.column}>
-            {readings.overview.failure ? (
-              <LoadFailure text="未能更新，显示的是上次的内容" onRetry={readings.overview.retry} />
+            {failure ? (
+              <ProblemStrip
+                text={toUserMessage(failure, { fallback: '企业档案读取失败' }).message}
+                retry={readings.overview.retry}
+              />
             ) : null}
             {view === 'overview' && writesDisabled ? <KbNoticeStrip text={NO_SPACE} /> : null}
             {view === 'overview' ? (
@@ -140,7 +145,10 @@ export function MainFrame(props: KbPageProps) {
                 onOpenPage={openPage}
                 onOpenDeliverable={openDeliverable}
                 onSupplement={() => setDialog('supplement')}
-                onRebuild={() => setDialog('rebuild')}
+                onRebuild={() => {
+                  void readRebuilds();
+                  setDialog('rebuild');
+                }}
                 rebuildBlocked={rebuildBlocked(readings.rebuilds.data)}
                 onOpenProgress={() => setIsProgressOpen(true)}
                 {...recheck}

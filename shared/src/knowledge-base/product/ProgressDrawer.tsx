@@ -5,6 +5,7 @@ import { drawerSteps, drawerTitle } from '../build/progress';
 import { stepGlyph } from '../build/words';
 import { KbBadge, KbButton, KbDrawer } from '../kit';
 import { fmtMonthDayTime, numOf } from '../kit/text-formats';
+import { siteSkipReasonText } from '../sites/messages';
 import { siteStatusView, siteTitle } from '../sites/status';
 import styles from './product.module.css';
 import { writtenDocuments } from './written-documents';
@@ -46,12 +47,17 @@ export function ProgressDrawer({ visible, onClose, task, overview, onOpenPages }
           <section>
             <h3>各站点进度</h3>
             {task.sites.map((site) => {
+              const { used, allocated, reason } = site;
               const { label, tone, hint } = siteStatusView({}, site);
+              const share = allocated
+                ? `已抓 ${used ?? 0} / 本轮分配 ${allocated}`
+                : siteSkipReasonText(reason);
+              const detail = hint ?? share;
               return (
                 <div key={site.url}>
                   <span>
                     <span className="sw-one-line">{siteTitle({ url: site.url })}</span>
-                    {hint ? <small>{hint}</small> : null}
+                    {detail ? <small>{detail}</small> : null}
                   </span>
                   <KbBadge label={label} tone={tone} />
                 </div>

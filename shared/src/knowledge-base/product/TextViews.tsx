@@ -1,6 +1,5 @@
 import { useState, type RefObject } from 'react';
 import type { KbOverview } from '../api/records';
-import { KbButton, KbNoticeStrip } from '../kit';
 import { numOf } from '../kit/text-formats';
 import { KbDeliverablesPage } from '../readers/KbDeliverablesPage';
 import { KbWikiPage } from '../readers/KbWikiPage';
@@ -8,6 +7,7 @@ import { KbSearchPage } from '../search/KbSearchPage';
 import { BuildsView } from '../slots';
 import type { KbRoute } from '../view/address';
 import { openKb } from '../view/navigate';
+import { ProblemStrip, type Problem } from './ProblemStrip';
 
 interface TextViewsProps {
   overview: KbOverview;
@@ -18,10 +18,6 @@ interface TextViewsProps {
   onOpenPage: (path: string) => void;
   onOpenDeliverable: (slug: string) => void;
   onTitleChange: (title: string) => void;
-}
-interface Problem {
-  text: string;
-  retry?: (() => void) | undefined;
 }
 
 /** Whatever of the knowledge base is read, searched or looked up. */
@@ -55,12 +51,7 @@ export function TextViews(props: TextViewsProps) {
     default:
       return (
         <>
-          {problem ? (
-            <KbNoticeStrip
-              text={`出了点问题：${problem.text}`}
-              action={problem.retry ? <KbButton label="重试" small onPress={problem.retry} /> : null}
-            />
-          ) : null}
+          {problem ? <ProblemStrip {...problem} /> : null}
           <KbSearchPage
             query={route.searchQuery ?? ''}
             onChangeQuery={(searchQuery) => openKb({ view: 'search', searchQuery }, 'replace')}

@@ -87,8 +87,9 @@ export function TopBar({
           value={text}
           onChangeText={setText}
           onSubmitEditing={search}
+          onSearchPress={search}
           placeholder="搜索档案"
-          style={{ width: 280 }}
+          style={{ flex: 'none', width: 280 }}
         />
       )}
       <IconButton

@@ -86,6 +86,27 @@ export function rebuildErrorMessage(refusal: Refusal, now = Date.now()): string 
   return '重新构建没有提交成功，请稍后重试';
 }
 
+const KNOWN_REASONS = [
+  'kb_no_binding',
+  'kb_not_ready',
+  'rebuild_limit',
+  'site_cooldown',
+  'build_in_progress',
+];
+const KNOWN_CODES: readonly unknown[] = [
+  KB_CODE_REBUILD_LIMIT,
+  KB_CODE_REBUILD_COOLDOWN,
+  KB_CODE_INVALID_URL,
+  KB_CODE_ACCESS_DENIED,
+  KB_CODE_UNAVAILABLE,
+  KB_CODE_NO_TENANT,
+];
+/** Those that the user is told nothing definite about are worth a line in the log. */
+export const isKnownRebuildFailure = ({ status, errorCode, reason }: Refusal): boolean =>
+  KNOWN_REASONS.includes(reason ?? '') ||
+  KNOWN_CODES.includes(errorCode) ||
+  [400, 403, 409, 429, 503].includes(status);
+
 /** What a refusal tells of the limits. */
 export function quotaAfterRefusal(quota: KbRebuildQuota, details: KbFailure['details']): KbRebuildQuota {
   const told = recordOf(details?.['quota']) as KbRebuildQuota | undefined;

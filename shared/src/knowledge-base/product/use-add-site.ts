@@ -49,6 +49,9 @@ export function useAddSite(known: KbSites, onClose: () => void, onChanged: () =>
       return setDialog({ phase: 'confirm', evidence, error: null, asked: { url, token: confirmToken } });
     }
     if (answer.conflict) onChanged();
+    const { status, errorCode, reason, details } = answer;
+    if (errorCode === undefined && ![400, 403, 409, 429, 503].includes(status))
+      console.warn('[kb-sites] 加站失败，原因未收录', { status, reason, details });
     const hasLapsed = isSiteNeedsConfirm(answer) && !answer.reason;
     refuse(hasLapsed ? KB_SITE_CONFIRM_EXPIRED_TEXT : siteActionErrorMessage(answer));
   }

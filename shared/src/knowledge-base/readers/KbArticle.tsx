@@ -43,13 +43,16 @@ export function KbArticle(props: KbArticleProps) {
     [assetUrls],
   );
   const inSight = useRef<Lines>([]);
+  const article = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     if (scrollRef.current) scrollRef.current.scrollTop = 0;
+    // What led here has gone with the text before: the keyboard goes on at the beginning of this one.
+    if (document.activeElement === document.body) article.current?.focus({ preventScroll: true });
   }, [scrollRef]);
 
   return (
     <div className={styles['reader']}>
-      <article>
+      <article ref={article} tabIndex={-1}>
         {props.head}
         {onRetry ? <LoadFailure text="未能更新，显示的是上次的内容" onRetry={onRetry} /> : null}
         {text === null ? (

@@ -22,12 +22,15 @@ export interface GeneralSearchInputProps extends Pick<
   | 'testID'
 > {
   loading?: boolean;
+  /** Makes the magnifier a button that does the same as Enter. */
+  onSearchPress?: (() => void) | undefined;
   style?: StyleProp;
 }
 
 /** A search box. It neither waits nor filters: its owner hears of every change at once. */
 export function GeneralSearchInput({
   loading = false,
+  onSearchPress,
   style,
   accessibilityLabel,
   ...input
@@ -39,7 +42,17 @@ export function GeneralSearchInput({
   };
   return (
     <div className={classes(face['face'], styles['search'])} style={flattenStyle(style)}>
-      <Search size={16} className={styles['searchIcon']} aria-hidden />
+      {onSearchPress ? (
+        <GeneralPressable
+          className={styles['searchButton']}
+          accessibilityLabel="搜索"
+          onPress={onSearchPress}
+        >
+          <Search size={16} aria-hidden />
+        </GeneralPressable>
+      ) : (
+        <Search size={16} className={styles['searchIcon']} aria-hidden />
+      )}
       <GeneralInput
         {...input}
         ref={field}
