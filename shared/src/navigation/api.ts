@@ -93,8 +93,10 @@ export const getLatestNotification = async (): Promise<
 export const markNotificationRead = (id: number): Promise<ApiResult> =>
   apiCall(`/notification/${encodeURIComponent(id)}/read`, { method: 'POST' });
 
-export const listDesktopVersions = async (): Promise<ApiResult<{ items: AppVersionItem[] }>> =>
+export const listVersions = async (
+  platform: 'Desktop' | 'IOS' | 'Android',
+): Promise<ApiResult<{ items: AppVersionItem[] }>> =>
   readList(
-    await apiCall<{ data?: { items?: AppVersionItem[] } }>('/app-version', {}, { platform: 'Desktop' }),
+    await apiCall<{ data?: { items?: AppVersionItem[] } }>('/app-version', {}, { platform }),
     ({ data }) => ({ items: data?.items }),
   );

@@ -1,3 +1,11 @@
+import type {
+  NativeDownloads,
+  NativePhotos,
+  NativePurchases,
+  NativePushSdk,
+  PhoneQuestion,
+} from './phone-services';
+
 /**
  * What only a phone or a page with direct access to its host can do. The entry of such a client hands the
  * record in before anything else runs; on the desktop and the web it stays empty.
@@ -40,6 +48,10 @@ export interface NativeDeviceFacts {
 export interface NativePush {
   register(): Promise<void>;
   forget(): Promise<void>;
+  /** Whether the system lets the client post notices. */
+  isPermitted?(): Promise<boolean>;
+  /** Opens the system's page about this client's notices. */
+  openSettings?(): Promise<void>;
 }
 
 export interface NativeDocument {
@@ -72,6 +84,18 @@ export interface NativeServices {
   shareFile?: (address: string, options: { mimeType: string; dialogTitle: string }) => Promise<void>;
   clipboard?: ClipboardModule;
   push?: NativePush;
+  pushSdk?: NativePushSdk;
+  purchases?: NativePurchases;
+  photos?: NativePhotos;
+  downloads?: NativeDownloads;
+  /** Hands an address to the system, also those of other applications. */
+  openAddress?: (address: string) => Promise<void>;
+  /** The Android phone's back key, until the way to stop is called. It is consumed. */
+  followBackKey?: (listener: () => void) => () => void;
+  /** Screens that only the phone's own stack has. */
+  outreachScreens?: { openMessageCenter(): void; openAccounts(): void };
+  /** The system's own question; answers whether the user agreed. */
+  ask?: (question: PhoneQuestion) => Promise<boolean>;
   store?: NativeKeyValueStore;
   device?: NativeDeviceFacts;
   /** Opens the store of this name; only a page that reaches host modules can. */

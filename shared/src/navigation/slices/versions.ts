@@ -1,17 +1,27 @@
 import { getEnvVar } from '@/core/settings';
-import { isDesktopHost } from '@/platform/platform';
+import { isDesktopHost, Platform } from '@/platform/platform';
 import { compareVersions } from '@/platform/compare-versions';
-import { listDesktopVersions } from '../api';
+import { listVersions } from '../api';
 import type { Slice } from '../slice';
 
-/** The released versions of the desktop application. */
+/** The installed application: the web site has no versions that its user could install. */
+function installed() {
+  if (isDesktopHost()) return { platform: 'Desktop', version: 'DESKTOP_APP_VERSION' } as const;
+  if (Platform.OS === 'ios') return { platform: 'IOS', version: 'MOBILE_APP_VERSION' } as const;
+  return Platform.OS === 'android'
+    ? ({ platform: 'Android', version: 'MOBILE_APP_VERSION' } as const)
+    : undefined;
+}
+
+/** The released versions of the installed application. */
 export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refreshVersions'> = ({ set }) => ({
   versionList: [],
   hasNewVersion: false,
 
   async refreshVersions() {
-    if (!isDesktopHost()) return;
-    const answer = await listDesktopVersions();
+    const application = installed();
+    if (!application) return;
+    const answer = await listVersions(application.platform);
     if (answer.error !== undefined) {
       // 404: nothing has been released yet.
       if (answer.status !== 404) console.error('Failed to fetch latest app versions:', answer.error);
@@ -19,6 +29,6 @@ export const createVersionSlice: Slice<'versionList' | 'hasNewVersion' | 'refres
     }
     const versionList = answer.data.items.toSorted((one, other) => other.id - one.id);
     const newest = versionList[0]?.version ?? '';
-    set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar('DESKTOP_APP_VERSION', '')) > 0 });
+    set({ versionList, hasNewVersion: compareVersions(newest, getEnvVar(application.version, '')) > 0 });
   },
 });

@@ -1,63 +1,42 @@
 import { useEffect, useRef, useState } from 'react';
-import { showGlobalToast } from '@/design/theme';
 import {
   isNotificationPermissionGranted,
   openAppNotificationSettings,
   registerDevicePushTokenIfPossible,
 } from '@/platform/notifications';
 import { isNativeMobile } from '@/platform/platform';
-import { getPushPreferences, updatePushPreferences } from '../../calls/push-preferences';
+import { useSteady } from '@/platform/steady';
+import { useResultNotices } from '../../calls/use-result-notices';
 
-/** Whether a phone tells its user what automatic runs have found. Elsewhere there is nothing to set. */
+/** The same choice beside a schedule: turning it on also leads to the phone's leave. Elsewhere there is nothing to set. */
 export function useAgentSchedulePushPreference() {
   const [isPhone] = useState(isNativeMobile);
-  const [enabled, show] = useState(false);
-  const [loading, setLoading] = useState(isPhone);
-  const [saving, setSaving] = useState(false);
-  const isSaving = useRef(false);
+  const { save, ...notices } = useResultNotices(isPhone);
   /** The user is in the phone's settings, to permit notices. */
   const awaitsPermission = useRef(false);
 
+  const steady = useSteady({
+    async save(wanted: boolean) {
+      if ((await save(wanted)) && wanted) await registerDevicePushTokenIfPossible();
+    },
+  });
   useEffect(() => {
     if (!isPhone) return;
-    let isGone = false;
-    void getPushPreferences().then((preferences) => {
-      if (isGone) return;
-      show(preferences?.agent_schedule_result_enabled ?? true);
-      setLoading(false);
-    });
     const returned = async () => {
       if (document.hidden || !awaitsPermission.current || !(await isNotificationPermissionGranted())) return;
       awaitsPermission.current = false;
-      await save(true, false);
+      await steady.save(true);
     };
     const listener = () => void returned();
     document.addEventListener('visibilitychange', listener);
-    return () => {
-      isGone = true;
-      document.removeEventListener('visibilitychange', listener);
-    };
-  }, [isPhone]);
-
-  async function save(wanted: boolean, before: boolean): Promise<void> {
-    if (isSaving.current) return;
-    isSaving.current = true;
-    setSaving(true);
-    show(wanted);
-    const { error } = await updatePushPreferences({ agent_schedule_result_enabled: wanted });
-    isSaving.current = false;
-    setSaving(false);
-    if (error !== undefined) {
-      show(before);
-      showGlobalToast('设置保存失败', 'error');
-    } else if (wanted) await registerDevicePushTokenIfPossible();
-  }
+    return () => document.removeEventListener('visibilitychange', listener);
+  }, [isPhone, steady]);
 
   async function change(wanted: boolean): Promise<void> {
-    if (!isPhone || loading || isSaving.current) return;
+    if (!isPhone || notices.loading || notices.saving) return;
     awaitsPermission.current = wanted && !(await isNotificationPermissionGranted());
     if (awaitsPermission.current) await openAppNotificationSettings();
-    else await save(wanted, enabled);
+    else await steady.save(wanted);
   }
-  return { enabled, loading, saving, setEnabled: (wanted: boolean) => void change(wanted) };
+  return { ...notices, setEnabled: (wanted: boolean) => void change(wanted) };
 }

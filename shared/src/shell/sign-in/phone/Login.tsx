@@ -9,7 +9,7 @@ import { useLoginContext, useLoginStore } from '../login-store';
 import { DownloadLink } from '../page/DownloadLink';
 import { GreetingComponent } from '../page/GreetingComponent';
 import { EMPTY_FORM, type LoginMethod } from '../store/login-state';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { AgreedToTerms } from '../terms/AgreedToTerms';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
 import { OtherWaysError } from '../views/OtherWaysError';

@@ -1,6 +1,6 @@
 import { navigation } from '@/routing/navigation';
 import { useLoginContext, useLoginStore } from '../login-store';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
 import { EntryView } from '../views/EntryView';
 import { PhonePage } from './PhonePage';

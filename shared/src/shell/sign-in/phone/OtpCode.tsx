@@ -1,6 +1,6 @@
 import { navigation } from '@/routing/navigation';
 import { useLoginStore } from '../login-store';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { CodeView } from '../views/CodeView';
 import { PhonePage } from './PhonePage';
 

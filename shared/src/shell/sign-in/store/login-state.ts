@@ -1,4 +1,4 @@
-import type { PhoneNavigator } from './phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 
 export type LoginMethod = 'phone' | 'email';
 export interface LoginForm {

@@ -17,7 +17,7 @@ import { accountAddress, addressError, signsInByPassword } from './account-addre
 import { failureText } from './failure-text';
 import { isPhoneWidePage, keepSession, moveOn } from './finish-sign-in';
 import type { LoginState } from './login-state';
-import type { PhoneNavigator } from './phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 
 const OTP_LENGTH = 6;
 const SEND_FAILED = '发送验证码时发生错误，请重试';

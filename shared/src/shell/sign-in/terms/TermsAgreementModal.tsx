@@ -4,7 +4,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { closeLoginGate } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { TermsLink } from './TermsLink';
 import styles from './terms.module.css';
 

@@ -1,6 +1,6 @@
 import { useCallback, useRef, useState } from 'react';
 import { useLoginStore } from '../login-store';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { TermsAgreementModal } from './TermsAgreementModal';
 
 type Action = () => unknown;

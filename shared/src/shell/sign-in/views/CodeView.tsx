@@ -4,7 +4,7 @@ import { Spinner } from '@/design/controls/loading';
 import { OTP_LENGTH, OtpInput, readOneTimeCode } from '@/design/controls/otp';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useLoginContext } from '../login-store';
-import type { PhoneNavigator } from '../store/phone-navigator';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { BorderedButton } from './BorderedButton';
 import styles from './views.module.css';
 

@@ -1,0 +1,64 @@
+import { useEffect, useState } from 'react';
+import { useResultNotices } from '@/agents/calls/use-result-notices';
+import { Switch } from '@/design/controls/checkbox';
+import { ContentCard } from '@/design/screen';
+import { nativeServices } from '@/platform/native-services';
+import {
+  isNotificationPermissionGranted,
+  openAppNotificationSettings,
+  registerDevicePushTokenIfPossible,
+} from '@/platform/notifications';
+import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
+import styles from './phone-page.module.css';
+
+/** Whether the phone lets the client post notices. Its user may change that in the system's settings meanwhile. */
+function useIsPermitted(): boolean {
+  const [isPermitted, setPermitted] = useState(true);
+  useEffect(() => {
+    let before = false;
+    const look = async () => {
+      const now = await isNotificationPermissionGranted();
+      const isNew = now && !before;
+      before = now;
+      setPermitted(now);
+      if (isNew) await registerDevicePushTokenIfPossible();
+    };
+    const returned = () => {
+      if (!document.hidden) void look();
+    };
+    void look();
+    document.addEventListener('visibilitychange', returned);
+    return () => document.removeEventListener('visibilitychange', returned);
+  }, []);
+  return isPermitted;
+}
+
+export default function MobileNotificationSettingsPage({ navigation }: PhonePageProps) {
+  const isPermitted = useIsPermitted();
+  const { enabled, loading, saving, save } = useResultNotices();
+  // A page in a browser has no such settings to open.
+  const leadsToSettings = !isPermitted && nativeServices().push?.openSettings !== undefined;
+  return (
+    <PhonePage title="通知设置" goBack={backToMenu(navigation)}>
+      {leadsToSettings ? (
+        <ContentCard>
+          <Switch
+            className={styles.choice}
+            label="接收消息通知"
+            checked={false}
+            onChange={() => void openAppNotificationSettings()}
+          />
+        </ContentCard>
+      ) : null}
+      <ContentCard title="通知内容">
+        <Switch
+          className={styles.choice}
+          label="获客定时任务结果通知"
+          checked={enabled}
+          disabled={loading || saving}
+          onChange={(wanted) => void save(wanted)}
+        />
+      </ContentCard>
+    </PhonePage>
+  );
+}

@@ -1,0 +1,43 @@
+import { useEffect, type ReactNode } from 'react';
+import { GeneralMobileHeader } from '@/design/controls/phone';
+import { nativeServices } from '@/platform/native-services';
+import { useSteady } from '@/platform/steady';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
+import styles from './phone-page.module.css';
+
+/** What a phone app hands to its screens; a page in a browser moves by its address. */
+export interface PhonePageProps {
+  navigation?: PhoneNavigator;
+}
+
+interface FrameProps {
+  title: string;
+  /** Null where no way leads back. */
+  goBack: (() => void) | null;
+  children: ReactNode;
+}
+
+/** Out of a page behind "我的". */
+export const backToMenu =
+  (phone: PhoneNavigator | undefined): (() => void) =>
+  () =>
+    phone ? phone.goBack() : navigation.navigate(NAVIGATION_ROUTES.MOBILE_USER_MENU);
+
+/** "我的", or a page behind it. */
+export function PhonePage({ title, goBack, children }: FrameProps) {
+  const steady = useSteady({ goBack: goBack ?? undefined });
+  useEffect(() => steady.goBack && nativeServices().followBackKey?.(steady.goBack), [steady]);
+  return (
+    <section className={styles.page} aria-label={title}>
+      <GeneralMobileHeader
+        title={title}
+        minHeight={56}
+        showBackButton={goBack !== null}
+        onBackPress={() => goBack?.()}
+      />
+      <div className={styles.content}>{children}</div>
+    </section>
+  );
+}

@@ -1,0 +1,178 @@
+import { getEnvVar, isSwitchedOn } from '@/core/settings';
+import { nativeServices } from '@/platform/native-services';
+import type { LocalNotice, NativePushSdk } from '@/platform/phone-services';
+import { Platform } from '@/platform/platform';
+import { extractDeepLinkFromExtras } from './deep-link';
+
+const PREFIX = '[JPushService]';
+const ASK_AGAIN_MS = 500;
+
+type OpenHandler = (deepLink: string) => void;
+type Extras = LocalNotice['extras'];
+
+/** Push notices on Android. Everywhere else, and until `init` has succeeded, whatever reaches the service does nothing. */
+export class JPushService {
+  private sdk: NativePushSdk | null = null;
+  private sequence = 0;
+  private openHandler: OpenHandler | null = null;
+  /** Opened before anybody could go there. */
+  private pendingLink: string | null = null;
+  private lastOpened: string | null = null;
+  private waiting: ((id: string) => void)[] = [];
+
+  init(): void {
+    const sdk = nativeServices().pushSdk;
+    if (this.sdk || Platform.OS !== 'android' || !sdk) return;
+    const appKey = getEnvVar('JPUSH_APP_KEY');
+    if (!appKey) return console.error(PREFIX, 'Initialization failed: JPUSH_APP_KEY not configured');
+    const askForId = () => void this.ask(sdk).then((id) => this.notifyRegistrationId(id));
+    const opened = (event: Record<string, unknown>) => {
+      if (event['type'] === 'notificationOpened') this.handleOpenedNotification(event);
+    };
+    try {
+      sdk.start({
+        appKey,
+        channel: getEnvVar('JPUSH_CHANNEL', 'default'),
+        production: isSwitchedOn('JPUSH_PRODUCTION'),
+      });
+      askForId();
+      sdk.onConnection((event) => {
+        if (event.connected) askForId();
+        else console.error(PREFIX, 'Connection failed:', event);
+      });
+      sdk.onNotification(opened);
+      sdk.onLocalNotification(opened);
+      sdk.onTagAliasResult((result) => {
+        if (result.code !== 0) console.error(PREFIX, 'Tag/alias operation failed:', result);
+      });
+      this.sdk = sdk;
+      console.info(PREFIX, 'JPush initialized successfully');
+    } catch (error) {
+      console.error(PREFIX, 'Initialization error:', error);
+    }
+  }
+
+  isReady(): boolean {
+    return this.sdk !== null && Platform.OS === 'android';
+  }
+
+  /** Takes over what was opened before there was a handler. */
+  setNotificationOpenHandler(handler: OpenHandler | null): void {
+    this.openHandler = handler;
+    const link = this.pendingLink;
+    if (!handler || !link) return;
+    this.pendingLink = null;
+    handler(link);
+  }
+
+  async consumeLaunchNotification(): Promise<void> {
+    if (!this.isReady()) return;
+    try {
+      const event = await this.sdk?.getLaunchNotification?.();
+      if (event && typeof event === 'object') this.handleOpenedNotification(event as Record<string, unknown>);
+    } catch (error) {
+      console.warn(PREFIX, 'Failed to read the launch notification:', error);
+    }
+  }
+
+  notifyRegistrationId(id: string): void {
+    const known = id.trim();
+    if (!known) return;
+    for (const settle of this.waiting.splice(0)) settle(known);
+  }
+
+  /** The system reports an opened notice through two listeners: the second report opens nothing. */
+  handleOpenedNotification(event: Record<string, unknown>): void {
+    const link = extractDeepLinkFromExtras(event);
+    if (!link) return;
+    const id = (event['messageID'] ?? event['msg_id'] ?? link) as string | number;
+    const key = String(id);
+    if (key === this.lastOpened) return;
+    this.lastOpened = key;
+    console.info(PREFIX, `notification opened deep_link=${link}`);
+    if (this.openHandler) this.openHandler(link);
+    else this.pendingLink = link;
+  }
+
+  getNextSequence(): number {
+    this.sequence += 1;
+    return this.sequence;
+  }
+
+  generateMessageID(): string {
+    return String(Math.floor(Math.random() * 2_147_483_647));
+  }
+
+  addLocalNotificationSimple(title: string, content: string, extras: Extras = {}): void {
+    this.addLocalNotification(this.generateMessageID(), title, content, extras);
+  }
+
+  addLocalNotification(messageID: string, title: string, content: string, extras: Extras = {}): void {
+    this.tell('Failed to send local notification:', (sdk) =>
+      sdk.addLocalNotification({ messageID, title, content, extras }),
+    );
+  }
+
+  removeLocalNotification(messageID: string): void {
+    this.tell('Failed to remove local notification:', (sdk) => sdk.removeLocalNotification(messageID));
+  }
+
+  async getRegistrationID(): Promise<string> {
+    return this.isReady() && this.sdk ? this.ask(this.sdk) : '';
+  }
+
+  /** The empty text when there is none in time. */
+  waitForRegistrationID(timeoutMs = 10_000): Promise<string> {
+    if (!this.isReady()) return Promise.resolve('');
+    const end = Date.now() + timeoutMs;
+    return new Promise((resolve) => {
+      const settle = (id: string) => {
+        clearInterval(ticking);
+        this.waiting = this.waiting.filter((other) => other !== settle);
+        resolve(id);
+      };
+      const ask = async () => {
+        const id = await this.getRegistrationID();
+        if (id) settle(id);
+      };
+      const ticking = setInterval(() => {
+        if (Date.now() >= end) settle('');
+        else void ask();
+      }, ASK_AGAIN_MS);
+      this.waiting.push(settle);
+      void ask();
+    });
+  }
+
+  setTags(tags: readonly string[]): void {
+    this.tell('Failed to set tags:', (sdk) => sdk.setTags({ sequence: this.getNextSequence(), tags }));
+  }
+
+  setAlias(alias: string): void {
+    this.tell('Failed to set alias:', (sdk) => sdk.setAlias({ sequence: this.getNextSequence(), alias }));
+  }
+
+  deleteAlias(): void {
+    this.tell('Failed to delete alias:', (sdk) => sdk.deleteAlias({ sequence: this.getNextSequence() }));
+  }
+
+  private async ask(sdk: NativePushSdk): Promise<string> {
+    try {
+      return ((await sdk.getRegistrationID()) ?? '').trim();
+    } catch (error) {
+      console.error(PREFIX, 'Failed to get registration ID:', error);
+      return '';
+    }
+  }
+
+  private tell(failed: string, deed: (sdk: NativePushSdk) => void): void {
+    if (!this.sdk || !this.isReady()) return;
+    try {
+      deed(this.sdk);
+    } catch (error) {
+      console.error(PREFIX, failed, error);
+    }
+  }
+}
+
+export const jpushService = new JPushService();
