@@ -76,6 +76,7 @@ const ENDS: [string, (page: Page, world: string) => Promise<void>][] = [
       await search(page);
       await press(page, '客户');
       await press(page, '聊天');
+      await expect(page.getByText('今天可以帮你做点什么')).toBeVisible();
       await expect(composer(page)).toHaveValue('');
     },
   ],

@@ -49,7 +49,5 @@ const WebPagePreview = lazyPart(
 LinkPreview.fill(WebPagePreview);
 UrlPreviewOverlay.fill(WebPagePreview);
 
-ProspectListTour.fill(lazyPart(async () => (await import('./landing/tour/AnswerSteps')).ListStep));
-WalkitQuoteStep.fill(
-  lazyPart(async () => (await import('./landing/tour/AnswerSteps')).WalkitQuoteStepActive),
-);
+ProspectListTour.fill(lazyPart(async () => (await import('./landing/tour/Guide')).ListStep));
+WalkitQuoteStep.fill(lazyPart(async () => (await import('./landing/tour/Guide')).WalkitQuoteStepActive));

@@ -6,9 +6,13 @@ import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { NO_TOUR, type RunningTour } from '@/conversation/tour';
 import { useComposerStore } from '../../composer/use-composer-store';
 import { phaseOf, type Station } from './flow';
+import { followComposerHeight } from './height';
 import { createTour } from './run-tour';
 import { Spotlight } from './Spotlight';
 import { useFreeWay } from './use-free-way';
+
+/** They come with the guide: an answer must not wait for them, nor break where they cannot be fetched. */
+export { ListStep, WalkitQuoteStepActive } from './AnswerSteps';
 
 const SHUT: ReadonlySet<Station | null> = new Set(['box', 'send', 'typing', 'asking']);
 
@@ -19,9 +23,11 @@ export function Guide({ onChange }: { onChange: (tour: RunningTour) => void }) {
   const { at, shown } = useStore(tour);
   const isOnAnswer = useStore(tour, (state) => phaseOf(state) !== 'idle');
   useEffect(() => tour.open(), [tour]);
+  const isRunning = at !== null;
+  useEffect(() => (isRunning ? followComposerHeight() : undefined), [isRunning]);
 
-  const isWayFree = useFreeWay(at === null);
-  const isItsTurn = useAutoPopupSlot('walkit', isWayFree || at !== null);
+  const isWayFree = useFreeWay(!isRunning);
+  const isItsTurn = useAutoPopupSlot('walkit', isWayFree || isRunning);
   useEffect(() => {
     if (isItsTurn && isWayFree)
       tour.tell({ type: 'start', chat: draftKey(stores.navigation.getState().selectedConversation) });

@@ -1,11 +1,21 @@
+import { TOUR_STEPS } from '@/conversation/tour';
 import { getRuntime } from './runtime';
 
-/** Told by whatever grows or shrinks around the composer. */
 export function reportOnboardingComposerHeight(height: number): void {
   if (!(Number.isFinite(height) && height > 0)) return;
   const runtime = getRuntime();
   runtime.composerHeight = Math.round(height);
   for (const listener of runtime.composerHeightListeners) listener(runtime.composerHeight);
+}
+
+/** Hears of the composer and of the prompts that move it; gives the way to stop. */
+export function followComposerHeight(): () => void {
+  const observer = new ResizeObserver((entries) => {
+    for (const { target } of entries) reportOnboardingComposerHeight((target as HTMLElement).offsetHeight);
+  });
+  for (const place of document.querySelectorAll(`[data-tour=${TOUR_STEPS.box}], [data-quick-prompts]`))
+    observer.observe(place);
+  return () => observer.disconnect();
 }
 
 interface Wait {

@@ -1,0 +1,27 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { reportOnboardingComposerHeight, waitForComposerHeightStable } from './height';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test.each([
+  ['nothing is about to change', undefined, {}, 120],
+  ['it still grows', undefined, { 100: 80 }, 220],
+  ['the change that is expected never comes', 60, {}, 450],
+  ['the change comes', 60, { 50: 60, 200: 90 }, 320],
+  ['it has changed already', 40, {}, 120],
+])('the composer counts as standing still when %s', async (_, expectChangeFrom, reports, after) => {
+  reportOnboardingComposerHeight(60.2);
+  let isOver = false;
+  const wait = async () => {
+    await waitForComposerHeightStable(expectChangeFrom ? { expectChangeFrom } : {});
+    isOver = true;
+  };
+  void wait();
+  for (const [at, height] of Object.entries(reports))
+    setTimeout(() => reportOnboardingComposerHeight(height), Number(at));
+  await vi.advanceTimersByTimeAsync(after - 1);
+  expect(isOver).toBe(false);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(isOver).toBe(true);
+});
