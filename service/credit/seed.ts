@@ -97,7 +97,7 @@ export const pointsFlows = part('points-ledger', ({ ago, world }): PointsFlow[] 
     flow('nopoints', '客户挖掘', -1000, 1 * DAY),
     flow('expired', '会员每月赠送', 260, 37 * DAY),
     flow('admin', '会员每月赠送', 6000, 3 * DAY),
-    flow('admin', '充值', 20_000, 40 * DAY, { purse: 'organization' }),
+    flow('admin', '充值', 8000, 40 * DAY, { purse: 'organization' }),
     ofOrganization('客户挖掘', -200, 3 * DAY, 200),
     ofOrganization('公司背景调查', -60, 5 * HOUR, 6),
     flow('invited', '新用户赠送', 50, 200 * DAY),

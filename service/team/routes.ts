@@ -30,7 +30,7 @@ const shown = (call: Call, account: Account) => ({
 });
 
 function checkSeats(call: Call, org_id: number): void {
-  if (seatsUsed(call.world, org_id) >= SEAT_LIMIT) throw new Refusal(409, '账号名额已满');
+  if (seatsUsed(call.world, org_id) >= SEAT_LIMIT) throw new Refusal(400, '账号名额已满');
 }
 
 function readingMembers(on: Routes): void {
@@ -61,7 +61,7 @@ function managingMembers(on: Routes): void {
     if (address.type === 'phone') address.value = address.value.replace(/^\+86(?=86\d{11}$)/, '+');
     const known = holderOf(call.world, address);
     if (known && known.org_status !== null && known.org_status !== 'rejected')
-      throw new Refusal(409, known.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中');
+      throw new Refusal(400, known.org_status === 'pending' ? '已邀请过该成员' : '该成员已在团队中');
     checkSeats(call, id);
     const invited = known ?? register(call.world, { [address.type]: address.value });
     const org_role = call.text('user_role') === 'admin' ? 'admin' : 'member';

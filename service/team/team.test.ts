@@ -30,7 +30,7 @@ test('who is invited by phone is found by it, and whoever declines can be invite
   const mine = async () => (await newcomer('GET', `/user-info/${ACCOUNTS.newcomer.user_id}`)).json();
 
   expect((await invite()).status).toBe(201);
-  expect((await invite()).status).toBe(409);
+  expect((await invite()).status).toBe(400);
   expect(await mine()).toMatchObject({ org_id: 501, org_status: 'pending', org_role: 'member' });
   await newcomer('POST', '/organization/501/user/invitation', { action: 'reject' });
   expect(await mine()).toMatchObject({ org_id: null, org_status: null });

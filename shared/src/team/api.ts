@@ -1,25 +1,63 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import type { Organization, OrganizationUser } from './types';
+import type { Organization, OrganizationUser, OrgMemberQuota, OrgPointsAccount } from './types';
 
-const path = (organization: number): string => `/organization/${encodeURIComponent(organization)}`;
+export const organizationPath = (id: number): string => `/organization/${encodeURIComponent(id)}`;
+const memberPath = (id: number, userId: string): string =>
+  `${organizationPath(id)}/user/${encodeURIComponent(userId)}`;
 
 export const getOrganization = async (id: number): Promise<ApiResult<Organization>> =>
-  readBody(await apiCall<Partial<Organization>>(path(id)), (found) =>
+  readBody(await apiCall<Partial<Organization>>(organizationPath(id)), (found) =>
     found.id === undefined ? undefined : (found as Organization),
   );
 
-/** One page of the members. */
+/** One page of the members; with a keyword those whose name, e-mail or phone holds it. */
 export const listOrganizationUsers = async (
   id: number,
-  query: { page: number; page_size: number },
+  query: { page: number; page_size: number; keyword?: string },
 ): Promise<ApiResult<{ items: OrganizationUser[]; total?: number }>> =>
   readList(
-    await apiCall<{ items?: OrganizationUser[]; total?: number }>(`${path(id)}/users`, {}, query),
+    await apiCall<{ items?: OrganizationUser[]; total?: number }>(`${organizationPath(id)}/users`, {}, query),
     ({ items, total }) => ({ items, total }),
   );
 
+export const getOrganizationUser = async (id: number, userId: string): Promise<ApiResult<OrganizationUser>> =>
+  readBody(await apiCall<Partial<OrganizationUser>>(memberPath(id, userId)), (found) =>
+    typeof found.organization_user_id === 'number' ? (found as OrganizationUser) : undefined,
+  );
+
+/** How many accounts the organisation has given out, and may. */
+export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPointsAccount>> =>
+  readBody(await apiCall<Partial<OrgPointsAccount>>(`${organizationPath(id)}/points`), (found) =>
+    typeof found.account_id === 'number' ? (found as OrgPointsAccount) : undefined,
+  );
+
+/** A phone number begins with its country, without a plus sign. */
+export type Invited = { email: string } | { phone: string };
+export const inviteOrganizationUser = (id: number, invited: Invited) =>
+  apiCall(`${organizationPath(id)}/user`, jsonRequest('POST', { ...invited, user_role: 'member' }));
+
+export const removeOrganizationUser = (id: number, userId: string) =>
+  apiCall(memberPath(id, userId), { method: 'DELETE' });
+
+/** Without points the member spends their own again. */
+export const updateOrganizationUserQuota = async (
+  id: number,
+  userId: string,
+  quota_points: number | null,
+): Promise<ApiResult<OrgMemberQuota>> =>
+  readBody(
+    await apiCall<Partial<OrgMemberQuota>>(
+      `${memberPath(id, userId)}/quota`,
+      jsonRequest('PATCH', { quota_enabled: quota_points !== null, quota_points }),
+    ),
+    (quota) => (typeof quota.quota_enabled === 'boolean' ? (quota as OrgMemberQuota) : undefined),
+  );
+
+export const transferSuperAdmin = (id: number, new_super_admin_user_id: string) =>
+  apiCall(`${organizationPath(id)}/transfer-super-admin`, jsonRequest('POST', { new_super_admin_user_id }));
+
 export const respondOrganizationInvitation = (id: number, action: 'accept' | 'reject') =>
-  apiCall(`${path(id)}/user/invitation`, jsonRequest('POST', { action }));
+  apiCall(`${organizationPath(id)}/user/invitation`, jsonRequest('POST', { action }));
 
 export interface JoinedOrganization {
   id: number;

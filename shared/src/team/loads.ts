@@ -1,21 +1,48 @@
 import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
 import { latestRun } from '@/platform/latest-run';
-import { getOrganization, listOrganizationUsers } from './api';
+import {
+  getOrganization,
+  inviteOrganizationUser,
+  listOrganizationUsers,
+  removeOrganizationUser,
+  transferSuperAdmin,
+  updateOrganizationUserQuota,
+} from './api';
 import type { OrgState } from './store';
 
 const PAGE = { page: 1, page_size: 100 };
+const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
 
-type Loads = Pick<OrgState, 'refreshOrganization' | 'refreshMembers'>;
+type Loads = Pick<
+  OrgState,
+  | 'refreshOrganization'
+  | 'refreshMembers'
+  | 'inviteOrganizationUser'
+  | 'removeOrganizationUser'
+  | 'transferSuperAdmin'
+  | 'updateOrganizationUserQuota'
+>;
 
 export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>): Loads {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
-  /** Whose members are held: those of another organisation must not stay when its own cannot be read. */
-  let membersOf: number | null = null;
   const resolveOrgId = (id: number | undefined): number | null => {
     const resolved = id ?? get().currentOrgId;
     if (resolved === null) console.error('resolveOrgId failed: orgId is required');
     return resolved;
   };
+  /** The user may have left it while its data were on their way. */
+  const hasLeft = (id: number, given: number | undefined): boolean =>
+    given === undefined && get().currentOrgId !== id;
+
+  /** Changes who belongs to the organisation. */
+  async function changeMembers(change: (id: number) => Promise<ApiResult>) {
+    const id = get().currentOrgId;
+    if (id === null) return NO_ORGANIZATION;
+    const answer = await change(id);
+    if (answer.error === undefined) await Promise.all([get().refreshOrganization(), get().refreshMembers()]);
+    return answer;
+  }
   return {
     async refreshOrganization(given) {
       const id = resolveOrgId(given);
@@ -23,7 +50,7 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       const isCurrent = nextOrganization();
       const { data, error } = await getOrganization(id);
       if (error !== undefined) console.error('refreshOrganization', error);
-      else if (isCurrent()) set({ organization: data });
+      else if (isCurrent() && !hasLeft(id, given)) set({ organization: data });
       return get().organization;
     },
     async refreshMembers(given) {
@@ -31,15 +58,33 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       if (id === null) return [];
       const isCurrent = nextMembers();
       const { data, error } = await listOrganizationUsers(id, PAGE);
-      if (!isCurrent()) return get().members;
-      const members = error === undefined ? data.items : undefined;
-      if (!members) console.error('refreshMembers', error);
-      set((state) => ({
-        members: members ?? (membersOf === id ? state.members : []),
-        membersFailed: !members,
-      }));
-      membersOf = id;
+      if (!isCurrent() || hasLeft(id, given)) return get().members;
+      if (error === undefined) set({ members: data.items, membersOf: id, membersFailed: false });
+      else {
+        console.error('refreshMembers', error);
+        // Those of another organisation must not stay when its own cannot be read.
+        set(({ members, membersOf }) =>
+          membersOf === id
+            ? { members, membersFailed: true }
+            : { members: [], membersOf: null, membersFailed: true },
+        );
+      }
       return get().members;
+    },
+    inviteOrganizationUser: (invited) => changeMembers((id) => inviteOrganizationUser(id, invited)),
+    removeOrganizationUser: (userId) => changeMembers((id) => removeOrganizationUser(id, userId)),
+    transferSuperAdmin: (userId) => changeMembers((id) => transferSuperAdmin(id, userId)),
+    async updateOrganizationUserQuota(userId, points) {
+      const id = get().currentOrgId;
+      if (id === null) return NO_ORGANIZATION;
+      const answer = await updateOrganizationUserQuota(id, userId, points);
+      if (answer.error === undefined && get().currentOrgId === id)
+        set(({ members }) => ({
+          members: members.map((member) =>
+            member.user_id === userId ? { ...member, quota: { ...member.quota, ...answer.data } } : member,
+          ),
+        }));
+      return answer;
     },
   };
 }

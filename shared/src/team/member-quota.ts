@@ -2,7 +2,7 @@ import type { OrgMemberQuota } from './types';
 
 const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 /** Rounded, with a comma between thousands. */
-export const formatNumber = (value: number): string => grouped.format(Math.round(value));
+export const formatNumber = (value: number): string => grouped.format(Math.round(value) || 0);
 
 export interface QuotaDisplay {
   usedLabel: string;

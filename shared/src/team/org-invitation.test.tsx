@@ -1,10 +1,14 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { ACCOUNTS } from '../../../service/account/seed';
+import { askAs } from '../../../service/ask';
 import { testService } from '../../../service/testing';
+import { useOrgContext } from './store';
 import './fill-slots';
 
 const service = testService({ as: 'invited' });
@@ -22,4 +26,17 @@ test('an invitation stays until the service has taken the answer', async () => {
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
   expect(service.sent('POST /organization/501/user/invitation').at(-1)).toEqual({ action: 'accept' });
+});
+
+test('whoever is no longer in an organisation sees nothing more of it', async () => {
+  const { result } = renderHook(
+    () => ({ org: useOrgContext(), refreshUserInfo: useNavigationContext((state) => state.refreshUserInfo) }),
+    { wrapper: ClientStores },
+  );
+  await waitFor(() => expect(result.current.org.members).toHaveLength(24));
+  await askAs(service, 'admin')('DELETE', `/organization/501/user/${ACCOUNTS.invited.user_id}`);
+  await act(() => result.current.refreshUserInfo());
+  await waitFor(() =>
+    expect(result.current.org).toMatchObject({ organization: null, currentOrgId: null, members: [] }),
+  );
 });

@@ -1,8 +1,10 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
+import type { ApiResult } from '@/core/http';
 import { navigationContext } from '@/navigation/navigation-context';
 import { onFirstUse } from '@/platform/on-first-use';
-import type { Organization, OrganizationUser } from './types';
+import type { Invited } from './api';
+import type { Organization, OrganizationUser, OrgMemberQuota } from './types';
 
 export type * from './types';
 
@@ -11,13 +13,23 @@ export interface OrgState {
   organization: Organization | null;
   currentOrgId: number | null;
   members: OrganizationUser[];
+  /** The organisation that they are of; nothing until they have been read. */
+  membersOf: number | null;
   /** The last reading of the members failed; the old ones stay. */
   membersFailed: boolean;
   setCurrentOrgId(id: number | null): void;
   /** Without a number: the current organisation. */
   refreshOrganization(id?: number): Promise<Organization | null>;
   refreshMembers(id?: number): Promise<OrganizationUser[]>;
+  /** These change the current organisation, and read again what the change has touched. */
+  inviteOrganizationUser(invited: Invited): Promise<ApiResult>;
+  removeOrganizationUser(userId: string): Promise<ApiResult>;
+  transferSuperAdmin(userId: string): Promise<ApiResult>;
+  /** Without points the member has no quota. */
+  updateOrganizationUserQuota(userId: string, points: number | null): Promise<ApiResult<OrgMemberQuota>>;
 }
+
+const NO_ORGANIZATION = { organization: null, currentOrgId: null, members: [], membersOf: null };
 
 const org = defineAccountStore(
   'an OrgProvider',
@@ -25,22 +37,29 @@ const org = defineAccountStore(
   (_auth, navigation) => {
     const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
     const store: StoreApi<OrgState> = createStore((set) => ({
-      organization: null,
-      currentOrgId: null,
-      members: [],
+      ...NO_ORGANIZATION,
       membersFailed: false,
-      setCurrentOrgId: (currentOrgId) =>
-        set({ currentOrgId, ...(currentOrgId === null ? { members: [] } : {}) }),
+      setCurrentOrgId: (currentOrgId) => set(currentOrgId === null ? NO_ORGANIZATION : { currentOrgId }),
       refreshOrganization: async (id) => (await loads()).refreshOrganization(id),
       refreshMembers: async (id) => (await loads()).refreshMembers(id),
+      inviteOrganizationUser: async (invited) => (await loads()).inviteOrganizationUser(invited),
+      removeOrganizationUser: async (userId) => (await loads()).removeOrganizationUser(userId),
+      transferSuperAdmin: async (userId) => (await loads()).transferSuperAdmin(userId),
+      updateOrganizationUserQuota: async (userId, points) =>
+        (await loads()).updateOrganizationUserQuota(userId, points),
     }));
-    const orgOfUser = ({ userInfo } = navigation.getState()) => userInfo?.org_id ?? 0;
+    /** Null for somebody without one; nothing while the user's record is not there. */
+    const orgOfUser = ({ userInfo } = navigation.getState()) =>
+      userInfo ? userInfo.org_id || null : undefined;
     return {
       store,
       async load() {
-        if (!orgOfUser()) return true;
+        const id = orgOfUser();
+        if (id === undefined) return true;
         const { setCurrentOrgId, refreshOrganization, refreshMembers } = store.getState();
-        setCurrentOrgId(orgOfUser());
+        // Whoever has left sees nothing more of the colleagues.
+        setCurrentOrgId(id);
+        if (id === null) return true;
         await Promise.all([refreshOrganization(), refreshMembers()]);
         return !store.getState().membersFailed;
       },

@@ -11,6 +11,12 @@ export interface OrgMemberQuota {
   month_used_points?: number;
 }
 
+export interface OrgPointsAccount {
+  account_id: number;
+  seat_used?: number | null;
+  seat_limit?: number | null;
+}
+
 export interface OrganizationUser {
   organization_user_id: number;
   user_id: string;

@@ -24,8 +24,18 @@ export function readFilename(disposition: string | null): string | undefined {
   }
 }
 
-/** Fetches a file that the service names itself. */
-export async function downloadFile(path: string, query: Query): Promise<ApiResult<DownloadedFile>> {
+/** What the service says about a file that it does not give. */
+async function refusalOf(answer: Response): Promise<string> {
+  const body = (await answer.json().catch(() => null)) as { error?: unknown } | null;
+  return typeof body?.error === 'string' ? body.error : `请求失败 (${answer.status})`;
+}
+
+/** Fetches a file that the service names itself; `type` is for one that comes without its own. */
+export async function downloadFile(
+  path: string,
+  query: Query,
+  type = UNKNOWN_MIME_TYPE,
+): Promise<ApiResult<DownloadedFile>> {
   try {
     const token = await getGlobalAuthTokenStorage().getAccessToken();
     const answer = await fetch(WEB_API_BASE_URL + withQuery(path, query), {
@@ -33,11 +43,11 @@ export async function downloadFile(path: string, query: Query): Promise<ApiResul
       signal: AbortSignal.timeout(FILE_LIMIT),
     });
     const { status, headers } = answer;
-    if (!answer.ok) return { error: `请求失败 (${status})`, status };
+    if (!answer.ok) return { error: await refusalOf(answer), status };
     return {
       data: {
         data: await answer.arrayBuffer(),
-        contentType: headers.get('Content-Type') || UNKNOWN_MIME_TYPE,
+        contentType: headers.get('Content-Type') || type,
         filename: readFilename(headers.get('Content-Disposition')),
       },
       status,

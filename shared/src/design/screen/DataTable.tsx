@@ -8,8 +8,8 @@ export interface TableColumn<Row> {
   title: string;
   /** In px. */
   width: number;
-  /** Takes what a wide table leaves. */
-  grows?: boolean;
+  /** Takes what a wide table leaves; a number says how much of it. */
+  grows?: boolean | number;
   /** For numbers. */
   isRight?: boolean;
   /** Text is cut after two lines; an element is drawn as it is. */
@@ -24,6 +24,8 @@ interface DataTableProps<Row> {
   keyOf: (row: Row) => string | number;
   selected?: string | number | null | undefined;
   onOpen?: ((row: Row) => unknown) | undefined;
+  /** In px, for long tables: rows far from view are not drawn. */
+  rowHeight?: number;
 }
 
 const GAP = 16;
@@ -48,16 +50,20 @@ const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => 
 };
 
 /** Records in columns. Narrower than these, it scrolls sideways. */
-export function DataTable<Row>({ label, columns, rows, keyOf, selected, onOpen }: DataTableProps<Row>) {
+export function DataTable<Row>(props: DataTableProps<Row>) {
+  const { label, columns, rows, keyOf, selected, onOpen, rowHeight } = props;
   const table = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(table);
   const inset = (at: number) => (at === 0 ? INSET : 0) + (at === columns.length - 1 ? INSET : 0);
   const widths = columns.map(({ width }, at) => width + inset(at));
-  const look: CSSProperties = {
-    gridTemplateColumns: columns
-      .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, 1fr)` : `${widths[at]}px`))
+  const look: CSSProperties & Record<`--${string}`, string> = {
+    '--columns': columns
+      .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, ${Number(grows)}fr)` : `${widths[at]}px`))
       .join(' '),
   };
+  const rowLook: CSSProperties | undefined = rowHeight
+    ? { contentVisibility: 'auto', containIntrinsicBlockSize: `auto ${rowHeight}px` }
+    : undefined;
   // Not as wide as its longest text would like.
   const room = {
     width: '100%',
@@ -83,6 +89,7 @@ export function DataTable<Row>({ label, columns, rows, keyOf, selected, onOpen }
               key={keyOf(row)}
               role="row"
               className={styles.row}
+              style={rowLook}
               data-opens={onOpen ? true : undefined}
               data-selected={keyOf(row) === selected || undefined}
               onClick={(event) => (isMeantElsewhere(event) ? undefined : onOpen?.(row))}

@@ -10,6 +10,7 @@ export interface GeneralTextInputProps extends Pick<
   | 'value'
   | 'onChangeText'
   | 'placeholder'
+  | 'type'
   | 'multiline'
   | 'numberOfLines'
   | 'editable'

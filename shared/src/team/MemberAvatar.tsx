@@ -1,0 +1,25 @@
+import { getFirstCharacter } from '@/design/values/first-character';
+import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
+import styles from './member.module.css';
+
+/** A member's picture: the first letter of the name on the name's colour. */
+export const MemberAvatar = ({ name }: { name: string }) => (
+  <span className={styles.avatar} style={{ backgroundColor: getAvatarBackgroundColor(name) }} aria-hidden>
+    {getFirstCharacter(name)}
+  </span>
+);
+
+/** A member as lists show them. */
+export const MemberLine = ({ name, second }: { name: string; second: string }) => (
+  <span className={styles.line}>
+    <MemberAvatar name={name} />
+    <span>
+      <b className={styles.text} title={name}>
+        {name}
+      </b>
+      <small className={styles.text} title={second}>
+        {second}
+      </small>
+    </span>
+  </span>
+);

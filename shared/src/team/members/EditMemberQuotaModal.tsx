@@ -1,0 +1,183 @@
+import { Trash2, UserRoundCog, X, type LucideIcon } from 'lucide-react';
+import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
+import { useReading } from '@/core/reading';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { GeneralModal } from '@/design/controls/modal';
+import { Fact, Facts, Section } from '@/design/screen';
+import { useToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { getOrganizationUser } from '../api';
+import { getMemberDisplayName } from '../member-name';
+import { isAdminRole } from '../member-role';
+import { getAccountStatusEditLabel } from '../member-status';
+import { formatJoinDate } from '../member-table';
+import { MemberLine } from '../MemberAvatar';
+import { useOrgContext } from '../store';
+import type { OrganizationUser } from '../types';
+import styles from './members.module.css';
+import { QuotaUse } from './QuotaUse';
+import { readQuota } from './read-quota';
+import { RemoveMemberDialog } from './RemoveMemberDialog';
+import { TransferAdminDialog } from './TransferAdminDialog';
+
+interface EditMemberQuotaModalProps {
+  orgId: number;
+  /** As the list knows the member; read anew while it shows. */
+  member: OrganizationUser;
+  onClose: () => void;
+  /** Something about the member has been changed. */
+  onSuccess: () => void;
+}
+
+/** One member of the organisation: what they may spend in a month, whether they stay, and who leads. */
+export function EditMemberQuotaModal({
+  orgId,
+  member: listed,
+  onClose,
+  onSuccess,
+}: EditMemberQuotaModalProps) {
+  const { user_id } = listed;
+  const { data: member = listed } = useReading(
+    ['team', 'member', orgId, user_id],
+    () => getOrganizationUser(orgId, user_id),
+    { forgets: true },
+  );
+  const toast = useToast();
+  const updateQuota = useOrgContext((state) => state.updateOrganizationUserQuota);
+  const [typed, setTyped] = useState<string | null>(null);
+  const [error, setError] = useState('');
+  const [isSaving, setSaving] = useState(false);
+  const [question, setQuestion] = useState<'remove' | 'transfer' | null>(null);
+  // What somebody has begun to write outlives the fresh figures.
+  const text = typed ?? String(member.quota?.quota_points ?? '');
+
+  const save = async () => {
+    if (isSaving) return;
+    const points = readQuota(text);
+    if (points === undefined) return setError('请输入大于 0 的配额点数');
+    setSaving(true);
+    const answer = await updateQuota(user_id, points);
+    setSaving(false);
+    if (answer.error !== undefined)
+      return toast.showErrorNotice(answer, { fallback: '更新配额失败，请稍后重试' });
+    toast.success('配额已更新');
+    onSuccess();
+    onClose();
+  };
+  const done = () => {
+    onSuccess();
+    onClose();
+  };
+  const name = getMemberDisplayName(member);
+  return (
+    <>
+      <GeneralModal
+        visible
+        accessibilityLabel={`编辑成员${name}`}
+        width={480}
+        showButton={false}
+        onClose={onClose}
+        formContent={
+          <form
+            className={styles.member}
+            noValidate
+            onSubmit={(event) => {
+              event.preventDefault();
+              void save();
+            }}
+          >
+            <header>
+              <MemberLine name={name} second={member.email || member.phone || '--'} />
+              <IconButton Icon={X} label="关闭" onClick={onClose} />
+            </header>
+            <div className={styles.about}>
+              <Section title="基本信息">
+                <Facts>
+                  <Fact label="加入时间">{formatJoinDate(member.created_at)}</Fact>
+                  <Fact label="账号状态">
+                    <span data-active={member.status === 'active' || undefined}>
+                      {getAccountStatusEditLabel(member.status)}
+                    </span>
+                  </Fact>
+                </Facts>
+              </Section>
+              <div className={styles.used}>
+                <QuotaUse quota={member.quota} title="本月积分使用" />
+              </div>
+              <GeneralFormField
+                label="月度积分配额"
+                helperText="每月1日重置"
+                hintBeside
+                hasError={Boolean(error)}
+                errorText={error}
+              >
+                <span className={styles.amount}>
+                  <GeneralTextInput
+                    value={text}
+                    onChangeText={(now) => {
+                      setTyped(now);
+                      setError('');
+                    }}
+                    placeholder="请输入配额"
+                    keyboardType="number-pad"
+                    hasError={Boolean(error)}
+                  />
+                  积分/月
+                </span>
+              </GeneralFormField>
+              <Rights member={member} onAsk={setQuestion} />
+            </div>
+            <footer>
+              <Button onClick={onClose}>取消</Button>
+              <Button type="submit" tone="primary" disabled={isSaving}>
+                保存修改
+              </Button>
+            </footer>
+          </form>
+        }
+      />
+      {question === 'remove' ? (
+        <RemoveMemberDialog member={member} onClose={() => setQuestion(null)} onRemoved={done} />
+      ) : null}
+      {question === 'transfer' ? (
+        <TransferAdminDialog member={member} onClose={() => setQuestion(null)} onTransferred={done} />
+      ) : null}
+    </>
+  );
+}
+
+interface RightsProps {
+  member: OrganizationUser;
+  onAsk: (question: 'remove' | 'transfer') => void;
+}
+
+/** For administrators, about everybody but themselves and the super administrator. */
+function Rights({ member, onAsk }: RightsProps) {
+  const userId = useAuthContext((state) => state.authData?.userId);
+  const role = useNavigationContext((state) => state.userInfo?.org_role);
+  if (!isAdminRole(role) || member.user_id === userId || member.user_role === 'super_admin') return null;
+  const deed = (question: 'remove' | 'transfer', Icon: LucideIcon, title: string, text: string) => (
+    <button type="button" className={styles.deed} data-deed={question} onClick={() => onAsk(question)}>
+      <span>
+        <b>{title}</b>
+        {text}
+      </span>
+      <Icon size={16} aria-hidden />
+    </button>
+  );
+  return (
+    <Section title="权限">
+      {role === 'super_admin'
+        ? deed(
+            'transfer',
+            UserRoundCog,
+            '移交管理员权限',
+            '移交后你的账号将会降级为普通成员，已设置的配额将会保留',
+          )
+        : null}
+      {deed('remove', Trash2, '移除成员', '从企业中永久移除，无法撤销')}
+    </Section>
+  );
+}

@@ -1,0 +1,43 @@
+import { useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { useToast } from '@/design/theme';
+import { getMemberDisplayName } from '../member-name';
+import { useOrgContext } from '../store';
+import type { OrganizationUser } from '../types';
+
+interface RemoveMemberDialogProps {
+  member: OrganizationUser;
+  onClose: () => void;
+  onRemoved: () => void;
+}
+
+export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberDialogProps) {
+  const removeOrganizationUser = useOrgContext((state) => state.removeOrganizationUser);
+  const toast = useToast();
+  const [isRemoving, setRemoving] = useState(false);
+  const remove = async () => {
+    if (isRemoving) return;
+    setRemoving(true);
+    const answer = await removeOrganizationUser(member.user_id);
+    setRemoving(false);
+    if (answer.error !== undefined)
+      return toast.showErrorNotice(answer, { fallback: '移除失败，请稍后重试' });
+    toast.success('成员已移除');
+    onClose();
+    onRemoved();
+  };
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title="移除成员"
+      description={`确定将「${getMemberDisplayName(member)}」从团队中移除？移除后该成员将无法使用企业权益。`}
+      confirmText="移除"
+      confirmButtonColor="var(--c-red-dark)"
+      confirmDisabled={isRemoving}
+      closable={!isRemoving}
+      onConfirm={remove}
+      onClose={() => (isRemoving ? undefined : onClose())}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import { useState } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { useToast } from '@/design/theme';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { getMemberDisplayName } from '../member-name';
+import { useOrgContext } from '../store';
+import type { OrganizationUser } from '../types';
+
+interface TransferAdminDialogProps {
+  member: OrganizationUser;
+  onClose: () => void;
+  onTransferred: () => void;
+}
+
+/** The super administrator hands the role over and becomes a plain member. */
+export function TransferAdminDialog({ member, onClose, onTransferred }: TransferAdminDialogProps) {
+  const transferSuperAdmin = useOrgContext((state) => state.transferSuperAdmin);
+  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
+  const toast = useToast();
+  const [isTransferring, setTransferring] = useState(false);
+  const transfer = async () => {
+    if (isTransferring) return;
+    setTransferring(true);
+    const answer = await transferSuperAdmin(member.user_id);
+    if (answer.error !== undefined) {
+      setTransferring(false);
+      return toast.showErrorNotice(answer, { fallback: '移交失败，请稍后重试' });
+    }
+    toast.success('管理员权限已移交');
+    // What the user may still do here follows from their own record.
+    await refreshUserInfo();
+    onClose();
+    onTransferred();
+  };
+  return (
+    <GeneralModal
+      visible
+      type="confirm"
+      title="移交管理员权限"
+      description={`确定将超级管理员权限移交给「${getMemberDisplayName(member)}」？移交后你的账号将降级为普通成员，已设置的配额将会保留。`}
+      confirmText="确认移交"
+      confirmDisabled={isTransferring}
+      closable={!isTransferring}
+      onConfirm={transfer}
+      onClose={() => (isTransferring ? undefined : onClose())}
+    />
+  );
+}

@@ -1,0 +1,109 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { readQuota } from './read-quota';
+import TeamManagementPage from './TeamManagementPage';
+
+const service = testService({ as: 'admin' });
+const MEMBER = '/organization/:org/user/:user';
+const user = userEvent.setup();
+const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
+const row = (name: string) => screen.findByRole('row', { name: new RegExp(name) });
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  startRouter('/team');
+  render(
+    <>
+      <TeamManagementPage />
+      <ToastComponent />
+    </>,
+    { wrapper: ClientStores },
+  );
+});
+
+it.each([
+  ['', null],
+  ['  ', null],
+  [' 150 ', 150],
+  ['１，２００', 1200],
+  ['0', undefined],
+  ['-5', undefined],
+  ['1.5', undefined],
+  ['many', undefined],
+])('a quota field with "%s" means %s', (text, points) => expect(readQuota(text)).toBe(points));
+
+it('a quota that is being written outlives the fresh figures, and what is none is not saved', async () => {
+  await row('顾清和');
+  service.faults.add({ path: MEMBER, method: 'GET', slow: 300, times: 1 });
+  await press('编辑顾清和');
+  const dialog = await screen.findByRole('dialog');
+  const field = within(dialog).getByRole('textbox', { name: /月度积分配额/ });
+  await user.clear(field);
+  await user.type(field, '0');
+  await press('保存修改');
+  within(dialog).getByText('请输入大于 0 的配额点数');
+  await user.clear(field);
+  await user.type(field, '1900');
+  await waitFor(() => expect(service.asked.filter(({ path }) => /\/user\//.test(path))).toHaveLength(1));
+  await press('保存修改');
+  await screen.findByText('配额已更新');
+  expect(service.sent('PATCH /organization/501/user/u-colleague-1/quota')).toEqual([
+    { quota_enabled: true, quota_points: 1900 },
+  ]);
+  expect((await row('顾清和')).textContent).toContain('950 / 1,900');
+});
+
+it('invites one after the other; why it was refused is told, and the text stays', async () => {
+  await press('邀请成员');
+  const [mail, phone] = ['邮箱地址', '手机号码'].map((name) => screen.getByRole('textbox', { name }));
+  await user.type(mail!, 'quota@lance.example');
+  await user.type(phone!, '13800000002{Enter}');
+  await screen.findByText('邀请已发送');
+  expect(service.sent('POST /organization/501/user')).toEqual([
+    { phone: '8613800000002', user_role: 'member' },
+  ]);
+  expect([mail, phone].map((field) => (field as HTMLInputElement).value)).toEqual([
+    'quota@lance.example',
+    '',
+  ]);
+  await user.type(mail!, '{Enter}');
+  await screen.findByText('该成员已在团队中');
+  expect((mail as HTMLInputElement).value).toBe('quota@lance.example');
+  await row('新用户0002');
+  screen.getByText('23');
+});
+
+it('whoever hands the lead over has no rights left; a removal that failed can be tried again', async () => {
+  await press('移除宋以宁');
+  service.faults.add({ path: MEMBER, method: 'DELETE', status: 500, times: 1 });
+  await press('移除');
+  await screen.findByText('服务暂时不可用，请稍后重试');
+  await press('移除');
+  await waitFor(() => expect(screen.queryByRole('row', { name: /宋以宁/ })).toBeNull());
+
+  await press('编辑程砚');
+  await press(/移交管理员权限/);
+  await press('确认移交');
+  await screen.findByText('管理员权限已移交');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  await press('编辑顾清和');
+  await screen.findByRole('dialog');
+  expect(screen.queryByText('移除成员')).toBeNull();
+});
+
+it('finds members, and tells a failed search from one without a result', async () => {
+  const search = await screen.findByRole('textbox', { name: '搜索成员姓名' });
+  await user.type(search, '清和');
+  await waitFor(() => expect(screen.getAllByRole('row')).toHaveLength(2));
+  await user.clear(search);
+  await waitFor(() => expect(screen.getAllByRole('row')).toHaveLength(25));
+  service.faults.add({ path: '/organization/:org/users', status: 500, times: 1 });
+  await user.type(search, '没有');
+  await press('重试');
+  await screen.findByText('暂无团队成员');
+});

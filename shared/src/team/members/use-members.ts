@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react';
+import { useReading } from '@/core/reading';
+import { getOrganizationPoints, listOrganizationUsers } from '../api';
+import { useOrgContext } from '../store';
+
+const SEARCH_WAIT_MS = 300;
+const MOST_FOUND = 20;
+
+/** The members that the page shows: all that the store holds, or those that a search finds. */
+export function useMembers(orgId: number) {
+  const members = useOrgContext((state) => (state.membersOf === orgId ? state.members : undefined));
+  const membersFailed = useOrgContext((state) => state.membersFailed);
+  const refreshMembers = useOrgContext((state) => state.refreshMembers);
+
+  const [text, setText] = useState('');
+  const typed = text.trim();
+  const [waited, setWaited] = useState('');
+  useEffect(() => {
+    const wait = setTimeout(() => setWaited(typed), SEARCH_WAIT_MS);
+    return () => clearTimeout(wait);
+  }, [typed]);
+  // An emptied field needs no waiting.
+  const keyword = typed && waited;
+  const found = useReading(
+    keyword ? ['team', 'search', orgId, keyword] : null,
+    () => listOrganizationUsers(orgId, { page: 1, page_size: MOST_FOUND, keyword }),
+    { keepsPrevious: true, forgets: true },
+  );
+  const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
+  return {
+    text,
+    setText,
+    isSearching: found.isLoading,
+    reading: keyword
+      ? { data: found.data?.items, failure: found.failure, retry: found.retry }
+      : { data: members, failure: membersFailed, retry: () => refreshMembers() },
+    seats: seats.data,
+    /** After a change; the store has read its members itself. */
+    refresh: () => void Promise.all([seats.retry(), keyword ? found.retry() : undefined]),
+  };
+}

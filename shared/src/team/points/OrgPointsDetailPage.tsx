@@ -1,0 +1,52 @@
+import { Download } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '@/design/controls/button';
+import { EmptyNotice } from '@/design/controls/loading';
+import { Page } from '@/design/screen';
+import { useToast } from '@/design/theme';
+import { saveFileFromArrayBuffer } from '@/platform/files';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { useOrgContext } from '../store';
+import { exportOrganizationPointsDetails, type LedgerFilter } from './api';
+import { OrgPointsLedger } from './OrgPointsLedger';
+import { OrgPointsSummary } from './OrgPointsSummary';
+
+const goBack = () =>
+  navigation.canGoBack() ? navigation.goBack() : navigation.navigate(NAVIGATION_ROUTES.TEAM);
+
+/** What the organisation's points were spent on, and by whom. */
+export default function OrgPointsDetailPage() {
+  const orgId = useOrgContext((state) => state.currentOrgId);
+  return orgId === null ? <EmptyNotice text="暂无团队信息" /> : <Points key={orgId} orgId={orgId} />;
+}
+
+function Points({ orgId }: { orgId: number }) {
+  const toast = useToast();
+  const [filter, setFilter] = useState<LedgerFilter>({});
+  const [isExporting, setExporting] = useState(false);
+  const exportDetails = async () => {
+    setExporting(true);
+    const answer = await exportOrganizationPointsDetails(orgId, filter);
+    if (answer.error === undefined) {
+      const { data, contentType, filename = `org_points_details_${orgId}.xlsx` } = answer.data;
+      await saveFileFromArrayBuffer({ arrayBuffer: data, mimeType: contentType, filename });
+    } else toast.showErrorNotice(answer, { fallback: '导出失败，请稍后重试' });
+    setExporting(false);
+  };
+  return (
+    <Page
+      wide
+      title="积分详情"
+      onBack={goBack}
+      actions={
+        <Button Icon={Download} disabled={isExporting} onClick={() => void exportDetails()}>
+          {isExporting ? '导出中...' : '导出明细'}
+        </Button>
+      }
+    >
+      <OrgPointsSummary orgId={orgId} />
+      <OrgPointsLedger orgId={orgId} filter={filter} onFilter={setFilter} />
+    </Page>
+  );
+}

@@ -1,0 +1,106 @@
+import { Button } from '@/design/controls/button';
+import { DataTable, type TableColumn } from '@/design/screen';
+import { showGlobalToast } from '@/design/theme';
+import { navigationContext } from '@/navigation/navigation-context';
+import { formatUtcToLocal } from '@/platform/time';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { MemberLine } from '../MemberAvatar';
+import type { OrgPointsDetail } from './api';
+import {
+  formatPointsChange,
+  getPointsDetailColumnText,
+  getPointsDetailItemCount,
+  getPointsDetailMemberDisplayName,
+} from './entry-texts';
+import styles from './points.module.css';
+import { keyOfEntry } from './use-ledger';
+
+const ROW_HEIGHT = 63;
+
+const Time = ({ at }: { at: string | null | undefined }) => (
+  <time className={styles.time}>
+    {at ? formatUtcToLocal(at, 'yyyy-mm-dd') : '--'}
+    {at ? <small>{formatUtcToLocal(at, 'hh:MM:ss')}</small> : null}
+  </time>
+);
+
+const Detail = ({ entry }: { entry: OrgPointsDetail }) => {
+  const text = getPointsDetailColumnText(entry);
+  const count = getPointsDetailItemCount(entry);
+  return (
+    <span className={styles.detail}>
+      <span className={styles.text} title={text}>
+        {text}
+      </span>
+      {count === undefined ? null : (
+        <span>
+          <b>{count}</b> 条
+        </span>
+      )}
+    </span>
+  );
+};
+
+/** The way to the chat that the points were spent in. */
+function Origin({ chatId }: { chatId: number | string | null | undefined }) {
+  const shell = navigationContext.useStoreApi();
+  if (chatId === null || chatId === undefined) return '--';
+  const open = () => {
+    const { conversations, onConversationSelect } = shell.getState();
+    const chat = conversations.find(({ id }) => String(id) === String(chatId));
+    if (!chat) return showGlobalToast('未找到该会话', 'error');
+    onConversationSelect(chat);
+    navigation.navigate(NAVIGATION_ROUTES.CHAT);
+  };
+  return (
+    <Button tone="quiet" size="small" className={styles.chat} onClick={open}>
+      去原对话查看
+    </Button>
+  );
+}
+
+const COLUMNS: TableColumn<OrgPointsDetail>[] = [
+  { title: '时间', width: 104, grows: 13, cell: ({ created_at }) => <Time at={created_at} /> },
+  {
+    title: '成员',
+    width: 200,
+    grows: 25,
+    cell: (entry) => (
+      <MemberLine
+        name={getPointsDetailMemberDisplayName(entry)}
+        second={entry.member?.email?.trim() || '--'}
+      />
+    ),
+  },
+  {
+    title: '操作类型',
+    width: 128,
+    grows: 16,
+    cell: ({ operation_type }) => <span className={styles.text}>{operation_type?.title || '--'}</span>,
+  },
+  { title: '详情', width: 224, grows: 28, cell: (entry) => <Detail entry={entry} /> },
+  {
+    title: '积分变动',
+    width: 64,
+    grows: 8,
+    isRight: true,
+    cell: ({ points_change }) => (
+      <b className={styles.change} data-gain={points_change > 0 || undefined}>
+        {formatPointsChange(points_change)}
+      </b>
+    ),
+  },
+  {
+    title: '操作',
+    width: 100,
+    grows: 10,
+    cell: ({ detail }) => <Origin chatId={detail?.chat_id} />,
+  },
+];
+
+export const OrgPointsDetailTable = ({ rows }: { rows: OrgPointsDetail[] }) => (
+  <div className={styles.table}>
+    <DataTable label="积分明细" columns={COLUMNS} rows={rows} keyOf={keyOfEntry} rowHeight={ROW_HEIGHT} />
+  </div>
+);

@@ -1,0 +1,125 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
+import { useNearView } from '@/design/controls/scroll';
+import { SegmentedControl } from '@/design/controls/segments';
+import { GeneralSelect } from '@/design/controls/select';
+import { ContentCard, Toolbar } from '@/design/screen';
+import { useOrgContext } from '../store';
+import type { LedgerFilter, OrgPointsDetail } from './api';
+import { OrgPointsDetailTable } from './OrgPointsDetailTable';
+import styles from './points.module.css';
+import { useLedger, type Ledger } from './use-ledger';
+
+const DIRECTIONS = [
+  { value: 'all', label: '全部' },
+  { value: 'income', label: '入账' },
+  { value: 'expense', label: '消耗' },
+] as const;
+type Direction = (typeof DIRECTIONS)[number]['value'];
+const SIGNS = { income: 1, expense: -1 } as const;
+const ALL = 'all';
+
+interface OrgPointsLedgerProps {
+  orgId: number;
+  filter: LedgerFilter;
+  onFilter: (filter: LedgerFilter) => void;
+}
+
+/** All movements of the organisation's points; more are read while the end is in view. */
+export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProps) {
+  const ledger = useLedger(orgId, filter);
+  const [direction, setDirection] = useState<Direction>(ALL);
+  const rows =
+    direction === ALL
+      ? ledger.items
+      : ledger.items.filter(({ points_change }) => Math.sign(points_change) === SIGNS[direction]);
+  const count = direction === ALL ? ledger.total : rows.length;
+  return (
+    <>
+      <Toolbar end={count === undefined ? null : `共 ${count} 条`}>
+        <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={setDirection} />
+        <i className={styles.divider} />
+        <Pickers items={ledger.items} filter={filter} onFilter={onFilter} />
+      </Toolbar>
+      <ContentCard holdsRows>
+        {rows.length ? <OrgPointsDetailTable rows={rows} /> : null}
+        <End ledger={ledger} shown={rows.length} />
+      </ContentCard>
+    </>
+  );
+}
+
+function Pickers({
+  items,
+  filter,
+  onFilter,
+}: Omit<OrgPointsLedgerProps, 'orgId'> & { items: OrgPointsDetail[] }) {
+  const members = useOrgContext((state) => state.members);
+  const operations = new Map(
+    items.flatMap(({ operation_type }) =>
+      operation_type ? [[String(operation_type.biz_type), operation_type.title || '--']] : [],
+    ),
+  );
+  const picker = (
+    field: keyof LedgerFilter,
+    placeholder: string,
+    options: { value: string; label: string }[],
+  ) => (
+    <div className={styles.picker}>
+      <GeneralSelect
+        name={placeholder}
+        placeholder={placeholder}
+        value={filter[field]}
+        isSet={filter[field] !== undefined}
+        options={[{ value: ALL, label: '全部' }, ...options]}
+        onChange={(value) => onFilter({ ...filter, [field]: value === ALL ? undefined : value })}
+        minListWidth={240}
+      />
+    </div>
+  );
+  return (
+    <>
+      {picker(
+        'user_id',
+        '筛选成员',
+        members.map(({ user_id, nickname, email }) => ({
+          value: user_id,
+          label: nickname?.trim() || email?.trim() || user_id,
+        })),
+      )}
+      {picker(
+        'biz_type',
+        '筛选操作类型',
+        [...operations].map(([value, label]) => ({ value, label })),
+      )}
+    </>
+  );
+}
+
+/** Below the last row: that more is coming, could not be read, or that this was all. */
+function End({ ledger, shown }: { ledger: Ledger; shown: number }) {
+  const { failure, retry, isWhole, isLoading, page, readNext } = ledger;
+  if (failure)
+    return <LoadFailure fills={!shown} text={`${shown ? '更多' : ''}积分明细加载失败`} onRetry={retry} />;
+  if (isWhole)
+    return shown ? <p className={styles.end}>已加载全部记录</p> : <EmptyNotice text="暂无积分明细" />;
+  if (isLoading)
+    return shown ? (
+      <p className={styles.end}>
+        <Spinner size={16} />
+      </p>
+    ) : (
+      <LoadingComponent isModal={false} />
+    );
+  return <NearEnd key={page} onNear={readNext} />;
+}
+
+function NearEnd({ onNear }: { onNear: () => void }) {
+  const place = useRef<HTMLParagraphElement>(null);
+  const isNear = useNearView(place);
+  const tell = useEffectEvent(onNear);
+  useEffect(() => {
+    if (isNear) tell();
+  }, [isNear]);
+  return <p ref={place} className={styles.end} />;
+}

@@ -1,0 +1,49 @@
+import { useReading } from '@/core/reading';
+import { ContentCard, Loaded } from '@/design/screen';
+import { formatUtcToLocal } from '@/platform/time';
+import { formatNumber } from '../member-quota';
+import { getOrganizationPointsAnalytics, type OrgPointsAnalytics } from './api';
+import { OrgPointsTrendChart } from './OrgPointsTrendChart';
+import styles from './points.module.css';
+import { formatEstimatedAvailableDays } from './summary-texts';
+
+/** What the organisation still has, and how the last months went. */
+export function OrgPointsSummary({ orgId }: { orgId: number }) {
+  const reading = useReading(['team', 'analytics', orgId], () => getOrganizationPointsAnalytics(orgId));
+  return (
+    <div className={styles.summary} data-waits={reading.data ? undefined : true}>
+      <Loaded reading={reading} name="积分概览">
+        {({ balance, trend }) => (
+          <>
+            <Balance balance={balance} />
+            <ContentCard title="近6个月积分趋势">
+              <OrgPointsTrendChart months={trend.months} />
+            </ContentCard>
+          </>
+        )}
+      </Loaded>
+    </div>
+  );
+}
+
+const Balance = ({ balance }: Pick<OrgPointsAnalytics, 'balance'>) => (
+  <ContentCard title="积分余额">
+    <div className={styles.balance}>
+      <b>{formatNumber(balance.available_points)}</b>
+      <p>
+        套餐到期时间：
+        {balance.member_expire_at ? formatUtcToLocal(balance.member_expire_at, 'yyyy-mm-dd hh:MM:ss') : '--'}
+      </p>
+      <dl>
+        <div>
+          <dt>本月消耗</dt>
+          <dd>{formatNumber(balance.month_consumed_points)}</dd>
+        </div>
+        <div>
+          <dt>预计可用</dt>
+          <dd>{formatEstimatedAvailableDays(balance.estimated_available_days)}</dd>
+        </div>
+      </dl>
+    </div>
+  </ContentCard>
+);

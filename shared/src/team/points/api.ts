@@ -1,0 +1,68 @@
+import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { downloadFile } from '@/core/http/download-file';
+import { EXTENSION_MIME_MAP } from '@/platform/mime';
+import { organizationPath } from '../api';
+
+export interface OrgPointsAnalytics {
+  balance: {
+    available_points: number;
+    /** When the organisation's package ends. */
+    member_expire_at?: string | null;
+    month_consumed_points: number;
+    estimated_available_days?: number | null;
+  };
+  /** Oldest first; a month is written "2026-03". */
+  trend: { months: { month: string; consumed_points: number; credited_points: number }[] };
+}
+
+/** One movement of the organisation's points. */
+export interface OrgPointsDetail {
+  id: number;
+  flow_no?: string | null;
+  created_at?: string | null;
+  /** Below 0 when they were spent. */
+  points_change: number;
+  member?: { nickname?: string | null; email?: string | null } | null;
+  operation_type?: {
+    biz_type: number | string;
+    /** 25 and 26 are outreach. */
+    biz_group?: number | string | null;
+    title?: string | null;
+  } | null;
+  detail?: {
+    title?: string | null;
+    remark?: string | null;
+    chat_id?: number | string | null;
+    chat_name?: string | null;
+    item_count?: number | null;
+  } | null;
+}
+
+export interface LedgerFilter {
+  user_id?: string | undefined;
+  biz_type?: string | undefined;
+}
+
+export const getOrganizationPointsAnalytics = async (id: number): Promise<ApiResult<OrgPointsAnalytics>> =>
+  readBody(
+    await apiCall<Partial<OrgPointsAnalytics>>(`${organizationPath(id)}/points/analytics`),
+    ({ balance, trend }) => (balance && Array.isArray(trend?.months) ? { balance, trend } : undefined),
+  );
+
+/** One page of the ledger, newest first. */
+export const listOrganizationPointsDetails = async (
+  id: number,
+  query: LedgerFilter & { page: number; page_size: number },
+): Promise<ApiResult<{ items: OrgPointsDetail[]; total: number }>> =>
+  readList(
+    await apiCall<{ items?: OrgPointsDetail[]; total?: number }>(
+      `${organizationPath(id)}/points/details`,
+      {},
+      { ...query },
+    ),
+    ({ items, total = 0 }) => ({ items, total }),
+  );
+
+/** The whole ledger for a spreadsheet program. */
+export const exportOrganizationPointsDetails = (id: number, filter: LedgerFilter) =>
+  downloadFile(`${organizationPath(id)}/points/details/export`, { ...filter }, EXTENSION_MIME_MAP.xlsx);

@@ -1,0 +1,39 @@
+import { formatNumber } from '../member-quota';
+import type { OrgPointsDetail } from './api';
+
+const OUTREACH_GROUPS: readonly number[] = [25, 26];
+const COMPANY = '触达公司：';
+const IMPORT = '批量导入';
+
+/** "+1,200", "-35", "0". */
+export const formatPointsChange = (points: number): string =>
+  `${Math.round(points) > 0 ? '+' : ''}${formatNumber(points)}`;
+
+export const getPointsDetailMemberDisplayName = ({ member }: Pick<OrgPointsDetail, 'member'>): string =>
+  member?.nickname?.trim() || member?.email?.trim() || '未命名成员';
+
+/** An entry about outreach is titled "触达", the company's name, "消耗". */
+export function formatOutreachCompanyDetail(title: string | null | undefined): string {
+  const text = title?.trim() ?? '';
+  if (text.startsWith(COMPANY)) return text;
+  const name = /^触达(.*)消耗$/s.exec(text)?.[1]?.trim();
+  return COMPANY + (name || '--');
+}
+
+/** What points were spent on: a company, an import or a chat. */
+export function getPointsDetailColumnText({
+  operation_type,
+  detail,
+}: Pick<OrgPointsDetail, 'operation_type' | 'detail'>): string {
+  const [title, remark] = [detail?.title?.trim(), detail?.remark?.trim()];
+  if (OUTREACH_GROUPS.includes(Number(operation_type?.biz_group))) return formatOutreachCompanyDetail(title);
+  if ([operation_type?.title?.trim(), remark].some((text) => text?.startsWith(IMPORT)))
+    return remark || title || '--';
+  return `对话：${detail?.chat_name?.trim() || '--'}`;
+}
+
+/** How many things were paid for, where that is known. */
+export function getPointsDetailItemCount({ detail }: Pick<OrgPointsDetail, 'detail'>): number | undefined {
+  const count = detail?.item_count;
+  return typeof count === 'number' && Number.isFinite(count) && count >= 0 ? Math.round(count) : undefined;
+}

@@ -1,0 +1,104 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { ToastComponent } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { startRouter } from '@/testing/start-router';
+import { testService } from '../../../../service/testing';
+import { formatPointsChange, getPointsDetailColumnText, getPointsDetailItemCount } from './entry-texts';
+import OrgPointsDetailPage from './OrgPointsDetailPage';
+import { formatAnalyticsMonthLabel, formatEstimatedAvailableDays } from './summary-texts';
+
+const service = testService({ as: 'admin' });
+const DETAILS = '/organization/:org/points/details';
+const user = userEvent.setup();
+const rows = () => screen.getAllByRole('row').slice(1);
+const choose = async (picker: string, option: string) => {
+  await user.click(screen.getByRole('combobox', { name: new RegExp(picker) }));
+  await user.click(await screen.findByRole('option', { name: option }));
+};
+const openChat = async (chat: string) => {
+  const row = rows().find(({ textContent }) => textContent?.includes(chat))!;
+  await user.click(within(row).getByRole('button', { name: '去原对话查看' }));
+};
+function open() {
+  vi.spyOn(console, 'error').mockReturnValue();
+  startRouter('/team/points');
+  render(
+    <>
+      <OrgPointsDetailPage />
+      <ToastComponent />
+    </>,
+    { wrapper: ClientStores },
+  );
+}
+
+const of = (title: string, biz_group: number | string, detail: object) =>
+  getPointsDetailColumnText({ operation_type: { biz_type: 1, biz_group, title }, detail });
+it.each([
+  [of('邮件触达', '25', { title: '触达 Nordic Tools AB 消耗' }), '触达公司：Nordic Tools AB'],
+  [of('邮件触达', 26, { title: '触达公司：Bosch' }), '触达公司：Bosch'],
+  [of('邮件触达', 25, { title: '触达 消耗' }), '触达公司：--'],
+  [of('批量导入潜客', 10, { remark: ' 批量导入 a.xlsx ' }), '批量导入 a.xlsx'],
+  [of('客户挖掘', 10, { chat_name: ' ' }), '对话：--'],
+  [formatPointsChange(1200), '+1,200'],
+  [formatPointsChange(-350), '-350'],
+  [formatPointsChange(-0.2), '0'],
+  [getPointsDetailItemCount({ detail: { item_count: 3.6 } }), 4],
+  [getPointsDetailItemCount({ detail: { item_count: -1 } }), undefined],
+  [formatEstimatedAvailableDays(12.5), '~13 天'],
+  [formatEstimatedAvailableDays(null), '--'],
+  [formatAnalyticsMonthLabel('2025-01'), '1月'],
+  [formatAnalyticsMonthLabel('2025-13'), '2025-13'],
+])('an entry says %s', (text, expected) => expect(text).toBe(expected));
+
+it('a page that fails costs nothing but itself, and is read again from where it broke off', async () => {
+  service.faults.add({ path: DETAILS, slow: 1, times: 1 });
+  service.faults.add({ path: DETAILS, status: 500, times: 1 });
+  open();
+  const retry = await screen.findByRole('button', { name: '重试' });
+  expect(rows()).toHaveLength(20);
+  screen.getByText('共 70 条');
+  await user.click(retry);
+  await waitFor(() => expect(rows()).toHaveLength(70));
+  screen.getByText('已加载全部记录');
+});
+
+it('whatever is chosen, the ledger is read to its end before anything is called empty', async () => {
+  open();
+  await user.click(await screen.findByRole('radio', { name: '入账' }));
+  await waitFor(() => expect(rows()).toHaveLength(6));
+  screen.getByText('共 6 条');
+  await choose('筛选成员', '程砚');
+  await screen.findByText('暂无积分明细');
+  await user.click(screen.getByRole('radio', { name: '全部' }));
+  await choose('筛选成员', '许安然');
+  await waitFor(() => expect(rows()).toHaveLength(2));
+  await choose('筛选操作类型', '客户挖掘');
+  await waitFor(() => expect(rows()).toHaveLength(1));
+});
+
+it('saves the export under the name that the service gives, and says when there is none to save', async () => {
+  open();
+  const saved: string[] = [];
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function click(this: HTMLAnchorElement) {
+    saved.push(this.download);
+  });
+  URL.createObjectURL = () => 'blob:x';
+  URL.revokeObjectURL = () => undefined;
+  await user.click(await screen.findByRole('button', { name: '导出明细' }));
+  await waitFor(() => expect(saved).toEqual([expect.stringMatching(/^积分明细 .*\.xlsx$/)]));
+  service.faults.add({ path: `${DETAILS}/export`, status: 400, error: '导出次数已用完', times: 1 });
+  await user.click(await screen.findByRole('button', { name: '导出明细' }));
+  await screen.findByText('导出次数已用完');
+  expect(saved).toHaveLength(1);
+});
+
+it("leads to the user's own chats alone", async () => {
+  open();
+  await waitFor(() => expect(rows().length).toBeGreaterThan(3));
+  await openChat('法国园艺工具进口商');
+  await screen.findByText('未找到该会话');
+  await openChat('团队本周线索汇总');
+  expect(window.location.hash).toMatch(/^#\/chat/);
+});
