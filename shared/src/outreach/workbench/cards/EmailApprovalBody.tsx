@@ -69,7 +69,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
         />
       ) : (
         <div className={styles.text}>
-          <WebRichTextViewer value={body} fontSize={14} maxHeight={520} />
+          <WebRichTextViewer value={body} fontSize={14} minHeight={260} maxHeight={520} />
         </div>
       )}
       {hasTitle ? null : <div className={styles.title}>{controls}</div>}

@@ -85,16 +85,18 @@ export const WhyCard = ({ title, lines }: { title?: string; lines: readonly (str
 
 interface OptionBoxProps {
   title: string;
+  /** Where the title does not read well aloud. */
+  spoken?: string;
   hint: string;
   checked: boolean;
   disabled?: boolean;
   onToggle: () => void;
 }
 /** The one choice that a dialog leaves. All of the box can be pressed. */
-export const OptionBox = ({ title, hint, checked, disabled, onToggle }: OptionBoxProps) => (
+export const OptionBox = ({ title, spoken = title, hint, checked, disabled, onToggle }: OptionBoxProps) => (
   // oxlint-disable-next-line jsx-a11y/label-has-associated-control -- the box in it is the control
   <label className={styles.option} data-checked={checked || undefined}>
-    <Checkbox label={title} hidesLabel checked={checked} disabled={disabled} onChange={onToggle} />
+    <Checkbox label={spoken} hidesLabel checked={checked} disabled={disabled} onChange={onToggle} />
     <span>
       <b>{title}</b>
       <small>{hint}</small>

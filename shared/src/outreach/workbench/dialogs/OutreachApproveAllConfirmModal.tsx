@@ -1,3 +1,4 @@
+import { Spinner } from '@/design/controls/loading';
 import { ConfirmFrame, InfoCard, OptionBox, WhyCard } from './ConfirmFrame';
 import styles from './confirm.module.css';
 import type { OutreachApproveAllConfirmModalProps } from './props';
@@ -54,6 +55,7 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
       {onToggleSendImmediately && emailCount > 0 ? (
         <OptionBox
           title={`批准后立即发送（共 ${immediateCount} 封首封邮件）`}
+          spoken={`批准后立即发送，共 ${immediateCount} 封首封邮件`}
           hint="默认按规划时间发信；勾选后将对每位收件人的最早一封待审批邮件立即发信。"
           checked={isNow}
           disabled={busy}
@@ -67,6 +69,12 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
         />
       ) : null}
       <p className={styles.tip}>{props.tip ?? `只想逐条确认？点「${secondaryLabel}」回到卡片上的每一行。`}</p>
+      {busy ? (
+        <p className={styles.busy}>
+          <Spinner size={14} />
+          正在批准…
+        </p>
+      ) : null}
     </ConfirmFrame>
   );
 }
