@@ -3,8 +3,9 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { useAgentContext } from '@/agents/store';
 import { emitCrossPlatformEvent } from '@/platform/events';
-// Shown on demand; here it is at hand before the test's time begins.
+// Shown on demand; here they are at hand before the test's time begins.
 import '@/prospects/list/CompanyCardList';
+import '../dialogs';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';

@@ -87,6 +87,7 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
           <SegmentedControl
             label="客户范围"
             size="small"
+            className={styles.buckets}
             value={bucket}
             onChange={(next) => dispatch({ type: 'bucket', bucket: next })}
             segments={BUCKETS.map(([value, label]) => ({

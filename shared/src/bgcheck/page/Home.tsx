@@ -44,8 +44,8 @@ export function Home(places: RecordPlaces) {
           <GuideToggle isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
-          {queueHint ? `${queueHint} · ` : ''}
-          {FOOTER_HINT}
+          {queueHint ? <span>{queueHint} · </span> : null}
+          <span>{FOOTER_HINT}</span>
         </p>
         {isNew ? <ReportGuide hasTitle /> : <RecordSection {...places} />}
       </div>

@@ -24,6 +24,14 @@ export const activeCompanies = once((companies: Companies): Companies =>
     : companies,
 );
 
+/** How many of them each answer has found. */
+export const foundByCards = once((companies: Companies): ReadonlyMap<number, number> => {
+  const counts = new Map<number, number>();
+  for (const { chat_card_ids } of activeCompanies(companies))
+    for (const id of new Set(chat_card_ids)) counts.set(id, (counts.get(id) ?? 0) + 1);
+  return counts;
+});
+
 /** Those that one answer has found: its list in memory also holds companies that were opened from elsewhere. */
 export const companiesOfCard = (companies: Companies, cardId: number): Companies =>
   companies.filter(({ chat_card_ids }) => chat_card_ids?.includes(cardId));

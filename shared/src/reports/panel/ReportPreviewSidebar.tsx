@@ -154,6 +154,7 @@ function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
       tone="quiet"
       size="small"
       Icon={FileText}
+      className={styles.action}
       aria-label={label}
       disabled={running !== null}
       onClick={() => void exportAs(format, text, title || '报告预览')}
@@ -165,7 +166,7 @@ function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
     <header className={styles.header}>
       {isNarrowPage ? <h2>{title || '报告预览'}</h2> : null}
       {onBack ? (
-        <Button tone="quiet" size="small" Icon={MessageSquare} onClick={onBack}>
+        <Button tone="quiet" size="small" Icon={MessageSquare} className={styles.action} onClick={onBack}>
           返回原对话
         </Button>
       ) : null}
@@ -177,7 +178,7 @@ function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
         <>
           {exportButton('pdf', '导出为 PDF')}
           {exportButton('docx', '导出为 Word')}
-          <Button tone="quiet" size="small" Icon={Maximize2} onClick={onFull}>
+          <Button tone="quiet" size="small" Icon={Maximize2} className={styles.action} onClick={onFull}>
             全屏
           </Button>
         </>

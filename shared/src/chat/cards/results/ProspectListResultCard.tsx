@@ -1,5 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { use, useSyncExternalStore } from 'react';
+import { foundByCards } from '@/prospects/store/by-id';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
@@ -17,11 +18,12 @@ function useFoundCount(cardId: number): number {
   const customers = useOptionalCustomerStore();
   const navigation = navigationContext.useOptionalStoreApi();
   const sharing = useOptionalSharingStore();
-  const listed = useSyncExternalStore(
-    customers?.subscribe ?? nothingToHear,
-    () => customers?.getState().cardCounts[cardId],
-  );
-  // The chat's own record counts its list before anybody has read it.
+  const known = useSyncExternalStore(customers?.subscribe ?? nothingToHear, () => {
+    const state = customers?.getState();
+    const pooled = state?.companiesComplete ? (foundByCards(state.companies).get(cardId) ?? 0) : undefined;
+    return state?.cardCounts[cardId] ?? pooled;
+  });
+  // The chat's own record counts all its lists together: enough until the companies are at hand.
   const recorded = useSyncExternalStore(navigation?.subscribe ?? nothingToHear, () => {
     const chat = navigation?.getState().selectedConversation;
     return Number(chat?.chat_card_id) === cardId ? (chat?.prospect_company_count ?? 0) : 0;
@@ -33,7 +35,7 @@ function useFoundCount(cardId: number): number {
         (company) => company.chat_card_ids?.includes(cardId),
       ).length ?? 0,
   );
-  return Math.max(listed ?? recorded, shared);
+  return Math.max(known ?? recorded, shared);
 }
 
 /** The assistant whose open chat finds people to write to. */
