@@ -63,15 +63,25 @@ const ROWS: readonly Row[] = [
     { phoneTab: 'profile' },
     () => import('@/shell/phone-menu/MobileUserMenuPage'),
   ],
-  ['MOBILE_PROFILE_FORM', '个人资料', { phoneTab: 'profile' }],
-  ['MOBILE_ACCOUNT_SECURITY', '账号与安全', { phoneTab: 'profile' }],
+  [
+    'MOBILE_PROFILE_FORM',
+    '个人资料',
+    { phoneTab: 'profile' },
+    () => import('@/account/phone/MobileProfileFormPage'),
+  ],
+  [
+    'MOBILE_ACCOUNT_SECURITY',
+    '账号与安全',
+    { phoneTab: 'profile' },
+    () => import('@/account/phone/MobileAccountSecurityPage'),
+  ],
   [
     'MOBILE_NOTIFICATION_SETTINGS',
     '通知设置',
     { phoneTab: 'profile' },
     () => import('@/account/phone/MobileNotificationSettingsPage'),
   ],
-  ['MOBILE_STORAGE', '存储', { phoneTab: 'profile' }],
+  ['MOBILE_STORAGE', '存储', { phoneTab: 'profile' }, () => import('@/account/phone/MobileStoragePage')],
   [
     'MOBILE_ABOUT_UZO',
     '关于澜策',

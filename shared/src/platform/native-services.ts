@@ -92,6 +92,8 @@ export interface NativeServices {
   openAddress?: (address: string) => Promise<void>;
   /** The Android phone's back key, until the way to stop is called. It is consumed. */
   followBackKey?: (listener: () => void) => () => void;
+  /** Binds the phone's own WeChat to the signed-in account. */
+  bindWechat?: () => Promise<void>;
   /** Screens that only the phone's own stack has. */
   outreachScreens?: { openMessageCenter(): void; openAccounts(): void };
   /** The system's own question; answers whether the user agreed. */

@@ -10,6 +10,7 @@ import { maskEmail, maskPhone } from './masks';
 import styles from './security.module.css';
 
 const WARNING = '⚠️ 此操作将永久删除您的账号及所有相关数据，且无法恢复，请谨慎操作。';
+const PHONE_WARNING = '⚠️ 注销账号后，您的所有数据将被永久删除且无法恢复，请谨慎操作！';
 const LAST_WARNING = '此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？';
 const WAYS = [
   { value: 'phone', label: '手机验证' },
@@ -33,7 +34,13 @@ const TEXTS = {
 };
 
 /** The way out for good: a code, and one last question. */
-export function DeletionDialog({ store }: { store: DeletionStore }) {
+export function DeletionDialog({
+  store,
+  fromBottom = false,
+}: {
+  store: DeletionStore;
+  fromBottom?: boolean;
+}) {
   const state = useStore(store);
   const { isOpen, asksAgain, isDeleting } = state;
   return (
@@ -44,8 +51,9 @@ export function DeletionDialog({ store }: { store: DeletionStore }) {
         closable={!isDeleting}
         title="注销账号"
         width={440}
+        fromBottom={fromBottom}
         showButton={false}
-        formContent={<CodeForm store={store} />}
+        formContent={<CodeForm store={store} isPhone={fromBottom} />}
       />
       <GeneralModal
         visible={isOpen && asksAgain}
@@ -54,7 +62,8 @@ export function DeletionDialog({ store }: { store: DeletionStore }) {
         type="confirm"
         title="确认注销账号？"
         description={<span className={styles.danger}>{LAST_WARNING}</span>}
-        singleButton
+        // On a phone there is no corner to close it by.
+        singleButton={!fromBottom}
         confirmText={isDeleting ? '注销中...' : '确认注销'}
         confirmDisabled={isDeleting}
         onConfirm={state.confirm}
@@ -66,7 +75,7 @@ export function DeletionDialog({ store }: { store: DeletionStore }) {
   );
 }
 
-function CodeForm({ store }: { store: DeletionStore }) {
+function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }) {
   const state = useStore(store);
   const { shown, codes } = state;
   const address = useNavigationContext(({ userInfo }) => userInfo?.[shown]);
@@ -76,11 +85,13 @@ function CodeForm({ store }: { store: DeletionStore }) {
       onSubmit={() => (canGoOn(state) ? state.goOn() : undefined)}
       buttons={
         <Button type="submit" className={styles.deed} disabled={!canGoOn(state)}>
-          下一步
+          {isPhone ? '确认注销' : '下一步'}
         </Button>
       }
     >
-      <p className={styles.danger}>{WARNING}</p>
+      <p className={styles.danger} data-boxed={isPhone || undefined}>
+        {isPhone ? PHONE_WARNING : WARNING}
+      </p>
       <SegmentedControl label="验证方式" segments={WAYS} value={shown} onChange={state.show} fills />
       <div className={styles.codeWithHint}>
         <CodeField

@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand';
 import { runWechatWebAccountBind, unbindWechat } from '@/core/auth';
 import { isSwitchedOn } from '@/core/settings';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { nativeServices } from '@/platform/native-services';
 import { isWebAndDesktop } from '@/platform/platform';
 import { isDone, type AccountAccess } from './account-access';
 
@@ -35,15 +36,20 @@ export function createWechatStore(access: AccountAccess): WechatStore {
     asks: false,
     isUnbinding: false,
     async press() {
-      if (!isWebAndDesktop() || !hasWechat()) return showGlobalToast('当前平台不支持微信绑定', 'error');
+      const { bindWechat } = nativeServices();
+      if (!(bindWechat || isWebAndDesktop()) || !hasWechat())
+        return showGlobalToast('当前平台不支持微信绑定', 'error');
       if (!isSignedIn()) return;
       if (shell.getState().userInfo?.wechat_unionid) return set({ asks: true });
       if (get().isBinding) return;
       set({ isBinding: true });
-      await runWechatWebAccountBind(auth.getState().authData, {
-        showToast: showGlobalToast,
-        onSuccess: refresh,
-      });
+      if (bindWechat)
+        await bindWechat().then(refresh, () => showGlobalToast('微信绑定失败，请稍后重试', 'error'));
+      else
+        await runWechatWebAccountBind(auth.getState().authData, {
+          showToast: showGlobalToast,
+          onSuccess: refresh,
+        });
       set({ isBinding: false });
     },
     keep: () => set({ asks: false }),

@@ -1,16 +1,13 @@
-import { Pencil } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { Form } from '@/design/screen';
-import { getFirstCharacter } from '@/design/values/first-character';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { AvatarButton } from './AvatarButton';
 import styles from './settings.module.css';
 import type { ProfileForm } from './use-profile-form';
 
 export function ProfileTab({ form }: { form: ProfileForm }) {
-  const picture = useNavigationContext((state) => state.avatarBlobUrl);
   const username = useNavigationContext((state) => state.userInfo?.username);
-  const { nickname, isSaving } = form;
   return (
     <Form
       onSubmit={form.save}
@@ -24,29 +21,14 @@ export function ProfileTab({ form }: { form: ProfileForm }) {
       }
     >
       <div className={styles.person}>
-        <button
-          type="button"
-          className={styles.avatar}
-          aria-label="更换头像"
-          disabled={isSaving}
-          onClick={() => void form.chooseAvatar()}
-        >
-          {picture ? (
-            <img className={styles.face} src={picture} alt="用户头像" />
-          ) : (
-            <span className={styles.face}>{getFirstCharacter(nickname)}</span>
-          )}
-          <i className={styles.badge}>
-            <Pencil size={13} aria-hidden />
-          </i>
-        </button>
+        <AvatarButton form={form} />
         <dl>
           <dt>ID</dt>
           <dd>{username}</dd>
         </dl>
       </div>
       <GeneralFormField label="昵称">
-        <GeneralTextInput value={nickname} onChangeText={form.setNickname} placeholder="请输入昵称" />
+        <GeneralTextInput value={form.nickname} onChangeText={form.setNickname} placeholder="请输入昵称" />
       </GeneralFormField>
     </Form>
   );

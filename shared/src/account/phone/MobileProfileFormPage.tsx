@@ -1,0 +1,62 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { Button, IconButton } from '@/design/controls/button';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import { GeneralModal } from '@/design/controls/modal';
+import { Form } from '@/design/screen';
+import { showGlobalToast } from '@/design/theme';
+import { AvatarButton } from '../settings/AvatarButton';
+import { useProfileForm } from '../settings/use-profile-form';
+import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
+import styles from './phone-page.module.css';
+
+/** What is there is replaced by typing. */
+const selectText = (field: HTMLElement | null): void => {
+  const input = field?.querySelector('input');
+  input?.focus();
+  input?.select();
+};
+const saved = () => showGlobalToast('保存成功', 'success');
+
+/** Nickname and picture. Whoever leaves what they have typed is asked first. */
+export default function MobileProfileFormPage({ navigation }: PhonePageProps) {
+  const form = useProfileForm(saved);
+  const [asks, setAsks] = useState(false);
+  const leave = backToMenu(navigation);
+  const { nickname, canSave, isSaving, setNickname } = form;
+  const maySend = canSave && nickname.trim() !== '';
+  return (
+    <PhonePage title="个人资料" goBack={() => (canSave ? setAsks(true) : leave())}>
+      <Form
+        onSubmit={() => (maySend ? form.save() : undefined)}
+        buttons={
+          <Button type="submit" tone="primary" className={styles.deed} disabled={!maySend}>
+            保存
+          </Button>
+        }
+      >
+        <div className={styles.person}>
+          <AvatarButton form={form} />
+        </div>
+        <GeneralFormField label="昵称">
+          <div ref={selectText} className={styles.nickname}>
+            <GeneralTextInput value={nickname} onChangeText={setNickname} placeholder="请输入昵称" />
+            {nickname ? (
+              <IconButton Icon={X} label="清空" disabled={isSaving} onClick={() => setNickname('')} />
+            ) : null}
+          </div>
+        </GeneralFormField>
+      </Form>
+      <GeneralModal
+        visible={asks}
+        type="confirm"
+        title="确认取消"
+        description="您有未保存的更改，确定要取消吗？"
+        cancelText="继续编辑"
+        confirmText="确定取消"
+        onClose={() => setAsks(false)}
+        onConfirm={leave}
+      />
+    </PhonePage>
+  );
+}

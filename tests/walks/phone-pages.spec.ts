@@ -1,0 +1,42 @@
+import { expect, test } from './client';
+
+test.use({
+  viewport: { width: 390, height: 844 },
+  userAgent: 'Mozilla/5.0 (Linux; Android 15) AppleWebKit/537.36 Chrome/150.0.0.0 Mobile Safari/537.36',
+});
+
+test('on a phone-wide page everything about the account is behind "我的", with a way back', async ({
+  client,
+}) => {
+  const page = await client.open('/customer', 'complete');
+  await page.getByRole('navigation', { name: '主导航' }).getByRole('button', { name: '我的' }).click();
+  const entry = (name: string) => page.getByRole('list', { name: '我的' }).getByRole('button', { name });
+  const back = page.getByRole('button', { name: '返回' });
+
+  await entry('个人资料').click();
+  await page.getByRole('textbox').fill('海川');
+  // The press takes the focus out of the field first: what was typed must stay.
+  await page.getByRole('button', { name: '保存' }).click();
+  await expect(page.getByText('保存成功')).toBeVisible();
+  await expect(page.getByRole('textbox')).toHaveValue('海川');
+  await page.getByRole('textbox').fill('海川二');
+  await back.click();
+  await page.getByRole('button', { name: '确定取消' }).click();
+
+  await entry('账号与安全').click();
+  await page.getByRole('button', { name: /^邮箱/ }).click();
+  await expect(page.getByRole('dialog', { name: '解绑当前邮箱' })).toBeVisible();
+  await page.keyboard.press('Escape');
+  await back.click();
+
+  await entry('我共享的链接').click();
+  await expect(page.getByRole('dialog', { name: '我共享的链接' })).toBeVisible();
+  await page.keyboard.press('Escape');
+
+  const form = page.waitForEvent('popup');
+  await entry('帮助与反馈').click();
+  await (await form).close();
+
+  await page.getByRole('button', { name: '登出' }).click();
+  await expect(page).toHaveURL(/chat/);
+});
