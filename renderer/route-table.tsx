@@ -32,7 +32,7 @@ const ROWS: readonly Row[] = [
   ['OTP_CODE', 'OTP验证码', { stores: 'sign-in' }, () => import('@/shell/sign-in/phone/OtpCode')],
   ['EMAIL', '邮件', { section: 'email' }, () => import('@/mailbox/EmailPage')],
   ['SHARING', '分享', { forGuests: true }, () => import('@/chat/sharing/SharingPage')],
-  ['SHARING_FILE', '分享文件', { forGuests: true }],
+  ['SHARING_FILE', '分享文件', { forGuests: true }, () => import('@/chat/sharing/SharingFilePage')],
   [
     'CHAT',
     '聊天',

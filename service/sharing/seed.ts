@@ -1,6 +1,7 @@
 import { readMessages } from '../chat/message-store';
+import type { ChatRecord } from '../chat/records';
 import { chats, SHOWCASE } from '../chat/seed';
-import { part } from '../core/world';
+import { part, type World } from '../core/world';
 
 export interface ShareRecord {
   id: number;
@@ -11,17 +12,29 @@ export interface ShareRecord {
   message_ids: string[];
 }
 
-/** The examples of the landing are shared whole. Their hashes never change and hold signs that a link must encode. */
-export const shares = part('message-shares', ({ world }): ShareRecord[] =>
-  world
-    .get(chats)
-    .filter(({ user_id }) => user_id === SHOWCASE)
-    .map((chat, index) => ({
-      id: index + 1,
-      user_id: SHOWCASE,
-      name: chat.name,
-      created_at: chat.updated_at,
-      meta: { hash: `case+${index + 1}/lance`, chat_id: chat.id },
-      message_ids: readMessages(world, chat).map(({ id }) => String(id)),
+/** Chats are shared whole. Their hashes never change and hold signs that a link must encode. */
+const shareWhole = (world: World, chat: ChatRecord, id: number, hash: string): ShareRecord => ({
+  id,
+  user_id: chat.user_id,
+  name: chat.name,
+  created_at: chat.updated_at,
+  meta: { hash, chat_id: chat.id },
+  message_ids: readMessages(world, chat).map((message) => String(message.id)),
+});
+
+/** Chats of the complete account that it has shared. */
+const PASSED_ON = [101, 102, 106];
+
+/** The examples of the landing, and the links that a user has made; the last one has no name. */
+export const shares = part('message-shares', ({ world }): ShareRecord[] => {
+  const all = world.get(chats);
+  const examples = all.filter(({ user_id }) => user_id === SHOWCASE);
+  const own = all.filter(({ id }) => PASSED_ON.includes(id));
+  return [
+    ...examples.map((chat, at) => shareWhole(world, chat, at + 1, `case+${at + 1}/lance`)),
+    ...own.map((chat, at) => ({
+      ...shareWhole(world, chat, at + 51, `own+${at + 1}/lance`),
+      ...(at === 2 && { name: '' }),
     })),
-);
+  ];
+});

@@ -1,4 +1,5 @@
 import { lazyPart } from '@/platform/lazy-part';
-import { OrgInvitationModal } from '@/shell/slots';
+import { OrgInvitationModal, SharingModal } from '@/shell/slots';
 
 OrgInvitationModal.fill(lazyPart(async () => (await import('./OrgInvitationDialog')).OrgInvitationDialog));
+SharingModal.fill(lazyPart(async () => (await import('./sharing/SharedLinksDialog')).SharedLinksDialog));

@@ -4,26 +4,16 @@ import { HomeLink } from '@/chat/window/header/HomeLink';
 import { useAuthContext } from '@/core/auth';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
-import { queryOf } from '@/routing/web-path';
+import { readPageQuery } from '@/routing/web-path';
 import { useSharingContext } from '@/team/sharing/store';
 import styles from './sharing-page.module.css';
-
-/** The link's own query, or the one behind the route in the address's fragment. */
-function readSharingHash(): string {
-  const { search, hash } = window.location;
-  return (
-    new URLSearchParams(search).get('sharing_hash') ??
-    new URLSearchParams(queryOf(hash)).get('sharing_hash') ??
-    ''
-  );
-}
 
 /** A conversation that somebody has shared, for everybody who has the link. */
 export default function SharingPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const group = useSharingContext((state) => state.group);
   const refresh = useSharingContext((state) => state.refreshByHash);
-  const [hash] = useState(readSharingHash);
+  const [hash] = useState(() => readPageQuery('sharing_hash') ?? '');
   const [state, setState] = useState<'loading' | 'read' | 'failed'>(hash ? 'loading' : 'read');
   const load = useCallback(async () => {
     if (!hash) return;

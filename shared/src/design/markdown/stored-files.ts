@@ -1,5 +1,4 @@
-import { isDesktopHost } from '@/platform/platform';
-import { getEnvVar } from '@/core/settings';
+import { serviceWebAddress } from '@/core/web-address';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 
@@ -43,14 +42,8 @@ function rememberFocus({ id, key, meta }: StoredFile): void {
   }
 }
 
-/** The desktop page has no address that others could open, so shared files open on the web host. */
-function sharedFileUrl(path: string): string {
-  const domain = isDesktopHost() ? getEnvVar('DOMAIN') : undefined;
-  const origin = domain
-    ? `https://${domain.replace(/^https?:\/\//, '').replace(/\/+$/, '')}`
-    : window.location.origin;
-  return `${origin}${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`;
-}
+const sharedFileUrl = (path: string): string =>
+  serviceWebAddress(`${NAVIGATION_ROUTES.SHARING_FILE}?sharing_file_key=${encodeURIComponent(path)}`);
 
 export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): Promise<void> {
   if (mode === 'sharing') {

@@ -17,6 +17,8 @@ const ON_STAGE = Object.entries({
   .join('; ');
 const SETTLE_MS = 80;
 const TIMEOUT_MS = 60_000;
+/** Browsers draw nothing on a larger canvas. What is longer becomes a smaller picture of the whole. */
+const LONGEST_SIDE = 65_000;
 
 /** Reading a size makes the page lay out now; the frame after it has the result on screen. */
 async function laidOut(element: HTMLElement): Promise<void> {
@@ -32,13 +34,16 @@ export async function captureDomWithModernScreenshot(element: HTMLElement): Prom
     const { domToPng } = await import('modern-screenshot');
     await laidOut(element);
     await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
-    return await domToPng(element, {
+    const picture = await domToPng(element, {
       scale: 2,
       backgroundColor: '#ffffff',
       font: false,
       fetch: { bypassingCache: true },
       timeout: TIMEOUT_MS,
+      maximumCanvasSize: LONGEST_SIDE,
     });
+    if (!picture.startsWith('data:image/')) throw new Error('The browser has drawn an empty picture');
+    return picture;
   } finally {
     if (style === null) element.removeAttribute('style');
     else element.setAttribute('style', style);

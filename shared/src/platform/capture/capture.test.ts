@@ -23,13 +23,18 @@ it.each([null, 'left: -20000px; opacity: 0;'])('puts the style %j back, drawn or
   draw.mockRejectedValueOnce(new Error('too slow'));
   await expect(captureShareImageStack({ current: host })).rejects.toThrow('too slow');
   expect(host.getAttribute('style')).toBe(style);
+  // What a canvas beyond the browser's limits gives.
+  draw.mockResolvedValueOnce('data:,');
+  await expect(captureShareImageStack({ current: host })).rejects.toThrow('empty picture');
 });
 
 it('finds the element: the capture host first, then whatever the view wraps', async () => {
-  draw.mockImplementation(async (node) => (node as unknown as Element).className);
+  draw.mockImplementation(async (node) => `data:image/${(node as unknown as Element).className}`);
   const element = Object.assign(document.createElement('div'), { className: 'own' });
-  expect(await captureShareImageStack({ current: { getNode: () => element } })).toBe('own');
-  expect(await captureShareImageStack({ current: { getNode: () => null, node: element } })).toBe('own');
+  expect(await captureShareImageStack({ current: { getNode: () => element } })).toBe('data:image/own');
+  expect(await captureShareImageStack({ current: { getNode: () => null, node: element } })).toBe(
+    'data:image/own',
+  );
   await expect(captureShareImageStack({ current: {} })).rejects.toThrow(
     'Unable to resolve DOM element for capture',
   );
@@ -39,5 +44,5 @@ it('finds the element: the capture host first, then whatever the view wraps', as
     id: SHARE_IMAGE_CAPTURE_DOM_ID,
   });
   document.body.append(host);
-  expect(await captureShareImageStack({ current: element })).toBe('host');
+  expect(await captureShareImageStack({ current: element })).toBe('data:image/host');
 });

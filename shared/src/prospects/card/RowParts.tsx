@@ -97,7 +97,7 @@ export const SideChips = ({ card }: { card: CardActions }) => (
       <CompanyTagPill key={tag.id} tag={tag} />
     ))}
     <PoolChip card={card} />
-    {card.isDeleted ? null : (
+    {card.maySort ? (
       <>
         <button type="button" className={styles.add} onClick={card.openTags}>
           + 标签
@@ -113,7 +113,7 @@ export const SideChips = ({ card }: { card: CardActions }) => (
           )}
         </button>
       </>
-    )}
+    ) : null}
   </>
 );
 

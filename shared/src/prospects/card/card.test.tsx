@@ -124,10 +124,11 @@ it('somebody else’s, a deleted and a broken company offer what is left to do',
       onOpenDetail,
       lifecycleAction: { kind: 'restore', onPress },
     },
+    { company: { ...(company as ProspectCompany), id: -4, display_name: 'Shared' }, readOnly: true },
     // No company that was let in looks like this.
     { company: { id: -3, tags: 5 } as unknown as ProspectCompany },
   ]);
-  const [other, deleted] = screen.getAllByRole('article') as [HTMLElement, HTMLElement];
+  const [other, deleted, shared] = screen.getAllByRole('article') as [HTMLElement, HTMLElement, HTMLElement];
   expect(
     within(other)
       .getAllByRole('button')
@@ -138,6 +139,7 @@ it('somebody else’s, a deleted and a broken company offer what is left to do',
   expect(onOpenDetail).not.toHaveBeenCalled();
   await user.click(within(deleted).getByRole('button', { name: '恢复' }));
   expect(onPress).toHaveBeenCalledOnce();
-  expect(within(deleted).queryByRole('button', { name: '+ 标签' })).toBeNull();
+  for (const row of [deleted, shared])
+    expect(within(row).queryByRole('button', { name: /标签|分组/ })).toBeNull();
   expect(screen.getByText('这家公司的资料无法显示')).toBeTruthy();
 });

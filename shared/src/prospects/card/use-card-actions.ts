@@ -111,6 +111,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     company,
     values,
     isDeleted,
+    maySort: !readOnly && !isDeleted,
     isUnfolded: isUnfolded && !opensProfile,
     isPhone,
     isMenuOpen,

@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
+import '@/credit/fill-slots';
 import { closeLoginGate, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { ProfileModalProvider } from '@/navigation/profile-modal';
@@ -140,7 +141,7 @@ describe('what opens by itself', () => {
     readNotices();
     open('?modal=credit#/chat?modal=credit', 'newcomer');
     const dialog = await screen.findByRole('dialog', { name: '会员中心' });
-    fireEvent.click(await within(dialog).findByRole('button', { name: '关闭弹窗' }));
+    fireEvent.click(await within(dialog).findByRole('button', { name: '关闭会员中心' }));
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
     expect(window.location.href).not.toContain('modal');
   });

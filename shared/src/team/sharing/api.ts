@@ -6,6 +6,7 @@ import {
   readAllPages,
   readBody,
   readList,
+  wholeList,
   type ApiResult,
   type PagedRead,
   type Query,
@@ -26,6 +27,8 @@ export interface SharedChat {
   messages: ChatMessage[];
 }
 
+const LINKS_A_PAGE = 20;
+
 /** Shared things are for everybody: no session is needed, and none is lost. */
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
   apiCall<Data>(path, {}, query, 'web', false, null, true);
@@ -42,6 +45,23 @@ export const createMessageSharing = async (
     ),
     ({ group }) => (group?.meta?.hash ? { group } : undefined),
   );
+
+/** The links that the user has made, the newest first. */
+export const readOwnShares = async (): Promise<ApiResult<SharingGroup[]>> =>
+  wholeList(
+    await readAllPages(
+      (page) =>
+        apiCall<{ groups?: SharingGroup[]; total?: number }>(
+          '/sharing/batch',
+          {},
+          { page, page_size: LINKS_A_PAGE },
+        ),
+      ({ groups, total }) => ({ items: groups, total, size: LINKS_A_PAGE }),
+    ),
+  );
+
+export const deleteShare = (id: number): Promise<ApiResult> =>
+  apiCall(`/sharing/${id}`, { method: 'DELETE' });
 
 /** The messages behind a link. Status 404 says that no link reads so. */
 export async function readSharedChat(hash: string): Promise<ApiResult<SharedChat>> {
@@ -86,4 +106,23 @@ export const readSharedCompanies = (hash: string): Promise<PagedRead<ProspectCom
 export const readSharedCompany = async (hash: string, id: number): Promise<ApiResult<ProspectCompany>> =>
   readBody(await readShared<{ data?: unknown }>(`/sharing/prospect/companies/${id}`, { hash }), ({ data }) =>
     readCompany(data),
+  );
+
+export interface SharedFile {
+  /** "report", "tendata" for customs records, or another kind. */
+  meta: { type?: string; file_name?: string };
+  /** The text of the file. */
+  content?: string;
+  tendata?: object | null;
+}
+
+/** A file that a shared message shows. Its key is a path, whose slashes stay. */
+export const readSharedFile = async (key: string): Promise<ApiResult<SharedFile>> =>
+  readBody(
+    await readShared<Partial<SharedFile>>(
+      `/sharing/file/${key.split('/').map(encodeURIComponent).join('/')}`,
+      {},
+    ),
+    ({ meta, ...file }) => (meta ? { meta, ...file } : undefined),
+    '加载文件失败',
   );

@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import {
   createMessageSharing,
+  deleteShare,
   readSharedChat,
   readSharedCompanies,
   readSharedCompany,
@@ -48,5 +49,11 @@ export const createLoads = ({ getState, setState }: StoreApi<SharingState>) => (
   async createSharing(...messages: Parameters<SharingState['createSharing']>) {
     const { data, error } = await createMessageSharing(...messages);
     return error === undefined ? data : null;
+  },
+  async deleteSharing(id: number): Promise<boolean> {
+    const { error } = await deleteShare(id);
+    if (error !== undefined) return false;
+    if (getState().group?.id === id) getState().clearSharingSession();
+    return true;
   },
 });

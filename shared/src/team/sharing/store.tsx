@@ -31,6 +31,8 @@ export interface SharingState {
     messageIds: (number | string)[],
     chatId: number,
   ): Promise<{ group: SharingGroup } | null>;
+  /** False when the service refused; the caller says so. The conversation on show goes with its link. */
+  deleteSharing(id: number): Promise<boolean>;
 }
 
 const NOTHING_SHARED = {
@@ -58,6 +60,7 @@ const sharing = defineAccountStore<SharingState>('a SharingProvider', 'useSharin
       set(NOTHING_SHARED);
     },
     createSharing: async (...messages) => (await loads()).createSharing(...messages),
+    deleteSharing: async (id) => (await loads()).deleteSharing(id),
   }));
   return { store };
 });

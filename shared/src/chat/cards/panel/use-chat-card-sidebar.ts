@@ -165,8 +165,8 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const showsShared = !isLive && !onOpenSharedProspects && count > 0;
   const { openSharedProspects } = controls;
   useEffect(() => {
-    if (showsShared) openSharedProspects();
-  }, [showsShared, openSharedProspects]);
+    if (showsShared && hasRoom()) openSharedProspects();
+  }, [showsShared, openSharedProspects, hasRoom]);
 
   return { state, dispatch, open, onPhone, hasRoom, shared, focusWish, place };
 }

@@ -3,7 +3,8 @@ import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
 import { chooseChat, extrasOf } from './intents';
 import { findPartnerMessage } from './partner';
-import { buildShareLink, nameShare } from './share-link';
+import { buildShareLink } from '@/team/sharing/share-link';
+import { nameShare } from './name-share';
 
 const message = (id: number, type: ChatMessageType, text = ''): ChatMessage => ({ id, type, message: text });
 

@@ -7,11 +7,12 @@ import { useToast } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { buildShareLink } from '@/team/sharing/share-link';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ChatMessage } from '@/conversation/types';
 import { allPicks } from '../model/all-picks';
 import { useFeed, type MessageFeed } from '../model/message-feed';
-import { buildShareLink, nameShare } from '../model/share-link';
+import { nameShare } from '../model/name-share';
 import styles from './selection.module.css';
 
 const ShareImage = lazyPart(async () => (await import('./ShareImage')).ShareImage);

@@ -1,11 +1,6 @@
-import { serviceWebAddress } from '@/core/web-address';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 
 const NAME_LENGTH = 20;
-
-/** A link that other people can open: on the service's web site, not on this page's own address. */
-export const buildShareLink = (hash: string): string =>
-  hash ? serviceWebAddress(`/sharing?sharing_hash=${encodeURIComponent(hash)}`) : '';
 
 /** A share is called after the message that was picked last, else after its chat. */
 export function nameShare(

@@ -1,0 +1,55 @@
+import { render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { Toast } from '@/platform/toast';
+import { ClientStores } from '@/testing/client-stores';
+import { shares } from '../../../../service/sharing/seed';
+import { testService } from '../../../../service/testing';
+import { SharedLinksDialog } from './SharedLinksDialog';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => {
+  vi.restoreAllMocks();
+  vi.spyOn(console, 'error').mockReturnValue();
+});
+
+const show = () => render(<SharedLinksDialog isOpen onClose={() => {}} />, { wrapper: ClientStores });
+const said = (text: string) => waitFor(() => expect(Toast.getState().message?.text1).toBe(text));
+const row = async (name: string) => {
+  const found = (await screen.findByText(name)).closest('li');
+  return within(found!);
+};
+
+test('a link is copied, opened and taken back; a refusal leaves it where it is', async () => {
+  const user = userEvent.setup();
+  const open = vi.spyOn(window, 'open').mockReturnValue(null);
+  show();
+  const link = await row('德国 LED 灯具进口商');
+  await user.click(link.getByRole('button', { name: '复制链接' }));
+  const copied = new URL(await navigator.clipboard.readText());
+  expect(copied.searchParams.get('sharing_hash')).toBe('own+1/lance');
+  await user.click(link.getByRole('button', { name: /德国 LED/ }));
+  expect(open).toHaveBeenCalledWith(copied.href, '_blank', 'noopener,noreferrer');
+
+  service.faults.add({ path: '/sharing/:id', method: 'DELETE', status: 500, times: 1 });
+  await user.click(link.getByRole('button', { name: '删除链接' }));
+  const question = within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
+  await user.click(question.getByRole('button', { name: '确认' }));
+  await said('删除失败');
+  expect(screen.getByText('德国 LED 灯具进口商')).toBeTruthy();
+  await user.click(question.getByRole('button', { name: '确认' }));
+  await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
+  expect(screen.queryByText('永久删除共享链接')).toBeNull();
+  expect(screen.getByText('Untitled sharing')).toBeTruthy();
+});
+
+test('links that could not be read are no empty list, and one without an address opens nothing', async () => {
+  const open = vi.spyOn(window, 'open');
+  service.faults.add({ path: '/sharing/batch', status: 500, times: 1 });
+  for (const { meta } of service.world.get(shares)) meta.hash = '';
+  show();
+  await userEvent.click(await screen.findByRole('button', { name: '重试' }));
+  await userEvent.click(await screen.findByText('Untitled sharing'));
+  await said('分享链接无效');
+  expect(open).not.toHaveBeenCalled();
+});
