@@ -23,7 +23,8 @@ const nothing = () => undefined;
 
 /** Decides what somebody sees of the knowledge base. */
 export function KnowledgeBaseProductPage(props: KnowledgeBaseProductPageProps) {
-  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  // Whose session was lost has the page back as it is, after signing in over it.
+  const isSignedIn = useAuthContext((state) => state.authData !== null);
   const isStarting = useAuthContext((state) => state.loading);
   // This page works on the user's own knowledge base, whatever was looked at before.
   useState(clearKnowledgeBaseOwnerScope);

@@ -15,6 +15,7 @@ export default {
   states: {
     空: show(''),
     有内容: show('户外家具'),
+    放大镜可按: show('户外家具', { onSearchPress: () => undefined }),
     搜索中: show('户外家具', { loading: true }),
     不可编辑: show('户外家具', { editable: false }),
   },
