@@ -52,7 +52,6 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
           <b>{name}</b>
           {job ? ` · ${job}` : null}
         </ContactHover>
-        <OutreachEmailAddressPill email={resolveOverviewActionEmailAddress(action, name)} />
       </div>
       <div className={styles.chips}>
         {!isReply && action.sequence_no ? <span>第{action.sequence_no}封</span> : null}
@@ -65,6 +64,7 @@ export function OutreachOverviewActionRow(props: ActionRowProps) {
           {action.dialogue_label || label}
         </span>
       </div>
+      <OutreachEmailAddressPill email={resolveOverviewActionEmailAddress(action, name)} />
       <p className={styles.title}>{action.title || label}</p>
       {action.description?.trim() ? <p className={styles.note}>{action.description.trim()}</p> : null}
       {action.time_label || badge ? (
