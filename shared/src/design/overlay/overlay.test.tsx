@@ -1,9 +1,10 @@
 import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { useState } from 'react';
+import { useState, useSyncExternalStore } from 'react';
 import { expect, it, vi } from 'vitest';
 import { GeneralModal } from '../controls/modal/GeneralModal';
 import { GeneralPressable } from '../controls/pressable/GeneralPressable';
+import { hasOpenOverlay, subscribeToOverlays } from './escape';
 import { OverlayPortal } from './OverlayPortal';
 import { useOverlay } from './useOverlay';
 
@@ -143,4 +144,29 @@ it('fades a dialog as a copy that nobody can reach, and takes that away too', ()
   expect(screen.queryByText('删除对话')).toBeNull();
   Reflect.deleteProperty(HTMLElement.prototype, 'animate');
   vi.unstubAllGlobals();
+});
+
+function Step({ onSkip }: { onSkip: () => void }) {
+  useOverlay({ open: true, kind: 'guide', onEscape: onSkip });
+  return <p>下一步</p>;
+}
+const Guide = (props: { onSkip: () => void }) =>
+  useSyncExternalStore(subscribeToOverlays, hasOpenOverlay) ? null : <Step {...props} />;
+
+it('a guide gives way to a dialog that opens over it, and is there again afterwards', async () => {
+  const user = userEvent.setup();
+  const onSkip = vi.fn<() => void>();
+  render(
+    <>
+      <Guide onSkip={onSkip} />
+      <Page onClose={() => undefined} />
+    </>,
+  );
+  await user.click(screen.getByText('打开'));
+  expect(screen.queryByText('下一步')).toBeNull();
+  await user.keyboard('{Escape}');
+  expect(screen.getByText('下一步')).toBeTruthy();
+  expect(onSkip).not.toHaveBeenCalled();
+  await user.keyboard('{Escape}');
+  expect(onSkip).toHaveBeenCalledOnce();
 });

@@ -27,6 +27,11 @@ const SCROLLS_MS = 750;
 const ANSWER_PATIENCE_MS = 60_000;
 const LIST_PATIENCE_MS = 15_000;
 
+const TRACKED: ReadonlyMap<Station, string> = new Map([
+  ['box', 'chat.onboarding.step1.start'],
+  ['quote', 'chat.onboarding.step5.start'],
+]);
+
 export interface Tour extends StoreApi<TourState & { shown: TourStep | null }> {
   tell(event: TourEvent): void;
   /** Follows what happens around the tour; gives the way to end it. */
@@ -42,6 +47,7 @@ export function createTour(stores: ComposerStores): Tour {
   const { navigation, chat, auth } = stores;
   const composer = composerOf(stores);
   const store = createStore<TourState & { shown: TourStep | null }>(() => ({ ...RESTING, shown: null }));
+  const tracked = new Set<string>();
   const openChat = () => draftKey(navigation.getState().selectedConversation);
   const template = () => navigation.getState().getPreBuildPrompt(SEARCH_LABEL);
 
@@ -57,16 +63,14 @@ export function createTour(stores: ComposerStores): Tour {
   async function type(before: string, text: string): Promise<boolean> {
     const { at } = store.getState();
     const place = navigation.getState().selectedConversation;
-    for (let length = 0; length <= text.length; length++) {
-      if (store.getState().at !== at) {
-        navigation.getState().setChatInput('', place);
-        return false;
-      }
+    const isCurrent = () => store.getState().at === at;
+    for (let length = 0; length <= text.length && isCurrent(); length++) {
       composer.setText(before + text.slice(0, length));
       // oxlint-disable-next-line no-await-in-loop -- like typing
       await wait(TYPEWRITER_INTERVAL_MS);
     }
-    return store.getState().at === at;
+    if (!isCurrent()) navigation.getState().setChatInput('', place);
+    return isCurrent();
   }
 
   const isWanted = () => store.getState().at === 'typing';
@@ -146,8 +150,9 @@ export function createTour(stores: ComposerStores): Tour {
   }
 
   async function light(station: Station): Promise<void> {
-    if (station === 'box') trackEvent('chat.onboarding.step1.start');
-    if (station === 'quote') trackEvent('chat.onboarding.step5.start');
+    const event = TRACKED.get(station);
+    if (event && !tracked.has(event)) trackEvent(event);
+    if (event) tracked.add(event);
     await arrive[station]();
     const isStep = station !== 'typing' && station !== 'watching' && station !== 'asking';
     if (isStep && store.getState().at === station) store.setState({ shown: station });
