@@ -1,0 +1,48 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './client';
+
+async function pickAll(page: Page): Promise<void> {
+  await page.getByText('按联系难度可以分成三批').hover();
+  await page.getByRole('button', { name: '分享', exact: true }).last().click();
+  await page.getByRole('checkbox', { name: '全选' }).check();
+}
+
+test('a chat is shared by link, read by a guest and taken back', async ({ client, browser }) => {
+  const page = await client.open('/chat/101', 'complete');
+  await pickAll(page);
+  await page.getByRole('button', { name: '创建分享链接' }).click();
+  const link = await page.getByRole('textbox', { name: '分享链接' }).inputValue();
+  await page.getByRole('button', { name: '关闭弹窗' }).click();
+
+  const visit = await browser.newContext({ viewport: { width: 390, height: 800 } });
+  const guest = await visit.newPage();
+  await guest.goto(link);
+  await expect(guest.getByText('按联系难度可以分成三批')).toBeVisible();
+  await guest.getByRole('button', { name: '共享的潜客列表' }).click();
+  const company = guest.getByRole('article').first();
+  await expect(company).toBeVisible();
+  await expect(company.getByRole('button', { name: /标签|分组/ })).toHaveCount(0);
+
+  await page.getByRole('button', { name: /账号菜单/ }).click();
+  await page.getByRole('menuitem', { name: '我共享的链接' }).click();
+  const newest = page.getByRole('list', { name: '共享链接' }).getByRole('listitem').first();
+  await newest.getByRole('button', { name: '删除链接' }).click();
+  await page.getByRole('button', { name: '确认' }).click();
+  await expect(page.getByText('分享链接已删除')).toBeVisible();
+  await guest.goto(link);
+  await guest.reload();
+  await expect(guest.getByText('无效的分享链接')).toBeVisible();
+  await visit.close();
+});
+
+test('a chat becomes one picture that can be saved', async ({ client }) => {
+  const page = await client.open('/chat/101', 'complete');
+  await pickAll(page);
+  await page.getByRole('button', { name: '分享图片' }).click();
+  const preview = page.getByRole('dialog', { name: '分享图片预览' });
+  await expect(preview.getByRole('img')).toBeVisible({ timeout: 60_000 });
+  const saved = page.waitForEvent('download');
+  await preview.getByRole('button', { name: '保存' }).click();
+  expect((await saved).suggestedFilename()).toMatch(/^chat-share-\d+\.png$/);
+  await expect(page.getByText('图片已下载')).toBeVisible();
+});
