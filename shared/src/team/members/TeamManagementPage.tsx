@@ -5,7 +5,7 @@ import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice } from '@/design/controls/loading';
 import { ContentCard, Loaded, Page } from '@/design/screen';
 import { getSeatStatsDisplay } from '../member-quota';
-import { useOrgContext } from '../store';
+import { OrganizationOnly } from '../OrganizationOnly';
 import type { OrganizationUser } from '../types';
 import { EditMemberQuotaModal } from './EditMemberQuotaModal';
 import { InviteMemberModal } from './InviteMemberModal';
@@ -15,10 +15,10 @@ import { TeamMemberTable } from './TeamMemberTable';
 import { useMembers } from './use-members';
 
 /** Who belongs to the user's organisation, and what each may spend. */
-export default function TeamManagementPage() {
-  const orgId = useOrgContext((state) => state.currentOrgId);
-  return orgId === null ? <EmptyNotice text="暂无团队信息" /> : <Members key={orgId} orgId={orgId} />;
-}
+const TeamManagementPage = () => (
+  <OrganizationOnly>{(orgId) => <Members key={orgId} orgId={orgId} />}</OrganizationOnly>
+);
+export default TeamManagementPage;
 
 type Open = { dialog: 'invite' } | { dialog: 'edit' | 'remove'; member: OrganizationUser };
 

@@ -1,13 +1,12 @@
 import { Download } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { EmptyNotice } from '@/design/controls/loading';
 import { Page } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { saveFileFromArrayBuffer } from '@/platform/files';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
-import { useOrgContext } from '../store';
+import { OrganizationOnly } from '../OrganizationOnly';
 import { exportOrganizationPointsDetails, type LedgerFilter } from './api';
 import { OrgPointsLedger } from './OrgPointsLedger';
 import { OrgPointsSummary } from './OrgPointsSummary';
@@ -16,10 +15,10 @@ const goBack = () =>
   navigation.canGoBack() ? navigation.goBack() : navigation.navigate(NAVIGATION_ROUTES.TEAM);
 
 /** What the organisation's points were spent on, and by whom. */
-export default function OrgPointsDetailPage() {
-  const orgId = useOrgContext((state) => state.currentOrgId);
-  return orgId === null ? <EmptyNotice text="暂无团队信息" /> : <Points key={orgId} orgId={orgId} />;
-}
+const OrgPointsDetailPage = () => (
+  <OrganizationOnly>{(orgId) => <Points key={orgId} orgId={orgId} />}</OrganizationOnly>
+);
+export default OrgPointsDetailPage;
 
 function Points({ orgId }: { orgId: number }) {
   const toast = useToast();

@@ -1,0 +1,19 @@
+import type { ReactNode } from 'react';
+import { EmptyNotice } from '@/design/controls/loading';
+import { Loaded } from '@/design/screen';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { useOrgContext } from './store';
+
+/** What is about the user's organisation waits until it is known whether there is one. */
+export function OrganizationOnly({ children }: { children: (orgId: number) => ReactNode }) {
+  const orgId = useOrgContext((state) => state.currentOrgId);
+  const hasNone = useNavigationContext(({ userInfo }) => userInfo !== null && !userInfo.org_id);
+  const failure = useNavigationContext((state) => state.userInfoFailed);
+  const retry = useNavigationContext((state) => state.refreshUserInfo);
+  if (orgId !== null) return children(orgId);
+  return (
+    <Loaded reading={{ data: hasNone || undefined, failure, retry: () => retry() }} name="团队信息">
+      {() => <EmptyNotice text="暂无团队信息" />}
+    </Loaded>
+  );
+}

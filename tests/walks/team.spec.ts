@@ -1,0 +1,54 @@
+import { ACCOUNTS } from '../../tools/browser.mjs';
+import { changeUser } from './change-user';
+import { expect, test } from './client';
+
+test('who is invited joins with a quota, and the lead goes from one to the other', async ({ client }) => {
+  const page = await client.open('/team', 'admin');
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  const member = page.getByRole('row', { name: /周牧/ });
+  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
+  await page.addLocatorHandler(notice, async (news) => news.getByRole('button', { name: '关闭' }).click());
+
+  await button('邀请成员').click();
+  await page.getByRole('textbox', { name: '手机号码' }).fill(ACCOUNTS['nopoints']!);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('邀请已发送')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(member).toContainText('待激活');
+  await button('编辑周牧').click();
+  await page.getByRole('textbox', { name: /月度积分配额/ }).fill('300');
+  await button('保存修改').click();
+  await expect(member).toContainText('0 / 300');
+
+  await changeUser(page, client.world, ACCOUNTS['nopoints']!);
+  await page.getByRole('dialog', { name: '团队邀请' }).getByText('接受').click();
+  await expect(button(/免费背调/)).toContainText('300');
+
+  await changeUser(page, client.world, ACCOUNTS['admin']!);
+  await page.goto(`${client.world}/#/team`);
+  await expect(member).toContainText('已激活');
+  await button('编辑周牧').click();
+  await button(/^移交管理员权限/).click();
+  await button('确认移交').click();
+  await expect(member).toContainText('管理员');
+  await expect(button('移除周牧')).toHaveCount(0);
+});
+
+test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {
+  const page = await client.open('/team/points', 'admin');
+  const rows = page.getByRole('table').getByRole('row');
+  const end = page.getByText('已加载全部记录');
+  await expect(rows.nth(1)).toBeVisible();
+  await expect(end).toHaveCount(0);
+  await expect(async () => {
+    await rows.last().scrollIntoViewIfNeeded();
+    await expect(end).toBeVisible({ timeout: 500 });
+  }).toPass();
+  await expect(rows).toHaveCount(71);
+  await page.getByRole('radio', { name: '入账' }).click();
+  await expect(rows).toHaveCount(7);
+
+  const saved = page.waitForEvent('download');
+  await page.getByRole('button', { name: '导出明细' }).click();
+  expect((await saved).suggestedFilename()).toMatch(/^积分明细 .*\.xlsx$/);
+});
