@@ -125,6 +125,8 @@ function shop(on: Routes): void {
     if (contract?.status !== 'SIGNED') throw new Refusal(404, '没有生效中的自动续费');
     return { data: contract };
   });
+  // Nobody buys in a phone's store here.
+  on.get('/recharge/subscriptions/ios/me', () => ({ data: null }));
   on.post('/recharge/subscriptions/wechat/terminate', ({ world, me }) => {
     const contract = contractOf(world, me);
     if (!contract) throw new Refusal(404, '没有自动续费', 43003);

@@ -1,5 +1,6 @@
 import { isSwitchedOn } from '@/core/settings';
 import { normalizeUtcTimestamp, useIsBefore } from '@/platform/time';
+import { phoneStore } from './phone/phone-store';
 import { useCreditContext } from './store';
 
 /** When this user's lower price of a first month ends; null for whom there is none, and from that moment on. */
@@ -8,5 +9,6 @@ export function useDiscountEnd(): number | null {
     Date.parse(normalizeUtcTimestamp(account?.package_discount_expire_at ?? '')),
   );
   const isOpen = useIsBefore(end);
-  return isOpen && isSwitchedOn('ENABLE_MONTHLY_PRICE') ? end : null;
+  // The phone's store has prices of its own.
+  return isOpen && isSwitchedOn('ENABLE_MONTHLY_PRICE') && !phoneStore() ? end : null;
 }

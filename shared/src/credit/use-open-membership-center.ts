@@ -3,7 +3,8 @@ import { refreshAuthDataIfExpiring, useAuthStore, type AuthContextValue, type Au
 import { getEnvVar } from '@/core/settings';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
 import { CREDIT_MODAL_EMBEDDED_PATH, ROUTES } from '@/design/values/routes';
-import { isPureWeb } from '@/platform/platform';
+import { nativeServices } from '@/platform/native-services';
+import { isIOS, isNativeMobile, isPureWeb } from '@/platform/platform';
 import { navigation } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -49,9 +50,15 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
       openShop(true);
       return void credit.getState().refreshCredit();
     }
+    const { openMembershipSheet, openAddress } = nativeServices();
+    if (isIOS())
+      return openMembershipSheet
+        ? openMembershipSheet()
+        : showGlobalToast('无法打开会员中心，请稍后重试', 'warning');
+    const show = isNativeMobile() ? (address: string) => void openAddress?.(address) : preview;
     void lastingSession(auth.getState(), auth.getState).then((session) => {
       if (session)
-        preview(buildAuthenticatedWebUrl(session, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', '')));
+        show(buildAuthenticatedWebUrl(session, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', '')));
       else showGlobalToast('登录态已失效，请重新登录', 'warning');
     });
   }, [auth, shell, credit, isNarrowPage, openShop, preview, onOpenOrgMemberCreditDetail]);

@@ -1,4 +1,4 @@
-import { apiCall, type ApiResult } from '@/core/http';
+import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { readCoded, type Coded } from './coded-answer';
 import type { WechatSubscription } from './types';
 
@@ -20,4 +20,11 @@ export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscr
   return ended.error !== undefined && NOTHING_TO_END.includes(ended.errorCode)
     ? { data: null, status: 200 }
     : ended;
+}
+
+/** Whether WeChat renews a membership at the moment. */
+export async function hasWechatContract(): Promise<ApiResult<{ isSigned: boolean }>> {
+  const answer = await apiCall<{ data?: WechatSubscription }>('/recharge/subscriptions/me');
+  if (answer.status === 404) return { data: { isSigned: false }, status: 200 };
+  return readBody(answer, ({ data }) => (data ? { isSigned: true } : undefined));
 }

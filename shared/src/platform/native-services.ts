@@ -86,6 +86,8 @@ export interface NativeServices {
   push?: NativePush;
   pushSdk?: NativePushSdk;
   purchases?: NativePurchases;
+  /** The phone app's own sheet with the membership centre. */
+  openMembershipSheet?: () => void;
   photos?: NativePhotos;
   downloads?: NativeDownloads;
   /** Hands an address to the system, also those of other applications. */

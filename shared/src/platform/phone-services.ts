@@ -29,7 +29,7 @@ export interface NativePurchases {
   /** Some purchase is being completed, whoever began it. */
   readonly isPurchaseInFlight: boolean;
   /** Tells when one of the above has changed. */
-  subscribe(listener: () => void): () => void;
+  readonly subscribe: (listener: () => void) => () => void;
   /** Both fail when the purchase does not go through; else the event `credit_done` follows. */
   purchaseMember(request: PurchaseRequest): Promise<void>;
   purchasePoints(request: PurchaseRequest): Promise<void>;

@@ -6,6 +6,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
+import { phoneStore } from '../phone/phone-store';
 import { useCreditContext } from '../store';
 import styles from './centre.module.css';
 
@@ -15,7 +16,9 @@ export type AccountDialog = 'ledger' | 'subscription' | 'timeline';
 export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => void }) {
   const account = useCreditContext((state) => state.account);
   const points = useCreditContext((state) => state.credit);
-  const hasSubscription = useCreditContext((state) => state.wechatSubscription !== null);
+  const hasContract = useCreditContext((state) => state.wechatSubscription !== null);
+  // What the phone's store renews is only told by the dialog.
+  const hasSubscription = hasContract || phoneStore() !== null;
   const nickname = useNavigationContext(({ userInfo }) => userInfo?.nickname ?? '');
   const tier = displayTierOf(account);
   const hasEnded = account?.member_expired === true;

@@ -1,13 +1,18 @@
 import { Minus, Plus } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { IconButton } from '@/design/controls/button';
 import { PointsCoin } from '@/design/icons-product';
 import { Loaded } from '@/design/screen';
 import { Coins } from '../Coins';
 import { getPointsPackages, type PointsPackage } from '../payment/api';
+import { phoneStore } from '../phone/phone-store';
+import { resolvePointsIosProductId } from '../phone/products';
 import { formatPrice } from '../prices';
 import styles from './add-on.module.css';
+
+/** What the phone's store keeps is added. */
+const IOS_POINTS_PRICE_MULTIPLIER = 1.2;
 
 interface AddOnProps {
   isCompact: boolean;
@@ -26,7 +31,13 @@ export function AddOn({ isCompact, onBuy }: AddOnProps) {
 
 function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage }) {
   const [count, setCount] = useState(1);
-  const { package_price: price, package_points: points } = sold;
+  const { package_points: points } = sold;
+  const store = phoneStore();
+  const price = sold.package_price * (store ? IOS_POINTS_PRICE_MULTIPLIER : 1);
+  const productId = resolvePointsIosProductId(sold.package_code, sold.ios_product_id);
+  useEffect(() => {
+    if (productId) store?.prefetchProducts([productId]);
+  }, [store, productId]);
   const toPay = (count * price).toLocaleString('zh-CN', {
     minimumFractionDigits: 2,
     maximumFractionDigits: 2,

@@ -1,18 +1,20 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { isSwitchedOn } from '@/core/settings';
 import { IconButton } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { getIsMobileParamFromWindow } from '@/routing/web-path';
 import { displayTierOf, rankOf, UNLIMITED_TIER } from '../display-tier';
 import { CreditDetailModal } from '../ledger/CreditDetailModal';
-import type { Purchase } from '../payment/api';
+import type { PointsPackage, Purchase } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
+import { phoneStore } from '../phone/phone-store';
 import { getMemberPackages, type MemberPackage } from '../plans/api';
 import { MembershipPlanCards } from '../plans/MembershipPlanCards';
 import type { Period } from '../plans/use-plans';
@@ -27,10 +29,18 @@ import { Segments, type Shelf } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
 import { useFigures } from './use-figures';
 
+const MemberPurchase = lazyPart(async () => (await import('../phone/MemberPurchase')).MemberPurchase);
+const PointsPurchase = lazyPart(async () => (await import('../phone/PointsPurchase')).PointsPurchase);
+const IosSubscriptionModal = lazyPart(
+  async () => (await import('../phone/IosSubscriptionModal')).IosSubscriptionModal,
+);
+
 interface Choice {
   purchase: Purchase;
   amount: number;
 }
+/** The iPhone's store wants to know what is bought, not how it is paid. */
+type StoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
 /** Where memberships and points are bought. It fills a dialog, a page, or the client's preview. */
 export function MembershipCentre({ onClose }: { onClose?: () => void }) {
@@ -62,14 +72,25 @@ function Shop() {
   const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
   const [choice, setChoice] = useState<Choice | null>(null);
+  const store = phoneStore();
+  const [inStore, setInStore] = useState<StoreChoice | null>(null);
   const packages = useReading(['credit', 'member-packages'], getMemberPackages);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
   // Wide, the points stand below the plans.
   const showsAddOn = hasAddOn && (!isCompact || shelf === 'points');
-  const leave = () => setChoice(null);
+  const leave = () => {
+    setChoice(null);
+    setInStore(null);
+  };
+  const finish = () => {
+    leave();
+    showGlobalToast('支付成功', 'success');
+  };
   const close = () => setDialog(null);
 
-  const buy = ({ member_key: memberKey, member_type, member_price: amount }: MemberPackage) => {
+  const buy = (member: MemberPackage) => {
+    if (store) return setInStore({ member });
+    const { member_key: memberKey, member_type, member_price: amount } = member;
     // What is less than the membership that runs follows it once; everything else renews itself each month.
     const isDowngrade = rankOf(member_type) < tier;
     const way = period === 'monthly' && !isDowngrade ? 'contract' : 'single';
@@ -99,14 +120,35 @@ function Shop() {
       {showsAddOn ? (
         <AddOn
           isCompact={isCompact}
-          onBuy={({ package_code: packageCode, package_price }, count) =>
-            setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price })
-          }
+          onBuy={(points, count) => {
+            if (store) return setInStore({ points, count });
+            const { package_code: packageCode, package_price } = points;
+            setChoice({ purchase: { kind: 'points', packageCode, count }, amount: count * package_price });
+          }}
         />
       ) : null}
 
       <CreditDetailModal isOpen={dialog === 'ledger'} onClose={close} />
-      {dialog === 'subscription' ? <CreditSubscriptionModal isCompact={isCompact} onClose={close} /> : null}
+      {dialog === 'subscription' && !store ? (
+        <CreditSubscriptionModal isCompact={isCompact} onClose={close} />
+      ) : null}
+      {store ? (
+        <Suspense>
+          {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
+          {inStore && 'member' in inStore ? (
+            <MemberPurchase store={store} sold={inStore.member} onClose={leave} onSuccess={finish} />
+          ) : null}
+          {inStore && 'points' in inStore ? (
+            <PointsPurchase
+              store={store}
+              sold={inStore.points}
+              count={inStore.count}
+              onClose={leave}
+              onSuccess={finish}
+            />
+          ) : null}
+        </Suspense>
+      ) : null}
       <GeneralModal
         visible={dialog === 'timeline'}
         onClose={close}
@@ -123,10 +165,7 @@ function Shop() {
         purchase={choice?.purchase ?? null}
         amount={choice?.amount ?? 0}
         onClose={leave}
-        onSuccess={() => {
-          leave();
-          showGlobalToast('支付成功', 'success');
-        }}
+        onSuccess={finish}
         onError={(text) => {
           leave();
           showGlobalToast(text, 'error');

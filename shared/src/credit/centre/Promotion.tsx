@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { supportWechatQrAddress } from '@/core/web-address';
 import { useDouble11PromoWindow } from '../double11-promo';
+import { phoneStore } from '../phone/phone-store';
 import styles from './centre.module.css';
 import { CreditPromoQrPreviewModal } from './CreditPromoQrPreviewModal';
 
 /** What speaks for buying now. */
 export function Promotion({ isCompact }: { isCompact: boolean }) {
-  const isOn = useDouble11PromoWindow();
+  const isOn = useDouble11PromoWindow() && !phoneStore();
   const [isOpen, setOpen] = useState(false);
   const code = supportWechatQrAddress();
   if (!isOn)

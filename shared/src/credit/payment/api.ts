@@ -12,6 +12,8 @@ export interface PointsPackage {
   package_name?: string | null;
   package_price: number;
   package_points: number;
+  /** Its name in the phone's store. */
+  ios_product_id?: string | null;
 }
 
 export interface PaymentOrder {

@@ -1,27 +1,61 @@
 import { Suspense, useState, type ReactNode } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { getEnvVar } from '@/core/settings';
+import { CREDIT_MODAL_EMBEDDED_PATH } from '@/design/values/routes';
+import { buildAuthenticatedWebUrl } from '@/navigation/authenticated-address';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { navigationContext } from '@/navigation/navigation-context';
 import { lazyPart } from '@/platform/lazy-part';
+import { nativeServices } from '@/platform/native-services';
+import { isIOS, isNativeMobile } from '@/platform/platform';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import type { PhoneNavigator } from '@/routing/phone-navigator';
+import { MOBILE_ROUTES } from '@/routing/phone-screens';
 
 const CreditDetailModal = lazyPart(
   async () => (await import('../ledger/CreditDetailModal')).CreditDetailModal,
 );
+const MobileCreditModalSheet = lazyPart(
+  async () => (await import('./MobileCreditModalSheet')).MobileCreditModalSheet,
+);
 
-/** The points button of the chats on a phone-wide page, and the dialog that its owner draws beside it. */
-export function useMobileChatCreditPress(): { handleCreditPress: () => void; creditModals: ReactNode } {
+/** The points button of the chats on a phone or a phone-wide page, and the dialog that its owner draws beside it. */
+export function useMobileChatCreditPress({ navigation: phone }: { navigation?: PhoneNavigator } = {}): {
+  handleCreditPress: () => void;
+  creditModals: ReactNode;
+} {
+  const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
-  const [showsDetail, setShowsDetail] = useState(false);
+  const [shown, setShown] = useState<'detail' | 'centre' | null>(null);
+  const close = () => setShown(null);
+
+  /** On phones the shop is the iPhone's own sheet, or the web site with the session. */
+  const openOnPhone = () => {
+    const { authData, isAuthenticated } = auth.getState();
+    const { openMembershipSheet, openAddress } = nativeServices();
+    if (!authData || !isAuthenticated) return phone?.navigate(MOBILE_ROUTES.LOGIN);
+    if (isIOS()) return openMembershipSheet ? openMembershipSheet() : setShown('centre');
+    const address = buildAuthenticatedWebUrl(authData, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', ''));
+    // The error would repeat the address, and with it the session.
+    openAddress?.(address).catch(() =>
+      console.error('[useMobileChatCreditPress] Failed to open credit page'),
+    );
+  };
   return {
     handleCreditPress() {
       // An organisation buys for its members: they see what they have.
-      if (isInActiveOrganization(shell.getState().userInfo)) setShowsDetail(true);
+      if (isInActiveOrganization(shell.getState().userInfo)) setShown('detail');
+      else if (isNativeMobile()) openOnPhone();
       else navigation.navigate(NAVIGATION_ROUTES.CREDIT_MODAL);
     },
-    creditModals: showsDetail ? (
+    creditModals: shown ? (
       <Suspense>
-        <CreditDetailModal isOpen onClose={() => setShowsDetail(false)} />
+        {shown === 'detail' ? (
+          <CreditDetailModal isOpen onClose={close} />
+        ) : (
+          <MobileCreditModalSheet onClose={close} />
+        )}
       </Suspense>
     ) : null,
   };

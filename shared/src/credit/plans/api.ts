@@ -1,4 +1,5 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { isIOS } from '@/platform/platform';
 
 export interface MemberPackage {
   id: number;
@@ -12,6 +13,8 @@ export interface MemberPackage {
   member_original_price?: number | null;
   /** A month. */
   member_points?: number | null;
+  /** Its name in the phone's store. */
+  ios_product_id?: string | null;
 }
 
 /** What buying a membership would do now. */
@@ -48,7 +51,7 @@ export const getMemberPackages = async (): Promise<ApiResult<{ items: MemberPack
     await apiCall<{ data?: { packages?: MemberPackage[] } }>(
       '/recharge/member/packages/purchasable',
       {},
-      { platform: 'web' },
+      { platform: isIOS() ? 'ios' : 'web' },
     ),
     ({ data }) => ({ items: data?.packages }),
   );

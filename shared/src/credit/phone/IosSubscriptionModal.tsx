@@ -1,0 +1,37 @@
+import { useReading } from '@/core/reading';
+import { Button } from '@/design/controls/button';
+import { Loaded } from '@/design/screen';
+import { formatUtcToLocal } from '@/platform/time';
+import { getIosSubscription } from './api';
+import { manageSubscriptions } from './manage-subscriptions';
+import { StoreDialog } from './PurchaseDialog';
+import styles from './purchase.module.css';
+
+const STATUS_LABEL: Readonly<Record<string, string>> = {
+  ACTIVE: '生效中',
+  EXPIRED: '已过期',
+  REVOKED: '已退款',
+  GRACE_PERIOD: '宽限期',
+};
+
+/** What the phone's store renews, and the way to where it can be ended. */
+export const IosSubscriptionModal = ({ onClose }: { onClose: () => void }) => (
+  <StoreDialog title="iOS 订阅管理" onClose={onClose}>
+    <Loaded reading={useReading(['credit', 'ios-subscription'], getIosSubscription)} name="订阅">
+      {({ subscription }) =>
+        subscription ? (
+          <>
+            <p>状态：{STATUS_LABEL[subscription.status] ?? subscription.status}</p>
+            <p>下次续费：{subscription.renewal_date ? formatUtcToLocal(subscription.renewal_date) : '—'}</p>
+          </>
+        ) : (
+          <p>当前没有生效中的 App Store 订阅。</p>
+        )
+      }
+    </Loaded>
+    <p className={styles.note}>取消或更改订阅请前往 iPhone 系统设置。</p>
+    <Button tone="primary" onClick={manageSubscriptions}>
+      打开订阅管理
+    </Button>
+  </StoreDialog>
+);

@@ -1,0 +1,168 @@
+import { useEffect, useState } from 'react';
+import { useAuthStore } from '@/core/auth';
+import { useReading } from '@/core/reading';
+import { getEnvVar } from '@/core/settings';
+import { supportWechatQrAddress } from '@/core/web-address';
+import { Button } from '@/design/controls/button';
+import { useOpenExternalUrl } from '@/design/controls/external-link/context';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
+import { buildAuthenticatedWebUrl } from '@/navigation/authenticated-address';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { APPLE_SUBSCRIPTION_BOUND_EVENT, WECHAT_BLOCKS_IOS_PURCHASE_EVENT } from '../events';
+import type { MemberPackage } from '../plans/api';
+import { hasWechatContract } from '../wechat-subscription';
+import { manageSubscriptions } from './manage-subscriptions';
+import { useStorePrice } from './phone-store';
+import type { StorePurchaseProps } from './PointsPurchase';
+import { resolveMemberIosProductId, resolveMemberPurchaseMode } from './products';
+import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
+import styles from './purchase.module.css';
+import { usePurchase } from './use-purchase';
+
+const BLOCKED_TITLE = '暂不可购买';
+const SIGNED =
+  '你已在网页端开通微信自动续费订阅。为避免重复扣费，请先到网页端「会员中心 - 订阅管理」取消后再购买。';
+const UNKNOWN = '暂时无法确认你在其他端的订阅状态。为避免重复扣费，请稍后重试，或到网页端管理订阅。';
+const APPLE_BOUND =
+  '该 Apple ID 的订阅已在其他账号生效，会员暂未开通。若本次扣款成功但未开通会员，请联系客服处理。';
+
+/** A membership from the phone's store, for whoever does not pay for one by WeChat already. */
+export function MemberPurchase({ store, sold, onClose, onSuccess }: StorePurchaseProps<MemberPackage>) {
+  const { member_key: memberKey, title, ios_product_id } = sold;
+  const productId = resolveMemberIosProductId(memberKey, ios_product_id);
+  const price = useStorePrice(store, productId);
+  const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
+  const [isRefused, setRefused] = useState(false);
+  const [isBoundElsewhere, setBoundElsewhere] = useState(false);
+  const [asksForHelp, setAsksForHelp] = useState(false);
+  const contract = useReading(['credit', 'wechat-contract'], hasWechatContract);
+  useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRefused(true));
+  useCrossPlatformEvent(APPLE_SUBSCRIPTION_BOUND_EVENT, () => setBoundElsewhere(true));
+  useEffect(() => {
+    if (productId) store.prefetchProducts([productId]);
+  }, [store, productId]);
+
+  const isSigned = isRefused || contract.data?.isSigned === true;
+  const isUnknown = contract.data === undefined || contract.failure !== null;
+  const help = () => setAsksForHelp(true);
+
+  const confirm = async () => {
+    if (!productId) return showGlobalToast('商品信息缺失，请刷新后重试', 'error');
+    const failure = await buy(() =>
+      store.purchaseMember({
+        bizOrderNo: '',
+        productId,
+        purchaseMode: resolveMemberPurchaseMode(memberKey),
+        purchaseType: 'member',
+        memberKey,
+      }),
+    );
+    if (!failure) return;
+    console.error('[IosMemberPurchaseModal] purchase failed', failure);
+    const { message = '' } = failure as Partial<Error>;
+    if (message.includes('StoreKit')) showGlobalToast(message, 'error');
+  };
+
+  return (
+    <>
+      {isBoundElsewhere ? (
+        <StoreDialog title={BLOCKED_TITLE} onClose={onClose}>
+          <p>{APPLE_BOUND}</p>
+          <Button tone="primary" onClick={help}>
+            需要帮助？
+          </Button>
+          <Button onClick={onClose}>关闭</Button>
+        </StoreDialog>
+      ) : isSigned || isUnknown ? (
+        <StoreDialog title={BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
+          <Blocked
+            text={isSigned ? SIGNED : UNKNOWN}
+            isFirstLook={contract.isLoading}
+            onLookAgain={async () => {
+              if (await contract.retry()) setRefused(false);
+            }}
+          />
+          <Help onPress={help} />
+        </StoreDialog>
+      ) : (
+        <StoreDialog title="App Store 购买" mayClose={mayClose} onClose={onClose}>
+          <PurchaseOffer
+            name={title || '会员套餐'}
+            price={price}
+            note="订阅将通过 Apple ID 扣款。您可在 iPhone 设置中管理或取消订阅。"
+            isSettling={isSettling}
+            canBuy={productId !== undefined}
+            onBuy={() => void confirm()}
+          />
+          <Button disabled={isSettling} onClick={manageSubscriptions}>
+            管理订阅
+          </Button>
+          <Help disabled={isSettling} onPress={help} />
+        </StoreDialog>
+      )}
+      <GeneralModal
+        visible={asksForHelp}
+        onClose={() => setAsksForHelp(false)}
+        title="联系客服"
+        width={300}
+        singleButton
+        confirmText="知道了"
+        onConfirm={() => setAsksForHelp(false)}
+        formContent={
+          <div className={styles.help}>
+            <p>扫码添加客服微信，我们会协助你处理订阅问题</p>
+            <img src={supportWechatQrAddress()} width={160} height={160} alt="客服微信二维码" />
+          </div>
+        }
+      />
+    </>
+  );
+}
+
+const Help = ({ disabled = false, onPress }: { disabled?: boolean; onPress: () => void }) => (
+  <Button tone="quiet" aria-label="需要帮助，联系客服" disabled={disabled} onClick={onPress}>
+    需要帮助？
+  </Button>
+);
+
+interface BlockedProps {
+  text: string;
+  isFirstLook: boolean;
+  onLookAgain: () => Promise<void>;
+}
+
+/** Paying twice a month is worse than waiting: what stands in the way, and the ways out. */
+function Blocked({ text, isFirstLook, onLookAgain }: BlockedProps) {
+  const auth = useAuthStore();
+  const openExternal = useOpenExternalUrl();
+  const [isLooking, setLooking] = useState(false);
+  const isChecking = isFirstLook || isLooking;
+  const openCentre = () => {
+    const { authData, isAuthenticated } = auth.getState();
+    if (!authData || !isAuthenticated) return showGlobalToast('登录态已失效，请重新登录', 'warning');
+    openExternal(buildAuthenticatedWebUrl(authData, NAVIGATION_ROUTES.CREDIT_MODAL, getEnvVar('DOMAIN', '')));
+  };
+  const lookAgain = async () => {
+    setLooking(true);
+    await onLookAgain();
+    setLooking(false);
+  };
+  return (
+    <>
+      <p>{text}</p>
+      {isChecking ? (
+        <LoadingComponent isModal={false} displayText="正在确认其他端的订阅状态…" />
+      ) : (
+        <Button tone="primary" onClick={openCentre}>
+          去网页端管理订阅
+        </Button>
+      )}
+      <Button disabled={isChecking} onClick={() => void lookAgain()}>
+        重新检测
+      </Button>
+    </>
+  );
+}

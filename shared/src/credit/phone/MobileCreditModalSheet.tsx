@@ -1,0 +1,29 @@
+import { Suspense } from 'react';
+import { GeneralModal } from '@/design/controls/modal';
+import { useScreenFlag } from '@/design/theme';
+import { lazyPart } from '@/platform/lazy-part';
+import { WaitingArea } from '@/platform/waiting';
+import styles from './purchase.module.css';
+
+const MembershipCentre = lazyPart(async () => (await import('../centre/MembershipCentre')).MembershipCentre);
+
+/** The membership centre over the chat. */
+export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => (
+  <GeneralModal
+    visible
+    onClose={onClose}
+    accessibilityLabel="会员中心"
+    fromBottom={useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb)}
+    width={500}
+    borderRadius={16}
+    contentPadding={0}
+    showButton={false}
+    formContent={
+      <div className={styles.sheet}>
+        <Suspense fallback={<WaitingArea />}>
+          <MembershipCentre onClose={onClose} />
+        </Suspense>
+      </div>
+    }
+  />
+);

@@ -1,0 +1,55 @@
+import { showGlobalToast } from '@/design/theme';
+import type { NativePurchases } from '@/platform/phone-services';
+import type { PointsPackage } from '../payment/api';
+import { useStorePrice } from './phone-store';
+import { resolvePointsIosProductId } from './products';
+import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
+import { usePurchase } from './use-purchase';
+
+export interface StorePurchaseProps<Package> {
+  store: NativePurchases;
+  sold: Package;
+  onClose: () => void;
+  onSuccess: () => void;
+}
+
+/** Points from the phone's store. */
+export function PointsPurchase({
+  store,
+  sold,
+  count,
+  onClose,
+  onSuccess,
+}: StorePurchaseProps<PointsPackage> & { count: number }) {
+  const { package_code: packageCode, package_name, ios_product_id } = sold;
+  const quantity = Math.max(1, count);
+  const productId = resolvePointsIosProductId(packageCode, ios_product_id);
+  const price = useStorePrice(store, productId, quantity);
+  const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
+  const confirm = async () => {
+    if (!productId) return showGlobalToast('商品信息缺失，请刷新后重试', 'error');
+    const failure = await buy(() =>
+      store.purchasePoints({
+        bizOrderNo: '',
+        productId,
+        purchaseMode: 'in-app',
+        purchaseType: 'points',
+        packageCode,
+        count: quantity,
+      }),
+    );
+    if (failure) console.error('[IosPointsPurchaseModal] purchase failed', failure);
+  };
+  return (
+    <StoreDialog title="App Store 购买加量包" mayClose={mayClose} onClose={onClose}>
+      <PurchaseOffer
+        name={`${package_name || '加量包'} x ${quantity}`}
+        price={price}
+        note="加量包为消耗型商品，购买后将通过 Apple ID 扣款。"
+        isSettling={isSettling}
+        canBuy={productId !== undefined}
+        onBuy={() => void confirm()}
+      />
+    </StoreDialog>
+  );
+}

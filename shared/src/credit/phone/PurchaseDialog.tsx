@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
+import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
+import { useScreenFlag } from '@/design/theme';
+import styles from './purchase.module.css';
+
+interface DialogProps {
+  title: string;
+  /** False while the money is on its way. */
+  mayClose?: boolean;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+/** The frame of everything about the phone's store. */
+export function StoreDialog({ title, mayClose = true, onClose, children }: DialogProps) {
+  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  return (
+    <GeneralModal
+      visible
+      title={title}
+      closable={mayClose}
+      // A sheet can be dragged down whatever it says.
+      onClose={() => {
+        if (mayClose) onClose();
+      }}
+      fromBottom={isCompact}
+      width={420}
+      contentPadding={24}
+      showButton={false}
+      formContent={<div className={styles.content}>{children}</div>}
+    />
+  );
+}
+
+interface PurchaseProps {
+  name: string;
+  price: string | undefined;
+  note: string;
+  isSettling: boolean;
+  canBuy: boolean;
+  onBuy: () => void;
+}
+
+/** What is bought, for how much, and the button that asks the store for it. */
+export const PurchaseOffer = ({ name, price, note, isSettling, canBuy, onBuy }: PurchaseProps) => (
+  <>
+    <p className={styles.name}>{name}</p>
+    <p className={styles.price}>{price ?? '加载 App Store 价格中...'}</p>
+    <p className={styles.note}>{note}</p>
+    {isSettling ? (
+      <LoadingComponent isModal={false} displayText="订单结算中，请稍候…" />
+    ) : (
+      <Button tone="primary" disabled={!canBuy} onClick={onBuy}>
+        确认购买
+      </Button>
+    )}
+  </>
+);

@@ -1,0 +1,14 @@
+import { apiCall, readBody, type ApiResult } from '@/core/http';
+
+/** What the phone's store renews for the user. */
+export interface IosSubscription {
+  /** "ACTIVE", "EXPIRED", "REVOKED", "GRACE_PERIOD". */
+  status: string;
+  renewal_date?: string | null;
+}
+
+export const getIosSubscription = async (): Promise<ApiResult<{ subscription: IosSubscription | null }>> =>
+  readBody(
+    await apiCall<{ data?: IosSubscription | null }>('/recharge/subscriptions/ios/me'),
+    ({ data = null }) => ({ subscription: data }),
+  );

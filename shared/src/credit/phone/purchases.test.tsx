@@ -1,0 +1,92 @@
+import { act, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, it, vi } from 'vitest';
+import { testService } from '../../../../service/testing';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import type { NativePurchases } from '@/platform/phone-services';
+import { ClientStores } from '@/testing/client-stores';
+import { MemberPurchase } from './MemberPurchase';
+import { PointsPurchase } from './PointsPurchase';
+import { resolveMemberIosProductId, resolveMemberPurchaseMode, resolvePointsIosProductId } from './products';
+
+const service = testService({ as: 'newcomer' });
+afterEach(() => vi.useRealTimers());
+
+it('finds what the store calls a product', () => {
+  expect(resolveMemberIosProductId('basic_monthly', ' ')).toBe('vostrel_basic_monthly_origin');
+  expect(resolveMemberIosProductId('basic_monthly_discount', null)).toBeUndefined();
+  expect(resolveMemberIosProductId('basic_monthly_discount', ' first_month ')).toBe('first_month');
+  expect(resolvePointsIosProductId(' FIX  500 a ')).toBe('vostrel_points_fix_500_a');
+  expect([resolveMemberPurchaseMode('basic_monthly_discount'), resolveMemberPurchaseMode('gift')]).toEqual([
+    'subs',
+    'in-app',
+  ]);
+});
+
+const phone = () => {
+  const purchase = vi.fn<NativePurchases['purchaseMember']>(() => Promise.resolve());
+  const store: NativePurchases = {
+    getLocalizedPrice: (productId, quantity = 1) => `${quantity} × ${productId}`,
+    prefetchProducts() {},
+    isPurchaseInFlight: false,
+    subscribe: () => () => {},
+    purchaseMember: purchase,
+    purchasePoints: purchase,
+  };
+  return { store, purchase, onClose: vi.fn<() => void>(), onSuccess: vi.fn<() => void>() };
+};
+const sold = { id: 1, member_key: 'basic_yearly', member_type: 4, member_price: 500 };
+const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));
+
+it('only its own purchase ends the dialog, and nobody waits in front of it for ever', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
+  const { purchase, ...given } = phone();
+  render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  const buy = await screen.findByRole('button', { name: '确认购买' }, { timeout: 10_000 });
+  // An answer of the assistant has been paid.
+  creditDone();
+  expect(given.onSuccess).not.toHaveBeenCalled();
+
+  await userEvent.click(buy);
+  expect(purchase).toHaveBeenCalledWith(
+    expect.objectContaining({ productId: 'vostrel_basic_yearly', purchaseMode: 'subs' }),
+  );
+  await userEvent.keyboard('{Escape}');
+  expect(given.onClose).not.toHaveBeenCalled();
+  await act(() => vi.advanceTimersByTimeAsync(2 * 60_000));
+  await userEvent.keyboard('{Escape}');
+  expect(given.onClose).toHaveBeenCalledOnce();
+  creditDone();
+  expect(given.onSuccess).toHaveBeenCalledOnce();
+});
+
+it('whoever pays by WeChat already, or may do so, is not charged a second time', async () => {
+  service.signIn('complete');
+  const { purchase, ...given } = phone();
+  const first = render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  await screen.findByText(/你已在网页端开通微信自动续费订阅/, {}, { timeout: 10_000 });
+  expect(screen.queryByText('确认购买')).toBeNull();
+  first.unmount();
+
+  service.signIn('newcomer');
+  service.faults.add({ path: '/recharge/subscriptions/me', status: 500, times: 1 });
+  render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  const again = await screen.findByRole('button', { name: '重新检测' });
+  await waitFor(() => expect(again).toHaveProperty('disabled', false));
+  await userEvent.click(again);
+  await screen.findByText('确认购买');
+  expect(purchase).not.toHaveBeenCalled();
+});
+
+it('a purchase that fails can be tried again', async () => {
+  const { purchase, ...given } = phone();
+  purchase.mockRejectedValueOnce(new Error('cancelled'));
+  const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
+  render(<PointsPurchase sold={points} count={0} {...given} />, { wrapper: ClientStores });
+  await screen.findByText('1 × vostrel_points_fix');
+  await userEvent.click(screen.getByText('确认购买'));
+  await userEvent.click(await screen.findByText('确认购买'));
+  expect(purchase).toHaveBeenCalledTimes(2);
+  creditDone();
+  expect(given.onSuccess).toHaveBeenCalledOnce();
+});
