@@ -35,7 +35,7 @@ export function setupIpcHandlers(updates: Updates): void {
     'window-close': onFocused((window) => window.close()),
     'create-oauth-window': (event, address, callback) =>
       openSignInWindow(BrowserWindow.fromWebContents(event.sender), address, callback),
-    'clear-webview-storage': (_event, partition) => clearStorage(partition),
+    'clear-webview-storage': (event, partition) => clearStorage(partition, event.sender.session),
     'restore-session-cookies': (_event, partition) => restoreSessionCookies(partition),
     'setup-cookie-persistence': (_event, partition) => keepSessionCookies(partition),
   };

@@ -1,4 +1,4 @@
-import { session, type Cookie } from 'electron';
+import { session, type Cookie, type Session } from 'electron';
 import type { PartitionReply } from '@/platform/host-contract';
 import { failureText } from './failure-text';
 import { asPersistentCookie } from './persistent-cookie';
@@ -16,10 +16,14 @@ async function answer(run: () => Promise<Partial<PartitionReply> | void>): Promi
   }
 }
 
-export const clearStorage = (name?: string): Promise<PartitionReply> =>
-  answer(() =>
-    partition(name).clearStorageData({ storages: ['cookies', 'localstorage', 'indexdb', 'cachestorage'] }),
-  );
+/** The user is leaving: what the client's own page has fetched for them goes too, and lies in the cache of `client`. */
+export const clearStorage = (name: string | undefined, client: Session): Promise<PartitionReply> =>
+  answer(async () => {
+    await client.clearCache();
+    const pages = partition(name);
+    await pages.clearStorageData({ storages: ['cookies', 'localstorage', 'indexdb', 'cachestorage'] });
+    await pages.clearCache();
+  });
 
 /** Writes session cookies again as lasting ones and counts them. Never logs more of a cookie than its name. */
 async function persist(cookies: Cookie[], name: string | undefined, onFailure: (cookie: string) => void) {

@@ -34,7 +34,7 @@ test('the host answers the client page alone', async ({ host: { app, page, site 
   expect(await page.evaluate(ask)).toEqual({ ok: true });
 });
 
-test('session cookies of a partition become lasting ones, changes within half a second once', async ({
+test('session cookies of a partition become lasting ones, changes within half a second once, and go when it is cleared', async ({
   host: { app, page },
 }) => {
   const partition = 'persist:main-window';
@@ -64,6 +64,10 @@ test('session cookies of a partition become lasting ones, changes within half a 
   await setCookie('two');
   await setCookie('three');
   await expect.poll(expiries).toEqual([['three', 30]]);
+
+  const clear = page.evaluate((name) => window.hostBridge?.invoke('clear-webview-storage', name), partition);
+  expect(await clear).toEqual({ success: true });
+  expect(await expiries()).toEqual([]);
 });
 
 test('a notification carries the name and leads back to the window', async ({ host: { app, page } }) => {

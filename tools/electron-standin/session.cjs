@@ -81,6 +81,9 @@ class Session extends EventEmitter {
     await this.send('Storage.clearCookies');
     await this.send('Storage.clearDataForOrigin', { origin: '*', storageTypes: 'all' });
   }
+  async clearCache() {
+    await this.send('Network.clearBrowserCache');
+  }
   async closeAllConnections() {}
 
   setPermissionCheckHandler(handler) {

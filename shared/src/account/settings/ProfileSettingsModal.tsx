@@ -50,7 +50,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
           <section className={styles.page} aria-label={TITLES[content]}>
             <header>
               <h2>{TITLES[content]}</h2>
-              <IconButton Icon={X} label="关闭" onClick={close} />
+              <IconButton Icon={X} label="关闭弹窗" onClick={close} />
             </header>
             <div key={content} className={styles.content}>
               {content === 'profile' ? <ProfileTab form={form} /> : null}

@@ -56,3 +56,16 @@ test('a nickname being typed outlives a reading and the closing of the dialog, u
   expect(nickname().value).toBe('林知远');
   expect(service.asked.filter(({ method }) => method === 'PATCH')).toEqual([]);
 });
+
+test('the cached chats are measured and cleared on the device', async () => {
+  startRouter('/chat');
+  render(<ProfileSettingsModal open onOpenChange={() => {}} initialTab="storage" />, {
+    wrapper: ClientStores,
+  });
+  await screen.findByText('聊天缓存总占用：0 B');
+  localStorage.setItem('sw.chat.chat_messages_7', JSON.stringify([{ id: 1, text: 'x'.repeat(600) }]));
+  await userEvent.click(screen.getByText('清除聊天缓存'));
+  await screen.findByText('清除聊天缓存');
+  await waitFor(() => expect(localStorage.getItem('sw.chat.chat_messages_7')).toBeNull());
+  expect(screen.queryAllByRole('tab', { selected: true })).toEqual([]);
+});
