@@ -112,6 +112,14 @@ describe('a background check', () => {
     expect([await free(), await points()]).toEqual([0, rich - 10]);
   });
 
+  test('still waits for its turn after one of its companies was taken out of the queue', async () => {
+    const { create, queue, json } = user();
+    await create(['Alpha GmbH']);
+    const { data } = await create(['Beta GmbH', 'Gamma GmbH']);
+    await json('POST', `/background-check/tasks/${data.task.id}/items/1/cancel`);
+    expect((await queue()).tasks).toMatchObject([{ status: 'running' }, { status: 'pending' }]);
+  });
+
   test('waits for the user when its companies come from cards', async () => {
     const { create, records, queue, pass, json } = user();
     const { data } = await create([], card('名片.png'));

@@ -1,7 +1,7 @@
 import type { BackgroundCheckSheetRow } from '@/bgcheck/types';
 import { DAY } from '../core/clock';
 import type { World } from '../core/world';
-import { columnOf, HEADING_ROWS, type Column } from '../prospects/import/recognise';
+import { columnOf, domainOf, HEADING_ROWS, type Column } from '../prospects/import/recognise';
 import type { Table } from '../prospects/import/tables';
 import type { SheetUpload } from './records';
 
@@ -49,7 +49,8 @@ export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
       cells.forEach((cell, column) => {
         if (cell) told[fields?.[column] || guess(cell, told)] ??= cell;
       });
-    const { company_name = '', domain = null, email = null, ...extra } = told;
+    const { company_name = '', domain: address = '', email = null, ...extra } = told;
+    const domain = domainOf(address) || null;
     const key = (domain ?? company_name).toLowerCase();
     const duplicate = !likely_header && Boolean(key) && seen.has(key);
     if (!likely_header) seen.add(key);

@@ -15,7 +15,9 @@ export function statusOf(world: World, task: CheckTask): CheckTaskStatus {
   }
   const count = (wanted: CheckedCompany['status']) =>
     task.items.filter(({ status }) => status === wanted).length;
-  if (task.items.some(isActive)) return count('pending') === task.items.length ? 'pending' : 'running';
+  // Companies taken out of the queue have begun nothing.
+  if (task.items.some(isActive))
+    return count('running') || count('succeeded') || count('failed') ? 'running' : 'pending';
   if (count('succeeded') === task.items.length) return 'succeeded';
   if (count('succeeded')) return 'partial';
   return count('failed') ? 'failed' : 'canceled';
