@@ -4,7 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { GeneralModal } from '@/design/controls/modal';
+import { GeneralModal, useStillOpen } from '@/design/controls/modal';
 import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -45,6 +45,7 @@ export function EditMemberQuotaModal({
     { forgets: true },
   );
   const toast = useToast();
+  const isStillOpen = useStillOpen();
   const updateQuota = useOrgContext((state) => state.updateOrganizationUserQuota);
   const [typed, setTyped] = useState<string | null>(null);
   const [error, setError] = useState('');
@@ -64,7 +65,7 @@ export function EditMemberQuotaModal({
       return toast.showErrorNotice(answer, { fallback: '更新配额失败，请稍后重试' });
     toast.success('配额已更新');
     onSuccess();
-    onClose();
+    if (isStillOpen()) onClose();
   };
   const done = () => {
     onSuccess();
