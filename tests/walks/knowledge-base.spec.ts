@@ -81,7 +81,11 @@ for (const [how, isBroken] of [
     await page.getByRole('textbox', { name: '要重新构建的官网' }).fill('acme.example');
     await until(running, () => button('开始重新构建').click());
     await later(MINUTE);
-    await until(button('重新构建次数已用完'), async () => page.reload());
+    // Whoever comes back to the overview sees how things stand now.
+    await until(button('重新构建次数已用完'), async () => {
+      await button('企业档案 · 业务档案').click();
+      await button('企业档案 · 概览').click();
+    });
 
     await changeUser(page, client.world, '13800000004');
     await page.goto(`${client.world}/#/knowledge-base`);

@@ -2,7 +2,7 @@ import { ArrowUpRight, ArrowLeft, BookOpen, Download } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
 import { setFileFavorite } from '@/conversation/library/file-library';
 import { useReading } from '@/core/reading';
-import { Button, IconButton } from '@/design/controls/button';
+import { Button } from '@/design/controls/button';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ActionMenu } from '@/design/controls/menu';
 import { useToast } from '@/design/theme';
@@ -50,8 +50,17 @@ export function SavedReport({ fileId }: { fileId: string | null }) {
   return (
     <section className={styles['page']} aria-label="报告预览">
       <header className={styles['head']}>
-        <IconButton Icon={ArrowLeft} label="返回文件" onClick={toFiles} />
-        <Breadcrumb name={data?.meta.name ?? '报告'} />
+        <Button
+          size="small"
+          tone="quiet"
+          Icon={ArrowLeft}
+          className={styles['back']}
+          aria-label="返回文件"
+          onClick={toFiles}
+        >
+          <span>返回文件</span>
+        </Button>
+        <Breadcrumb name={data?.meta.name} />
         <SourceChat chatId={data?.meta.chatId} />
         <Favorite meta={data?.meta} onChange={(isFavorite) => changeMeta({ isFavorite })} />
         <Export content={data?.content ?? ''} name={data?.meta.name ?? ''} />
@@ -61,7 +70,7 @@ export function SavedReport({ fileId }: { fileId: string | null }) {
   );
 }
 
-const Breadcrumb = ({ name }: { name: string }) => (
+const Breadcrumb = ({ name }: { name: string | undefined }) => (
   <nav className={styles['path']} aria-label="位置">
     <button type="button" onClick={() => navigation.navigate(NAVIGATION_ROUTES.KNOWLEDGE_BASE)}>
       企业档案
@@ -71,9 +80,15 @@ const Breadcrumb = ({ name }: { name: string }) => (
       文件
     </button>
     <i aria-hidden>/</i>
-    <span className="sw-one-line" title={name} aria-current="page" aria-label={`当前报告 ${name}`}>
-      {name}
-    </span>
+    <span aria-current="page">报告</span>
+    {name ? (
+      <>
+        <i aria-hidden>/</i>
+        <strong className="sw-one-line" title={name} aria-label={`当前报告 ${name}`}>
+          {name}
+        </strong>
+      </>
+    ) : null}
   </nav>
 );
 
