@@ -3,11 +3,12 @@ import { createPortal } from 'react-dom';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag, useToast } from '@/design/theme';
 import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
-import { saveFileCrossPlatform } from '@/platform/files';
+import { nativeServices } from '@/platform/native-services';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import type { ChatMessage } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
 import { ChatViewContext, useChatView } from '../chat-view';
+import { savePicture } from './save-picture';
 import styles from './share-image.module.css';
 
 /** Cards and formulas settle after their first draw. */
@@ -89,20 +90,15 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
 
 function PicturePreview({ picture, onClose }: { picture: string; onClose(): void }) {
   const fromBottom = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
-  const toast = useToast();
   const [isSaving, setSaving] = useState(false);
+  const hint = nativeServices().photos
+    ? '保存将把图片写入系统相册（需要相册权限）。'
+    : '保存将下载 PNG 图片到本地。';
   async function save(): Promise<void> {
     setSaving(true);
-    // Whatever went wrong has been said by then.
-    const isSaved = await saveFileCrossPlatform({
-      base64: picture.slice(picture.indexOf(',') + 1),
-      filename: `chat-share-${Date.now()}.png`,
-      mimeType: 'image/png',
-    });
+    const isSaved = await savePicture(picture);
     setSaving(false);
-    if (!isSaved) return;
-    toast.success('图片已下载');
-    onClose();
+    if (isSaved) onClose();
   }
   return (
     <GeneralModal
@@ -118,7 +114,7 @@ function PicturePreview({ picture, onClose }: { picture: string; onClose(): void
       onClose={onClose}
       formContent={
         <div className={styles.preview}>
-          <p>{isSaving ? '正在保存…' : '保存将下载 PNG 图片到本地。'}</p>
+          <p>{isSaving ? '正在保存…' : hint}</p>
           {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- a tall picture is scrolled by keyboard too */}
           <div className={styles.frame} tabIndex={0} role="region" aria-label="分享图片预览">
             <img src={picture} alt="所选对话的图片" />
