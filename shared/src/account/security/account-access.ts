@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
+import { isUserReadableText } from '@/core/errors';
 import { getUserInfo, type ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
@@ -33,6 +34,13 @@ export async function isDone(
   return now.error === undefined && shows(now.data);
 }
 
-/** A refused code can come as 401. Elsewhere that is a lost session, of which the login gate speaks. */
-export const tellRefusal = (answer: ApiResult, fallback: string): void =>
-  answer.status === 401 ? showGlobalToast(fallback, 'error') : showGlobalErrorNotice(answer, { fallback });
+/**
+ * A refused code can come as 401, which elsewhere is a lost session, told by the login gate; an address that is taken as
+ * 409, of which only the service's own sentence says enough.
+ */
+export function tellRefusal(answer: ApiResult, fallback: string): void {
+  const { error = '', status } = answer;
+  if (status === 401) showGlobalToast(fallback, 'error');
+  else if (status === 409 && isUserReadableText(error)) showGlobalToast(error, 'error');
+  else showGlobalErrorNotice(answer, { fallback });
+}

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { deleteAccount, sendCustomOtp } from '@/core/auth';
+import type { ApiResult } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
@@ -58,9 +59,17 @@ export function deletionObstacle(user: UserInfo | null, codes: Codes): string | 
   return undefined;
 }
 
-/** An account that is gone knows no session any more. */
-const isGone = async (auth: AccountAccess['auth']): Promise<boolean> =>
-  [401, 404].includes((await readAccount({ auth })).status);
+/** Deletes for certain: where the answer got lost it asks again, and an account that is gone is then no longer found. */
+async function deleteForCertain(
+  auth: AccountAccess['auth'],
+  request: Parameters<typeof deleteAccount>[0],
+): Promise<ApiResult> {
+  const first = await deleteAccount(request);
+  const answer = isAnswerLost(first) ? await deleteAccount(request) : first;
+  // Nor does it know its session any more. Either of them alone can have another reason.
+  const isGone = answer.status === 404 && [401, 404].includes((await readAccount({ auth })).status);
+  return isGone ? { data: undefined, status: 200 } : answer;
+}
 
 interface Leaving extends AccountAccess {
   chat: StoreApi<ChatContextValue>;
@@ -106,13 +115,13 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
         if (get().isDeleting) return;
         set({ isDeleting: true });
         const [email, phone] = [whole(get().codes.email), whole(get().codes.phone)];
-        const answer = await deleteAccount({
+        const answer = await deleteForCertain(auth, {
           user_id,
           type: email && phone ? 'both' : email ? 'email' : 'phone',
           ...(email ? { email_otp: email } : {}),
           ...(phone ? { phone_otp: phone } : {}),
         });
-        if (answer.error !== undefined && !(isAnswerLost(answer) && (await isGone(auth)))) {
+        if (answer.error !== undefined) {
           tellRefusal(answer, '注销账号失败');
           return set({ isDeleting: false, asksAgain: false });
         }
