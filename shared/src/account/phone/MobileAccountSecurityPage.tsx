@@ -1,9 +1,11 @@
 import { useStore } from 'zustand';
+import { Loaded } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import type { UserInfo } from '@/navigation/types';
 import { AddressDialog } from '../security/AddressDialog';
 import { DeletionDialog } from '../security/DeletionDialog';
 import { maskEmail, maskPhone } from '../security/masks';
-import { useSecurity } from '../security/use-security';
+import { useSecurity, type Security } from '../security/use-security';
 import { hasWechat } from '../security/wechat-store';
 import { WechatUnbindDialog } from '../security/WechatUnbindDialog';
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
@@ -14,26 +16,41 @@ const UNBOUND = { value: '去绑定' };
 /** How the user signs in, and the way out for good: the settings' forms as sheets. */
 export default function MobileAccountSecurityPage({ navigation }: PhonePageProps) {
   const user = useNavigationContext((state) => state.userInfo);
-  const { address, wechat, deletion } = useSecurity();
+  const hasFailed = useNavigationContext((state) => state.userInfoFailed);
+  const retry = useNavigationContext((state) => state.refreshUserInfo);
+  const security = useSecurity({ bindsAlone: true });
+  return (
+    <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
+      <Loaded reading={{ data: user ?? undefined, failure: hasFailed || null, retry }} name="账号信息">
+        {(known) => <Ways user={known} {...security} />}
+      </Loaded>
+      <AddressDialog store={security.address} fromBottom />
+      <WechatUnbindDialog store={security.wechat} fromBottom />
+      <DeletionDialog store={security.deletion} fromBottom />
+    </PhonePage>
+  );
+}
+
+function Ways({ user, address, wechat, deletion }: Security & { user: UserInfo }) {
   const isBinding = useStore(wechat, (state) => state.isBinding);
   const { open } = address.getState();
   return (
-    <PhonePage title="账号与安全" goBack={backToMenu(navigation)}>
+    <>
       <PhoneRows label="账号与安全">
         <PhoneRow
           name="手机号"
-          {...(user?.phone ? { value: maskPhone(user.phone), hint: '换绑' } : UNBOUND)}
+          {...(user.phone ? { value: maskPhone(user.phone), hint: '换绑' } : UNBOUND)}
           onOpen={() => open('phone')}
         />
         <PhoneRow
           name="邮箱"
-          {...(user?.email ? { value: maskEmail(user.email), hint: '解绑' } : UNBOUND)}
+          {...(user.email ? { value: maskEmail(user.email), hint: '解绑' } : UNBOUND)}
           onOpen={() => open('email')}
         />
         {hasWechat() ? (
           <PhoneRow
             name="微信"
-            {...(user?.wechat_unionid ? { value: user.wechat_nickname || '已绑定', hint: '解绑' } : UNBOUND)}
+            {...(user.wechat_unionid ? { value: user.wechat_nickname || '已绑定', hint: '解绑' } : UNBOUND)}
             disabled={isBinding}
             onOpen={wechat.getState().press}
           />
@@ -42,9 +59,6 @@ export default function MobileAccountSecurityPage({ navigation }: PhonePageProps
       <PhoneRows label="注销">
         <PhoneRow name="注销账号" isDanger onOpen={deletion.getState().open} />
       </PhoneRows>
-      <AddressDialog store={address} fromBottom />
-      <WechatUnbindDialog store={wechat} fromBottom />
-      <DeletionDialog store={deletion} fromBottom />
-    </PhonePage>
+    </>
   );
 }

@@ -31,8 +31,11 @@ export type AddressStore = StoreApi<AddressState>;
 const NAMES = { email: '邮箱', phone: '手机号' };
 const say = (text: string) => showGlobalToast(text, 'error');
 
-/** Binds, changes and unbinds the phone number and the e-mail address of the signed-in account. */
-export function createAddressStore(access: AccountAccess): AddressStore {
+/**
+ * Binds, changes and unbinds the phone number and the e-mail address of the signed-in account. With `bindsAlone` a new
+ * address needs no other one beside it.
+ */
+export function createAddressStore(access: AccountAccess, bindsAlone = false): AddressStore {
   const { shell } = access;
   const user = () => shell.getState().userInfo;
 
@@ -102,7 +105,7 @@ export function createAddressStore(access: AccountAccess): AddressStore {
           return codes.send(request, '验证码已发送', '发送验证码失败');
         }
         const other = kind === 'email' ? 'phone' : 'email';
-        if (!user()?.[other]) return say(`请先绑定${NAMES[other]}`);
+        if (!bindsAlone && !user()?.[other]) return say(`请先绑定${NAMES[other]}`);
         const request = sendBindOtp({ type: kind, [kind]: newAddress() });
         return codes.send(request, '验证码已发送至您的新账号', '发送绑定验证码失败');
       },

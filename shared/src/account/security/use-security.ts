@@ -14,13 +14,13 @@ export interface Security {
 }
 
 /** All that can be changed about how the user signs in; it lasts as long as whoever calls this. */
-export function useSecurity(): Security {
+export function useSecurity({ bindsAlone = false }: { bindsAlone?: boolean } = {}): Security {
   const auth = useAuthStore();
   const shell = navigationContext.useStoreApi();
   const chat = chatContext.useStoreApi();
   const signOut = useSignOut();
   const [security] = useState<Security>(() => ({
-    address: createAddressStore({ auth, shell }),
+    address: createAddressStore({ auth, shell }, bindsAlone),
     wechat: createWechatStore({ auth, shell }),
     deletion: createDeletionStore({ auth, shell, chat, signOut }),
   }));
