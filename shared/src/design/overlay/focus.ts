@@ -18,10 +18,11 @@ const overlayOf = (element: Element | null): HTMLElement | null =>
 const origins = new WeakMap<HTMLElement, HTMLElement[]>();
 
 function currentPlaces(): HTMLElement[] {
-  const active = document.activeElement;
-  if (!(active instanceof HTMLElement) || active === document.body) return [];
-  const overlay = overlayOf(active);
-  return [active, ...((overlay && origins.get(overlay)) ?? [])];
+  const { activeElement } = document;
+  const active = activeElement instanceof HTMLElement && activeElement !== document.body && activeElement;
+  // A button that is switched off while its work is done loses the focus: it stood in the foremost dialog.
+  const overlay = overlayOf(active || (traps.at(-1)?.box ?? null));
+  return [...(active ? [active] : []), ...((overlay && origins.get(overlay)) ?? [])];
 }
 
 /**
@@ -40,7 +41,9 @@ export function useReturnFocus(box: RefObject<HTMLElement | null>, open: boolean
     return () => {
       const active = document.activeElement;
       if (active && active !== document.body && !element?.contains(active)) return;
-      (places.find((place) => place.isConnected) ?? neighbourOf(way))?.focus({ preventScroll: true });
+      // What opened it may be switched off by what was done there.
+      const place = places.find((one) => one.isConnected && canFocus(one));
+      (place ?? neighbourOf(way))?.focus({ preventScroll: true });
     };
   }, [box, open, places, way]);
 }

@@ -6,6 +6,10 @@ const WINDOW = '<div id="root"><div><header><button>关闭窗口</button></heade
 it.each([
   ['the next control', '<main tabindex="-1"><p><i data-gone></i><button id="near"></button></p></main>'],
   [
+    'one that is switched on',
+    '<main tabindex="-1"><button id="near"></button><i data-gone></i><button disabled></button></main>',
+  ],
+  [
     'the page that is empty now',
     '<nav><button></button></nav><main id="near" tabindex="-1"><i data-gone></i></main>',
   ],

@@ -1,4 +1,4 @@
-import { tabStops } from './tab-stops';
+import { canFocus, tabStops } from './tab-stops';
 
 export interface Step {
   parent: Element;
@@ -16,7 +16,8 @@ export function wayUp(element: Element | undefined): Step[] {
 const stopsOf = (element: Element): HTMLElement[] => {
   if (!(element instanceof HTMLElement)) return [];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
-  return isStop ? [element] : tabStops(element);
+  if (!isStop) return tabStops(element);
+  return canFocus(element) ? [element] : [];
 };
 
 /** The nearest control to what has gone: what took its place, else the last one before it. */
