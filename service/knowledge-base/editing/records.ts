@@ -67,6 +67,8 @@ export interface EditSession {
   /** When a turn last ended: what was restored since, the assistant does not know. */
   read_at: string;
   failures: number;
+  /** What came of saving the last turn that saved anything. */
+  saved: { turn: number; frame: Record<string, unknown> } | null;
   desynced: boolean;
 }
 
@@ -86,6 +88,7 @@ export const newSession = (id: string, user_id: string, role: EditRole, now: num
   heard_at: now,
   read_at: new Date(now).toISOString(),
   failures: 0,
+  saved: null,
   desynced: false,
 });
 

@@ -23,7 +23,9 @@ function close(world: World, session: EditSession, reason: string, answers?: unk
 
 function tellSaved(world: World, session: EditSession, result: Record<string, unknown>): void {
   const scope = { role: session.role, sessionId: session.id };
-  send(world, session.id, { type: 'edit.commit', ...scope, ...result, at: world.clock.now() });
+  const frame = { type: 'edit.commit', ...scope, ...result, at: world.clock.now() };
+  session.saved = { turn: session.turn, frame };
+  send(world, session.id, frame);
   if (result['status'] === 'committed') send(world, session.id, { type: 'edit.published', ...scope });
 }
 

@@ -35,6 +35,9 @@ export const follow = (call: Call, session: EditSession): Response =>
     let lifeSign = clock.now() + SIGN_OF_LIFE;
     try {
       yield { data: snapshotOf(session) };
+      // The log does not tell of it, and whoever comes now may have missed it.
+      const { saved, turn } = session;
+      if (saved?.turn === turn) yield { data: saved.frame };
       for (;;) {
         for (let frame = listener.frames.shift(); frame; frame = listener.frames.shift())
           yield { data: frame };

@@ -118,7 +118,7 @@ function Revision({ revision, isCurrent, onRestore, onOpen }: RevisionProps) {
           <small>{`版本 #${seq} · ${changedFiles} 个文件 · ${formatRevisionTime(createdAt)}`}</small>
           {summary ? <p>{summary}</p> : null}
         </div>
-        {reason && !isCurrent ? <small>{reason}</small> : null}
+        {reason ? <small>{reason}</small> : null}
         {isCurrent ? null : (
           <KbButton
             small

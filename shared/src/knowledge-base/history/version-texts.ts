@@ -9,5 +9,5 @@ const KB = 1024;
 export function formatSize(size: number | null | undefined): string {
   if (!size || !Number.isFinite(size) || size < 0) return '0 B';
   if (size < KB) return `${size} B`;
-  return size < KB * KB ? `${Math.round(size / KB)} KB` : `${Math.round((size / KB / KB) * 10) / 10} MB`;
+  return size < KB * KB ? `${Math.round(size / KB)} KB` : `${(size / KB / KB).toFixed(1)} MB`;
 }

@@ -56,7 +56,10 @@ export function withCommit(
   const commit: EditCommit = { ...frame, turn, anchorSeq, published };
   const at = journal.commits.findIndex((one) => one.turn === turn);
   const commits = at < 0 ? [...journal.commits, commit] : journal.commits.with(at, commit);
-  return { journal: { ...journal, commits, commit, publishedThisTurn: false, saving: true }, commit };
+  return {
+    journal: { ...journal, commits, commit, publishedThisTurn: false, saving: journal.running },
+    commit,
+  };
 }
 
 export function withPublication(journal: EditJournal): EditJournal {

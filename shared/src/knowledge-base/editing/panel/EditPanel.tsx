@@ -8,7 +8,7 @@ import type { EditAnchor } from '../quotes/anchor';
 import { withQuote } from '../quotes/draft';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
-import { readStoredDraft, writeStoredDraft } from '../quotes/stored';
+import { keepFor } from '../session/keep';
 import { roleOfRoute, type EditRoleTarget } from '../roles';
 import type { EditSession } from '../session/contract';
 import { createEditSession } from '../session/create-edit-session';
@@ -37,10 +37,7 @@ export function EditPanel(props: EditPanelProps) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>;
     const session = createEditSession({
-      keep: {
-        read: (role) => readStoredDraft(owner, role),
-        write: (role, draft) => writeStoredDraft(owner, role, draft),
-      },
+      keep: keepFor(owner),
       toast: (text) => toast(text),
       onPublished: ({ role, kind }: PublishedFrame) => {
         const about = kind ?? role;

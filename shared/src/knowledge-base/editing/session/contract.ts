@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { PublishedFrame } from '../journal/frames';
-import type { EditAnswer, EditJournal } from '../journal/journal';
+import type { EditAnswer, EditJournal, PendingMessage } from '../journal/journal';
 import type { EditDraft } from '../quotes/quote';
 import type { EditRole, EditRoleTarget } from '../roles';
 import type { CommitAction, EditRow } from '../rows/row';
@@ -59,9 +59,21 @@ export interface EditSession {
   dispose(): void;
 }
 
+/** What the service has taken and not yet begun. */
+export interface AcceptedRequest {
+  sent: EditDraft;
+  sessionId: string | null;
+  message: PendingMessage;
+}
+
 export interface EditSessionOptions {
-  /** Drafts by role, kept for the owner of the knowledge base. */
-  keep: { read(role: EditRole): EditDraft; write(role: EditRole, draft: EditDraft): void };
+  /** What has been written in each role, kept for the owner of the knowledge base. */
+  keep: {
+    read(role: EditRole): EditDraft;
+    write(role: EditRole, draft: EditDraft): void;
+    readAccepted(role: EditRole): AcceptedRequest | null;
+    writeAccepted(role: EditRole, request: AcceptedRequest | null): void;
+  };
   /** Something was saved that the page may show; also called when something may have been missed. */
   onPublished(event: PublishedFrame): void;
   toast(text: string): void;

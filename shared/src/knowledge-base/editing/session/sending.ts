@@ -1,11 +1,11 @@
 import { editErrorText } from '../error-texts';
 import { TURN_FAILED } from '../rows/notices';
-import type { PendingMessage } from '../journal/journal';
+import type { EditJournal, PendingMessage } from '../journal/journal';
 import { buildPrompt, MAX_INPUT_BYTES, typedRequest, utf8Bytes } from '../quotes/prompt';
 import type { EditRole } from '../roles';
 import { sendPrompt } from '../service';
 import type { Connecting } from './connecting';
-import type { EditSessionOptions } from './contract';
+import type { AcceptedRequest, EditSessionOptions } from './contract';
 import { withoutSent, withRequest, type Sent } from './drafts';
 import type { RoleStates } from './role-states';
 
@@ -13,15 +13,16 @@ import type { RoleStates } from './role-states';
 const SEND_WATCHDOG = 30_000;
 const SEND_WATCHDOG_MAX_REARMS = 3;
 
-interface Ticket {
-  sent: Sent;
-  sessionId: string | null;
-  message: PendingMessage;
+interface Ticket extends AcceptedRequest {
   rearms: number;
   timer?: ReturnType<typeof setTimeout>;
   /** Its time ran out while nobody listened. */
   isOverdue: boolean;
 }
+
+/** It has shown up, or its conversation is over. */
+const isSettled = (journal: EditJournal, { sessionId, message }: AcceptedRequest): boolean =>
+  journal.sessionId !== sessionId || journal.running || journal.lastSeq > message.after;
 
 const newRequestId = (): string =>
   globalThis.crypto?.randomUUID?.() ??
@@ -40,31 +41,41 @@ export interface Sending {
 export function createSending(
   states: RoleStates,
   connecting: () => Connecting,
-  { toast }: EditSessionOptions,
+  { keep, toast }: EditSessionOptions,
 ): Sending {
   const tickets = new Map<EditRole, Ticket>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
     tickets.delete(role);
+    keep.writeAccepted(role, null);
   }
 
   function showWaiting(role: EditRole, pendingUser: PendingMessage | null): void {
     states.changeJournal(role, { ...states.of(role).journal, pendingUser });
   }
 
-  function watch(role: EditRole, ticket: Ticket): void {
-    forget(role);
+  function watch(role: EditRole, ticket: Ticket, time = SEND_WATCHDOG): void {
+    clearTimeout(tickets.get(role)?.timer);
     tickets.set(role, ticket);
-    ticket.timer = setTimeout(() => look(role, ticket), SEND_WATCHDOG);
+    const { sent, sessionId, message } = ticket;
+    keep.writeAccepted(role, { sent, sessionId, message });
+    ticket.timer = setTimeout(() => look(role, ticket), time);
+  }
+  /** What was accepted before the panel was left, or the page loaded anew. */
+  function takeUp(role: EditRole): void {
+    const accepted = keep.readAccepted(role);
+    if (!accepted) return;
+    if (isSettled(states.of(role).journal, accepted)) return forget(role);
+    const { message } = accepted;
+    showWaiting(role, message);
+    const left = message.time + SEND_WATCHDOG - Date.now();
+    watch(role, { ...accepted, rearms: 0, isOverdue: false }, Math.max(0, left));
   }
 
   function look(role: EditRole, ticket: Ticket): void {
     const { journal, connection } = states.of(role);
-    if (journal.sessionId !== ticket.sessionId || journal.running || journal.lastSeq > ticket.message.after) {
-      forget(role);
-      return;
-    }
+    if (isSettled(journal, ticket)) return forget(role);
     if (connecting().role() !== role || connection.status !== 'ready') {
       ticket.isOverdue = true;
       return;
@@ -139,17 +150,12 @@ export function createSending(
     },
     judge(role) {
       const ticket = tickets.get(role);
-      if (!ticket?.isOverdue) return;
-      const { journal } = states.of(role);
-      if (
-        journal.sessionId === ticket.sessionId &&
-        journal.lastSeq <= ticket.message.after &&
-        !journal.running
-      )
-        fail(role, ticket);
-      else forget(role);
+      if (!ticket) return takeUp(role);
+      if (!ticket.isOverdue) return;
+      if (isSettled(states.of(role).journal, ticket)) forget(role);
+      else fail(role, ticket);
     },
     forget,
-    dispose: () => [...tickets.keys()].forEach(forget),
+    dispose: () => tickets.forEach(({ timer }) => clearTimeout(timer)),
   };
 }

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
-import type { EditDraft } from '../quotes/quote';
 import { emptyDraft } from '../quotes/quote';
 import { roleOfRoute, type EditRole } from '../roles';
 import type { EditSession } from './contract';
 import { createEditSession } from './create-edit-session';
+import { keepFor } from './keep';
 
 const service = testService({ as: 'complete' });
 const overview = { deliverables: [{ kind: 'company_profile' }, { kind: 'ideal_customer_profile' }] };
@@ -24,15 +24,12 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-function start(view = PROFILE) {
-  const drafts = new Map<EditRole, EditDraft>();
+let users = 0;
+function start(view = PROFILE, owner = `user-${(users += 1)}`) {
   const onPublished = vi.fn();
   const toast = vi.fn();
   const session = createEditSession({
-    keep: {
-      read: (role) => drafts.get(role) ?? emptyDraft(),
-      write: (role, draft) => void drafts.set(role, draft),
-    },
+    keep: keepFor(owner),
     onPublished,
     toast,
   });
@@ -51,7 +48,7 @@ function start(view = PROFILE) {
     type(text);
     await session.send();
   };
-  return { session, drafts, of, type, texts, ready, done, say, onPublished, toast };
+  return { session, owner, of, type, texts, ready, done, say, onPublished, toast };
 }
 
 /** Lets time pass until something holds. */
@@ -130,7 +127,7 @@ test('a request belongs to the page it was sent from, also when that has been le
   await vi.advanceTimersByTimeAsync(200_000);
   expect(of('ideal_customer_profile')).toMatchObject({ rows: [], error: '', draft: { text: '收窄到德国' } });
   session.follow(PROFILE);
-  await until(() => expect(texts().at(-1)).toMatch(/^assistant 改好了/));
+  await until(() => expect(texts().at(-1)).toBe(SAVED));
   expect(of()).toMatchObject({ draft: { text: '' }, error: '' });
 });
 
@@ -149,6 +146,20 @@ test('an accepted request that comes to nothing stands before what was typed sin
   await until(() => expect(of()?.draft.text).toBe('再试一次\n还有一句'));
   expect(of('ideal_customer_profile')?.draft.text).toBe('');
   expect(of()?.error).toBe('这一轮没处理成功，请重新发送');
+});
+
+test('one that was accepted before the page was loaded anew is still waited for', async () => {
+  const { session, owner, say, done } = start();
+  await say('第一句');
+  await done();
+  service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
+  await say('再试一次');
+  session.dispose();
+  const { of, texts } = start(PROFILE, owner);
+  await until(() => expect(texts().at(-1)).toBe('user 再试一次'));
+  expect(of()?.draft.text).toBe('');
+  await vi.advanceTimersByTimeAsync(150_000);
+  expect(of()?.draft.text).toBe('再试一次');
 });
 
 test('a new conversation ends the wait for the old one, and keeps what is typed', async () => {
@@ -227,7 +238,7 @@ test('what was carried out while nobody could listen is read once the stream is 
   expect(texts()).toEqual(['user 改短一点']);
   expect(of()?.connection.text).toBe('连接断了，正在重连…');
   service.faults.clear();
-  await until(() => expect(texts().at(-1)).toMatch(/^assistant 改好了/));
+  await until(() => expect(texts().at(-1)).toBe(SAVED));
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
