@@ -14,14 +14,15 @@ import { chatOfAgent, foundBy, foundIn, runsOf } from './runs';
 const dayOf = (time: string): string => new Date(Date.parse(time) + 8 * HOUR).toISOString().slice(0, 10);
 
 function audienceCard(world: World, agent: AgentRecord) {
-  const [run] = runsOf(world, agent);
-  const all = foundBy(world, agent);
+  const runs = runsOf(world, agent);
+  const [run] = runs;
   const isRunning = run?.finished_at === null;
   const today = dayOf(world.time());
+  const ofToday = runs.filter(({ started_at }) => dayOf(started_at) === today);
   return {
     is_running: isRunning,
-    customer_count: all.length,
-    today_new_count: all.filter(({ created_at }) => created_at && dayOf(created_at) === today).length,
+    customer_count: foundBy(world, agent).length,
+    today_new_count: foundIn(world, agent.user_id, ofToday).length,
     latest_run_at: run?.started_at ?? null,
     running_target_count: isRunning ? run.target : null,
     running_found_count: isRunning ? foundIn(world, agent.user_id, [run]).length : 0,
