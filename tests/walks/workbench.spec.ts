@@ -58,15 +58,26 @@ for (const size of SIZES)
       expect(await subject.last().boundingBox()).toEqual(place);
     });
 
+    await test.step('a batch would send the old text of that mail: it leaves the company out and says so', async () => {
+      await company.getByRole('checkbox', { name: /^选择/ }).click();
+      await page.getByRole('button', { name: '批量批准' }).click();
+      await expect(page.getByText('1 家的邮件你已修改，请在卡片上逐家批准')).toBeVisible();
+      await expect(page.getByRole('dialog')).toHaveCount(0);
+      await page.getByRole('button', { name: '清空已选' }).click();
+    });
+
     await test.step('a batch over two assistants, one of which has no mailbox, says how many could not be approved', async () => {
       await search(page, '');
       await page.getByRole('button', { name: /^全部助手/ }).click();
       await page.getByRole('tab', { name: /^待审批/ }).click();
-      for (const name of ['Luna', 'Mara']) {
+      for (const [name, place] of [
+        ['Luna', 1],
+        ['Mara', 0],
+      ] as const) {
         const group = page.getByRole('region', { name, exact: true });
         // Its cards are drawn once it is in view; until the tab's list has come, the group is another one.
         await expect(() => group.scrollIntoViewIfNeeded({ timeout: 1000 })).toPass();
-        await group.getByRole('checkbox', { name: /^选择/ }).first().click();
+        await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click();
       }
       await page.getByRole('button', { name: '批量批准' }).click();
       await inDialog(page, '确认批量批准').click();

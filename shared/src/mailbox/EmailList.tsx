@@ -123,6 +123,7 @@ export function EmailList({ navigator }: { navigator?: MailNavigator }) {
                 <button
                   key={each.name}
                   type="button"
+                  data-sw-ring="inset"
                   aria-pressed={each.name === folder?.name}
                   onClick={() => void flow.openFolder(each)}
                 >

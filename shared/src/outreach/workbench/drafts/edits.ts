@@ -1,9 +1,9 @@
 import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import { isEmptied } from '../../approval/step-edit';
-import type { OutreachPlanStep } from '../../model/plan';
+import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { stepDraftText } from '../model/step-facts';
-import type { PlanDrafts, StepDraft } from './step-drafts';
+import { workflowOf, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
 
 /** Field by field the user's text, else the one that the service has now. */
 export const shownText = (
@@ -39,3 +39,11 @@ export const findEmptiedStep = (
     const hasNoSubject = draft?.subject?.trim() === '' && Boolean(step.subject?.trim());
     return draft && (isEmptied(step, draft) || (hasNoSubject && isEmailStep(step)));
   });
+
+/** Whether the user has changed a text that waits: only an approval on its card carries it. */
+export function hasOwnTexts(plans: StepDrafts['plans'], plan: OutreachPlanCard | null | undefined): boolean {
+  const edits = dirtyStepEdits(plans[workflowOf(plan)] ?? {});
+  return [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].some(
+    (step) => isAwaitingApproval(step) && (step.step_key ?? '') in edits,
+  );
+}

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { PlanStepEdit } from '../../approval/step-edit';
+import type { OutreachPlanCard } from '../../model/plan';
 
 /** What the user has begun with a step that waits for approval. */
 export interface StepDraft extends PlanStepEdit {
@@ -8,6 +9,10 @@ export interface StepDraft extends PlanStepEdit {
 }
 /** By step. Only what the user has changed: everything else is shown as the service has it. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;
+
+/** What the drafts of a plan are kept under. */
+export const workflowOf = (plan: OutreachPlanCard | null | undefined): string =>
+  plan?.workflow_id || `mission:${plan?.mission_id}`;
 
 export interface StepDrafts {
   /** By workflow; that of a plan stays the same record while others are edited. */

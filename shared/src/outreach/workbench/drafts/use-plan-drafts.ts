@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { useStore } from 'zustand';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { OutreachPlanCard } from '../../model/plan';
-import type { PlanDrafts, StepDraft } from './step-drafts';
+import { workflowOf, type PlanDrafts, type StepDraft } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
 const NONE: PlanDrafts = {};
@@ -10,7 +10,7 @@ const NONE: PlanDrafts = {};
 /** What the user has begun with a plan. Steps that wait no longer are decided: their drafts go. */
 export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const store = useStepDrafts();
-  const workflow = plan?.workflow_id || `mission:${plan?.mission_id}`;
+  const workflow = workflowOf(plan);
   const drafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
   useEffect(() => {
     const decided = [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].flatMap((step) =>

@@ -4,6 +4,8 @@ import { groupPoolBatchSendNowTargets } from '../../approval/send-now';
 import type { OutreachPoolMember } from '../../model/member';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard } from '../board/board-context';
+import { hasOwnTexts } from '../drafts/edits';
+import { useStepDrafts } from '../drafts/StepDraftsProvider';
 import { groupPoolBatchApproveJobs } from '../model/batch-jobs';
 import styles from './toolbar.module.css';
 
@@ -12,7 +14,8 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
   const { store } = useBoard();
   const run = useBatchRun((state) => state.run);
   const isRunning = useBatchRun((state) => state.isRunning);
-  const { jobs } = groupPoolBatchApproveJobs(members);
+  const drafts = useStepDrafts();
+  const waiting = groupPoolBatchApproveJobs(members).jobs;
   const mails = groupPoolBatchSendNowTargets(members);
   const sendable = mails.sendableMembers.length;
   const isPaused = members.every(({ pool_status }) => pool_status === 'paused');
@@ -34,7 +37,15 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       },
     });
   };
-  const approve = () =>
+  const approve = () => {
+    // A batch sends the texts that the service has, not those that the user has written on the cards.
+    const { plans } = drafts.getState();
+    const changed = waiting
+      .flatMap((job) => (job.action === 'approve' ? job.members : []))
+      .filter(({ plan }) => hasOwnTexts(plans, plan));
+    if (changed.length) showGlobalToast(`${changed.length} 家的邮件你已修改，请在卡片上逐家批准`, 'warning');
+    const { jobs } = groupPoolBatchApproveJobs(members.filter((member) => !changed.includes(member)));
+    if (!jobs.length) return;
     store.setState({
       dialog: {
         kind: 'batchApprove',
@@ -44,6 +55,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
         sendImmediately: false,
       },
     });
+  };
   return (
     <div className={styles.batch} role="group" aria-label="批量操作">
       <Button size="small" tone="quiet" disabled={isRunning} onClick={leave('takeover')}>
@@ -68,7 +80,7 @@ export function BatchToolbar({ members }: { members: OutreachPoolMember[] }) {
       <Button size="small" disabled={isRunning || !sendable} onClick={sendNow}>
         批量立即发送{sendable ? ` (${sendable})` : ''}
       </Button>
-      <Button size="small" tone="primary" disabled={isRunning || !jobs.length} onClick={approve}>
+      <Button size="small" tone="primary" disabled={isRunning || !waiting.length} onClick={approve}>
         批量批准
       </Button>
     </div>

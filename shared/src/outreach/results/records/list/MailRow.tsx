@@ -32,6 +32,7 @@ export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect
       aria-label={name}
       aria-current={isSelected || undefined}
       tabIndex={isTabStop ? undefined : -1}
+      data-sw-ring="inset"
       data-record={record.record_id}
       data-unread={isUnread || undefined}
       data-highlighted={isHighlighted || undefined}
