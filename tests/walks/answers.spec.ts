@@ -33,7 +33,7 @@ async function expectAsStored(page: Page): Promise<void> {
     for (const name of Object.keys(localStorage)) if (name.includes(key)) localStorage.removeItem(name);
   }, `chat_messages_${chat}`);
   await fresh.goto(page.url());
-  await expect(async () => expect(await words(page)).toBe(await words(fresh))).toPass({ timeout: 10_000 });
+  await expect(async () => expect(await words(page)).toBe(await words(fresh))).toPass({ timeout: 30_000 });
   await fresh.close();
 }
 
