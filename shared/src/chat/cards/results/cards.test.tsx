@@ -1,4 +1,4 @@
-import { fireEvent, render, screen } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { createStore } from 'zustand';
 import { AuthProvider } from '@/core/auth';
@@ -33,22 +33,32 @@ test.each([
   expect([title, status, ...details].filter(Boolean).join('|')).toBe(expected);
 });
 
-test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => undefined);
-  service.faults.add({ path: '/prospect/companies', status: 500 });
-  OutreachProspectJoinModal.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
-  const selectedConversation = { id: 1, agent_id: 4, agent_type: 'linkedin_outreach' };
+/** A card in a chat of which the shell knows this. */
+const drawCard = (selectedConversation: object, onPress = vi.fn<() => void>()) => {
   const navigation = createStore(() => ({ selectedConversation }) as unknown as NavigationContextValue);
-  const open = vi.fn<() => void>();
   render(
     <AuthProvider>
       <navigationContext.Provider store={navigation}>
         <CustomerProvider>
-          <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={open} />
+          <ProspectListResultCard card={{ id: 9, title: '德国买家' }} onPress={onPress} />
         </CustomerProvider>
       </navigationContext.Provider>
     </AuthProvider>,
   );
+};
+
+test('the companies of earlier lists in the chat do not count for a new one', async () => {
+  drawCard({ id: 1, chat_card_id: 9, prospect_company_count: 12 });
+  expect(screen.getByText(/已找到 12 个客户/)).toBeTruthy();
+  await waitFor(() => expect(screen.queryByText(/已找到/)).toBeNull());
+});
+
+test('in an outreach chat a list is there to pick from; one that cannot be read counts nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  service.faults.add({ path: '/prospect/companies', status: 500 });
+  OutreachProspectJoinModal.fill(({ hint, loading }) => (loading ? null : <p>{hint}</p>));
+  const open = vi.fn<() => void>();
+  drawCard({ id: 1, agent_id: 4, agent_type: 'linkedin_outreach' }, open);
   fireEvent.click(screen.getByRole('button', { name: /选择潜客加入触达池/ }));
   expect((await screen.findByText(/「德国买家」/)).textContent).toBe(
     '「德国买家」里的潜客加载失败，请关闭后重试。',
