@@ -18,7 +18,8 @@ test('from a question to buyers, a company, its customs records and the next bat
   await first.click();
   await companies.getByRole('button', { name: '在标签中打开' }).click();
   await expect(panel(page).getByRole('heading', { name, exact: true })).toBeVisible();
-  await expect(panel(page).getByText('公司概况')).toBeVisible();
+  // The one in the list is still on its way out.
+  await expect(panel(page).getByText('公司概况').last()).toBeVisible();
 
   await page.getByRole('button', { name: /的海关数据 已查询到 \d+ 条/ }).click();
   await expect(panel(page).getByRole('heading', { name: /^第 1 轮：\d+ 条$/ })).toBeVisible();
