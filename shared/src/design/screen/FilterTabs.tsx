@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { ControlGroup } from '../controls/group';
 import styles from './filter-tabs.module.css';
 
@@ -8,6 +9,8 @@ export interface FilterTab<Key extends string> {
   count?: number | string | undefined;
   /** Read aloud in place of label and count. */
   accessibilityLabel?: string;
+  /** It is never narrower, whatever its count. */
+  minWidth?: number;
 }
 
 interface FilterTabsProps<Key extends string> {
@@ -21,12 +24,13 @@ interface FilterTabsProps<Key extends string> {
 /** The parts of a list, one of which is shown, with the number of entries in each. */
 export const FilterTabs = <Key extends string>({ label, tabs, chosen, onChoose }: FilterTabsProps<Key>) => (
   <ControlGroup role="tablist" label={label} className={styles.tabs}>
-    {tabs.map(({ key, label: text, count, accessibilityLabel }) => (
+    {tabs.map(({ key, label: text, count, accessibilityLabel, minWidth }) => (
       <button
         key={key}
         type="button"
         role="tab"
         className={styles.tab}
+        style={minWidth ? ({ '--tab-least': `${minWidth}px` } as CSSProperties) : undefined}
         aria-label={accessibilityLabel}
         aria-selected={key === chosen}
         onClick={() => onChoose(key)}

@@ -38,13 +38,13 @@ export const KbFilesTopbar = ({
         <p>企业档案 · 文件中心</p>
       </div>
     </div>
-    <div className={styles['actions']}>
+    <div className={styles['filesSearch']}>
       <GeneralSearchInput
         value={query}
         onChangeText={onQueryChange}
         onSubmitEditing={onSubmit}
         placeholder={FILES_SEARCH_PLACEHOLDER}
-        style={{ width: compact ? 200 : 560, height: 40 }}
+        style={{ flex: `0 1 ${compact ? 200 : 560}px`, height: 40 }}
       />
       {compact ? null : <KbStorageChip label={storageLabel} />}
     </div>

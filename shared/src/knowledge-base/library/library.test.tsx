@@ -10,6 +10,8 @@ import {
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
+// Else the first test waits for all that this screen is made of.
+import './FilesView';
 import { FileContent } from './preview/FileContent';
 
 const service = testService({ as: 'complete' });

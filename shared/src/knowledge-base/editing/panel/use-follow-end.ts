@@ -4,7 +4,6 @@ import { useOnLayout } from '@/design/controls/layout-event';
 /** Nearer than this to the end means being there. */
 const NEAR = 48;
 const AT_END = 8;
-/** Between what was unfolded and the edges. */
 const GAP = 12;
 
 const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: room }: Element) => ({
@@ -17,7 +16,7 @@ const stateOf = ({ scrollTop: top, scrollHeight: height, clientHeight: room }: E
 function showUnfolded(view: Element, toggle: Element): void {
   const [shown, head] = [view.getBoundingClientRect(), toggle.getBoundingClientRect()];
   const { bottom } = (toggle.parentElement ?? toggle).getBoundingClientRect();
-  const hidden = bottom + GAP - shown.bottom;
+  const hidden = bottom + NEAR - shown.bottom;
   if (hidden > 0) view.scrollTop += Math.max(0, Math.min(hidden, head.top - GAP - shown.top));
 }
 

@@ -4,6 +4,7 @@ import { kbKindTabs, sourceTabs } from '../filters';
 import type { FileLibrary } from '../use-file-library';
 import styles from './toolbar.module.css';
 
+const MIN_WIDTHS: Record<string, number> = { kb: 132, attachment: 120, upload: 120 };
 const named = <Key extends string>(
   tabs: readonly { key: Key; label: string; count: number }[],
   prefix: string,
@@ -12,6 +13,7 @@ const named = <Key extends string>(
     ...tab,
     count: formatCount(tab.count),
     accessibilityLabel: `${prefix} ${tab.label}`,
+    minWidth: MIN_WIDTHS[tab.key] ?? 92,
   }));
 
 export const SourceTabs = ({ library }: { library: FileLibrary }) => (
