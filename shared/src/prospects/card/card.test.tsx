@@ -50,7 +50,7 @@ it.each<[Partial<ProspectCompany>, Partial<ReturnType<typeof rowValues>>]>([
   ],
   [
     { acquisition_role: 'extra', prospect_type: 'importer', employees: '11-50', country_code: ' DE ' },
-    { chips: ['其他相关', 'importer', '11-50', '德国'] },
+    { chips: ['其他相关', '进口商', '11-50', '德国'] },
   ],
   [{ country_code: 'USA' }, { chips: ['usa'] }],
   [{ priority: ' P1 ' }, { match: { label: '重点跟进', tone: 'brand' } }],

@@ -4,6 +4,7 @@ import { countryFlagNameMap } from '../data/countries';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { prospectCardEmailStats, sortKeyContactsByChannelRichness } from '../rules/contact-badges';
 import {
+  customerType,
   getTradePresenceCardSummary,
   resolveCompanyGroupLabel,
   resolveCompanyWebsiteDisplay,
@@ -47,7 +48,7 @@ function workOut(company: ProspectCompany): RowValues {
     website: resolveCompanyWebsiteDisplay(company.website_url, company.domain),
     chips: [
       company.acquisition_role === 'extra' && '其他相关',
-      company.prospect_type,
+      customerType(company.prospect_type),
       company.employees,
       countryFlagNameMap[country] ?? country,
     ].filter((chip): chip is string => !!chip),

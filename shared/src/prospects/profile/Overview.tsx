@@ -5,9 +5,9 @@ import { CopyableText } from '@/design/controls/text';
 import { Tooltip } from '@/design/controls/tooltip';
 import { Section } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
-import { resolveCompanyWebsiteDisplay } from '../rules/display';
+import { customerType, resolveCompanyWebsiteDisplay } from '../rules/display';
 import { CountryFlag } from './CountryFlag';
-import { countryName, customerType, orDash, socialEntries, textsOf } from './overview';
+import { countryName, orDash, socialEntries, textsOf } from './overview';
 import styles from './profile.module.css';
 
 const Line = ({ label, Icon, children }: { label: string; Icon?: LucideIcon; children: ReactNode }) => (
@@ -41,7 +41,7 @@ export function Overview({ company }: { company: ProspectCompany }) {
       <div className={styles.overview}>
         <dl>
           <Line label="公司名称">{orDash(company.display_name)}</Line>
-          <Line label="客户类型">{customerType(company.prospect_type)}</Line>
+          <Line label="客户类型">{orDash(customerType(company.prospect_type))}</Line>
           {company.acquisition_role === 'extra' ? (
             <Line label="入库类型">其他相关公司 · 行业等条件匹配，但未满足联系人要求，不收取小鱼干</Line>
           ) : null}

@@ -12,12 +12,6 @@ export const orDash = (text: string | null | undefined): string => text?.trim() 
 export const textsOf = (texts: readonly string[] | null | undefined): string[] =>
   texts?.map((text) => text.trim()).filter(Boolean) ?? [];
 
-export function customerType(prospect_type: string | null | undefined): string {
-  const type = prospect_type?.toLowerCase() ?? '';
-  if (type.includes('import')) return '进口商';
-  return type.includes('export') ? '出口商' : orDash(prospect_type);
-}
-
 export const countryName = (country_code: string | null | undefined): string =>
   countryFlagNameMap[country_code?.trim().toLowerCase() ?? ''] ?? (country_code?.trim() ? country_code : '-');
 

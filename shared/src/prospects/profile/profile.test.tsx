@@ -9,13 +9,14 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
+import { customerType } from '../rules/display';
 import { CustomerProvider, useCustomerStore } from '../store/store';
 import { CompanyBasicDetail } from './CompanyBasicDetail';
 import CompanyBasicDetailPage from './CompanyBasicDetailPage';
 import { CompanyDetailScopedContent } from './CompanyDetailScopedContent';
 import { nextEditRequest } from './edit-request';
 import { parseOutreachEmailFromAdditionalInfo } from './outreach-email';
-import { countryName, customerType, socialEntries } from './overview';
+import { countryName, socialEntries } from './overview';
 import type { ChatComposerRequest, CompanyBasicDetailProps } from './props';
 
 const service = testService({ as: 'complete' });
@@ -43,7 +44,7 @@ it('overview values: what is not known reads "-"', () => {
     customerType('EXPORT'),
     customerType(' x '),
     customerType(''),
-  ]).toEqual(['进口商', '出口商', 'x', '-']);
+  ]).toEqual(['进口商', '出口商', 'x', '']);
   expect([countryName(' US '), countryName('xk'), countryName(null)]).toEqual(['美国', 'xk', '-']);
   const { links, plain } = socialEntries({
     id: 1,

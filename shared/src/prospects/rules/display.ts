@@ -60,3 +60,10 @@ export function resolveCompanyGroupLabel({ outreach_agent, sea_groups }: Prospec
   const label = outreach_agent?.name?.trim() || group?.name.trim();
   return label ? { label, grouped: true } : { label: '未分组', grouped: false };
 }
+
+/** What users read where the record says "importer" or "Export company". */
+export function customerType(prospect_type: string | null | undefined): string {
+  const type = prospect_type?.toLowerCase() ?? '';
+  if (type.includes('import')) return '进口商';
+  return type.includes('export') ? '出口商' : (prospect_type?.trim() ?? '');
+}
