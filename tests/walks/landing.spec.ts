@@ -45,3 +45,17 @@ for (const viewport of [
     await expect.poll(() => place(page)).toBe(first);
     await expect(composer(page)).toBeFocused();
   });
+
+test('in a low window nothing stands over what is being written', async ({ client, page }) => {
+  await page.setViewportSize({ width: 800, height: 600 });
+  await client.open('/chat', 'newcomer');
+  await page.getByRole('dialog', { name: '数字员工上线了' }).getByRole('button', { name: '关闭' }).click();
+  await page.getByRole('button', { name: '跳过' }).click();
+  await expect(page.getByRole('button', { name: '清除全部通知' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '填写调查问卷', exact: true })).toBeVisible();
+  for (const text of ['找法国的买家', '找法国的买家\n太阳能灯\n有进口记录']) {
+    await composer(page).fill(text);
+    await composer(page).click({ trial: true });
+    await page.getByRole('button', { name: '发送' }).click({ trial: true });
+  }
+});

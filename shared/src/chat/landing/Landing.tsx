@@ -68,7 +68,7 @@ export function Landing(props: LandingProps) {
             </div>
           </div>
           {composer ? (
-            <div ref={slot} style={{ minHeight: dock.room }}>
+            <div ref={slot} data-composer-slot style={{ minHeight: dock.room }}>
               {dock.isFloating ? null : composer}
             </div>
           ) : null}

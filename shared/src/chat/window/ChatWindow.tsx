@@ -254,6 +254,7 @@ export function ChatWindow(props: ChatWindowProps) {
             offersMemberGift={flags.offersMemberGift}
             onGiftPlaceTaken={handOverGift}
             bottom={isInLanding ? 32 : 142}
+            composer={composer.host}
           />
         ) : null}
         <SharingLinkModal link={shareLink} fromBottom={isPhone} onClose={() => setShareLink('')} />

@@ -78,6 +78,8 @@ export interface ChatOffersProps {
   onGiftPlaceTaken(): void;
   /** Distance from the window's lower edge. */
   bottom: number;
+  /** Nothing may stand over it. */
+  composer: HTMLElement;
 }
 export const ChatOffers = defineSlot<ChatOffersProps>('offers');
 

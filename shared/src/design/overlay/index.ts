@@ -1,4 +1,5 @@
 export { hasOpenOverlay, subscribeToOverlays } from './escape';
+export { useClearStage } from './useClearStage';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';
 export { useOverlay, type OverlayOptions } from './useOverlay';

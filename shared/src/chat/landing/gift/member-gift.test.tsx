@@ -2,6 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
+import { registerOverlay } from '@/design/overlay/escape';
 import { ToastComponent } from '@/platform/toast';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
@@ -50,6 +51,16 @@ it.each([
   expect(screen.queryByRole('dialog')).toBeNull();
   expect([claims(), navigation.getCurrentRoute()]).toEqual([1, route]);
   if (account === 'nopoints') await waitFor(() => expect(around()).toBe('300 null'));
+});
+
+it('opens over no other dialog', async () => {
+  const close = registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined });
+  draw('nopoints');
+  await waitFor(() => expect(service.sent('GET /member-claim/status')).toHaveLength(1));
+  await waitFor(() => expect(around()).toContain('member_gift'));
+  expect(screen.queryByRole('dialog')).toBeNull();
+  act(close);
+  expect(await screen.findByRole('dialog')).toBeTruthy();
 });
 
 it('keeps others waiting for the answer, but not for ever', async () => {

@@ -1,7 +1,8 @@
-import { useState } from 'react';
+import { useEffect, useState, type CSSProperties } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
 import { useAuthContext } from '@/core/auth';
 import { CHAT_WINDOW_MAX_WIDTH } from '@/design/values/chat-layout';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
 import { GrowingCard } from './GrowingCard';
 import { KnowledgeBaseAnnounceCard } from './KnowledgeBaseAnnounceCard';
@@ -16,6 +17,8 @@ const LARGE_CARD_RADIUS = 24;
 const COMPACT_BALL_SIZE = 48;
 /** Below it the cards would stand on the messages. */
 export const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
+/** From the right edge. */
+const MARGIN = 16;
 const LARGE_CARD_GUTTER = 32;
 const LARGE_CARD_MIN_WIDTH = 240;
 
@@ -35,8 +38,14 @@ interface ChatPromoActionsProps {
 export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
+  const beside = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2 - MARGIN;
+  const isBesideComposer = beside >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
-    <div className={styles.column} style={{ bottom: `max(${bottomBase}px, var(--page-dock, 0px) + 8px)` }}>
+    <div
+      className={styles.column}
+      style={{ '--base': `${bottomBase}px` } as CSSProperties}
+      data-beside={isBesideComposer || undefined}
+    >
       {cards.map((config) =>
         config.expandToLargeCard ? (
           <LargePromoCardEntry
@@ -91,7 +100,11 @@ interface LargePromoCardEntryProps {
 function LargePromoCardEntry({ config, isCompact, width }: LargePromoCardEntryProps) {
   const [isOpen, setOpen] = useState(false);
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
-  useFirstLook(userId, () => setOpen(true));
+  const isWriting = useNavigationContext((state) => state.chatInput !== '');
+  useFirstLook(userId, isWriting, () => setOpen(true));
+  useEffect(() => {
+    if (isWriting) setOpen(false);
+  }, [isWriting]);
   const close = () => setOpen(false);
   const card = {
     face: <PromoCardContent config={config} />,

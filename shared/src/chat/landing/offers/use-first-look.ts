@@ -27,11 +27,12 @@ const QUIET_MS = 1500;
 
 /**
  * Shows the announcement once by itself to each user of this device, and only when it can be seen: nothing else opens
- * by itself, no tour runs and no dialog lies over it.
+ * by itself, no tour runs, no dialog lies over it, and the user is not writing: it would stand on the text box.
  */
-export function useFirstLook(userId: string | null, show: () => void): void {
+export function useFirstLook(userId: string | null, isWriting: boolean, show: () => void): void {
   const [due, setDue] = useState<string | null>(null);
-  const isFree = useNavigationUIContext((state) => state.autoPopupActive === null && !state.globalLoading);
+  const isQuiet = useNavigationUIContext((state) => state.autoPopupActive === null && !state.globalLoading);
+  const isFree = isQuiet && !isWriting;
   const open = useEffectEvent(show);
   useEffect(() => {
     if (!userId) return;

@@ -33,12 +33,13 @@ function Place({ host, parking }: PlaceProps) {
 export function useMovable(
   content: ReactNode,
   onHeight: (height: number) => void,
-): { parked: ReactNode; place: ReactNode } {
+): { parked: ReactNode; place: ReactNode; host: HTMLElement } {
   const parking = useRef<HTMLDivElement>(null);
   const [host] = useState(() => document.createElement('div'));
   const held = useRef(host);
   useOnLayout(held, (event) => onHeight(Math.round(event.nativeEvent.layout.height)));
   return {
+    host,
     place: <Place host={host} parking={parking} />,
     parked: (
       <>

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
+import { useClearStage } from '@/design/overlay';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** The service's notice opens by itself, once: from then on it counts as read. Tells whether it shows. */
@@ -17,10 +18,11 @@ export function useSystemNotice(): boolean {
   const isPending = isSignedIn && isLoaded && isUnread;
   // While it loads, nothing less urgent may open either.
   const mayShow = useAutoPopupSlot('system_notice', isSignedIn && (isOpen || !isLoaded || isPending));
+  const opens = useClearStage(mayShow && isPending && !isOpen);
   useEffect(() => {
-    if (!mayShow || !isPending || isOpen) return;
+    if (!opens) return;
     setOpen(true);
     void markRead();
-  }, [mayShow, isPending, isOpen, setOpen, markRead]);
+  }, [opens, setOpen, markRead]);
   return isOpen && mayShow;
 }
