@@ -1,6 +1,7 @@
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
+import { isExhausted } from '../knowledge-base/build/routes';
 import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';
 import { nameOf } from '../knowledge-base/write';
@@ -75,6 +76,12 @@ const fromKnowledgeBase = (file: KbFile) => ({
 type Item = ReturnType<typeof stored> | ReturnType<typeof fromKnowledgeBase>;
 const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 
+/** Files are found by their names, their folders and the chats they come from. */
+const isFound = (item: Item, text: string): boolean => {
+  const places = 'kb' in item ? [item.location, item.kb.path] : [item.chatName];
+  return [item.name, ...places].some((told) => told?.toLowerCase().includes(text));
+};
+
 const order: Record<string, (a: Item, b: Item) => number> = {
   updated: (a, b) => a.updatedAt.localeCompare(b.updatedAt),
   name: (a, b) => a.name.localeCompare(b.name, 'zh'),
@@ -129,8 +136,9 @@ export function library(call: Call) {
     ...filesOf(call.world, owner).map(fromKnowledgeBase),
   ];
   const matching = all.filter(
-    (item) => (kind === 'all' || kindOf(item.mime) === kind) && item.name.toLowerCase().includes(wanted),
+    (item) => (kind === 'all' || kindOf(item.mime) === kind) && isFound(item, wanted),
   );
+  const used = all.reduce((sum, item) => sum + item.sizeBytes, 0);
   const favorites = matching.filter((item) => item.isFavorite);
   const common = call.flag('favorite_only') ? favorites : matching;
 
@@ -165,7 +173,7 @@ export function library(call: Call) {
     items,
     counts,
     facets: { dirs: foldersOf(common) },
-    usage: { totalBytes: all.reduce((sum, item) => sum + item.sizeBytes, 0), limitBytes: STORAGE_LIMIT },
+    usage: { totalBytes: isExhausted(owner) ? STORAGE_LIMIT : used, limitBytes: STORAGE_LIMIT },
     limits: { maxReferences: MOST_REFERENCES },
     truncated: false,
     warnings: [],
