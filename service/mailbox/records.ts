@@ -19,6 +19,8 @@ export interface Mail {
   /** As the mail server writes it, in modified UTF-7. */
   folder: string;
   uid: number;
+  /** The assistant's mail, or the answer to one, that this is. */
+  outreach_id?: number;
   from: string;
   subject: string;
   body_html: string;

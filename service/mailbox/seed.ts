@@ -2,6 +2,7 @@ import { ACCOUNTS } from '../account/seed';
 import { DAY, HOUR, MINUTE } from '../core/clock';
 import { part, type World } from '../core/world';
 import { LETTERS, usualLetter } from './letters';
+import { outreachPost } from './outreach';
 import type { Mail, MailAccount } from './records';
 
 export const PROVIDERS = ['163 邮箱', 'QQ 邮箱', '企业邮箱', 'Outlook', 'Gmail'].map((name, at) => ({
@@ -65,7 +66,7 @@ export function mailsOf(world: World, account: MailAccount): Mail[] {
   }
   const last = Math.max(
     HELD_AT_FIRST,
-    ...before.filter(({ folder }) => folder === INBOX).map(({ uid }) => uid),
+    ...before.filter(({ folder, outreach_id }) => folder === INBOX && !outreach_id).map(({ uid }) => uid),
   );
   const arrived = Math.floor((world.clock.now() - bound) / MINUTE);
   for (let uid = last + 1; uid <= HELD_AT_FIRST + arrived; uid += 1)
@@ -74,5 +75,13 @@ export function mailsOf(world: World, account: MailAccount): Mail[] {
       date: new Date(bound + (uid - HELD_AT_FIRST) * MINUTE).toISOString(),
       ...usualLetter(uid),
     });
+  const { sent, replies } = outreachPost(world, account);
+  const known = new Set(before.map(({ outreach_id }) => outreach_id));
+  for (const [folder, post] of [
+    [SENT, sent],
+    [INBOX, replies],
+  ] as const)
+    for (const mail of post)
+      if (!known.has(mail.outreach_id)) put(world, account, { uid: mail.outreach_id ?? 0, folder, ...mail });
   return held();
 }

@@ -1,4 +1,4 @@
-import { HOUR, SECOND } from '../../core/clock';
+import { HOUR, MINUTE, SECOND } from '../../core/clock';
 import { part, type Seeding, type World } from '../../core/world';
 import { mailboxOf } from '../mailboxes';
 import { agentOfMember, members } from '../pool/members';
@@ -31,7 +31,10 @@ const AWAY = 'I am out of office until Monday and will answer when I am back.';
 
 /** Every mail that went out, and those that could not. Records, badges, dashboards and overviews all count these. */
 export const mails = part('outreach-mails', (seeding): SentMail[] =>
-  withRareOnes(seeding.world.get(members).flatMap((member) => seedMails(seeding, member))),
+  withRareOnes(
+    seeding.world.get(members).flatMap((member) => seedMails(seeding, member)),
+    seeding.ago(6 * MINUTE),
+  ),
 );
 
 function seedMails({ world }: Seeding, member: PoolMember): SentMail[] {

@@ -27,10 +27,16 @@ const earlier = ({ event_id, at }: MailReply): MailReply[] =>
     }),
   );
 
-/** What happens to one mail in a thousand happens to some of the first ones, so that it can be looked at. */
-export function withRareOnes(mails: SentMail[]): SentMail[] {
+/**
+ * What happens to one mail in a thousand happens to some of the first ones, so that it can be looked at.
+ * The first answer came at the time of which the message centre tells.
+ */
+export function withRareOnes(mails: SentMail[], answered_at: string): SentMail[] {
   const [talk, loud, long] = mails.filter(({ replies: [reply] }) => reply && !reply.is_auto_reply);
-  if (talk?.replies[0]) talk.replies.unshift(...earlier(talk.replies[0]));
+  if (talk?.replies[0]) {
+    talk.replies[0].at = answered_at;
+    talk.replies.unshift(...earlier(talk.replies[0]));
+  }
   if (loud?.replies[0]) loud.replies[0].html = LOUD;
   if (long?.replies[0]) Object.assign(long.replies[0], { text: LONG, is_long: true });
   const away = mails.find(({ replies: [reply] }) => reply?.is_auto_reply);

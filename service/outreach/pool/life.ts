@@ -66,7 +66,7 @@ function tell(world: World, member: PoolMember): void {
     addReview(world, handoffReview(world, member), reply.at);
     const name = companyOfMember(world, member)?.display_name ?? '';
     notify(
-      world,
+      world.at(Date.parse(reply.at)),
       agent,
       'mail_reply',
       '客户回复了你的邮件',

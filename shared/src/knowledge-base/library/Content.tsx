@@ -34,7 +34,7 @@ export function Content({ library, deeds, active, onToggle }: ContentProps) {
   if (error)
     return (
       <KbNoticeStrip
-        text={`${error.message}（状态 ${error.status ?? '网络异常'}）`}
+        text={error.status ? `${error.message}（状态 ${error.status}）` : error.message}
         action={<KbButton small label="重试" onPress={retry} />}
       />
     );

@@ -1,0 +1,34 @@
+import type { World } from '../core/world';
+import { mails as sentMails, soFar } from '../outreach/mails/mails';
+import type { Mail, MailAccount } from './records';
+
+/** What the assistants have sent from a mailbox and what customers answered: it lies there like all other post. */
+export function outreachPost(
+  world: World,
+  { email }: MailAccount,
+): { sent: Partial<Mail>[]; replies: Partial<Mail>[] } {
+  const own = world
+    .get(sentMails)
+    .filter(({ sender_email, failure_reason }) => sender_email === email && !failure_reason)
+    .map((mail) => soFar(world, mail));
+  return {
+    sent: own.map(({ id, subject, body_html, sent_at }) => ({
+      outreach_id: id,
+      from: email,
+      subject,
+      body_html,
+      date: sent_at,
+      is_seen: true,
+    })),
+    replies: own.flatMap(({ contact_name, contact_email, subject, replies }) =>
+      replies.map(({ event_id, at, text, html, is_read }) => ({
+        outreach_id: event_id,
+        from: `"${contact_name}" <${contact_email}>`,
+        subject: `Re: ${subject}`,
+        ...(html ? { body_html: html } : { body_text: text }),
+        date: at,
+        is_seen: is_read,
+      })),
+    ),
+  };
+}
