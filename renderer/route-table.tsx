@@ -6,7 +6,6 @@ import {
   NAVIGATION_ROUTES as PATHS,
 } from '@/routing/paths';
 import type { RouteEntry, RouterConfig, RouteSurroundings } from '@/routing/router';
-import { placeholderScreen } from './placeholder-screen';
 
 type Loader = () => Promise<{ default: ComponentType }>;
 type RouteKey = keyof typeof PATHS;
@@ -16,7 +15,7 @@ interface Place extends Partial<RouteSurroundings> {
   /** Where a parameter follows the path that leads here. */
   path?: string;
 }
-type Row = [key: RouteKey, title: string, place: Place, screen?: Loader];
+type Row = [key: RouteKey, title: string, place: Place, screen: Loader];
 
 const knowledgeBase: Loader = () => import('@/knowledge-base/page/KnowledgeBasePage');
 const publicDocument: Loader = () => import('@/account/documents/DocumentPage');
@@ -24,7 +23,7 @@ const outreach: Loader = () => import('@/outreach/workbench/shell/OutreachPage')
 
 /**
  * Every screen of the client with what surrounds it. Where nothing else is said that is the business stores, and the
- * sidebar if the screen belongs to one of its areas. A row without a screen shows its title until its domain brings one.
+ * sidebar if the screen belongs to one of its areas.
  */
 const ROWS: readonly Row[] = [
   ['LOGIN', '登录', { stores: 'sign-in' }, () => import('@/shell/sign-in/page/LoginPage')],
@@ -119,8 +118,7 @@ const ROWS: readonly Row[] = [
 
 /** Routes with the same loader share one component, so moving between them keeps the screen mounted. */
 const screens = new Map<Loader, ReturnType<typeof lazyPart<object>>>();
-function screenOf(title: string, load: Loader | undefined): Pick<RouteEntry, 'component' | 'preload'> {
-  if (!load) return { component: placeholderScreen(title) };
+function screenOf(load: Loader): Pick<RouteEntry, 'component' | 'preload'> {
   const screen = screens.get(load) ?? lazyPart(async () => (await load()).default);
   screens.set(load, screen);
   return { component: screen, preload: screen.preload };
@@ -140,7 +138,7 @@ export const createSharedRouteConfig = (): RouteEntry[] =>
     frame: place.section === undefined ? 'window' : 'sidebar',
     title,
     ...place,
-    ...screenOf(title, load),
+    ...screenOf(load),
   }));
 export const createWebRouteConfig = createSharedRouteConfig;
 

@@ -1,8 +1,10 @@
+import { chatOfList } from '../chat/chat-of-list';
 import { json, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import type { Routes } from '../core/router';
+import type { World } from '../core/world';
 import { bookPoints, spendablePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';
@@ -28,8 +30,21 @@ function meant(call: Call): { company: ProspectCompany; person: KeyContact } {
   return { company, person };
 }
 
-const charge = (call: Call, points: number, title: string) =>
-  spendPoints(call.world, { user_id: call.me, operation: '获取联系人', points, title, item_count: 1 });
+/** Whoever reads the ledger sees the chat that has found the company. */
+function originOf(world: World, payer: string, { chat_card_ids }: ProspectCompany): { chat_id?: number } {
+  const chat_id = chatOfList(world, payer, chat_card_ids);
+  return chat_id === undefined ? {} : { chat_id };
+}
+
+const charge = (call: Call, company: ProspectCompany, points: number, title: string) =>
+  spendPoints(call.world, {
+    user_id: call.me,
+    operation: '获取联系人',
+    points,
+    title,
+    item_count: 1,
+    ...originOf(call.world, call.me, company),
+  });
 
 /** A made-up number that belongs to the same country. */
 const numberOf = (company: ProspectCompany, person: KeyContact) =>
@@ -59,6 +74,7 @@ const phoneOrders = defineJob<PhoneOrder>('contact-phone', {
       points: -PRICES.phone,
       title: '获取手机号',
       item_count: 1,
+      ...originOf(world, payer, company),
     });
   },
 });
@@ -92,7 +108,7 @@ export function contactRoutes(on: Routes): void {
         person.has_email = false;
         throw new Refusal(404, '未找到该联系人的邮箱');
       }
-      charge(call, PRICES.search, '搜索联系人邮箱');
+      charge(call, company, PRICES.search, '搜索联系人邮箱');
       const name = person.name.toLowerCase().replaceAll(/[^a-z]+/g, '.');
       Object.assign(person, { email: `${name}@${company.domain}`, email_locked: false });
       Object.assign(person, { email_status: 'valid', email_verified_at: call.world.time() });
@@ -102,7 +118,7 @@ export function contactRoutes(on: Routes): void {
   on.post('/prospect/companies/:id/verify-contact-email', (call) => {
     const { company, person } = meant(call);
     if (!person.email.includes('@')) throw new Refusal(400, '该联系人没有可验证的邮箱');
-    charge(call, PRICES.verification, '验证联系人邮箱');
+    charge(call, company, PRICES.verification, '验证联系人邮箱');
     person.email_status = chanceOf(person, 6) === 5 ? 'invalid' : 'valid';
     person.email_verified_at = call.world.time();
     return { data: detailedCompany(call.world, company) };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useCreditStore } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useScreenFlag, useToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
@@ -11,7 +11,6 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
   const fromBottom = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
-  const credit = useCreditStore();
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
   async function answer(action: 'accept' | 'reject'): Promise<void> {
@@ -27,7 +26,8 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
     if (action === 'reject') return;
     void refreshOrganization(orgId);
     void refreshMembers(orgId);
-    void credit.getState().refreshCredit();
+    // The organisation pays from now on, and background checks are free.
+    emitCrossPlatformEvent('credit_done');
   }
   return (
     <GeneralModal

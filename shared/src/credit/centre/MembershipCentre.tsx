@@ -82,8 +82,13 @@ function Shop() {
     setChoice(null);
     setInStore(null);
   };
+  const [purchases, setPurchases] = useState(0);
   const finish = () => {
     leave();
+    setPurchases(purchases + 1);
+  };
+  const finishInStore = () => {
+    finish();
     showGlobalToast('支付成功', 'success');
   };
   const close = () => setDialog(null);
@@ -118,7 +123,9 @@ function Shop() {
         </Loaded>
       )}
       {showsAddOn ? (
+        // Whoever has bought some begins with one again.
         <AddOn
+          key={purchases}
           isCompact={isCompact}
           onBuy={(points, count) => {
             if (store) return setInStore({ points, count });
@@ -136,7 +143,7 @@ function Shop() {
         <Suspense>
           {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
           {inStore && 'member' in inStore ? (
-            <MemberPurchase store={store} sold={inStore.member} onClose={leave} onSuccess={finish} />
+            <MemberPurchase store={store} sold={inStore.member} onClose={leave} onSuccess={finishInStore} />
           ) : null}
           {inStore && 'points' in inStore ? (
             <PointsPurchase
@@ -144,7 +151,7 @@ function Shop() {
               sold={inStore.points}
               count={inStore.count}
               onClose={leave}
-              onSuccess={finish}
+              onSuccess={finishInStore}
             />
           ) : null}
         </Suspense>

@@ -41,7 +41,10 @@ const tellOthers = () => emitCrossPlatformEvent('credit_done');
 export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onError }: Props) {
   const tell = useSteady({
     onPaid: tellOthers,
-    onSuccess,
+    onSuccess() {
+      showGlobalToast('支付成功', 'success');
+      onSuccess();
+    },
     onError,
     onPaidUnseen: () => showGlobalToast('刚才的订单已支付成功', 'success'),
   });

@@ -1,7 +1,7 @@
 import { useState } from 'react';
-import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { joinOrganizationByInvite } from '@/team/api';
@@ -12,7 +12,6 @@ import { DialogField } from './DialogField';
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
   const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
-  const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const [code, setCode] = useState('');
@@ -31,7 +30,7 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
     await refreshUserInfo();
-    await refreshCredit();
+    emitCrossPlatformEvent('credit_done');
     if (id) {
       await refreshOrganization(id);
       await refreshMembers(id);

@@ -1,0 +1,17 @@
+import type { World } from '../core/world';
+import { readMessages } from './message-store';
+import { chats } from './seed';
+
+/** The user's chat that has brought one of these lists of companies. */
+export const chatOfList = (world: World, user_id: string, lists: readonly number[]): number | undefined =>
+  world
+    .get(chats)
+    .filter((chat) => chat.user_id === user_id)
+    .find((chat) =>
+      readMessages(world, chat).some(({ actions = [] }) =>
+        actions.some((action) => {
+          const { card } = JSON.parse(action) as { card?: { id: number } };
+          return card && lists.includes(card.id);
+        }),
+      ),
+    )?.id;
