@@ -41,6 +41,8 @@ export function createEditSession(options: EditSessionOptions): EditSession {
     else {
       sending.forget(role);
       change(role, { error: '', phase: 'ready' });
+      // The button that was pressed may have gone with the old conversation.
+      if (states.onScreen() === role) states.takeFocus();
     }
   });
 
@@ -72,7 +74,10 @@ export function createEditSession(options: EditSessionOptions): EditSession {
       if (!answer.success) {
         change(role, { error: editErrorText(answer) });
         toast('重新同步没有成功，可以开一个新对话');
-      } else if (states.onScreen() === role) await connecting.connect(role);
+      } else if (states.onScreen() === role) {
+        await connecting.connect(role);
+        states.takeFocus();
+      }
     }),
     answer: onScreen(async (role, callId, answers) => {
       if (of(role).answering.includes(callId) || of(role).journal.questions[callId]?.resolved) return;
