@@ -17,4 +17,4 @@ export { showGlobalErrorNotice, showGlobalToast, useToast, type ErrorNoticeOptio
 export { cardSurface, clearCardShadow } from './card-surface';
 export { darkTheme, defaultTheme, lightTheme, type ThemeRecord } from './theme-record';
 export { createCardStyles, createThemedStyles, useSafeTheme, useTheme } from './themed-styles';
-export { ThemeManager, themeManager } from './theme-manager';
+export { ThemeManager } from './theme-manager';

@@ -36,5 +36,3 @@ export class ThemeManager {
     for (const listener of this.listeners) listener(this.current);
   }
 }
-
-export const themeManager = new ThemeManager();

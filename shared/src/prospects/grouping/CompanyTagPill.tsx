@@ -10,13 +10,3 @@ export const CompanyTagPill = ({ tag }: { tag: Pick<ProspectTag, 'name' | 'color
     {tag.name}
   </span>
 );
-
-/** All tags of a company; nothing without one. */
-export const CompanyTags = ({ tags }: { tags: readonly ProspectTag[] | null | undefined }) =>
-  tags?.length ? (
-    <span className={styles.pills}>
-      {tags.map((tag) => (
-        <CompanyTagPill key={tag.id} tag={tag} />
-      ))}
-    </span>
-  ) : null;

@@ -17,14 +17,6 @@ export const useCompany = <Given extends ProspectCompany | undefined>(
 export const useIsSelected = (id: number): boolean =>
   useCustomerContext(({ selectedCompanyIds }) => tickedIds(selectedCompanyIds).has(id));
 
-/** Whether every company of the main list is ticked, not only those on show. */
-export const useAllVisibleSelected = (): boolean =>
-  useCustomerContext(({ companies, selectedCompanyIds }) => {
-    const ticked = tickedIds(selectedCompanyIds);
-    const active = activeCompanies(companies);
-    return active.length > 0 && active.every(({ id }) => ticked.has(id));
-  });
-
 /** The main list without the recycle bin, for pages and pickers. */
 export const useActiveCompanies = (): readonly ProspectCompany[] =>
   useCustomerContext(({ companies }) => activeCompanies(companies));

@@ -1,9 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
-import {
-  POOL_ADVICE_FILTER_OPTIONS,
-  EMPTY_OUTREACH_POOL_FILTER,
-  type OutreachPoolFilter,
-} from '../model/pool-filter';
+import { EMPTY_OUTREACH_POOL_FILTER, type OutreachPoolFilter } from '../model/pool-filter';
 import { shownMembers, arrangeGroups } from './groups';
 import type { BatchRun } from './batch-run';
 import { createCardActions } from './card-actions';
@@ -29,10 +25,6 @@ interface BoardStart {
   batch: StoreApi<BatchRun>;
   host: BoardHost;
 }
-/** A word that the daily summary filters by. */
-export const isAdvice = (key: string): boolean =>
-  POOL_ADVICE_FILTER_OPTIONS.some(({ value }) => value === key);
-
 /** One board, from its opening to its end: its data and everything that can be done on it. */
 export function createBoard({ agentId, initialFilter, batch, host: first }: BoardStart) {
   let current = first;
