@@ -41,7 +41,9 @@ function bind(call: Call) {
 
 const bare = (from: string): string => /<([^>]+)>/.exec(from)?.[1] ?? from;
 const textOf = ({ body_text, body_html }: Mail): string =>
-  (body_text || body_html.replaceAll(/<script.*?<\/script>|<[^>]*>/g, ' ')).replaceAll(/\s+/g, ' ').trim();
+  (body_text || body_html.replaceAll(/<(script|style).*?<\/\1>|<[^>]*>/g, ' '))
+    .replaceAll(/\s+/g, ' ')
+    .trim();
 
 const listed = (mail: Mail) => ({
   id: mail.id,

@@ -35,8 +35,10 @@ function Waiting({ below, style }: { below: number; style: CSSProperties }) {
     // oxlint-disable-next-line react/exhaustive-deps
   }, []);
   return (
-    <div ref={box} style={style}>
-      <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />
+    <div ref={box} className={styles.waiting} style={style}>
+      <div>
+        <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />
+      </div>
     </div>
   );
 }
