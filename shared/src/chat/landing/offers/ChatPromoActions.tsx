@@ -38,13 +38,14 @@ interface ChatPromoActionsProps {
 export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
-  const beside = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2 - MARGIN;
-  const isBesideComposer = beside >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
+  const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2 - MARGIN;
+  const isBeside = besideMessages >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
     <div
       className={styles.column}
       style={{ '--base': `${bottomBase}px` } as CSSProperties}
-      data-beside={isBesideComposer || undefined}
+      data-whole={!isCompact || undefined}
+      data-beside={isBeside || undefined}
     >
       {cards.map((config) =>
         config.expandToLargeCard ? (

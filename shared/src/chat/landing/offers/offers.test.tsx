@@ -1,5 +1,6 @@
-import { act, render, screen, waitFor } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../../service/testing';
@@ -15,7 +16,13 @@ afterEach(() => vi.useRealTimers());
 const ALL = { membership: true, invitation: false, survey: true, qrCode: true };
 function Chat({ hasTour }: { hasTour: boolean }) {
   useAutoPopupSlot('walkit', hasTour);
-  return <ChatPromoActions contentAreaWidth={1319} promotions={ALL} bottomBase={32} />;
+  const write = useNavigationContext((state) => state.setChatInput);
+  return (
+    <>
+      <input onChange={({ target }) => write(target.value)} />
+      <ChatPromoActions contentAreaWidth={1319} promotions={ALL} bottomBase={32} />
+    </>
+  );
 }
 const isOpen = () => screen.queryByRole('button', { name: '立即开启企业档案' })?.closest('[inert]') === null;
 const wait = () => act(() => vi.advanceTimersByTimeAsync(10_000));
@@ -27,6 +34,10 @@ it('announces the news once by itself, and not while a tour runs', async () => {
   first.rerender(<Chat hasTour={false} />);
   await wait();
   await waitFor(() => expect(isOpen()).toBe(true));
+  // It stands on the text box.
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '找' } });
+  expect(isOpen()).toBe(false);
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: '' } });
   first.unmount();
 
   render(<Chat hasTour={false} />, { wrapper: ClientStores });
