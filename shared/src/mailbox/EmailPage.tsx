@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useScreenFlag } from '@/design/theme/screen-info';
+import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { EmailDetail } from './EmailDetail';
 import { EmailList } from './EmailList';
@@ -20,7 +20,7 @@ export function EmailPageContent() {
     }),
     [],
   );
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const hasOpenMail = useEmailContext((state) => state.selectedEmailId !== null);
   return (

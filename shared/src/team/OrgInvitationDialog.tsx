@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag, useToast } from '@/design/theme';
+import { useIsPhone, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
@@ -8,7 +8,7 @@ import type { OrgInvitationModalProps } from './types';
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
 export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
-  const fromBottom = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const fromBottom = useIsPhone();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const toast = useToast();

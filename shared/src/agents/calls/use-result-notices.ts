@@ -1,8 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
+import { getPushPreferences, updatePushPreferences } from '@/core/http/account-calls';
 import { showGlobalToast } from '@/design/theme';
-import { getPushPreferences, updatePushPreferences } from './push-preferences';
 
 /** Whether a phone tells its user what automatic runs have found: it does until the service says otherwise. */
+export async function hasResultNotices(): Promise<boolean> {
+  const answer = await getPushPreferences();
+  return answer.error !== undefined || (answer.data.agent_schedule_result_enabled ?? true);
+}
+
+/** The same as a switch. */
 export function useResultNotices(isAsked = true) {
   const [enabled, show] = useState(isAsked);
   const [loading, setLoading] = useState(isAsked);
@@ -12,9 +18,9 @@ export function useResultNotices(isAsked = true) {
   useEffect(() => {
     if (!isAsked) return;
     let isGone = false;
-    void getPushPreferences().then((preferences) => {
+    void hasResultNotices().then((isOn) => {
       if (isGone) return;
-      show(preferences?.agent_schedule_result_enabled ?? true);
+      show(isOn);
       setLoading(false);
     });
     return () => {

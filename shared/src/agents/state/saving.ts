@@ -3,7 +3,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { isNativeMobile } from '@/platform/platform';
 import { createFormToUpdateRequest } from '../agent-update-request';
 import { createAgent, updateAgent, updateAgentSchedule } from '../calls/agents';
-import { getPushPreferences } from '../calls/push-preferences';
+import { hasResultNotices } from '../calls/use-result-notices';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
 import {
@@ -17,8 +17,7 @@ import type { AgentList } from './list';
 import type { Openings } from './openings';
 import type { AgentEditor, AgentState } from './types';
 
-const hasAppPush = async (): Promise<boolean> =>
-  isNativeMobile() && ((await getPushPreferences())?.agent_schedule_result_enabled ?? true);
+const hasAppPush = async (): Promise<boolean> => isNativeMobile() && (await hasResultNotices());
 
 /** Saves the form as it stood at the press. Whatever happened to it meanwhile stays as it is. */
 export function createSaving(store: StoreApi<AgentState>, openings: Openings, list: AgentList) {

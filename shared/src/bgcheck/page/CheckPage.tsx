@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useState } from 'react';
 import { useAuthStore } from '@/core/auth';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { afterFirstScreen } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerStore } from '@/prospects/store/store';
@@ -49,7 +49,7 @@ export default function CustomerSearchPage() {
 type Sheet = ReturnType<typeof useReportSheet>;
 
 function Frame({ sheet }: { sheet: Sheet }) {
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   useBusyConversations(sheet);
   const isOpen = sheet.sheet.tabs.length > 0;
   const isSplit = isOpen && !isPhone;

@@ -1,5 +1,5 @@
 import { useAuthContext } from '@/core/auth';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { readChatIdFromWindow } from '@/routing/chat-link';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -23,7 +23,7 @@ function useAwaitedChat(): 'loading' | 'failed' | null {
 /** The screen behind the chat's address: the conversation that is selected. */
 export default function ChatPage() {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const conversation = useNavigationContext((state) => state.selectedConversation);
   const refresh = useNavigationContext((state) => state.refreshConversations);
   const awaited = useAwaitedChat();

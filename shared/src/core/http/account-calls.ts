@@ -7,8 +7,10 @@ export interface UserInfo {
   user_id: string;
   [field: string]: unknown;
 }
+/** What a phone may tell its user. */
 export interface PushPreferences {
-  agent_schedule_result_enabled: boolean;
+  /** A run that began by itself has ended. */
+  agent_schedule_result_enabled?: boolean;
 }
 
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;

@@ -5,7 +5,7 @@ import { isSwitchedOn } from '@/core/settings';
 import { IconButton } from '@/design/controls/button';
 import { GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
-import { showGlobalToast, useScreenFlag } from '@/design/theme';
+import { showGlobalToast, useIsPhone, useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -66,7 +66,7 @@ export function MembershipCentre({ onClose }: { onClose?: () => void }) {
 }
 
 function Shop() {
-  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isCompact = useIsPhone();
   const tier = useCreditContext(({ account }) => displayTierOf(account));
   const [shelf, setShelf] = useState<Shelf>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
   const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');

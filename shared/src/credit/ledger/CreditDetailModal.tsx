@@ -1,12 +1,12 @@
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import styles from './credit-detail.module.css';
 import { LedgerPage } from './LedgerPage';
 
 /** How many points the user can still spend, and what the others went to. */
 export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
-  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isCompact = useIsPhone();
   return (
     <GeneralModal
       visible={isOpen}

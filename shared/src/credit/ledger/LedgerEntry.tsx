@@ -2,7 +2,7 @@ import { ReceiptText } from 'lucide-react';
 import { memo, useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { formatUtcToLocal } from '@/platform/time';
 import type { PointsFlow } from './api';
 import styles from './credit-detail.module.css';
@@ -41,7 +41,7 @@ export const LedgerEntry = memo(function LedgerEntry({ flow }: { flow: PointsFlo
 /** Shown under the pointer; a press keeps it, so that the number can be copied. */
 function Breakdown({ flow }: { flow: PointsFlow }) {
   const [open, setOpen] = useState<'hover' | 'pressed' | null>(null);
-  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isCompact = useIsPhone();
   const hover = (now: typeof open) => () => (isCompact || open === 'pressed' ? undefined : setOpen(now));
   return (
     <GeneralPopover

@@ -1,6 +1,6 @@
 import { Suspense } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import styles from './purchase.module.css';
@@ -13,7 +13,7 @@ export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => 
     visible
     onClose={onClose}
     accessibilityLabel="会员中心"
-    fromBottom={useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb)}
+    fromBottom={useIsPhone()}
     width={500}
     borderRadius={16}
     contentPadding={0}

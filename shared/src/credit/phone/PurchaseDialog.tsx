@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import styles from './purchase.module.css';
 
 interface DialogProps {
@@ -15,7 +15,7 @@ interface DialogProps {
 
 /** The frame of everything about the phone's store. */
 export function StoreDialog({ title, mayClose = true, onClose, children }: DialogProps) {
-  const isCompact = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isCompact = useIsPhone();
   return (
     <GeneralModal
       visible

@@ -2,7 +2,7 @@ import { ChevronRight, X } from 'lucide-react';
 import { useEffect, useState, type CSSProperties } from 'react';
 import { useReading } from '@/core/reading';
 import { useStorage } from '@/core/storage';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isIOS } from '@/platform/platform';
 import { useDiscountEnd } from '../discount-window';
@@ -32,7 +32,7 @@ export function MembershipPromoBubble({
   );
   const isKnown = useCreditContext((state) => state.account !== null);
   const isSignedIn = useNavigationContext(({ userInfo }) => Boolean(userInfo?.user_id));
-  const isNarrow = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isNarrow = useIsPhone();
   const end = useDiscountEnd();
   const [isClosed, setClosed] = useState(false);
   const isOver = isHiddenForever === true || isClosed || isIOS() || (isKnown && end === null);

@@ -9,6 +9,7 @@ export {
   getBreakpoint,
   getScreenInfo,
   useResponsive,
+  useIsPhone,
   useScreenFlag,
   type BreakpointName,
   type ScreenInfo,

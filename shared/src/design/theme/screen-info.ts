@@ -89,3 +89,8 @@ export function useScreenFlag<Value extends string | number | boolean>(
   }, [select]);
   return value;
 }
+
+const hasPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
+
+/** Whether screens are laid out for a phone: on one, and in a browser window as narrow. */
+export const useIsPhone = (): boolean => useScreenFlag(hasPhoneLayout);

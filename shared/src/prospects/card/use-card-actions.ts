@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
-import { showGlobalErrorNotice, useScreenFlag, useToast } from '@/design/theme';
+import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useCompanyDialogs } from '../grouping/CompanyDialogs';
@@ -25,7 +25,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const { openTags, openGroup } = useCompanyDialogs();
   const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
   const canExport = useCreditContext(({ account }) => mayExport(account));
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const [isUnfolded, setIsUnfolded] = useState(false);
   const [isMenuOpen, setIsMenuOpen] = useState(false);
   const isBusy = useRef(false);

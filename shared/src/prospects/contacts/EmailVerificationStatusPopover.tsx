@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { formatEmailVerifiedAt, getEmailVerificationGuideDescription } from './email-status';
 import styles from './status.module.css';
 import { StatusMark } from './StatusMark';
@@ -14,7 +14,7 @@ interface Props {
 /** Tells what the status of an address means: while the pointer rests on it, or until the next press once it was pressed. */
 export function EmailVerificationStatusPopover({ status, emailVerifiedAt, children }: Props) {
   const [open, setOpen] = useState<'resting' | 'pressed' | false>(false);
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const time = emailVerifiedAt?.trim();
   return (
     <GeneralPopover

@@ -1,11 +1,8 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone, useScreenFlag } from '@/design/theme';
 import { isLowWindow, listLayout } from './layout';
 import type { CompanyCardListProps } from './props';
-
-const isPhoneScreen = ({ isMobile, isMobileWeb }: { isMobile: boolean; isMobileWeb: boolean }) =>
-  isMobile || isMobileWeb;
 
 /** Measures the list; `box` goes to its outermost element. */
 export function useListLayout(props: CompanyCardListProps) {
@@ -20,7 +17,7 @@ export function useListLayout(props: CompanyCardListProps) {
   useOnLayout(box, ({ nativeEvent: { layout } }) => {
     if (layout.width > 0) setWidth(Math.round(layout.width));
   });
-  const isPhone = useScreenFlag(isPhoneScreen);
+  const isPhone = useIsPhone();
   const isLow = useScreenFlag(isLowWindow);
   const layout = useMemo(
     () =>

@@ -3,7 +3,7 @@ import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useOverlay } from '@/design/overlay';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { ProspectCompany } from '../data/company';
@@ -33,7 +33,7 @@ import { useNarrowing } from './use-narrowing';
 /** All companies that were found for the user: to narrow, sort, open, hand on and throw away. */
 export default function CustomerPage() {
   const store = useCustomerStore();
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const { member, isOwn, companies } = useMemberScope();
   const tags = useScopedProspectTags(
     useCustomerContext((state) => state.tags),

@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import type { CompanyCardListProps } from '../list/props';
 import { CompanyCardList } from '../slots';
 import { useCustomerStore } from '../store/store';
@@ -32,7 +32,7 @@ interface PickerFrameProps {
  */
 export function PickerFrame(props: PickerFrameProps) {
   const { title, hint, notes = [], instead, list, isBusy, onClose } = props;
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const size = usePickerModalSize();
   const store = useCustomerStore();
   useEffect(() => {

@@ -2,7 +2,7 @@ import { Tags } from 'lucide-react';
 import { useState } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { Section } from '@/design/screen';
-import { useScreenFlag, useToast } from '@/design/theme';
+import { useIsPhone, useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
 import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogs';
@@ -35,7 +35,7 @@ function Profile(props: CompanyBasicDetailProps) {
   const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
   const { company, refresh, rest } = useShownCompany(given, readOnly);
   const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
   const requests = useCompanyRequests(company, props);

@@ -1,6 +1,6 @@
 import { Suspense, useEffect, useRef, useState, type ReactNode } from 'react';
 import { SkipLink } from '@/design/controls/skip-link';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -21,7 +21,7 @@ export interface AppLayoutProps {
 
 /** Chooses the frame: list and detail on a phone-wide page, else the sidebar, or the page alone. */
 export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const path = useCurrentRoutePath();
   const withSidebar = usesSidebarFrame(path);
   const main = useRef<HTMLElement>(null);

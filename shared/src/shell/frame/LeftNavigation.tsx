@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { EntryIcon, type EntryName } from '@/design/icons-product';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { firstPathSegment } from '@/routing/web-path';
@@ -33,7 +33,7 @@ interface LeftNavigationProps {
 
 /** The tab bar along the lower edge of phone-wide pages. */
 export function LeftNavigation({ currentRoute = ROUTES.CHAT, onTabPress }: LeftNavigationProps) {
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   if (!isPhone) return null;
   const isActive = ({ id, route }: Tab) =>
     firstPathSegment(route) === firstPathSegment(currentRoute) || phoneTabOfRoute(currentRoute) === id;

@@ -5,7 +5,7 @@ import { NewsDot, PhoneRow, PhoneRows } from '@/account/phone/PhoneRows';
 import { getEnvVar } from '@/core/settings';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { MobileWebView } from '@/design/controls/phone';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { useSignOut } from '@/navigation/sign-out';
 import { nativeServices } from '@/platform/native-services';
@@ -27,7 +27,7 @@ const HELP = '帮助与反馈';
 /** "我的" on phones and phone-wide pages: all that concerns the account. */
 export default function MobileUserMenuPage({ navigation: phone }: PhonePageProps) {
   const shell = navigationContext.useStoreApi();
-  const isPhoneWide = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhoneWide = useIsPhone();
   const openExternal = useOpenExternalUrl();
   const signOut = useSignOut();
   const [help, setHelp] = useState<string | null>(null);

@@ -5,7 +5,7 @@ import { IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { Loaded, RowList } from '@/design/screen';
-import { useScreenFlag, useToast } from '@/design/theme';
+import { useIsPhone, useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { normalizeUtcTimestamp } from '@/platform/time';
 import { readOwnShares, type SharingGroup } from './api';
@@ -15,7 +15,7 @@ import { useSharingContext } from './store';
 
 /** The links that the user has made: to open, to pass on, or to take back. */
 export function SharedLinksDialog({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
-  const onPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const onPhone = useIsPhone();
   const shares = useReading(isOpen ? ['own shares'] : null, readOwnShares);
   const [deleting, setDeleting] = useState<SharingGroup | null>(null);
   return (

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from 'react';
 import { useStore } from 'zustand';
-import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { useCustomerContext, useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -19,8 +19,6 @@ import { prospectListTab } from './tabs';
 import { useFocusWish, type FocusWish } from '@/design/overlay';
 import { usePanelEvents } from './use-panel-events';
 import { useReportNames } from './use-report-names';
-
-const isNarrow = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
 
 export interface ChatCardSidebar {
   state: PanelState;
@@ -43,7 +41,7 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const isLive = mode === 'normal';
   const [{ store, dispatch, enter }] = useState(() => createPanelStore(isLive));
   const state = useStore(store);
-  const onPhone = useScreenFlag(isNarrow) || props.isPhone;
+  const onPhone = useIsPhone() || props.isPhone;
   const navigation = navigationContext.useStoreApi();
   const place = useRef<HTMLElement>(null);
   const hasRoom = useCallback(

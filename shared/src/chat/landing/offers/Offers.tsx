@@ -1,6 +1,6 @@
 import type { ChatOffersProps } from '@/chat/window/slots';
 import { useEffect } from 'react';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { MemberGift } from '../gift/MemberGift';
 import { useComposerPlace } from './use-composer-place';
 import { ChatPromoActions } from './ChatPromoActions';
@@ -8,7 +8,7 @@ import { ChatPromoActions } from './ChatPromoActions';
 /** What floats over a chat. On phones the promotions stand in the empty chat instead. */
 export function Offers(props: ChatOffersProps) {
   const { contentWidth, promotions, offersMemberGift, onGiftPlaceTaken, bottom, composer } = props;
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   useComposerPlace(composer);
   // After the gift's own effects.
   useEffect(onGiftPlaceTaken, [onGiftPlaceTaken]);

@@ -1,26 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { getGlobalStorageManager } from '@/core/storage';
+import {
+  hasSeenChatPromoLargeCardPreview,
+  markChatPromoLargeCardPreviewSeen,
+} from '@/core/tracking/promotion-preview-flag';
 import { hasOpenOverlay } from '@/design/overlay';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
-
-const place = { namespace: 'chat' };
-const keyOf = (userId: string): string => `chat_promo_large_card_preview_knowledge_base_${userId}`;
-
-export const hasSeenChatPromoLargeCardPreview = async (userId: string): Promise<boolean> => {
-  try {
-    return (await getGlobalStorageManager().get(keyOf(userId), place)) === true;
-  } catch (failure) {
-    console.error('[chatPromoLargeCardPreview] Failed to load:', failure);
-    return false;
-  }
-};
-export const markChatPromoLargeCardPreviewSeen = async (userId: string): Promise<void> => {
-  try {
-    await getGlobalStorageManager().set(keyOf(userId), true, place);
-  } catch (failure) {
-    console.error('[chatPromoLargeCardPreview] Failed to save:', failure);
-  }
-};
 
 /** After a start others make up their minds first. */
 const QUIET_MS = 1500;

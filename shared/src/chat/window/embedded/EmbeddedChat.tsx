@@ -5,7 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone, useScreenFlag } from '@/design/theme';
 import { readChat } from '@/navigation/api';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -73,7 +73,7 @@ function SelectedChat({
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
   const conversation = useNavigationContext((state) => state.selectedConversation);
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const isTiny = useScreenFlag((screen) => screen.width < 360);
   const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);
   return (

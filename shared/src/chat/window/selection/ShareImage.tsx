@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag, useToast } from '@/design/theme';
+import { useIsPhone, useToast } from '@/design/theme';
 import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
 import { nativeServices } from '@/platform/native-services';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
@@ -89,7 +89,7 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
 }
 
 function PicturePreview({ picture, onClose }: { picture: string; onClose(): void }) {
-  const fromBottom = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const fromBottom = useIsPhone();
   const [isSaving, setSaving] = useState(false);
   const hint = nativeServices().photos
     ? '保存将把图片写入系统相册（需要相册权限）。'

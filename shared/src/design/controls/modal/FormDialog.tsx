@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useScreenFlag } from '../../theme/screen-info';
+import { useIsPhone } from '../../theme/screen-info';
 import { classes } from '../style';
 import styles from './form-dialog.module.css';
 import { GeneralModal } from './GeneralModal';
@@ -23,7 +23,7 @@ interface FormDialogProps {
 /** A dialog with much in it: only the middle scrolls. On phones it rises from below. */
 export function FormDialog(props: FormDialogProps) {
   const { visible, onClose, title, width, fills, maxBodyHeight, head, foot, children } = props;
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   return (
     <GeneralModal
       visible={visible}

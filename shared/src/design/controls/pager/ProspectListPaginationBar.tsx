@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
-import { useScreenFlag } from '../../theme/screen-info';
+import { useIsPhone } from '../../theme/screen-info';
 import { Button } from '../button';
 import { GeneralInput } from '../input';
 import { buildPageTokens, typedPage } from './page-tokens';
@@ -20,7 +20,7 @@ export interface ProspectListPaginationBarProps {
 /** Leafs through any list that comes in pages. */
 export function ProspectListPaginationBar(props: ProspectListPaginationBarProps) {
   const { page, totalPages, totalCount, loading = false, onPageChange, forceCompact } = props;
-  const isPhone = useScreenFlag(({ isMobile, isMobileWeb }) => isMobile || isMobileWeb);
+  const isPhone = useIsPhone();
   const turn = { loading, onPageChange };
   const previous = (
     <PageButton {...turn} name="上一页" to={page - 1} isOff={page <= 1}>

@@ -1,7 +1,7 @@
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { PICKER_MODAL_WIDTH, usePickerModalSize } from '@/prospects/pool/picker-size';
 import { usePickerQuery } from '@/prospects/pool/use-picker-query';
@@ -20,7 +20,7 @@ function PreviewDialog(props: Omit<OutreachProspectPreviewModalProps, 'visible'>
   const { title, seaGroupId, agentId, onClose } = props;
   const { data, failure, retry } = useActiveProspects({ seaGroupId, agentId });
   const query = usePickerQuery(data ?? NONE);
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const message = failure && toUserMessage(failure, { fallback: '加载潜客失败' }).message;
   return (
     <GeneralModal

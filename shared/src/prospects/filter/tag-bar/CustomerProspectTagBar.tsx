@@ -3,7 +3,7 @@ import { useMemo, useRef, useState, type ReactNode } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralPopover } from '@/design/controls/popover';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import type { ProspectTag } from '../../data/tag';
 import { partitionTags, sortTagsForDisplay } from '../../rules/tags';
 import { fitTagBar } from './fit-tag-bar';
@@ -19,7 +19,7 @@ interface CustomerProspectTagBarProps extends TagSelectorProps {
 /** All prospects or those of one tag, in one row: on phones it scrolls, elsewhere the rest is behind a button. */
 export function CustomerProspectTagBar(props: CustomerProspectTagBarProps) {
   const { tags, activeFilterTagId, onSelectFilter, onPressManage, tagCounts, leadingSlot } = props;
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const hasManageButton = (props.showManageButton ?? true) && !isPhone;
   const [isOpen, setOpen] = useState(false);
   const row = useRef<HTMLDivElement>(null);

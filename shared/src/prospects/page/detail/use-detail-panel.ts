@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { useFocusWish } from '@/design/overlay';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import type { OpenDetailOptions } from '../../card/props';
@@ -20,7 +20,7 @@ const CLOSING_MS = 220;
  */
 export function useDetailPanel(fromChat: ChatId | null) {
   const store = useCustomerStore();
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const [state, setState] = useState(NO_TABS);
   const [isClosing, setIsClosing] = useState(false);
   const focusWish = useFocusWish();

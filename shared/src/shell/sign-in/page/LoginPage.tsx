@@ -5,7 +5,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
 import { WechatMark } from '@/design/icons-product';
-import { useScreenFlag } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { isPureWeb } from '@/platform/platform';
 import { useLoginContext } from '../login-store';
 import { Login } from '../phone/Login';
@@ -20,7 +20,7 @@ import styles from './page.module.css';
 
 /** The sign-in page. Sessions that arrive in the address are received here, whatever the layout. */
 export default function LoginPage() {
-  const isPhone = useScreenFlag((screen) => screen.isMobile || screen.isMobileWeb);
+  const isPhone = useIsPhone();
   const { isBusy, asksToReplace, answer } = useReceiveSession();
   if (isBusy)
     return (

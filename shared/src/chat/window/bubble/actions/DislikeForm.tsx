@@ -3,16 +3,14 @@ import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
-const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
-
 /** Asks what was wrong with an answer. It stays open, with all that was typed, until the service has taken it. */
 export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
-  const fromBottom = useScreenFlag(isPhoneLayout);
+  const fromBottom = useIsPhone();
   const [tag, setTag] = useState<FeedbackTag | null>(null);
   const [description, setDescription] = useState('');
   const [isSending, setIsSending] = useState(false);

@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import { StreamMarkdownWrapper } from '@/design/markdown';
-import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { useIsPhone, useScreenFlag, type ScreenInfo } from '@/design/theme';
 import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-text';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
@@ -10,7 +10,6 @@ import styles from './answer.module.css';
 import { placeItems, readAnswerItems } from './anchors';
 import { ResultCard } from './ResultCard';
 
-const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
 const isVerySmall = ({ width }: ScreenInfo): boolean => width < 400;
 
 /** An answer's text with its results and questions in their places. */
@@ -23,7 +22,7 @@ export const AnswerBody = memo(function AnswerBody({
   isArriving: boolean;
 }) {
   const { chatId, mode, exportMode } = useChatView();
-  const isPhone = useScreenFlag(isPhoneLayout);
+  const isPhone = useIsPhone();
   const isVerySmallScreen = useScreenFlag(isVerySmall);
   const written = textOf(message.message);
   const isTyped = isArriving && message.type === 'SYSTEM' && mode === 'normal' && !exportMode;

@@ -2,15 +2,13 @@ import { Check } from 'lucide-react';
 import { memo, useMemo } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
-import { useScreenFlag, type ScreenInfo } from '@/design/theme';
+import { useIsPhone } from '@/design/theme';
 import { resolveInterruptArrayIndex } from '@/conversation/interrupts';
 import type { ChatInterrupt, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';
 import { isStatusFinished, readTimeline, type TimelineRow } from './status-text';
 import styles from './thinking.module.css';
-
-const isPhoneLayout = ({ isMobile, isMobileWeb }: ScreenInfo): boolean => isMobile || isMobileWeb;
 
 interface Props {
   status: string;
@@ -36,7 +34,7 @@ export const Timeline = memo(function Timeline({
   isArriving,
 }: Props) {
   const view = useChatView();
-  const isPhone = useScreenFlag(isPhoneLayout);
+  const isPhone = useIsPhone();
   const rows = useMemo(() => readTimeline(status, hasAnswer), [status, hasAnswer]);
   if (!rows.length) return null;
   return (
