@@ -1,6 +1,7 @@
 import { agents } from '../agents/seed';
 import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
+import { files } from '../files/seed';
 import { answerRoutes } from './answer/routes';
 import { messageRoutes } from './messages';
 import { policyRoutes } from './policies';
@@ -22,6 +23,10 @@ export default routes((on) => {
     records: chats,
     order,
     listed: ({ revises }) => revises === undefined,
+    show: (chat, { world }) => ({
+      ...chat,
+      file_count: world.get(files).filter(({ chat_id }) => chat_id === chat.id).length,
+    }),
     pageSize: 50,
     missing: '会话不存在',
     changes: ['name'],
