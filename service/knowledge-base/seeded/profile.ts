@@ -78,7 +78,7 @@ ${SCENES}
 
 ## LD-260
 
-18 W，1,700 lm，开孔 145 mm，可选 *DALI* 调光。
+18 W，1,700 lm，开孔 145 mm，可选 DALI 调光。
 
 ${SCENES}
 
