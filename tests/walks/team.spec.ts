@@ -22,7 +22,8 @@ test('who is invited joins with a quota, and the lead goes from one to the other
 
   await changeUser(page, client.world, ACCOUNTS['nopoints']!);
   await page.getByRole('dialog', { name: '团队邀请' }).getByText('接受').click();
-  await expect(button(/免费背调/)).toContainText('300');
+  // Background checks cost members nothing, so there are no free ones to count.
+  await expect(button(/^基础 300$/)).toBeVisible();
 
   await changeUser(page, client.world, ACCOUNTS['admin']!);
   await page.goto(`${client.world}/#/team`);
@@ -32,6 +33,20 @@ test('who is invited joins with a quota, and the lead goes from one to the other
   await button('确认移交').click();
   await expect(member).toContainText('管理员');
   await expect(button('移除周牧')).toHaveCount(0);
+});
+
+test('the administrator finds what a member has spent, and the chat it was for', async ({ client }) => {
+  const page = await client.open('/chat', 'quota');
+  const question = '帮我找德国的电动工具进口商';
+  await page.getByRole('textbox', { name: /输入/ }).first().fill(question);
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible({ timeout: 45_000 });
+
+  await changeUser(page, client.world, ACCOUNTS['admin']!);
+  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
+  await page.addLocatorHandler(notice, async (news) => news.getByRole('button', { name: '关闭' }).click());
+  await page.goto(`${client.world}/#/team/points`);
+  await expect(page.getByRole('row', { name: /许安然/ }).first()).toContainText(question);
 });
 
 test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {

@@ -15,6 +15,8 @@ export const FIELD = {
 
 interface CodeFieldProps {
   label?: string;
+  /** The placeholder says enough; the label is only read aloud. */
+  hidesLabel?: boolean;
   value: string;
   onChange: (code: string) => void;
   placeholder?: string;
@@ -31,22 +33,27 @@ interface CodeFieldProps {
 /** A one-time code, and beside it the button that asks for one. */
 export const CodeField = (props: CodeFieldProps) => {
   const { label = '验证码', wait, error = '', placeholder = '请输入验证码', editable = true } = props;
+  const field = (
+    <GeneralInput
+      {...FIELD}
+      value={props.value}
+      onChangeText={props.onChange}
+      placeholder={placeholder}
+      keyboardType="number-pad"
+      accessibilityLabel={props.hidesLabel ? label : undefined}
+      webDomProps={{ autoComplete: 'one-time-code' }}
+      editable={editable}
+      otpConfig={{
+        text: props.sendText ?? codeButtonText(wait),
+        onPress: () => void props.onSend(),
+        disabled: wait.isSending || wait.seconds > 0 || (props.cannotSend ?? false),
+      }}
+    />
+  );
+  if (props.hidesLabel) return field;
   return (
     <GeneralFormField label={label} required hasError={error !== ''} errorText={error}>
-      <GeneralInput
-        {...FIELD}
-        value={props.value}
-        onChangeText={props.onChange}
-        placeholder={placeholder}
-        keyboardType="number-pad"
-        webDomProps={{ autoComplete: 'one-time-code' }}
-        editable={editable}
-        otpConfig={{
-          text: props.sendText ?? codeButtonText(wait),
-          onPress: () => void props.onSend(),
-          disabled: wait.isSending || wait.seconds > 0 || (props.cannotSend ?? false),
-        }}
-      />
+      {field}
     </GeneralFormField>
   );
 };

@@ -12,6 +12,7 @@ import styles from './security.module.css';
 const WARNING = '⚠️ 此操作将永久删除您的账号及所有相关数据，且无法恢复，请谨慎操作。';
 const PHONE_WARNING = '⚠️ 注销账号后，您的所有数据将被永久删除且无法恢复，请谨慎操作！';
 const LAST_WARNING = '此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？';
+const LAST_PHONE_WARNING = '此操作不可撤销，您的所有数据将被永久删除。确定要继续吗？';
 const WAYS = [
   { value: 'phone', label: '手机验证' },
   { value: 'email', label: '邮箱验证' },
@@ -61,7 +62,7 @@ export function DeletionDialog({
         closable={!isDeleting}
         type="confirm"
         title="确认注销账号？"
-        description={<span className={styles.danger}>{LAST_WARNING}</span>}
+        description={<span className={styles.danger}>{fromBottom ? LAST_PHONE_WARNING : LAST_WARNING}</span>}
         // On a phone there is no corner to close it by.
         singleButton={!fromBottom}
         confirmText={isDeleting ? '注销中...' : '确认注销'}
@@ -80,6 +81,8 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
   const { shown, codes } = state;
   const address = useNavigationContext(({ userInfo }) => userInfo?.[shown]);
   const texts = TEXTS[shown];
+  // On a phone a press on the button says what is missing.
+  const isOpen = isPhone || Boolean(address);
   return (
     <Form
       onSubmit={() => (canGoOn(state) ? state.goOn() : undefined)}
@@ -97,14 +100,15 @@ function CodeForm({ store, isPhone }: { store: DeletionStore; isPhone: boolean }
         <CodeField
           key={shown}
           label={texts.label}
-          placeholder={address ? texts.hint : texts.unbound}
+          hidesLabel={isPhone}
+          placeholder={isOpen ? texts.hint : texts.unbound}
           value={codes[shown]}
           onChange={(code) => state.setCode(shown, code)}
           wait={shown === 'phone' ? state.phoneWait : state.emailWait}
           onSend={() => state.sendCode(shown)}
-          editable={Boolean(address)}
-          cannotSend={!address}
-          sendText={address ? undefined : '未绑定'}
+          editable={isOpen}
+          cannotSend={!isOpen}
+          sendText={isOpen ? undefined : '未绑定'}
         />
         <p>{address ? `验证码将发送到 ${texts.mask(address)}` : texts.first}</p>
       </div>
