@@ -1,5 +1,5 @@
+import { isRecord } from '@/platform/is-record';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { isRecord } from '../model/deep-patch';
 import type { AgentPromptSlots, AgentType } from '../model/record';
 import { readData } from './read-data';
 

@@ -1,5 +1,5 @@
+import { isRecord } from '@/platform/is-record';
 import { isBlank } from './blank';
-import { isRecord } from './deep-patch';
 import { buildDefaultPromptSlots } from './new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 

@@ -1,7 +1,5 @@
+import { isRecord } from '@/platform/is-record';
 import type { DeepPartial } from './record';
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /**
  * Lays a change over a configuration: records merge, lists are replaced whole, null counts, what is missing stays.

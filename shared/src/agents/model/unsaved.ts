@@ -1,4 +1,4 @@
-import { isRecord } from './deep-patch';
+import { isRecord } from '@/platform/is-record';
 
 /** Texts without the blanks around them, records in one order of fields and without those that are absent. */
 function normalise(value: unknown): unknown {

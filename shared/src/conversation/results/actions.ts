@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import type {
   ActionCompanyBasic,
   ChatCard,
@@ -36,8 +37,6 @@ const finite = (value: unknown): number | undefined => {
   const number = value === null || typeof value === 'object' ? Number.NaN : Number(value);
   return Number.isFinite(number) ? number : undefined;
 };
-const isRecord = (value: unknown): value is Json =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Keeps only the entries that are there, so that a missing field stays missing. */
 function present<Fields extends Json>(

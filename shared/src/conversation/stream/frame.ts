@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import type { ChatMessage, MessageId } from '../types';
 import { readMessage } from '../messages/read-message';
 
@@ -55,7 +56,7 @@ export const CONTENT_SSE_EVENT_TYPES: ReadonlySet<string> = new Set([
 export function parseFrame(data: string): RawFrame | null {
   try {
     const frame: unknown = JSON.parse(data);
-    return typeof frame === 'object' && frame !== null && !Array.isArray(frame) ? frame : null;
+    return isRecord(frame) ? frame : null;
   } catch {
     return null;
   }
@@ -64,10 +65,7 @@ export function parseFrame(data: string): RawFrame | null {
 /** Values of frames are read defensively: anything else than expected counts as absent. */
 export const asText = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
-export const asRecord = (value: unknown): Record<string, unknown> | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? (value as Record<string, unknown>)
-    : null;
+export const asRecord = (value: unknown): Record<string, unknown> | null => (isRecord(value) ? value : null);
 export const asMessage = (value: unknown): (Partial<ChatMessage> & { id: MessageId }) | null => {
   const message = readMessage(value);
   const id: unknown = message?.id;

@@ -1,5 +1,6 @@
+import { isRecord } from '@/platform/is-record';
 import { pageStore } from '../storage/page-stores';
-import { isFields, type HandoffSession } from './handoff-reply';
+import type { HandoffSession } from './handoff-reply';
 
 const RECORD_KEY = 'vostrel.view_session';
 
@@ -7,7 +8,7 @@ const RECORD_KEY = 'vostrel.view_session';
 export function readStoredSession(): HandoffSession | null {
   try {
     const record: unknown = JSON.parse(pageStore('sessionStorage')?.getItem(RECORD_KEY) ?? 'null');
-    if (!isFields(record)) return null;
+    if (!isRecord(record)) return null;
     const { token, userId, expiresAt } = record as Partial<HandoffSession>;
     return token && userId && expiresAt ? { token, userId, expiresAt } : null;
   } catch {

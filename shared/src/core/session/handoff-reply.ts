@@ -1,3 +1,5 @@
+import { isRecord } from '@/platform/is-record';
+
 /** Reads what the service answers about read-only view sessions. Pure. */
 export interface HandoffSession {
   token: string;
@@ -5,10 +7,6 @@ export interface HandoffSession {
   /** ISO 8601 in UTC. */
   expiresAt: string;
 }
-
-type Fields = Record<string, unknown>;
-export const isFields = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const VIEW_SESSION_READONLY = 20003;
 /** Smaller numbers are seconds, larger ones milliseconds. */
@@ -29,9 +27,9 @@ export function parseExpiresAt(value: unknown): string | undefined {
 }
 
 export function pickSession(reply: unknown): HandoffSession | null {
-  if (!isFields(reply)) return null;
-  const inner = isFields(reply['data']) ? reply['data'] : reply;
-  const profile = [inner['profile'], reply['profile']].find(isFields) ?? {};
+  if (!isRecord(reply)) return null;
+  const inner = isRecord(reply['data']) ? reply['data'] : reply;
+  const profile = [inner['profile'], reply['profile']].find(isRecord) ?? {};
   const token = firstText(
     ...[inner, reply].flatMap((part) => [part['view_token'], part['token'], part['access_token']]),
   );
@@ -43,10 +41,10 @@ export function pickSession(reply: unknown): HandoffSession | null {
 }
 
 export function readErrorCode(body: unknown): unknown {
-  if (!isFields(body)) return undefined;
+  if (!isRecord(body)) return undefined;
   if ('code' in body) return body['code'];
   if ('error_code' in body) return body['error_code'];
-  return isFields(body['error']) ? body['error']['code'] : undefined;
+  return isRecord(body['error']) ? body['error']['code'] : undefined;
 }
 
 /** Whether the service refused something because the session may only look. */

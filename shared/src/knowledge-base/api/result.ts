@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
 
@@ -15,8 +16,7 @@ export interface KbFailure extends Omit<FailedResult, 'data'> {
 export type KbApiResult<Data = unknown> = (GoodResult<Data> & { success: true }) | KbFailure;
 
 type Fields = Record<string, unknown>;
-export const recordOf = (value: unknown): Fields | undefined =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : undefined;
+export const recordOf = (value: unknown): Fields | undefined => (isRecord(value) ? value : undefined);
 
 const NETWORK_ERRORS = [
   'failed to fetch',

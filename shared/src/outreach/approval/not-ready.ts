@@ -1,4 +1,4 @@
-import { isRecord } from '@/prospects/data/read-record';
+import { isRecord } from '@/platform/is-record';
 
 /** The mailbox is missing: whoever asked can be offered to bind one. */
 export const PAUSED_MAILBOX_SLUG = 'paused_mailbox';

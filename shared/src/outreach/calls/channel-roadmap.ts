@@ -1,6 +1,6 @@
+import { isRecord } from '@/platform/is-record';
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { isRecord } from '@/prospects/data/read-record';
 
 /** Channels that are still being built. Users can ask for one, once. */
 export const UNRELEASED_OUTREACH_CHANNELS = ['linkedin', 'whatsapp', 'facebook', 'instagram'] as const;

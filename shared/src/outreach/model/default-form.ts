@@ -1,6 +1,6 @@
+import { isRecord } from '@/platform/is-record';
 import { OUTREACH_AGENT, type AgentCreateRequest } from '@/agents/model/record';
 import { SILENT_NOTIFICATION } from '@/agents/model/schedule';
-import { isRecord } from '@/prospects/data/read-record';
 import { resolveOutreachAvatarId } from '../avatar-of-assistant';
 import type { OutreachAssistant } from './assistant';
 import { resolveOutreachEmailAuthoringMode } from './authoring-mode';

@@ -1,4 +1,5 @@
-import { isRecord, text } from '@/prospects/data/read-record';
+import { isRecord } from '@/platform/is-record';
+import { text } from '@/prospects/data/read-record';
 import { buildDefaultOutreachEmailSteps, OUTREACH_EMAIL_TONE_OPTIONS } from './email-sequence';
 import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
 import type { StoredOutreachPromptSlots } from './form';

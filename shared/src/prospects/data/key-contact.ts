@@ -1,4 +1,4 @@
-import { isRecord } from './read-company';
+import { isRecord } from '@/platform/is-record';
 
 export const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
 export type EmailStatus = (typeof EMAIL_STATUSES)[number];

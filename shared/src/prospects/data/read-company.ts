@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import type {
   CompanyChatLink,
   CompanyOutreachAgent,
@@ -8,10 +9,8 @@ import type {
   RawContact,
   TradePresenceEntry,
 } from './company';
-import { anything, flag, idOrText, isRecord, listOf, number, record, text, type Reader } from './read-record';
+import { anything, flag, idOrText, listOf, number, record, text, type Reader } from './read-record';
 import type { ProspectTag } from './tag';
-
-export { isRecord } from './read-record';
 
 /**
  * Lets companies in. What is of the wrong type becomes what it plainly means (a total sent as text) or null, so that no

@@ -1,10 +1,9 @@
+import { isRecord } from '@/platform/is-record';
+
 /** Readers for what the service sends: a value of the wrong type becomes what it plainly means, or null. */
 export type Reader<Value> = (value: unknown) => Value | null;
 type Fields<Item> = { [Name in keyof Item]-?: Reader<NonNullable<Item[Name]>> };
 type Json = Record<string, unknown>;
-
-export const isRecord = (value: unknown): value is Json =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 export const text: Reader<string> = (value) =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : null;

@@ -1,4 +1,4 @@
-import { isRecord } from '../data/read-company';
+import { isRecord } from '@/platform/is-record';
 import type { ProspectFilterCriteria } from '../data/tag';
 import { normalizePriority } from '../rules/priority';
 import {

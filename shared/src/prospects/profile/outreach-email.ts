@@ -1,4 +1,4 @@
-import { isRecord } from '../data/read-company';
+import { isRecord } from '@/platform/is-record';
 import { readAdditionalInfo } from '../rules/ai-analysis';
 
 /** The mail that a chat drafted for a company, and its translation. It has at least one of them. */

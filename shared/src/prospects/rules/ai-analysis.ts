@@ -1,3 +1,5 @@
+import { isRecord } from '@/platform/is-record';
+
 type Json = Record<string, unknown>;
 
 interface AnalysisRow {
@@ -14,24 +16,22 @@ export type CompanyAiAnalysis =
   | { mode: 'blocks'; blocks: AnalysisBlock[] }
   | { mode: 'facts'; entries: [name: string, value: unknown][] };
 
-const isObject = (value: unknown): value is Json =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 const isText = (value: unknown): value is string => typeof value === 'string';
 
 /** The record may stand in an envelope of its own name. */
 export function unwrapAdditionalInfoObject(info: Json): Json {
   const inner = info['additional_info'];
-  return isObject(inner) ? inner : info;
+  return isRecord(inner) ? inner : info;
 }
 
 function readRow(raw: unknown): AnalysisRow[] {
-  if (!isObject(raw) || !isText(raw['label']) || !isText(raw['value'])) return [];
+  if (!isRecord(raw) || !isText(raw['label']) || !isText(raw['value'])) return [];
   const { label, value, evidence } = raw;
   return [{ label, value, ...(isText(evidence) && evidence.trim() && { evidence: evidence.trim() }) }];
 }
 
 function readBlock(raw: unknown): AnalysisBlock[] {
-  if (!isObject(raw) || !isText(raw['title'])) return [];
+  if (!isRecord(raw) || !isText(raw['title'])) return [];
   const { type, title, data } = raw;
   if (type === 'text' && isText(data)) return [{ type, title, data }];
   const rows = type === 'list' && Array.isArray(data) ? data.flatMap(readRow) : [];
@@ -48,7 +48,7 @@ export function readAdditionalInfo(raw: unknown): Json {
       return {};
     }
   }
-  return isObject(info) ? unwrapAdditionalInfoObject(info) : {};
+  return isRecord(info) ? unwrapAdditionalInfoObject(info) : {};
 }
 
 /** Null when there is no analysis in it. */
@@ -56,7 +56,7 @@ export function parseAiAnalysisFromAdditionalInfo(raw: unknown): CompanyAiAnalys
   const { blocks, facts } = readAdditionalInfo(raw);
   const readable = Array.isArray(blocks) ? blocks.flatMap(readBlock) : [];
   if (readable.length) return { mode: 'blocks', blocks: readable };
-  const entries = isObject(facts) ? Object.entries(facts) : [];
+  const entries = isRecord(facts) ? Object.entries(facts) : [];
   return entries.length ? { mode: 'facts', entries } : null;
 }
 

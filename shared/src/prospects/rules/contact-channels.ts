@@ -1,4 +1,4 @@
-import { isRecord } from '../data/read-company';
+import { isRecord } from '@/platform/is-record';
 
 /** Why a paid call for somebody's address or number was refused. */
 export const CONTACT_CHANNEL_ERROR_CODES = {

@@ -1,5 +1,5 @@
 import type { ProspectCompany } from '../data/company';
-import { isRecord } from '../data/read-company';
+import { isRecord } from '@/platform/is-record';
 
 /** An assistant writes mails: a company joins its pool only with an address, of somebody there or its own. */
 

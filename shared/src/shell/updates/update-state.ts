@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import { createStore, type StoreApi } from 'zustand';
 import { getHostBridge } from '@/platform/host-bridge';
 import type { UpdateProgressEvent, UpdateStatusEvent } from '@/platform/host-contract';
@@ -108,9 +109,6 @@ export function createDesktopUpdateStore(): Store {
   }));
   return store;
 }
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 function changesOf({ type, version, error }: UpdateStatusEvent): Partial<Facts> {
   switch (type) {

@@ -1,4 +1,4 @@
-import { isRecord } from '@/prospects/data/read-record';
+import { isRecord } from '@/platform/is-record';
 import { toCountryCode } from '../sections/targeting/country-choices';
 import {
   COMPANY_TYPES,

@@ -1,4 +1,4 @@
-import { isRecord } from '@/prospects/data/read-record';
+import { isRecord } from '@/platform/is-record';
 import { recordOf, textOf, textsOf, type Values } from './read-values';
 
 const hasText = (value: unknown): boolean => textOf(value) !== '' || textsOf(value).length > 0;

@@ -1,4 +1,4 @@
-import { isRecord } from '@/prospects/data/read-record';
+import { isRecord } from '@/platform/is-record';
 
 /** A draft is written by a model: any value may be missing or of another kind. Paths name it by its keys, joined by dots. */
 export type Values = Record<string, unknown>;

@@ -145,5 +145,5 @@ it('an export is a workbook with a Chinese name', async () => {
   expect(new TextDecoder().decode(data.slice(0, 2))).toBe('PK');
   expect(contentType).toContain('spreadsheetml');
   expect(filename).toMatch(/^潜客列表-.*\.xlsx$/);
-  expect(await exportProspectCompanies([1])).toMatchObject({ error: '请求失败 (404)' });
+  expect(await exportProspectCompanies([1])).toMatchObject({ error: '没有可以导出的潜客' });
 });

@@ -1,4 +1,4 @@
-import { isRecord } from '../read-record';
+import { isRecord } from '@/platform/is-record';
 
 /** What is wrong with the fields of a refused change; the text may be empty. */
 export type ProspectFieldErrors = Readonly<Record<string, string>>;

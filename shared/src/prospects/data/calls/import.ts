@@ -1,3 +1,4 @@
+import { isRecord } from '@/platform/is-record';
 import { jsonRequest, type ApiResult } from '@/core/http';
 import { FILE_LIMIT } from '@/core/time-limits';
 import type {
@@ -7,7 +8,6 @@ import type {
   ProspectImportJob,
   ProspectImportPreview,
 } from '../import-job';
-import { isRecord } from '../read-record';
 import { dataOf, holding, request } from './request';
 
 /** Uploads files to be read; gives the job that reads them. */

@@ -1,5 +1,5 @@
+import { isRecord } from '@/platform/is-record';
 import { apiCall, readBody, type ApiRequest, type ApiResult, type Query } from '@/core/http';
-import { isRecord } from '../read-record';
 
 interface Envelope {
   data?: unknown;
