@@ -18,7 +18,13 @@ const tell = (world: string, what: string, body: object) =>
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(body),
   });
-const words = async (page: Page) => (await log(page).textContent())?.replaceAll(/刚刚|\d+分钟前/g, '');
+/** What can be read; drawings carry styles whose names differ between windows. */
+const words = (page: Page) =>
+  log(page).evaluate((box) => {
+    const copy = box.cloneNode(true) as Element;
+    for (const style of copy.querySelectorAll('style')) style.remove();
+    return copy.textContent?.replaceAll(/刚刚|\d+分钟前/g, '');
+  });
 
 /** How far the newest line is below the view. */
 const toEnd = (page: Page) =>

@@ -79,3 +79,12 @@ test('a diagram that never could be drawn says so', async () => {
   await wait(400);
   expect(container.textContent).toContain('图表暂无法显示');
 });
+
+test('a diagram whose renderer did not arrive is drawn once it does', async () => {
+  draw.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'));
+  const { container } = render(diagram('A'));
+  await wait(400);
+  expect(container.textContent).toContain('图表暂无法显示');
+  await wait(3000);
+  expect(container.querySelector('svg')?.textContent).toBe('A');
+});

@@ -4,6 +4,8 @@ import { loadMermaid } from './mermaid-engine';
 import { preprocessContent } from './preprocess-content';
 
 const SETTLE_MS = 300;
+/** Waits before a drawing is tried again for which a part of the renderer could not be fetched. */
+const FETCH_AGAIN_MS = [3000, 10_000, 30_000, 60_000];
 
 /** The text as it last stood still for a moment. */
 function useSettled(text: string): string {
@@ -48,19 +50,27 @@ export function useDiagram(content: string, draws: boolean): { svg: string | nul
     if (!draws || !source.trim()) return undefined;
     const drawing = (latest.current += 1);
     const isLatest = () => latest.current === drawing;
-    render(id, source, BG_3).then(
-      (drawn) => {
-        if (!isLatest()) return;
-        setSvg(drawn);
-        setFailedSource(null);
-      },
-      (error: unknown) => {
-        console.error('Mermaid rendering error:', error);
-        if (isLatest()) setFailedSource(source);
-      },
-    );
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const draw = (tries: number): void =>
+      void render(id, source, BG_3).then(
+        (drawn) => {
+          if (!isLatest()) return;
+          setSvg(drawn);
+          setFailedSource(null);
+        },
+        (error: unknown) => {
+          console.error('Mermaid rendering error:', error);
+          if (!isLatest()) return;
+          setFailedSource(source);
+          // Browsers tell of a module that did not arrive with this kind of error.
+          const wait = error instanceof TypeError ? FETCH_AGAIN_MS[tries] : undefined;
+          if (wait) timer = setTimeout(() => draw(tries + 1), wait);
+        },
+      );
+    draw(0);
     return () => {
       latest.current += 1;
+      clearTimeout(timer);
     };
   }, [draws, source, id, BG_3]);
 
