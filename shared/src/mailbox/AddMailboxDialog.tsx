@@ -1,3 +1,4 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import { Eye, EyeOff } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
@@ -7,7 +8,7 @@ import { FormDialog } from '@/design/controls/modal';
 import { GeneralSelect } from '@/design/controls/select';
 import { Form } from '@/design/screen';
 import styles from './management.module.css';
-import { isEmailAddress, MALFORMED, type NewAccountForm } from './new-account';
+import { MALFORMED, type NewAccountForm } from './new-account';
 import { useEmailContext } from './use-mails';
 
 interface AddMailboxDialogProps {

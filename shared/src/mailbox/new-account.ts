@@ -1,3 +1,4 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import type { NewEmailAccount } from './api';
 
 export interface NewAccountForm {
@@ -8,7 +9,6 @@ export interface NewAccountForm {
 export const EMPTY_FORM: NewAccountForm = { provider: null, address: '', code: '' };
 
 export const MALFORMED = '请输入正确的邮箱格式';
-export const isEmailAddress = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
 /** What is wrong with the form; it is sent as it was typed. */
 export const checkNewAccount = ({ provider, address, code }: NewAccountForm): string | null =>

@@ -1,9 +1,10 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import { expect, it } from 'vitest';
 import { kindOf, sizeLabel, typeLabel } from './attachment';
 import { bodyOf } from './body';
 import { decodeImapUtf7 } from './folder-names';
 import { mergePage, newestFirst } from './merge-page';
-import { checkNewAccount, isEmailAddress } from './new-account';
+import { checkNewAccount } from './new-account';
 import { senderInList, senderOf } from './sender';
 
 it.each([

@@ -1,3 +1,4 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import type { BackgroundCheckCompanyInput } from '../types';
 
 /**
@@ -5,13 +6,12 @@ import type { BackgroundCheckCompanyInput } from '../types';
  * "3.14 GmbH" are names, "1.acme.com" is the first entry.
  */
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
-const EMAIL_PATTERN = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)+(?:\/\S*)?$/i;
 
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
   const text = line.replace(LIST_MARK, '').trim();
   if (!text) return null;
-  if (EMAIL_PATTERN.test(text))
+  if (isEmailAddress(text))
     return { company_name: text.slice(text.indexOf('@') + 1).toLowerCase(), email: text };
   if (!DOMAIN_PATTERN.test(text)) return { company_name: text };
   const domain = text

@@ -61,3 +61,7 @@ export function earliestOf(
   const place = zone === DEFAULT_TIMEZONE ? '北京时间' : '当地时间';
   return clock ? { clock: `${clock}（${place}）`, isPast: time < now.getTime() } : null;
 }
+
+/** What is to be sent, as far as the service has written it. */
+export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): string =>
+  (full_text || preview_text || '').trim();

@@ -1,15 +1,12 @@
 import { htmlToDisplayText } from '@/design/mail-html';
 import type { OutreachPlanStep } from '../model/plan';
-import { isEmailStep } from './plan-steps';
+import { isEmailStep, stepDraftText } from './plan-steps';
 
 /** What the user typed into a step's editor; a missing text is unchanged. */
 export interface PlanStepEdit {
   subject?: string;
   body?: string;
 }
-
-const plannedText = ({ full_text, preview_text }: OutreachPlanStep): string =>
-  (full_text || preview_text || '').trim();
 
 /** The service knows the text by another name in each kind of message. */
 function textFieldOf(step: OutreachPlanStep): string {
@@ -27,7 +24,7 @@ export function buildEditedParams(
   const text = body?.trim();
   const title = subject?.trim();
   const edited = {
-    ...(text && text !== plannedText(step) ? { [textFieldOf(step)]: text } : {}),
+    ...(text && text !== stepDraftText(step) ? { [textFieldOf(step)]: text } : {}),
     ...(title && title !== step.subject?.trim() ? { subject: title } : {}),
   };
   return Object.keys(edited).length ? edited : undefined;
@@ -35,6 +32,6 @@ export function buildEditedParams(
 
 /** The user has taken everything out of the text: neither nothing nor the old text may go out now. */
 export function isEmptied(step: OutreachPlanStep, { body }: PlanStepEdit = {}): boolean {
-  if (body === undefined || body.trim() === plannedText(step)) return false;
+  if (body === undefined || body.trim() === stepDraftText(step)) return false;
   return !/<img\b/i.test(body) && !htmlToDisplayText(body).trim();
 }

@@ -1,3 +1,4 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import {
   CONTACT_FIELDS,
   parseListInput,
@@ -11,7 +12,6 @@ export type EditErrors = Readonly<Record<string, string>>;
 
 export const COMPANY_EDIT_MAX_CONTACTS = 50;
 const COMPANY_EDIT_NAME_MAX = 500;
-const EMAIL_RE = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const MALFORMED_EMAIL = '邮箱格式不对';
 const MALFORMED_WHATSAPP = 'WhatsApp 填号码或 wa.me 链接';
 
@@ -42,7 +42,7 @@ export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
   const site = draft.website.trim() ? normalizeWebsiteAddress(draft.website) : undefined;
   if (site) errors['website'] = site;
   for (const [index, email] of parseListInput(draft.email_addresses).entries())
-    if (!EMAIL_RE.test(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;
+    if (!isEmailAddress(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;
   const pages = { facebook: 'Facebook', linkedin: 'LinkedIn', instagram: 'Instagram' } as const;
   for (const [field, platform] of Object.entries(pages)) {
     const page = draft[field as keyof typeof pages].trim();
@@ -58,7 +58,7 @@ const CHANNELS = [
   {
     field: 'email',
     name: '邮箱',
-    isValid: (value: string) => EMAIL_RE.test(value),
+    isValid: isEmailAddress,
     malformed: MALFORMED_EMAIL,
     sameAs: (value: string) => value.toLowerCase(),
   },

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { resolvePausedLabel, resolvePlanUpdatedLabel } from '../model/clock';
 import { selectPoolCardPlanSteps } from '../model/step-window';
-import { stepDraftText } from '../model/step-facts';
+import { stepDraftText } from '../../approval/plan-steps';
 import { OutreachEmailApprovalBody } from './EmailApprovalBody';
 import { footerActions } from './footer-actions';
 import { openDetailOf, PoolCardFrame } from './PoolCardFrame';

@@ -1,4 +1,4 @@
-import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
 import type { OutreachPlanStep } from '../../model/plan';
 import {
@@ -9,7 +9,6 @@ import {
   resolveStepContactEmail,
   resolveStepContactLine,
   resolveStepContactTitle,
-  stepDraftText,
 } from '../model/step-facts';
 import {
   resolveLastSentBadge,

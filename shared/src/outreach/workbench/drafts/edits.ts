@@ -1,8 +1,7 @@
-import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
+import { isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
 import { isEmptied } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
-import { stepDraftText } from '../model/step-facts';
 import { workflowOf, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
 
 /** Field by field the user's text, else the one that the service has now. */

@@ -74,6 +74,3 @@ export const reviseActionCopyPreset = (title: string): string =>
   `帮我修改这条触达动作的文案：「${title.trim()}」： `;
 export const resolveStepRevisePreset = (step: OutreachPlanStep): string =>
   reviseActionCopyPreset(formatPlanStepTitle(step).replace(' -> ', ' · '));
-
-export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): string =>
-  (full_text || preview_text || '').trim();

@@ -1,8 +1,8 @@
+import { isEmailAddress } from '@/design/values/email-address';
 import type { AccountAddress } from '@/core/auth';
 import { isPasswordLoginEmail } from '../must-bind-phone';
 import { COUNTRY_CODE, type LoginForm, type LoginMethod } from './login-state';
 
-export const validateEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 export const validatePhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text);
 
 /** A number or an address as people paste it ("+86 138-0013-8000"), without what belongs to its spelling only. */
@@ -14,7 +14,7 @@ export const accountAddress = (method: LoginMethod, { email, phone }: LoginForm)
 
 /** Why the typed address cannot be used, or nothing. */
 export function addressError(method: LoginMethod, { email, phone }: LoginForm): string | undefined {
-  if (method === 'email') return validateEmail(email) ? undefined : '请输入有效的邮箱地址';
+  if (method === 'email') return isEmailAddress(email) ? undefined : '请输入有效的邮箱地址';
   return validatePhone(phone) ? undefined : '请输入有效的手机号码';
 }
 
