@@ -3,6 +3,7 @@ import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
 import { files } from '../files/seed';
 import { answerRoutes } from './answer/routes';
+import { isOpenTo } from './chat-of';
 import { messageRoutes } from './messages';
 import { policyRoutes } from './policies';
 import { standinRoutes } from './standin';
@@ -21,6 +22,7 @@ export default routes((on) => {
   standinRoutes(on);
   resource(on, '/chats', {
     records: chats,
+    visible: (chat, call) => isOpenTo(call, chat),
     order,
     listed: ({ revises }) => revises === undefined,
     show: (chat, { world }) => ({

@@ -47,6 +47,11 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await page.addLocatorHandler(notice, async (news) => news.getByRole('button', { name: '关闭' }).click());
   await page.goto(`${client.world}/#/team/points`);
   await expect(page.getByRole('row', { name: /许安然/ }).first()).toContainText(question);
+  await page.goto(`${client.world}/#/chat`);
+  await page.getByRole('combobox', { name: '查看其他成员对话' }).click();
+  await page.getByRole('option', { name: /许安然/ }).click();
+  await page.getByRole('button', { name: new RegExp(question) }).click();
+  await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible();
 });
 
 test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {

@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
@@ -94,11 +94,17 @@ it('saves the export under the name that the service gives, and says when there 
   expect(saved).toHaveLength(1);
 });
 
-it("leads to the user's own chats alone", async () => {
+it('leads to the chat, also to a member’s, and says so when there is none', async () => {
+  service.faults.add({ path: '/chats', status: 500, times: 1 });
   open();
   await waitFor(() => expect(rows().length).toBeGreaterThan(3));
   await openChat('法国园艺工具进口商');
   await screen.findByText('未找到该会话');
-  await openChat('团队本周线索汇总');
-  expect(window.location.hash).toMatch(/^#\/chat/);
+  cleanup();
+  open();
+  await waitFor(() => expect(rows().length).toBeGreaterThan(3));
+  await waitFor(async () => {
+    await openChat('法国园艺工具进口商');
+    expect(window.location.hash).toMatch(/^#\/chat/);
+  });
 });

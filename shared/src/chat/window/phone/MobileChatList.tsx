@@ -7,6 +7,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { PointsCoin } from '@/design/icons-product';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
+import { memberOnShow } from '@/navigation/organization-role';
 import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
 import { DeleteChatDialog } from '@/shell/sidebar/chats/DeleteChatDialog';
 import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
@@ -20,14 +21,14 @@ import styles from './phone.module.css';
 export function MobileChatList() {
   const shell = navigationContext.useStoreApi();
   const chats = useNavigationContext((state) => state.conversations);
+  const memberId = useNavigationContext(memberOnShow);
   const openId = useNavigationContext((state) => state.selectedConversationId);
   const isLoading = useNavigationContext((state) => state.chatListLoading && !state.chatListLoaded);
   const hasFailed = useNavigationContext((state) => state.chatListFailed && !state.chatListLoading);
   const [search, setSearch] = useState<string | null>(null);
   const rows = useMemo(
-    () =>
-      buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId: null, isDesktop: true })),
-    [chats, search],
+    () => buildGroupedChatListRows(selectChats(chats, { search: search ?? '', memberId, isDesktop: true })),
+    [chats, search, memberId],
   );
   const isOnlyChat = rows.filter(({ rowType }) => rowType === 'conversation').length <= 1;
 

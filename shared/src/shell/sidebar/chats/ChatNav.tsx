@@ -4,7 +4,7 @@ import { announce } from '@/platform/announce';
 import { isDesktopHost } from '@/platform/platform';
 import { isNewChat } from '@/navigation/new-chat';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { isOrganizationAdmin } from '@/navigation/organization-role';
+import { memberOnShow } from '@/navigation/organization-role';
 import { useSidebar } from '../sidebar-store';
 import { buildGroupedChatListRows } from './chat-rows';
 import { ChatList } from './ChatList';
@@ -18,9 +18,7 @@ export function ChatNav() {
   const hasFailed = useNavigationContext((state) => state.chatListFailed);
   const isLoading = useNavigationContext((state) => state.chatListLoading);
   const refresh = useNavigationContext((state) => state.refreshConversations);
-  const memberId = useNavigationContext(({ userInfo, selectedOrgMemberUserId }) =>
-    isOrganizationAdmin(userInfo) ? (selectedOrgMemberUserId ?? userInfo?.user_id ?? null) : null,
-  );
+  const memberId = useNavigationContext(memberOnShow);
   const search = useDeferredValue(useSidebar((state) => state.search));
   const found = useMemo(
     () => selectChats(chats, { search, memberId, isDesktop: isDesktopHost() }),
