@@ -1,4 +1,4 @@
-import { useEffect, useRef, type RefObject } from 'react';
+import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
 /** What `onLayout` reports: the element's place in its parent and its outer size. */
 export interface LayoutEvent {
@@ -12,7 +12,8 @@ export function useOnLayout(
   onLayout: LayoutCallback | undefined,
 ): void {
   const latest = useRef(onLayout);
-  useEffect(() => {
+  // The size that a drawing has given is reported before its other effects run.
+  useLayoutEffect(() => {
     latest.current = onLayout;
   });
   const wanted = onLayout !== undefined;
