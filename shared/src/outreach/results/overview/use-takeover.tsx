@@ -28,6 +28,7 @@ export function useTakeover(agentId: number | null, member: OutreachPoolMember, 
     }
     toast.success('已移出触达池并转为人工跟进');
     emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId });
+    emitCrossPlatformEvent('customer:refreshCompanies');
     onDone();
     return true;
   };

@@ -1,3 +1,4 @@
+import { emitCrossPlatformEvent } from '@/platform/events';
 import {
   approvePlanApprovalCard,
   approvePlanApprovalStep,
@@ -145,7 +146,10 @@ export const createDeeds = (board: Board) => ({
 });
 export type Deeds = ReturnType<typeof createDeeds>;
 
-/** A company that has left its pool is chosen no longer: the next batch would take it again. */
+/**
+ * A company that has left its pool is chosen no longer: the next batch would take it again. The prospects' own
+ * list learns of it, too: the user looks for the company there next.
+ */
 async function leavePool(
   board: Board,
   member: OutreachPoolMember,
@@ -159,9 +163,11 @@ async function leavePool(
     key: busyKey.member(agentId, member.company_basic_id, deed),
     ...rest,
   });
-  if (isDone)
+  if (isDone) {
     board.store.setState(({ selected }) => ({
       selected: without(selected, [memberSelectionKey(member, agentId)]),
     }));
+    emitCrossPlatformEvent('customer:refreshCompanies');
+  }
   return isDone;
 }
