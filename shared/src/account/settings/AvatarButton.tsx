@@ -1,12 +1,13 @@
 import { Pencil } from 'lucide-react';
 import { getFirstCharacter } from '@/design/values/first-character';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserPicture } from '@/navigation/use-user-picture';
 import styles from './settings.module.css';
 import type { ProfileForm } from './use-profile-form';
 
 /** The user's picture; pressing it chooses another one. */
 export function AvatarButton({ form }: { form: ProfileForm }) {
-  const picture = useNavigationContext((state) => state.avatarBlobUrl);
+  const picture = useUserPicture();
   const saved = useNavigationContext((state) => state.userInfo?.nickname);
   return (
     <button
@@ -17,7 +18,7 @@ export function AvatarButton({ form }: { form: ProfileForm }) {
       onClick={() => void form.chooseAvatar()}
     >
       {picture ? (
-        <img className={styles.face} src={picture} alt="用户头像" />
+        <img className={styles.face} {...picture} alt="用户头像" />
       ) : (
         <span className={styles.face}>{getFirstCharacter(form.nickname || saved) || 'U'}</span>
       )}

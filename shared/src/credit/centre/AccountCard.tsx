@@ -1,8 +1,8 @@
 import { ChevronRight } from 'lucide-react';
-import { useState } from 'react';
 import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import { getFirstCharacter } from '@/design/values/first-character';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserPicture } from '@/navigation/use-user-picture';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
@@ -62,10 +62,9 @@ const Link = ({ text, onClick }: { text: string; onClick: () => void }) => (
 );
 
 function Avatar({ nickname }: { nickname: string }) {
-  const picture = useNavigationContext((state) => state.avatarBlobUrl);
-  const [broken, setBroken] = useState<string | null>(null);
-  return picture && picture !== broken ? (
-    <img className={styles.avatar} src={picture} alt="" onError={() => setBroken(picture)} />
+  const picture = useUserPicture();
+  return picture ? (
+    <img className={styles.avatar} {...picture} alt="" />
   ) : (
     <span className={styles.avatar} aria-hidden>
       {getFirstCharacter(nickname)}

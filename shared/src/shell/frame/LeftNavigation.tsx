@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { EntryIcon, type EntryName } from '@/design/icons-product';
 import { useIsPhone } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { firstPathSegment } from '@/routing/web-path';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserPicture } from '@/navigation/use-user-picture';
 import { phoneTabOfRoute } from './frame-of-route';
 import styles from './phone-frame.module.css';
 
@@ -59,11 +58,6 @@ export function LeftNavigation({ currentRoute = ROUTES.CHAT, onTabPress }: LeftN
 }
 
 function ProfileIcon() {
-  const avatar = useNavigationContext((state) => state.avatarBlobUrl);
-  const [broken, setBroken] = useState<string | null>(null);
-  return avatar && avatar !== broken ? (
-    <img src={avatar} alt="用户头像" onError={() => setBroken(avatar)} />
-  ) : (
-    <EntryIcon name="profile" size={28} />
-  );
+  const picture = useUserPicture();
+  return picture ? <img {...picture} alt="用户头像" /> : <EntryIcon name="profile" size={28} />;
 }

@@ -22,6 +22,7 @@ import { useProfileModal } from '@/navigation/profile-modal';
 import { useSignOut } from '@/navigation/sign-out';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useUserPicture } from '@/navigation/use-user-picture';
 import { SharingModal } from '../../slots';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
@@ -128,10 +129,9 @@ export function UserMenu({
 }
 
 function Avatar({ nickname }: { nickname: string }) {
-  const picture = useNavigationContext((state) => state.avatarBlobUrl);
-  const [broken, setBroken] = useState<string | null>(null);
-  return picture && picture !== broken ? (
-    <img className={styles.avatar} src={picture} alt="" onError={() => setBroken(picture)} />
+  const picture = useUserPicture();
+  return picture ? (
+    <img className={styles.avatar} {...picture} alt="" />
   ) : (
     <span className={styles.avatar} aria-hidden>
       {getFirstCharacter(nickname)}
