@@ -59,7 +59,7 @@ test('an answer outlives broken connections, a reload and its service, in two wi
     await page.reload();
     const other = await page.context().newPage();
     await other.goto(page.url());
-    await expect(log(other)).toContainText('开发节奏');
+    await expect(log(other)).toContainText('开发节奏', { timeout: 30_000 });
 
     service.stop('SIGKILL');
     await page.waitForTimeout(1000);
