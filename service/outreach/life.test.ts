@@ -53,6 +53,11 @@ test('an approved mail goes out as it was edited, is answered, and the customer 
   // The reply stands among the sent mails, and the dashboard counts it.
   const mails = await read('GET', `/outreach/email-records?company_basic_id=${answered.company_basic_id}`);
   expect(mails.data).toMatchObject({ unread_reply_count: 1, items: [{ replied: true, reply_unread: true }] });
+  // It lies in the mailbox, too, where the user goes on with it.
+  const inbox = (await read('GET', '/email/messages?account_id=1&folder=INBOX')).data;
+  expect(inbox.map(({ subject }: { subject: string }) => subject)).toContain(
+    `Re: ${mails.data.items[0].subject}`,
+  );
   const { actions } = (await read('GET', '/outreach/dashboard')).data;
   expect(actions.find(({ key }: { key: string }) => key === 'unread').count).toBe(unreadBefore + 1);
 
