@@ -66,8 +66,6 @@ export default defineConfig({
     // A busy machine is slow, not wrong.
     testTimeout: 30_000,
     hookTimeout: 30_000,
-    // As the walks do.
-    retry: process.env['CI'] ? 1 : 0,
     projects: [
       ...clientTests(root),
       {

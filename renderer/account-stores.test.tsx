@@ -70,12 +70,13 @@ it('a guest who signs in keeps the text; another user finds nothing of the first
   act(() => now().shell.setChatInput('帮我找德国买家'));
   await signIn(now, '13800000001');
   expect(now().shell).toMatchObject({ chatInput: '帮我找德国买家', userInfo: { nickname: '林知远' } });
+  const firstUsers = now().shell.conversations.filter((chat) => chat.id !== -1);
   act(() => now().shell.handlerSelectConversationById(105));
 
   await signIn(now, '13800000006');
   expect(now().shell).toMatchObject({ chatInput: '', selectedConversationId: -1 });
   expect(now().shell.conversations.map((chat) => chat.name)).toContain('团队本周线索汇总');
-  expect(now().shell.conversations).toHaveLength(4);
+  for (const chat of firstUsers) expect(now().shell.conversations).not.toContainEqual(chat);
 });
 
 it('a lost session only opens the gate; the same user goes on where they were', async () => {

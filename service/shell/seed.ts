@@ -125,7 +125,7 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
   ];
 });
 
-/** Everybody sees the same notice until they have read it. */
+/** Everybody sees the same notice until they have read it; only newcomers have not. */
 export const systemNotices = part('system-notices', (): SystemNotice[] => [
   {
     id: 31,
@@ -136,7 +136,9 @@ export const systemNotices = part('system-notices', (): SystemNotice[] => [
     button_url: '/outreach',
     button_action: 'url',
     status: 1,
-    read_by: [complete, ACCOUNTS.admin.user_id, ACCOUNTS.quota.user_id],
+    read_by: Object.values(ACCOUNTS)
+      .map(({ user_id }) => user_id)
+      .filter((id) => id !== ACCOUNTS.newcomer.user_id),
   },
 ]);
 

@@ -8,10 +8,22 @@ interface Client {
   open(route?: string, as?: keyof typeof ACCOUNTS): Promise<Page>;
 }
 
+/** The service's latest notice opens by itself once there is time for it, over whatever is being done. */
+async function closeNotices(page: Page): Promise<void> {
+  await page.addLocatorHandler(page.getByRole('dialog', { name: '数字员工上线了' }), async (notice) => {
+    // It may go by itself, with the page that it opened over.
+    await notice
+      .getByRole('button', { name: '关闭' })
+      .click({ timeout: 1000 })
+      .catch(() => undefined);
+  });
+}
+
 /** The built client in a browser that plays the host, with a fresh world of the service for each test. */
 export const test = base.extend<{ client: Client }>({
   client: async ({ context, page }, provide, info) => {
     await context.addInitScript(playHost);
+    await closeNotices(page);
     const client: Client = {
       world: `${process.env['LANCE_SERVICE']}/w/${info.testId}-${info.retry}`,
       async open(route = '/chat', as) {

@@ -26,7 +26,8 @@ for (const width of [1400, 800])
     await button('引用到对话').click();
     await expect(request).toBeFocused();
     await page.keyboard.type('把这段改短，先问我');
-    await page.keyboard.press('Enter');
+    // While the conversation is being looked up nothing can be sent.
+    await until(page.getByRole('radio', { name: /一句话/ }), () => request.press('Enter'));
     await page.getByRole('radio', { name: /一句话/ }).click();
     await button('数字').click();
     const heading = article.getByRole('heading', { name: 'LD-260' });

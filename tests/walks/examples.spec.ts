@@ -15,9 +15,6 @@ test('a case is read with its companies, and its question asked again', async ({
 
 test('a gift opens by itself, arrives with its points, and does not come again', async ({ client }) => {
   const page = await client.open('/chat', 'nopoints');
-  // Nobody waits long for a gift: on a slow machine the notice comes before it.
-  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
-  await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: '关闭' }).click());
   await page.getByRole('dialog', { name: '会员礼包' }).getByRole('button', { name: '关闭' }).click();
   await expect(page.getByText('会员礼包已到账：300小鱼干')).toBeVisible();
   await expect(page.getByText('300', { exact: true })).toBeVisible();

@@ -14,13 +14,6 @@ for (const [how, isBroken] of [
     test.setTimeout(150_000);
     const page = await client.open('/knowledge-base', 'newcomer');
     page.setDefaultTimeout(5000);
-    // It may go by itself, with the page that it opened over.
-    await page.addLocatorHandler(page.getByRole('dialog', { name: '数字员工上线了' }), async (news) => {
-      await news
-        .getByRole('button', { name: '关闭' })
-        .click({ timeout: 1000 })
-        .catch(() => undefined);
-    });
     if (isBroken) await failEveryFifth(page, /\/web\/kb\//);
     const later = (advance: number) =>
       page.request.post(`${client.world}/standin/clock`, { data: { advance } });

@@ -49,7 +49,6 @@ for (const viewport of [
 test('in a low window nothing stands over what is being written', async ({ client, page }) => {
   await page.setViewportSize({ width: 800, height: 600 });
   await client.open('/chat', 'newcomer');
-  await page.getByRole('dialog', { name: '数字员工上线了' }).getByRole('button', { name: '关闭' }).click();
   await page.getByRole('button', { name: '跳过' }).click();
   await expect(page.getByRole('button', { name: '清除全部通知' })).toBeVisible();
   await expect(page.getByRole('button', { name: '填写调查问卷', exact: true })).toBeVisible();

@@ -20,8 +20,6 @@ test('a long report is read by its chapters, over the whole window and beside th
   client,
 }) => {
   const page = await client.open('/chat/140', 'many');
-  await page.getByRole('dialog').first().waitFor();
-  await page.keyboard.press('Escape');
   await page.getByRole('button', { name: /德国灯具市场全书/ }).click();
 
   // Beside the chat there is room for bars alone; the wheel leads to those of later chapters.

@@ -60,9 +60,6 @@ test('an account without a phone number must bind one, and its record says so at
   client,
 }) => {
   const page = await client.open('/chat', 'nophone');
-  // The latest notice may take its turn to open by itself first.
-  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
-  await page.addLocatorHandler(notice, () => notice.getByRole('button', { name: '关闭' }).click());
   const binding = page.getByRole('dialog', { name: '手机号绑定' });
   await expect(binding).toBeVisible();
   await page.keyboard.press('Escape');

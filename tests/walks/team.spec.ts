@@ -6,8 +6,6 @@ test('who is invited joins with a quota, and the lead goes from one to the other
   const page = await client.open('/team', 'admin');
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const member = page.getByRole('row', { name: /周牧/ });
-  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
-  await page.addLocatorHandler(notice, async (news) => news.getByRole('button', { name: '关闭' }).click());
 
   await button('邀请成员').click();
   await page.getByRole('textbox', { name: '手机号码' }).fill(ACCOUNTS['nopoints']!);
@@ -43,8 +41,6 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible({ timeout: 45_000 });
 
   await changeUser(page, client.world, ACCOUNTS['admin']!);
-  const notice = page.getByRole('dialog', { name: '数字员工上线了' });
-  await page.addLocatorHandler(notice, async (news) => news.getByRole('button', { name: '关闭' }).click());
   await page.goto(`${client.world}/#/team/points`);
   await expect(page.getByRole('row', { name: /许安然/ }).first()).toContainText(question);
   await page.goto(`${client.world}/#/chat`);

@@ -7,10 +7,7 @@ const step = (page: Page, name: string) => page.getByRole('dialog', { name });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** The service's notice comes first. */
-async function begin(page: Page): Promise<void> {
-  await step(page, '数字员工上线了').getByRole('button', { name: '关闭' }).click();
-  await expect(step(page, '澜策的对话框')).toBeVisible();
-}
+const begin = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible();
 /** Up to the sample search, which the tour completes and sends by itself. */
 async function search(page: Page): Promise<void> {
   await begin(page);

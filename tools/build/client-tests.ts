@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 
-const REPLACES_MODULES = /vi\.(mock|resetModules)\(/;
+const REPLACES_MODULES = /vi\.(mock|resetModules|hoisted)\(/;
 
 const project = (name: string, files: { isolate: boolean; include: string[]; exclude?: string[] }) => ({
   extends: true as const,
@@ -10,7 +10,7 @@ const project = (name: string, files: { isolate: boolean; include: string[]; exc
 
 /**
  * The client's unit tests. Loading the page and the client's modules takes longer than most tests, so test files share
- * them; those that replace modules, or load them anew for their first state, get their own.
+ * them; those that replace modules, or load them anew for their first state, get their own. With `TESTS_APART` all do.
  */
 export function clientTests(root: string) {
   const files = ['shared', 'renderer'].flatMap((folder) =>
@@ -21,7 +21,7 @@ export function clientTests(root: string) {
   const apart = files.filter((file) => REPLACES_MODULES.test(readFileSync(join(root, file), 'utf8')));
   return [
     project('client', {
-      isolate: false,
+      isolate: Boolean(process.env['TESTS_APART']),
       include: ['{shared,renderer}/**/*.test.{ts,tsx}'],
       exclude: apart,
     }),

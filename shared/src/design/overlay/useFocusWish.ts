@@ -5,7 +5,7 @@ export interface FocusWish {
   note(takesFocus?: boolean): void;
   /** Whether the user pressed for what opened last; says so once. */
   take(): boolean;
-  /** Back to where the user last pressed for a result, if the panel took the focus with it. */
+  /** As the panel goes: what it has of the focus returns to where the user last pressed for a result. */
   giveBack(): void;
 }
 
@@ -33,7 +33,9 @@ function createFocusWish() {
       return wasWanted;
     },
     giveBack() {
-      if (document.activeElement !== document.body || !(pressed instanceof HTMLElement)) return;
+      const active = document.activeElement;
+      const isLost = active === document.body || active?.closest('aside');
+      if (!isLost || !(pressed instanceof HTMLElement)) return;
       pressed.focus({ preventScroll: true });
       // Whoever reads by mouse has scrolled where he wants to be.
       if (pressed.matches(':focus-visible')) pressed.scrollIntoView({ block: 'nearest' });

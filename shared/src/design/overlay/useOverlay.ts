@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { useLayoutEffect, useMemo, useRef } from 'react';
 import { nextOrder, registerOverlay, type OpenOverlay, type OverlayKind } from './escape';
 
 export interface OverlayOptions {
@@ -21,7 +21,8 @@ export function useOverlay({ open, kind, onEscape }: OverlayOptions): void {
     entry.current = overlay;
     return registerOverlay(overlay);
   }, [order, kind]);
-  useEffect(() => {
+  // In the same turn: the key may follow at once.
+  useLayoutEffect(() => {
     if (entry.current) entry.current.onEscape = onEscape;
   });
 }

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { ResizeHandle } from '@/design/controls/resize-handle';
 import { rightPanelWidths } from '@/design/values/chat-layout';
@@ -19,7 +19,8 @@ let lastWidth: number | null = null;
 export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
-  useEffect(() => onGone, [onGone]);
+  // While it still stands there: once it is gone the focus looks for a place by itself.
+  useLayoutEffect(() => onGone, [onGone]);
   const [width, setWidth] = useState(() => lastWidth ?? rightPanelWidths(window.innerWidth).first);
   const [floats, setFloats] = useState(false);
   useLayoutEffect(() => {

@@ -49,8 +49,6 @@ export function createConnecting(
 ): Connecting {
   const openings = latestRun();
   const heard = new Map<EditRole, number>();
-  /** Whose conversation has been told before. */
-  const known = new Set<EditRole>();
   /** Of whom it is known whether there is one. */
   const asked = new Set<EditRole>();
   /** What was said when a conversation could not be found; it no longer holds once one is. */
@@ -76,9 +74,8 @@ export function createConnecting(
         current?.stream?.reopen();
       }
       if (!isSnapshot) continue;
-      // Something may have been saved while nobody listened.
-      if (known.has(role) || wasWaiting) onPublished({ type: 'edit.published', role });
-      known.add(role);
+      // Something may have been saved while nobody listened, also since the page beside the conversation was read.
+      if (journal.records.length || wasWaiting) onPublished({ type: 'edit.published', role });
     }
     states.changeJournal(role, journal);
     if (!frames.some(({ type }) => type === 'snapshot')) return;
@@ -145,7 +142,6 @@ export function createConnecting(
   function take(role: EditRole, sessionId: string | null): void {
     const { journal } = states.of(role);
     if (journal.sessionId === sessionId) return;
-    known.delete(role);
     const { presentations } = journal;
     states.changeJournal(role, createJournal({ role, sessionId, presentations }));
   }

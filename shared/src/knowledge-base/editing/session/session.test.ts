@@ -242,6 +242,16 @@ test('what was carried out while nobody could listen is read once the stream is 
   expect(onPublished).toHaveBeenCalledOnce();
 });
 
+test('a page that was read before a change had been saved is read again once its conversation is there', async () => {
+  const first = start();
+  await first.say('改短一点');
+  await until(() => expect(first.texts()).toContain(SAVED));
+  first.session.dispose();
+  const { ready, onPublished } = start();
+  await ready();
+  expect(onPublished).toHaveBeenCalledOnce();
+});
+
 test('a conversation that has lost its place is taken up again', async () => {
   const strategy = { deliverables: [{ kind: 'outreach_strategy' }] };
   const route = { name: 'deliverables', params: { slug: 'outreach-strategy' } } as const;

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { ResizeHandle } from '@/design/controls/resize-handle';
@@ -44,7 +44,8 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
   const labels = useTabLabels(panel.tabs);
   const box = useRef<HTMLElement>(null);
   const { giveBack } = focusWish;
-  useEffect(() => giveBack, [giveBack]);
+  // While it still stands there: once it is gone the focus looks for a place by itself.
+  useLayoutEffect(() => giveBack, [giveBack]);
   useEffect(() => {
     if (!focusWish.take()) return;
     const front = box.current?.querySelector<HTMLElement>(`[role=tablist] [aria-selected=true]`);
