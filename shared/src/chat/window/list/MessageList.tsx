@@ -66,7 +66,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isAtEnd, isFarAway } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
+  const { isAtEnd, isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
   useKeptLine(list, box);
   useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);
@@ -77,6 +77,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
       scrollToMessage(id) {
         const index = ids.findIndex((other) => String(other) === String(id));
         if (index < 0) return;
+        leaveEnd();
         list.scrollToIndex(index, { align: 'center' });
         // The reader goes on there, once it is drawn.
         setTimeout(() => {
@@ -85,7 +86,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         }, 50);
       },
     }),
-    [list, ids],
+    [list, ids, leaveEnd],
   );
 
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');

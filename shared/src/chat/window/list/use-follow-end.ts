@@ -1,8 +1,9 @@
 import type { Virtualizer } from '@tanstack/react-virtual';
-import { useLayoutEffect, useRef, useState, type RefObject } from 'react';
+import { useCallback, useLayoutEffect, useRef, useState, type RefObject } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage } from '@/conversation/types';
+import { useHand } from './use-hand';
 
 /**
  * Keeps the newest lines in view for a reader who is there, until they scroll up. The virtualiser follows growing rows
@@ -15,11 +16,12 @@ export function useFollowEnd(
   roomBelow: number,
   newest: ChatMessage | undefined,
   startsAtEnd: boolean,
-): { isAtEnd: boolean; isFarAway: boolean } {
+): { isAtEnd: boolean; isFarAway: boolean; leaveEnd: () => void } {
   const [isAtEnd, setAtEnd] = useState(startsAtEnd);
   const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(startsAtEnd);
   const content = useRef<HTMLElement>(null);
+  const isByHand = useHand();
 
   useLayoutEffect(() => {
     const view = box.current;
@@ -31,13 +33,15 @@ export function useFollowEnd(
       const goesUp = view.scrollTop < top;
       top = view.scrollTop;
       if (distance <= AT_END) stays.current = true;
-      else if (goesUp) stays.current = false;
+      else if (goesUp && isByHand()) stays.current = false;
+      // Text that is replaced may be lower for a moment, and the view goes up with it.
+      else if (goesUp && stays.current) list.scrollToEnd();
       setAtEnd(stays.current);
       setFarAway(!stays.current && distance > view.clientHeight / 2);
     };
     view.addEventListener('scroll', note, { passive: true });
     return () => view.removeEventListener('scroll', note);
-  }, [list, box]);
+  }, [list, box, isByHand]);
 
   useOnLayout(box, () => {
     if (stays.current) list.scrollToEnd();
@@ -54,5 +58,8 @@ export function useFollowEnd(
   useLayoutEffect(() => {
     if (sent !== null) list.scrollToEnd();
   }, [list, sent]);
-  return { isAtEnd, isFarAway };
+  const leaveEnd = useCallback(() => {
+    stays.current = false;
+  }, []);
+  return { isAtEnd, isFarAway, leaveEnd };
 }
