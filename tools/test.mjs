@@ -31,11 +31,6 @@ function run(name, command, env = {}) {
 /** @param {boolean} ok */
 const count = (ok) => (ok ? (passed += 1) : (failed += 1));
 const readReport = (/** @type {string} */ file) => JSON.parse(readFileSync(file, 'utf8'));
-/** @returns {string[]} */
-const failingFiles = () =>
-  readReport(reports.unit)
-    .testResults.filter((/** @type {any} */ file) => file.status === 'failed')
-    .map((/** @type {any} */ file) => file.name);
 /** Adds the figures of a test runner; a run that failed without a failing test counts as one failure. */
 function countReport(
   /** @type {boolean} */ ok,
@@ -65,23 +60,21 @@ const runUnits = (name, files = [], env) =>
     ],
     env,
   );
-/** @param {any} report @returns {[number, number]} */
-const unitFigures = (report) => [report.numPassedTests, report.numFailedTests];
-const areUnitsGood = runUnits('unit tests');
-const failing = areUnitsGood || !existsSync(reports.unit) ? [] : failingFiles();
-if (!failing.length) countReport(areUnitsGood, reports.unit, unitFigures);
-else {
+let areUnitsGood = runUnits('unit tests');
+const units = existsSync(reports.unit) ? readReport(reports.unit) : { numTotalTests: 0, testResults: [] };
+/** @type {string[]} */
+const failing = units.testResults
+  .filter((/** @type {any} */ file) => file.status === 'failed')
+  .map((/** @type {any} */ file) => file.name);
+if (failing.length) {
   // Test files share the client's modules. What fails among the others is broken only if it also fails by itself.
-  passed += readReport(reports.unit).testResults.flatMap((/** @type {any} */ file) =>
-    failing.includes(file.name) ? [] : file.assertionResults,
-  ).length;
   rmSync(reports.unit);
-  countReport(
-    runUnits('unit tests by themselves', failing, { TESTS_APART: 'yes' }),
-    reports.unit,
-    unitFigures,
-  );
+  areUnitsGood = runUnits('unit tests by themselves', failing, { TESTS_APART: 'yes' });
 }
+countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
+  units.numTotalTests - numFailedTests,
+  numFailedTests,
+]);
 const built = run('build', ['tools/build.mjs']);
 count(built);
 if (built) {

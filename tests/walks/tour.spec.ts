@@ -6,7 +6,7 @@ const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司
 const step = (page: Page, name: string) => page.getByRole('dialog', { name });
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** The service's notice comes first. */
+/** It begins by itself, once the service's notice has been closed. */
 const begin = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible();
 /** Up to the sample search, which the tour completes and sends by itself. */
 async function search(page: Page): Promise<void> {

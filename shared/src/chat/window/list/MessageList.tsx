@@ -139,7 +139,11 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           type="button"
           className={styles.toNewest}
           aria-label="回到最新消息"
-          onClick={() => list.scrollToEnd()}
+          onClick={() => {
+            // The button goes; the keyboard goes on in what it led to.
+            box.current?.focus({ preventScroll: true });
+            list.scrollToEnd();
+          }}
         >
           <ArrowDown size={18} aria-hidden />
         </button>
