@@ -75,6 +75,7 @@ export const ContactCard = memo(function ContactCard(props: Props) {
           <EditField
             key={name}
             {...shown}
+            height={40}
             value={draft[name]}
             error={errors[`contacts.${draft.clientKey}.${name}`]}
             onChange={(text) => work.changeContact(position, name, text)}

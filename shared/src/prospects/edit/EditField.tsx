@@ -9,6 +9,8 @@ interface EditFieldProps {
   /** Below the field, where nothing is wrong with it. */
   hint?: string | undefined;
   required?: boolean | undefined;
+  /** Of the input, in px, where it is not the usual one. */
+  height?: number;
   onChange: (text: string) => void;
   onLeave?: (() => void) | undefined;
 }
@@ -20,6 +22,7 @@ export const EditField = ({
   placeholder,
   hint,
   required = false,
+  height,
   onChange,
   onLeave,
 }: EditFieldProps) => (
@@ -30,6 +33,7 @@ export const EditField = ({
         onChangeText={onChange}
         hasError={Boolean(error)}
         {...(placeholder && { placeholder })}
+        {...(height && { minHeight: height })}
       />
     </GeneralFormField>
     {hint && !error ? <p>{hint}</p> : null}

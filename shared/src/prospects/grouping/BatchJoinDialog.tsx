@@ -53,8 +53,9 @@ export const BatchJoinDialog = <Target extends { id: number; name: string }>(
     >
       <div className={styles.content}>
         <p className={styles.hint}>{props.hint}</p>
-        {props.note}
         <ScrollBox most={360}>
+          <h3 className={styles.title}>{name}</h3>
+          {props.note}
           <Loaded
             reading={props.targets}
             name={name}

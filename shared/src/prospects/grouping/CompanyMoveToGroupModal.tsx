@@ -49,6 +49,7 @@ function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
       onClose={() => (running === null ? onClose() : undefined)}
       title={TITLES[section ?? 'both']}
       width={420}
+      maxBodyHeight={420}
     >
       {section === 'outreach' ? null : <MoveToSeaGroup {...half} />}
       {section === 'sea' ? null : <MoveToPool {...half} />}

@@ -39,6 +39,7 @@ export function CompanyOutreachEmailSection({ outreachEmail }: { outreachEmail: 
           <SegmentedControl
             label="开发信语言"
             size="small"
+            className={styles.languages}
             value={lang}
             onChange={(next) => setChosen({ draft, lang: next })}
             segments={[
