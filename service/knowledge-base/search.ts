@@ -1,7 +1,7 @@
 import type { KbSearchHit } from '@/knowledge-base/api/records';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
-import { filesOf, ownerOf, textOf } from './files';
+import { filesOf, headingOf, ownerOf, textOf } from './files';
 import { titleOf } from './write';
 
 const SCOPES: Record<string, string> = {
@@ -39,7 +39,7 @@ export function search(call: Call) {
   const hits = filesOf(call.world, ownerOf(call))
     .filter(({ path, kind }) => path.startsWith(below) && (!path.startsWith('/src/') || kind === 'image'))
     .map((file) => {
-      const title = titleOf(file.path);
+      const title = file.kind === 'image' ? titleOf(file.path) : headingOf(file);
       const [inTitle, inText] = [title, textOf(file)].map((text) =>
         longestPiece(question, text.toLowerCase()),
       );

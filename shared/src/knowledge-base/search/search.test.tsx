@@ -20,6 +20,7 @@ test.each([
   ['<p>A<span class=\'hl keyword\'>B</span><SPAN class="keywords">C</SPAN></p>', 'A[B]C'],
   ['## 报价\n\n- **LD-210** - 4.80 美元\n### 图片\n1. `x` | ~~y~~', '报价 [LD-210] - 4.80 美元 图片 x y'],
   ['[认证](/wiki/a.md)....![图](b)<br>[灯](/src/landeng.exam', '认证…图 灯'],
+  ['见[**认证**情况](/wiki/a.md)和[**认', '见[认证]情况和**认'],
   ['&amp;lt; &#x4E2D;&#20013; &#x110000; &copy;', '&lt; 中中 &#x110000; &copy;'],
 ])('the snippet %j reads %j', (snippet, text) => expect(shown(snippet)).toBe(text));
 

@@ -25,18 +25,23 @@ export const decodeHtmlEntities = (text: string): string =>
 /** Marks of headings and list items, where a line begins. */
 const LINE_MARK = /(^|\n)\s*(?:#{1,6}\s+)?(?:(?:[-*+]|\d+[.)])\s+)?/g;
 
+/** A snippet is cut anywhere, also within an address or a label, and the word that was found may stand in one. */
+const withoutLinks = (text: string): string =>
+  text
+    .replaceAll(
+      /!\[([^\]]*)\]\([^)]*(?:\)|$)|\[([^\]]+)\]\([^)]*(?:\)|$)/g,
+      (_, alt?: string, label?: string) => alt ?? label ?? '',
+    )
+    .replace(/!?\[([^[\]]*)$/, '$1');
+
 /**
- * The words of a text without its markup; blanks at its ends stay. A snippet is cut anywhere, also within an address.
+ * The words of a text without its other markup; blanks at its ends stay.
  * @param isLineStart no: the text goes on behind a word that was found
  */
 const wordsOf = (text: string, isLineStart = true): string =>
   decodeHtmlEntities(
     text
       .replaceAll(/<br\s*\/?>/gi, ' ')
-      .replaceAll(
-        /!\[([^\]]*)\]\([^)]*(?:\)|$)|\[([^\]]+)\]\([^)]*(?:\)|$)/g,
-        (_, alt?: string, label?: string) => alt ?? label ?? '',
-      )
       .replaceAll(/<\/?[a-z][^>]*>/gi, '')
       .replaceAll(/`([^`]+)`|~~([^~]+)~~/g, (_, code?: string, struck?: string) => code ?? struck ?? '')
       .replaceAll(LINE_MARK, (mark, start: string) => (start || isLineStart ? start && ' ' : mark))
@@ -44,7 +49,7 @@ const wordsOf = (text: string, isLineStart = true): string =>
       .replaceAll(/\.{3,}|…+/g, '…')
       .replaceAll(/\s+/g, ' '),
   );
-export const cleanSnippetText = (text: string): string => wordsOf(text).trim();
+export const cleanSnippetText = (text: string): string => wordsOf(withoutLinks(text)).trim();
 
 export function parseSearchSnippet(snippet: string | null | undefined): KbSnippetRun[] {
   const runs: KbSnippetRun[] = [];
@@ -57,7 +62,7 @@ export function parseSearchSnippet(snippet: string | null | undefined): KbSnippe
     runs.push({ text, highlight, spaced: spaced && runs.length > 0 });
     spaced = /\s$/.test(words);
   };
-  const given = snippet ?? '';
+  const given = withoutLinks(snippet ?? '');
   let at = 0;
   for (const found of given.matchAll(MARKED)) {
     add(given.slice(at, found.index), false);
