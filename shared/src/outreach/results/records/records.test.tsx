@@ -97,6 +97,14 @@ it('turns to the next mail by arrow keys, except where they mean something else'
   expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
 });
 
+it('tells the next mail in the order chosen for the last one', async () => {
+  const { user } = await open();
+  await user.click(rows()[0]!);
+  await user.click(await screen.findByRole('radio', { name: /^最早在前/ }));
+  await user.click(rows()[1]!);
+  expect(await screen.findByRole('radio', { name: /^最早在前/, checked: true })).toBeTruthy();
+});
+
 it('keeps the filter when another assistant is chosen, and takes over what a figure asks for', async () => {
   const { show } = await open({ status: 'bounced' });
   const all = tab('全部');

@@ -1,11 +1,12 @@
 import { ArrowLeft, Send } from 'lucide-react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import styles from './detail.module.css';
 import { DetailHeader } from './DetailHeader';
 import { ReplySummary } from './ReplySummary';
-import { Timeline } from './Timeline';
+import { FIRST_VIEW, Timeline } from './Timeline';
 
 interface EmailRecordDetailProps {
   record: OutreachEmailRecord | null;
@@ -21,13 +22,19 @@ interface EmailRecordDetailProps {
 /** One mail: to whom, what became of it, and everything that was written. */
 export function EmailRecordDetail(props: EmailRecordDetailProps) {
   const { record, loading, error, compact, onBack, onOpenCompany, onRetry } = props;
+  // Holds for the next mail too.
+  const [view, setView] = useState(FIRST_VIEW);
   if (record) {
     const openCompany = () => onOpenCompany(record.company_basic_id, record.company_name ?? '');
     return (
       <article className={styles.card} aria-label={record.subject || '（无主题）'}>
         <DetailHeader record={record} onBack={compact ? onBack : null} onOpenCompany={openCompany} />
         {record.replied ? <ReplySummary record={record} onOpenCompany={openCompany} /> : null}
-        <Timeline record={record} />
+        <Timeline
+          record={record}
+          view={view}
+          onViewChange={(change) => setView((now) => ({ ...now, ...change }))}
+        />
       </article>
     );
   }

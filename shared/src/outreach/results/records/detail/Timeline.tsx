@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp, TriangleAlert } from 'lucide-react';
-import { useMemo, useState, type ReactNode } from 'react';
+import { useMemo, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { SegmentedControl } from '@/design/controls/segments';
 import { OutreachBilingualSegments, useOutreachBilingual } from '../../../bilingual';
@@ -58,11 +58,23 @@ const troubled = (title: string, time: string, reason: string, advice: string): 
   ),
 });
 
+export interface TimelineView {
+  order: TimelineOrder;
+  /** The list of openings, and the text of a mail that bounced. */
+  showsOpens: boolean;
+  showsBounced: boolean;
+}
+export const FIRST_VIEW: TimelineView = { order: 'desc', showsOpens: false, showsBounced: true };
+
+interface TimelineProps {
+  record: OutreachEmailRecord;
+  view: TimelineView;
+  onViewChange: (change: Partial<TimelineView>) => void;
+}
+
 /** What happened to the mail, with everything that was written. */
-export function Timeline({ record }: { record: OutreachEmailRecord }) {
-  const [order, setOrder] = useState<TimelineOrder>('desc');
-  const [showsOpens, setShowsOpens] = useState(false);
-  const [showsBounced, setShowsBounced] = useState(true);
+export function Timeline({ record, view, onViewChange }: TimelineProps) {
+  const { order, showsOpens, showsBounced } = view;
   const nodes = useMemo(() => buildEmailSessionTimelineNodes(record, order), [record, order]);
 
   const { body_html = '' } = record;
@@ -80,7 +92,7 @@ export function Timeline({ record }: { record: OutreachEmailRecord }) {
         title: node.title,
         time,
         end: hasBounced ? (
-          <Toggle isOpen={showsBounced} onPress={() => setShowsBounced(!showsBounced)}>
+          <Toggle isOpen={showsBounced} onPress={() => onViewChange({ showsBounced: !showsBounced })}>
             {showsBounced ? '收起' : '展开'}
           </Toggle>
         ) : (
@@ -112,7 +124,7 @@ export function Timeline({ record }: { record: OutreachEmailRecord }) {
         title: node.title,
         time: time && `最近 ${time}`,
         end: openEvents.length ? (
-          <Toggle isOpen={showsOpens} onPress={() => setShowsOpens(!showsOpens)}>
+          <Toggle isOpen={showsOpens} onPress={() => onViewChange({ showsOpens: !showsOpens })}>
             {showsOpens ? '收起记录' : `展开记录 (${openEvents.length})`}
           </Toggle>
         ) : null,
@@ -164,7 +176,7 @@ export function Timeline({ record }: { record: OutreachEmailRecord }) {
           size="small"
           segments={ORDERS}
           value={order}
-          onChange={setOrder}
+          onChange={(next) => onViewChange({ order: next })}
         />
       </div>
       <ol className={styles.timeline}>
