@@ -90,6 +90,7 @@ const scopeQuery = ({ agentId, agentIds, period, start, end }: DashboardFilter):
   start: text(start),
   end: text(end),
 });
+export const NO_DASHBOARD = '数据看板接口还不是新版，请确认本地后端已启动，请稍后重试';
 export const getOutreachDashboardV2 = async (
   filter: DashboardFilter = {},
 ): Promise<ApiResult<OutreachDashboardV2Data>> =>
@@ -107,7 +108,7 @@ export const getOutreachDashboardV2 = async (
         trend_grain: text(filter.trendGrain),
       },
     ),
-    '加载数据看板失败',
+    NO_DASHBOARD,
     (dashboard) => (Array.isArray(dashboard.kpis) ? dashboard : undefined),
   );
 

@@ -73,7 +73,16 @@ const columnsOf = (open: Open): TableColumn<Row>[] => [
       />
     ),
   })),
-  { title: '建议', width: 120, grows: true, cell: ({ suggestion = '' }) => suggestion },
+  {
+    title: '建议',
+    width: 120,
+    grows: true,
+    cell: ({ suggestion }) => (
+      <span className={styles.advice} title={suggestion}>
+        {suggestion}
+      </span>
+    ),
+  },
 ];
 
 interface SequenceProps {

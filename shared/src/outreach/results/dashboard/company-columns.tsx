@@ -19,7 +19,7 @@ export const companyColumns = (
   {
     title: '客户',
     width: 140,
-    grows: true,
+    grows: 1.4,
     cell: (company) => (
       <span className={styles.company}>
         <span title={company.company_name}>{company.company_name}</span>
@@ -35,8 +35,8 @@ export const companyColumns = (
       </span>
     ),
   },
-  { title: '国家', width: 56, cell: ({ country_name }) => country_name || '—' },
-  { title: '行业', width: 110, grows: true, cell: ({ industry }) => industry || '—' },
+  { title: '国家', width: 56, grows: 0.75, cell: ({ country_name }) => country_name || '—' },
+  { title: '行业', width: 110, grows: 1.1, cell: ({ industry }) => industry || '—' },
   ...COUNTS.map(({ title, name, done, leads, ...more }): TableColumn<TouchedCompany> => ({
     title,
     width: 40,

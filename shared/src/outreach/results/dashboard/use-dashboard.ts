@@ -3,7 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { saveFileCrossPlatform } from '@/platform/files';
-import { exportOutreachDashboardV2, getOutreachDashboardV2 } from '../../calls/results';
+import { exportOutreachDashboardV2, getOutreachDashboardV2, NO_DASHBOARD } from '../../calls/results';
 import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './query';
 
 const SEARCH_WAIT_MS = 300;
@@ -75,7 +75,7 @@ export function useDashboard(agentIds: readonly number[]) {
         },
       })),
     isLoading,
-    error: (failure && toUserMessage(failure, { fallback: '加载数据看板失败' }).message) || exportError,
+    error: (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message) || exportError,
     retry,
     isExporting,
     exportFile,
