@@ -130,7 +130,7 @@ export function ChatEmptyCaseSection({ isMobile, onCasePress, onUrlPreview, onEx
           ))}
         </ul>
       ) : (
-        <p className={styles.notice}>暂无内容</p>
+        <p className={styles.none}>暂无内容</p>
       )}
     </section>
   );

@@ -83,7 +83,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
   if (promotions.qrCode && qrAddress)
     cards.push({
       id: 'qr',
-      backgroundColor: '#e3f2f1',
+      backgroundColor: isMobileSurface ? 'var(--c-brand-10)' : '#e3f2f1',
       accentColor: 'var(--c-brand-1)',
       line1: '加入外贸交流小组',
       line2: '交流一手外贸资讯',
