@@ -111,6 +111,13 @@ test('the result of a turn that is out of reach comes back with it', () => {
   expect(rowsOf(prependHistory(short, { records: journal.records }))).toEqual(rowsOf(journal));
 });
 
+test('a step that the end of its turn cut off is over, and the next request is thought about below it', () => {
+  const begun = [...turn(1, 1), ...turn(2, 5).slice(0, 2)];
+  const rows = rowsOf(follow(begun).journal);
+  expect(rows.map(({ kind }) => kind)).toEqual(['user', 'tool', 'user', 'running']);
+  expect(rows[1]).toMatchObject({ status: 'failed', thinking: false });
+});
+
 const stopped = (name: string) => follow([...turn(1, 1, name).slice(0, 3), commit('aborted')]).rows.at(-1);
 test('a stopped turn says that nothing was saved only if it had changed something', () => {
   expect([stopped('kb_search'), stopped('kb_sandbox_write')]).toEqual(['tool', 'commit 这一轮没有保存']);

@@ -41,6 +41,10 @@ export function Sidebar(props: SidebarProps) {
 
   const { title, scope } = EDIT_ROLE_META[target.role];
   const owner = props.ownerName || props.ownerUserId;
+  const { connection, phase, error } = state;
+  // What is wrong with a request is told beside it; that a conversation is being looked up, in its place.
+  const isToldBelow =
+    connection.text === error || (phase === 'loading' && connection.status === 'connecting');
   return (
     <aside ref={box} className={styles.panel} style={{ width }} aria-label="和澜策一起改">
       <ResizeHandle
@@ -73,10 +77,9 @@ export function Sidebar(props: SidebarProps) {
         {readOnly && owner ? <p>正在查看：{owner}</p> : null}
         <p>{scope}</p>
       </header>
-      {/* What is wrong with a request is told beside it. */}
-      {state.connection.text && state.connection.text !== state.error ? (
+      {connection.text && !isToldBelow ? (
         <p className={styles.connection} role="status">
-          {state.connection.text}
+          {connection.text}
         </p>
       ) : null}
       <Talk key={target.role} {...props} target={target} state={state} />

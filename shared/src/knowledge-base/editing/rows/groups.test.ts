@@ -13,6 +13,11 @@ test.each([
   ],
   ['without steps the thinking has its own line', ['user', 'running'], 'user *running'],
   [
+    'steps of an earlier request tell nothing of this one',
+    ['user', 'tool', 'user', 'running'],
+    'user *process user *running',
+  ],
+  [
     'what follows a notice begins anew',
     ['assistant', 'assistant', 'notice', 'assistant'],
     '*assistant assistant notice *assistant',

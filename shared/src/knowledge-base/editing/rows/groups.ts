@@ -7,8 +7,9 @@ export type DisplayItem =
 
 export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
   const items: DisplayItem[] = [];
-  // The steps tell themselves that the assistant is thinking.
-  const hasSteps = rows.some(({ kind }) => kind === 'tool');
+  // The steps tell themselves that the assistant is thinking; those of an earlier request tell nothing of this one.
+  const latest = rows.slice(rows.findLastIndex(({ kind }) => kind === 'user') + 1);
+  const hasSteps = latest.some(({ kind }) => kind === 'tool');
   for (const row of rows) {
     const last = items.at(-1);
     if (row.kind === 'running' && hasSteps) continue;
@@ -34,7 +35,8 @@ export interface ProcessSummary {
 export function processSummaryOf(rows: readonly ToolRow[]): ProcessSummary {
   const running = rows.findLast(({ status }) => status === 'running');
   const isThinking = !running && rows.some(({ thinking }) => thinking);
-  const failed = rows.some((row) => row.failed || row.status === 'failed');
+  // A step that was stopped has not gone wrong.
+  const failed = rows.some((row) => row.failed);
   const live = Boolean(running) || isThinking;
   const label = running ? running.title || '正在处理…' : isThinking ? '正在思考…' : '查看过程';
   return { failed, live, open: live || failed, label };

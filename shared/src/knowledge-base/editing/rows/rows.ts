@@ -72,6 +72,8 @@ function readLog(journal: EditJournal) {
   const keys = new Set<string>();
   const starts: { seq: number; turn: number }[] = [];
   const tools = new Map<string, number>();
+  /** Places of the steps that go on. */
+  let goingOn: number[] = [];
   const compactions = new Set<string>();
 
   const assistantKey = (data: Fields, seq: number): string => {
@@ -95,6 +97,7 @@ function readLog(journal: EditJournal) {
     const { title, icon, kind: toolKind } = describeToolCall(data, journal.presentations);
     const state = { status: 'running', failed: false, reason: null, thinking: false } as const;
     tools.set(callId, rows.length);
+    goingOn.push(rows.length);
     rows.push({ kind: 'tool', key: `tool-${callId}`, seq, time, callId, title, icon, toolKind, ...state });
   };
   const addResult = (event: EditEvent) => {
@@ -106,6 +109,14 @@ function readLog(journal: EditJournal) {
     rows[at] = error
       ? { ...row, status: 'failed', failed: true, reason: textIn(error['reason']) ?? textIn(error['code']) }
       : { ...row, status: 'done' };
+  };
+  /** A step whose result has not come by the end of its turn is not going on any more. */
+  const endSteps = () => {
+    for (const at of goingOn) {
+      const row = rows[at];
+      if (row?.kind === 'tool' && row.status === 'running') rows[at] = { ...row, status: 'failed' };
+    }
+    goingOn = [];
   };
   const addDivider = (data: Fields, seq: number) => {
     const id = textIn(data['compactionId']) ?? textIn(data['id']) ?? `seq-${seq}`;
@@ -144,6 +155,7 @@ function readLog(journal: EditJournal) {
         if (isVisible) addResult(event);
         break;
       case 'turn/end': {
+        endSteps();
         const notice = noticeOfTurnEnd(data);
         if (notice) rows.push({ kind: 'notice', key: `notice-${seq}`, seq, ...notice });
         break;
@@ -215,9 +227,10 @@ function insertWriting(rows: EditRow[], delta: EditDelta, turnAt: TurnAt): void 
   rows.splice(places.length ? Math.min(...places) : rows.length, 0, writing(key, text, delta, time));
 }
 
+/** The steps taken since the latest request tell of it themselves. */
 function addThinking(rows: EditRow[]): void {
   if (rows.some((row) => row.kind === 'tool' && row.status === 'running')) return;
-  const at = rows.findLastIndex((row) => row.kind === 'tool');
+  const at = rows.findLastIndex(({ kind }) => kind === 'tool' || kind === 'user');
   const last = rows[at];
   if (last?.kind === 'tool') rows[at] = { ...last, thinking: true };
   rows.push({ kind: 'running', key: 'running', text: '正在思考…' });
