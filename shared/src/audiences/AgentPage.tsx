@@ -10,7 +10,8 @@ import { WaitingArea } from '@/platform/waiting';
 import { GuestView } from './GuestView';
 import { AudienceHub } from './hub/AudienceHub';
 import styles from './page.module.css';
-import { viewOf } from './view';
+import type { AudienceNewProps } from './props';
+import { viewOf, type AudienceView } from './view';
 
 const AudienceNew = lazyPart(async () => (await import('./create/AudienceNew')).AudienceNew);
 const AudienceWorkspace = lazyPart(
@@ -33,33 +34,44 @@ export default function AgentPage() {
   const { chatId, handOver } = useHandOver(route.agentId);
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
+  if (view.name === 'workspace') {
+    const { id, name } = view.agent;
+    return (
+      <Suspense fallback={<WaitingArea />}>
+        <AudienceWorkspace agentId={id} agentName={name} autoOpenChatId={chatId} />
+      </Suspense>
+    );
+  }
+  return (
+    <div className={styles.frame}>
+      <div className={styles.surface}>
+        <Overview view={view} retry={() => store.getState().refreshAgents()} onStarted={handOver} />
+      </div>
+    </div>
+  );
+}
+
+interface OverviewProps extends Pick<AudienceNewProps, 'onStarted'> {
+  view: Exclude<AudienceView, { name: 'workspace' }>;
+  retry: () => Promise<unknown>;
+}
+/** Whatever is no audience at work. */
+function Overview({ view, retry, onStarted }: OverviewProps) {
   switch (view.name) {
     case 'guest':
       return <GuestView />;
     case 'editor':
-      return (
-        <div className={styles.editor}>
-          <CreateAgentView />
-        </div>
-      );
-    case 'workspace': {
-      const { id, name } = view.agent;
-      return (
-        <Suspense fallback={<WaitingArea />}>
-          <AudienceWorkspace agentId={id} agentName={name} autoOpenChatId={chatId} />
-        </Suspense>
-      );
-    }
+      return <CreateAgentView />;
     case 'loading':
       return <LoadingComponent isModal={false} displayText="客群加载中..." />;
     case 'failed':
-      return <LoadFailure fills text="客群加载失败" onRetry={() => store.getState().refreshAgents()} />;
+      return <LoadFailure fills text="客群加载失败" onRetry={retry} />;
     case 'hub':
       return <AudienceHub onSelect={open} />;
     case 'new':
       return (
         <Suspense fallback={<WaitingArea />}>
-          <AudienceNew copyFrom={view.copyFrom} onStarted={handOver} />
+          <AudienceNew copyFrom={view.copyFrom} onStarted={onStarted} />
         </Suspense>
       );
   }
