@@ -16,6 +16,9 @@ const TUTORIAL = '/blog/zhi-neng-hong-da-zhu-shou-zen-yao-yong/#四个框分别�
 const HINT =
   '系统会自动使用邮箱地址作为 IMAP / SMTP 账号，固定使用 SSL 加密，授权码会同时用于 IMAP 和 SMTP。填写常用邮箱地址后会自动填入对应的 Host 和端口，也可以手动修改。';
 
+/** It stands above the fields, which may have been scrolled away from it. */
+const showFailure = (line: HTMLElement | null) => line?.scrollIntoView?.({ block: 'nearest' });
+
 /** Drawn only while it is open: what was typed goes with it, the authorisation code above all. */
 export function ConnectMailboxDialog({
   onClose,
@@ -57,7 +60,6 @@ export function ConnectMailboxDialog({
       }}
     >
       <Form
-        failure={failure}
         keepsFoot
         onSubmit={() => (isBusy ? undefined : connect())}
         buttons={
@@ -75,6 +77,11 @@ export function ConnectMailboxDialog({
           </Button>
         </div>
         <p className={styles.hint}>{HINT}</p>
+        {failure ? (
+          <p ref={showFailure} className={styles.failure} role="alert">
+            {failure}
+          </p>
+        ) : null}
         <GeneralFormField label="邮箱地址" required>
           <GeneralTextInput
             value={form.emailAddress}
@@ -134,7 +141,7 @@ const Server = ({ kind, host, port, usualPort, onChangeHost, onChangePort }: Ser
         placeholder={usualPort}
         keyboardType="number-pad"
         accessibilityLabel={`${kind} 端口`}
-        style={{ flex: '0 0 88px', textAlign: 'center' }}
+        style={{ flex: '0 0 88px' }}
       />
     </div>
   </GeneralFormField>

@@ -4,13 +4,13 @@ import { OUTREACH_V2_FLAGS_OFF, type OutreachV2Flags } from '../model/features';
 
 interface FeaturesAnswer {
   kill_switch?: boolean;
-  flags?: Partial<Record<string, boolean>>;
+  flags?: Partial<Record<string, unknown>>;
 }
 
-/** What is not plainly on is off. */
+/** A flag that is missing is off. */
 export function normalizeOutreachV2Flags({ kill_switch, flags }: FeaturesAnswer): OutreachV2Flags {
   const names = Object.keys(OUTREACH_V2_FLAGS_OFF) as (keyof OutreachV2Flags)[];
-  const isOn = (name: string) => kill_switch !== true && flags?.[name] === true;
+  const isOn = (name: string) => kill_switch !== true && !!flags?.[name];
   return Object.fromEntries(names.map((name) => [name, isOn(name)])) as unknown as OutreachV2Flags;
 }
 

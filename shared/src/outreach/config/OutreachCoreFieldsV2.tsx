@@ -146,7 +146,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       <Block
         field="email.signature"
         label="邮件签名"
-        {...(isSplit ? { note: '选填 · 支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
+        {...(isSplit ? { tag: '选填', note: '支持富文本与图片 · 不填将由 AI 自动生成' } : { tag: '可选' })}
         writer={writer(texts.writeSignature, isSigning, generateSignature)}
         {...(isSplit || readOnly
           ? {}

@@ -15,6 +15,7 @@ export const newlyEnrolledCompanyIds = (rows: Rows): Set<number> =>
 export const enrollCompanyIdsToStart = (rows: Rows): number[] =>
   idsWhere(rows, ({ action, detail }) => action !== 'rejected' && detail !== 'no_key_contact');
 
+const LACKS_CONTACT = ['no_key_contact', 'no_key_contact_email'];
 /** Who was turned away, by reason; nothing when all may stay. */
 export function rejectionNote(rows: Rows): string | undefined {
   const count = (fits: (row: PoolAddRow) => boolean) => rows.filter(fits).length;
@@ -22,7 +23,9 @@ export function rejectionNote(rows: Rows): string | undefined {
     ({ action, detail }) => detail === 'no_key_contact' || (action === 'rejected' && !detail),
   );
   const noEmail = count(({ detail }) => detail === 'no_key_contact_email');
-  const elsewhere = count(({ action }) => action === 'rejected') - noContact - noEmail;
+  const elsewhere = count(
+    ({ action, detail }) => action === 'rejected' && !!detail && !LACKS_CONTACT.includes(detail),
+  );
   const parts = [
     noContact > 0 && `${noContact} 家没有关键联系人，未加入触达池`,
     noEmail > 0 && `${noEmail} 家关键联系人没有邮箱（未解锁也算），未加入触达池`,

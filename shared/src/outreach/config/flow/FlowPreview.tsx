@@ -13,7 +13,9 @@ export const FlowPreview = ({ title, children }: { title?: string; children: Rea
         {title}
       </h4>
     ) : null}
-    <div className={styles.way}>{children}</div>
+    <div className={styles.way} data-has-words={title ? undefined : true}>
+      {children}
+    </div>
   </div>
 );
 

@@ -24,7 +24,7 @@ const ToggleRow = ({ label, icon, enabled, disabled, onChange }: ToggleRowProps)
   <div className={styles.toggle} data-on={enabled || undefined} data-disabled={disabled || undefined}>
     {icon}
     <span>{label}</span>
-    <Switch label={label} hidesLabel checked={enabled} disabled={disabled} onChange={onChange} />
+    <Switch size="large" label={label} hidesLabel checked={enabled} disabled={disabled} onChange={onChange} />
   </div>
 );
 

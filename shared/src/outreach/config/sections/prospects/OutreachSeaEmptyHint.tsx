@@ -1,4 +1,5 @@
 import { CircleArrowRight } from 'lucide-react';
+import type { CSSProperties } from 'react';
 import { DiscountLabel } from '@/design/controls/card';
 import styles from './prospects.module.css';
 
@@ -13,8 +14,9 @@ interface OutreachSeaEmptyHintProps {
 /** Says on a card of the flow that nobody is there, and what fills it. */
 export const OutreachSeaEmptyHint = (props: OutreachSeaEmptyHintProps) => {
   const { text = '公海空了', actionText = '去添加', width = 156, onAction } = props;
+  const size: CSSProperties & Record<'--hint-width', string> = { '--hint-width': `${width}px` };
   return (
-    <div className={styles.anchor}>
+    <div className={styles.anchor} style={size}>
       <DiscountLabel
         text={text}
         left={4}
