@@ -68,7 +68,8 @@ function list(call: Call) {
           created_at: job.created_at,
           entity_count: isRead ? companies.length : 0,
           imported_count: isUncounted ? 0 : companies.filter(({ imported }) => imported).length,
-          remaining_count: isRead && !isUncounted ? remainingOf(job) : null,
+          // Nothing that was never there has been imported.
+          remaining_count: isRead && companies.length && !isUncounted ? remainingOf(job) : null,
           ...(job.summary && { commit_summary: job.summary }),
         };
       }),
