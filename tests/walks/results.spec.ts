@@ -24,7 +24,8 @@ test('from a question to buyers, a company, its customs records and the next bat
   await page.getByRole('button', { name: /的海关数据 已查询到 \d+ 条/ }).click();
   await expect(panel(page).getByRole('heading', { name: /^第 1 轮：\d+ 条$/ })).toBeVisible();
   await expect(panel(page).getByRole('columnheader', { name: '出口商' }).first()).toBeVisible();
-  await expect(panel(page).getByRole('tab')).toHaveCount(3);
+  await expect(panel(page).getByRole('tab')).toHaveCount(2);
+  await expect(panel(page).getByRole('button', { name: '其余 1 个标签页' })).toBeVisible();
 
   await page.getByRole('button', { name: '继续找下一批' }).click();
   await expect(page.getByRole('log').getByText('按当前配置再找一批客户')).toBeVisible();

@@ -5,6 +5,7 @@ import { useOnLayout } from '../layout-event';
 import { ActionMenu } from '../menu';
 import { GeneralPressable } from '../pressable';
 import { FolderTabCurveShell } from '../scroll';
+import { Tooltip } from '../tooltip';
 import { fitTabs } from './fit-tabs';
 import styles from './tabs.module.css';
 
@@ -37,6 +38,23 @@ export interface TabStripProps<Tab extends TabStripItem> {
 const iconOf = ({ icon }: TabStripItem) => (
   <span className={styles.icon}>{icon ?? <Sparkles size={16} strokeWidth={1.8} aria-hidden />}</span>
 );
+
+/** Tells the whole name while the pointer rests on one that is cut. */
+function Label({ text }: { text: string }) {
+  const [isCut, setCut] = useState(false);
+  return (
+    <Tooltip content={isCut ? text : ''}>
+      <span
+        className={styles.label}
+        onPointerEnter={({ currentTarget: { scrollWidth, clientWidth } }) =>
+          setCut(scrollWidth > clientWidth + 1)
+        }
+      >
+        {text}
+      </span>
+    </Tooltip>
+  );
+}
 
 /** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
 export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
@@ -77,7 +95,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
           closeTab(tab);
         }}
       >
-        <X size={14} aria-hidden />
+        <X size={16} aria-hidden />
       </button>
     );
   const chip = (tab: Tab, at: number) => {
@@ -93,7 +111,6 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
         aria-controls={isActive ? panelId : undefined}
         className={styles.tab}
         style={look}
-        title={tab.label}
         onClick={() => isActive || onSelect(tab.key)}
         onAuxClick={(event) => event.button === 1 && tab.closable !== false && closeTab(tab)}
         onKeyDown={(event) => {
@@ -106,7 +123,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
         }}
       >
         {iconOf(tab)}
-        <span className={styles.label}>{tab.label}</span>
+        <Label text={tab.label} />
         {closeButton(tab)}
       </div>
     );

@@ -1,6 +1,6 @@
-/** Sizes in px. Tabs share the room there is, down to the width at which a label still says something. */
-export const TAB_MIN_WIDTH = 112;
-const TAB_GAP = 4;
+/** Sizes in px, as in tabs.module.css. All tabs are as wide: one with a cross has a shorter label. */
+const TAB_WIDTH = 164;
+const TAB_GAP = 8;
 const MORE_BUTTON = 32;
 
 interface Keyed {
@@ -26,7 +26,7 @@ export function fitTabs<Tab extends Keyed>(
   activeKey: string,
   width: number,
 ): FittedTabs<Tab> {
-  const needed = (count: number) => count * TAB_MIN_WIDTH + (count - 1) * TAB_GAP;
+  const needed = (count: number) => count * TAB_WIDTH + (count - 1) * TAB_GAP;
   if (width <= 0 || needed(tabs.length) <= width) return { visible: inOrder(tabs, activeKey), hidden: [] };
   let room = 1;
   while (needed(room + 1) <= width - MORE_BUTTON - TAB_GAP) room++;
