@@ -1,4 +1,5 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { readCoded, type Coded } from './coded-answer';
 import type { CreditNotifyMessage, MemberAccount, WechatSubscription } from './types';
 
 export interface Points {
@@ -25,8 +26,11 @@ export const getNotifyMessages = async (): Promise<
       questionnaireRecords: Array.isArray(records) ? records : [],
     }),
   );
-export const deleteNotifyMessage = (id: number): Promise<ApiResult> =>
-  apiCall(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' });
+export const deleteNotifyMessage = async (id: number): Promise<ApiResult<unknown>> =>
+  readCoded(
+    await apiCall<Coded<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
+    '删除通知消息失败',
+  );
 /** Null for somebody without such a quota. */
 export const getBackgroundCheckQuota = async (): Promise<ApiResult<{ quota: unknown }>> =>
   readBody(await apiCall<{ data?: unknown }>('/member/background-check-quota'), ({ data = null }) => ({

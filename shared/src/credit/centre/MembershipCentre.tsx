@@ -68,6 +68,7 @@ export function MembershipCentre({ onClose }: { onClose?: () => void }) {
 function Shop() {
   const isCompact = useIsPhone();
   const tier = useCreditContext(({ account }) => displayTierOf(account));
+  const refreshCredit = useCreditContext((state) => state.refreshCredit);
   const [shelf, setShelf] = useState<Shelf>(isSwitchedOn('ENABLE_MONTHLY_PRICE') ? 'monthly' : 'yearly');
   const [period, setPeriod] = useState<Period>(shelf === 'monthly' ? 'monthly' : 'yearly');
   const [dialog, setDialog] = useState<AccountDialog | null>(null);
@@ -103,7 +104,13 @@ function Shop() {
   };
   return (
     <>
-      <AccountCard onOpen={setDialog} />
+      <AccountCard
+        onOpen={(next) => {
+          // It may have been signed or ended on the phone meanwhile.
+          if (next === 'subscription') void refreshCredit();
+          setDialog(next);
+        }}
+      />
       <BackgroundCheckQuotaCard />
       <Promotion isCompact={isCompact} />
       <Segments

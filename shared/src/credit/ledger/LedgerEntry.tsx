@@ -58,7 +58,7 @@ function Breakdown({ flow }: { flow: PointsFlow }) {
         webDomProps={{ onMouseEnter: hover('hover'), onMouseLeave: hover(null) }}
         onPress={() => setOpen(open === 'pressed' ? null : 'pressed')}
       >
-        <ReceiptText size={14} aria-hidden />
+        <ReceiptText size={20} strokeWidth={1.5} aria-hidden />
       </GeneralPressable>
     </GeneralPopover>
   );

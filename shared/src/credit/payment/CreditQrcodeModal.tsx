@@ -1,11 +1,12 @@
 import { X } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { Button, IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { QRCode } from '@/design/controls/qr-code/QRCode';
 import { SegmentedControl } from '@/design/controls/segments';
+import { AlipayMark, WechatMark } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
@@ -29,9 +30,19 @@ interface Props {
   onError: (text: string) => void;
 }
 
-const PAY_TYPES: { value: PayType; label: string }[] = [
-  { value: 'alipay', label: '支付宝' },
-  { value: 'wechat', label: '微信支付' },
+const wayOf = (value: PayType, text: string, mark: ReactNode) => ({
+  value,
+  accessibilityLabel: text,
+  label: (
+    <span className={styles.way}>
+      {mark}
+      {text}
+    </span>
+  ),
+});
+const PAY_TYPES = [
+  wayOf('alipay', '支付宝', <AlipayMark size={18} color="currentColor" />),
+  wayOf('wechat', '微信支付', <WechatMark size={18} color="currentColor" />),
 ];
 
 /** Every screen that shows points or the membership reads them again. */

@@ -6,6 +6,7 @@ import { PointsCoin, UnlimitedCoin } from './coins';
 import { ENTRY_GLYPHS, type EntryName } from './entry-glyphs';
 import { EntryIcon } from './EntryIcon';
 import styles from './gallery.module.css';
+import { AlipayMark } from './AlipayMark';
 import { WechatMark } from './WechatMark';
 
 const Picture = ({ name, width, height = width }: { name: string; width: number; height?: number }) => (
@@ -53,6 +54,8 @@ export default {
           <PointsCoin key={`coin${size}`} size={size} />,
           <UnlimitedCoin key={`unlimited${size}`} size={size} />,
         ])}
+        <AlipayMark size={48} />
+        <AlipayMark size={24} />
         <WechatMark size={48} />
         <WechatMark size={24} />
       </div>
