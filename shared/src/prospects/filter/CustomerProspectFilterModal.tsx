@@ -69,12 +69,14 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
     setSaving(false);
     if (isSaved) onClose();
   };
+  const leave = () => (isSaving ? undefined : onClose());
   const lost = isEditing ? lostConditionsNote(filter) : undefined;
   return (
     <>
       <FormDialog
         visible
-        onClose={onClose}
+        // What could not be saved must still be there.
+        onClose={leave}
         title={isEditing ? '编辑快捷筛选标签' : '筛选数据'}
         width={576}
         fills
@@ -103,7 +105,9 @@ function Draft({ isEditing, baseline, name: savedName, ...props }: DraftProps) {
                 清空筛选条件
               </Button>
             ) : null}
-            <Button onClick={onClose}>取消</Button>
+            <Button disabled={isSaving} onClick={onClose}>
+              取消
+            </Button>
             {isDirty ? (
               <Button
                 tone="primary"

@@ -75,8 +75,9 @@ test('a filter that was refused keeps its name; once saved it applies, and can b
   expect(editor.getByText('重点跟进').closest('button')?.getAttribute('aria-pressed')).toBe('true');
   await user.click(editor.getByText('未背调'));
   await user.type(editor.getByDisplayValue('要紧的'), '！');
-  service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, times: 1 });
+  service.faults.add({ path: '/prospect/tags/:id', method: 'PUT', status: 500, slow: 100, times: 1 });
   await user.click(editor.getByText('保存'));
+  await user.keyboard('{Escape}');
   await waitFor(() => expect(service.asked.filter(({ method }) => method === 'PUT')).toHaveLength(1));
   expect(editor.getByDisplayValue('要紧的！')).toBeTruthy();
   await waitFor(() => expect(editor.getByText<HTMLButtonElement>('保存').disabled).toBe(false));

@@ -7,6 +7,7 @@ import {
   type ProspectAdvancedFilter,
 } from '../filter/model';
 import type { FilterSources } from '../filter/props';
+import { filterCompanyAssignableTags } from '../rules/tags';
 
 /** The parts of the filter that can be changed above the list, each in a chip. */
 
@@ -62,7 +63,8 @@ export const FILTER_CHIPS: readonly FilterChip[] = [
     field: 'tagIds',
     label: '标签',
     isNumber: true,
-    options: ({ availableTags }) => named(availableTags),
+    // No company carries a saved filter.
+    options: ({ availableTags = [] }) => named(filterCompanyAssignableTags(availableTags)),
   },
   {
     kind: 'choices',
