@@ -26,7 +26,7 @@ export const getNotifyMessages = async (): Promise<
       questionnaireRecords: Array.isArray(records) ? records : [],
     }),
   );
-export const deleteNotifyMessage = async (id: number): Promise<ApiResult<unknown>> =>
+export const deleteNotifyMessage = async (id: number): Promise<ApiResult> =>
   readCoded(
     await apiCall<Coded<unknown>>(`/notify-messages/${encodeURIComponent(id)}`, { method: 'DELETE' }),
     '删除通知消息失败',
