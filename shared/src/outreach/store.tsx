@@ -45,6 +45,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
       change(({ formSnapshot, settingsSnapshot }) => ({
         form: formSnapshot,
         scheduleSettings: settingsSnapshot,
+        isScheduleUnsaved: false,
         formSubmitAttempted: false,
       })),
     renewAgent: async () => (await work()).renewAgent(store.getState().editor),

@@ -124,7 +124,7 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
       <Block
         field="prospect.target_profile_description"
         label="触达目标画像"
-        {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: true })}
+        {...(isSplit ? { tag: '必填', note: '即原配置「触达池画像」' } : { required: !readOnly })}
         writer={writer(texts.writeProfile, isProfiling, generateProfile)}
         error={props.profileError ? '请填写触达目标画像' : false}
         {...(isSplit || readOnly

@@ -42,6 +42,17 @@ test('a schedule that could not be saved is still to be saved', async () => {
   expect(settingsSnapshot?.notification.notify_email).toBeNull();
 });
 
+test('working hours that have reached the assistant, not its timetable, are still to be saved', async () => {
+  const now = await open();
+  act(() => now().updatePromptSlots({ schedule: { work_hours: '07:00-12:00' } }));
+  service.faults.add({ path: '/agents/21/schedule', method: 'PUT', status: 500, times: 1 });
+  await act(() => now().saveForm());
+  expect(isFormDirty(now().editor)).toBe(true);
+  await act(() => now().saveForm());
+  expect(isFormDirty(now().editor)).toBe(false);
+  expect(service.world.get(agents).find(({ id }) => id === 21)?.schedule_cron).toMatch(/^0 7 /);
+});
+
 test('an assistant that was paused elsewhere stays paused when its form is saved', async () => {
   const now = await open();
   const agent = service.world.get(agents).find(({ id }) => id === 21);

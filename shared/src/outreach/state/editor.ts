@@ -84,6 +84,7 @@ export function createEditorWork(
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
+        isScheduleUnsaved: kept?.isScheduleUnsaved ?? false,
         formSubmitAttempted: false,
         ...(kept && {
           form: deepPatch(kept.form, { prompt_slots: { schedule: { enabled } } }),
@@ -151,6 +152,7 @@ export function createEditorWork(
           ? settings
           : { ...now.scheduleSettings, enabled },
       settingsSnapshot: settings ?? { ...now.settingsSnapshot, enabled },
+      isScheduleUnsaved: !settings,
     }));
     if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
     else warnOfSchedule(saved, !id);

@@ -16,6 +16,8 @@ export interface OutreachEditor {
   formSnapshot: OutreachForm;
   scheduleSettings: OutreachScheduleSettings;
   settingsSnapshot: OutreachScheduleSettings;
+  /** The last save wrote the assistant but not its timetable: the next one has to. */
+  isScheduleUnsaved: boolean;
   /** A save was tried: from now on fields show what they lack. */
   formSubmitAttempted: boolean;
 }

@@ -5,5 +5,6 @@ import type { OutreachEditor } from './types';
 export const isFormDirty = (editor: OutreachEditor | null): boolean =>
   editor !== null &&
   editor.modalMode !== 'view' &&
-  (isAgentFormDirty(editor.form, editor.formSnapshot) ||
+  (editor.isScheduleUnsaved ||
+    isAgentFormDirty(editor.form, editor.formSnapshot) ||
     isAgentFormDirty(editor.scheduleSettings, editor.settingsSnapshot));
