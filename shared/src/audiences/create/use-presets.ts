@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
@@ -24,6 +25,7 @@ export function usePresets() {
   const { status, presets, kbTitle, sourceUpdatedAt } = proposals.data ?? {};
   const isGenerating = status === 'generating';
   useRepeatedly(proposals.retry, isGenerating && !proposals.failure ? AUDIENCE_PRESET_POLL_MS : null);
+  const [isAskedAgain, setAskedAgain] = useState(false);
   return {
     /** Nothing while it is being read, and when that failed. */
     kbState,
@@ -33,10 +35,15 @@ export function usePresets() {
     updatedAt: sourceUpdatedAt ?? overview?.stats?.lastBuildAt,
     presets: Array.isArray(presets) ? presets : [],
     status,
-    isLoading: proposals.isLoading,
+    isLoading: proposals.isLoading || isAskedAgain,
     isGenerating,
     error: proposals.failure && toUserMessage(proposals.failure, { fallback: '客群方案读取失败' }).message,
-    retry: proposals.retry,
+    /** What came to nothing gives way to the attempt. */
+    async retry() {
+      setAskedAgain(true);
+      await proposals.retry();
+      setAskedAgain(false);
+    },
   };
 }
 export type KbPresets = ReturnType<typeof usePresets>;
