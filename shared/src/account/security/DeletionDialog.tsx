@@ -1,6 +1,6 @@
 import { useStore } from 'zustand';
 import { Button } from '@/design/controls/button';
-import { GeneralModal } from '@/design/controls/modal';
+import { GeneralModal, type GeneralModalProps } from '@/design/controls/modal';
 import { SegmentedControl } from '@/design/controls/segments';
 import { Form } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -11,8 +11,30 @@ import styles from './security.module.css';
 
 const WARNING = '⚠️ 此操作将永久删除您的账号及所有相关数据，且无法恢复，请谨慎操作。';
 const PHONE_WARNING = '⚠️ 注销账号后，您的所有数据将被永久删除且无法恢复，请谨慎操作！';
-const LAST_WARNING = '此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？';
-const LAST_PHONE_WARNING = '此操作不可撤销，您的所有数据将被永久删除。确定要继续吗？';
+const LAST_QUESTION = '确认注销账号？';
+const LAST: Partial<GeneralModalProps> = {
+  title: LAST_QUESTION,
+  description: (
+    <span className={styles.danger}>此操作不可撤销，您的账号及所有数据将被永久删除，确定要继续吗？</span>
+  ),
+  singleButton: true,
+  confirmButtonColor: 'var(--c-bg-1)',
+  confirmTextColor: 'var(--c-red-dark)',
+  confirmBorderColor: 'var(--c-red-dark)',
+};
+/** On a phone there is no corner to close it by: a button leads back. */
+const LAST_ON_PHONE: Partial<GeneralModalProps> = {
+  accessibilityLabel: LAST_QUESTION,
+  width: 350,
+  description: (
+    <>
+      <h2 className={styles.lastQuestion}>{LAST_QUESTION}</h2>
+      此操作不可撤销，您的所有数据将被永久删除。确定要继续吗？
+    </>
+  ),
+  confirmButtonColor: 'var(--c-red-dark)',
+  confirmTextColor: '#fff',
+};
 const WAYS = [
   { value: 'phone', label: '手机验证' },
   { value: 'email', label: '邮箱验证' },
@@ -61,16 +83,10 @@ export function DeletionDialog({
         onClose={state.goBack}
         closable={!isDeleting}
         type="confirm"
-        title="确认注销账号？"
-        description={<span className={styles.danger}>{fromBottom ? LAST_PHONE_WARNING : LAST_WARNING}</span>}
-        // On a phone there is no corner to close it by.
-        singleButton={!fromBottom}
         confirmText={isDeleting ? '注销中...' : '确认注销'}
         confirmDisabled={isDeleting}
         onConfirm={state.confirm}
-        confirmButtonColor="var(--c-bg-1)"
-        confirmTextColor="var(--c-red-dark)"
-        confirmBorderColor="var(--c-red-dark)"
+        {...(fromBottom ? LAST_ON_PHONE : LAST)}
       />
     </>
   );

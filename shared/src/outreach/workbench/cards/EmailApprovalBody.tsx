@@ -57,7 +57,9 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
         </div>
       ) : null}
       {isTranslated ? (
-        <div className={`${styles.text} ${styles.translated}`}>{shownBody}</div>
+        <div className={`${styles.text} ${styles.translated}`} data-editable={editable || undefined}>
+          {shownBody}
+        </div>
       ) : editable ? (
         <RichTextEditor
           value={body}
