@@ -13,6 +13,10 @@ it.each([
     'the page that is empty now',
     '<nav><button></button></nav><main id="near" tabindex="-1"><i data-gone></i></main>',
   ],
+  [
+    'no link that only the tab key reaches',
+    '<button data-for-readers></button><nav><i data-gone></i></nav><main><button id="near"></button></main>',
+  ],
   ['never a button of the window', '<section><i data-gone></i></section>'],
 ])('what vanishes hands the focus to %s', (_, page) => {
   document.body.innerHTML = `${WINDOW}<div>${page}</div></div></div>`;

@@ -14,7 +14,8 @@ export function wayUp(element: Element | undefined): Step[] {
 }
 
 const stopsOf = (element: Element): HTMLElement[] => {
-  if (!(element instanceof HTMLElement)) return [];
+  // A skip link shows over the page while it has the focus: only the tab key brings it there.
+  if (!(element instanceof HTMLElement) || element.matches('[data-for-readers]')) return [];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
   if (!isStop) return tabStops(element);
   return canFocus(element) ? [element] : [];

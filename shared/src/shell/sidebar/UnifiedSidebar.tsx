@@ -1,7 +1,6 @@
-import { Suspense, useCallback } from 'react';
+import { useCallback } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { laterPart } from '@/platform/later-part';
-import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSidebarRules } from './entries/use-sidebar-rules';
 import { DockedPanel } from './frame/DockedPanel';
@@ -12,7 +11,7 @@ import { useMainSidebarVisibility } from './visibility';
 const InboxWatch = laterPart(async () => (await import('../inbox/InboxWatch')).InboxWatch);
 const NoticeStack = laterPart(async () => (await import('./notices/NoticeStack')).NoticeStack);
 const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDialogs')).SidebarDialogs);
-const FavoritesSidebar = lazyPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
+const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
 export interface UnifiedSidebarProps {
   /** Starts a new chat; without it there is no button for that. */
@@ -38,9 +37,7 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
     <>
       <InboxWatch onUnreadCountChange={keepUnreadCount} />
       {showsFavorites ? (
-        <Suspense>
-          <FavoritesSidebar />
-        </Suspense>
+        <FavoritesSidebar />
       ) : (
         <>
           <Column onNewChat={onNewChat} />
