@@ -23,6 +23,11 @@ test('a chat is shared by link, read by a guest and taken back', async ({ client
   await expect(company).toBeVisible();
   await expect(company.getByRole('button', { name: /标签|分组/ })).toHaveCount(0);
 
+  // Whose chat it is goes on in it.
+  await page.goto(link);
+  await page.getByRole('button', { name: '去对话' }).click();
+  await expect(page).toHaveURL(/chat\/101$/);
+
   await page.getByRole('button', { name: /账号菜单/ }).click();
   await page.getByRole('menuitem', { name: '我共享的链接' }).click();
   const newest = page.getByRole('list', { name: '共享链接' }).getByRole('listitem').first();

@@ -1,22 +1,34 @@
 import { SquareArrowOutUpRight } from 'lucide-react';
+import { navigationContext } from '@/navigation/navigation-context';
+import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
-import { CHAT_BASE_PATH } from '@/routing/paths';
 import styles from './window.module.css';
 
 interface CaseBarProps {
   isPhone: boolean;
   onReuse: (() => void) | undefined;
+  /** The chat that was shared. Whoever it belongs to goes on in it, everybody else in a new one. */
+  chatId: number | null;
 }
 
 /** Floats over a shared chat: the way from reading to asking. */
-export const CaseBar = ({ isPhone, onReuse }: CaseBarProps) => (
-  <button
-    type="button"
-    className={styles.caseBar}
-    data-glass={!isPhone || undefined}
-    onClick={onReuse ?? (() => navigation.navigate(CHAT_BASE_PATH))}
-  >
-    <SquareArrowOutUpRight size={16} aria-hidden />
-    {onReuse ? '做同款' : '去对话'}
-  </button>
-);
+export function CaseBar({ isPhone, onReuse, chatId }: CaseBarProps) {
+  const shell = navigationContext.useStoreApi();
+  const goOn = () => {
+    const { chatListLoaded, conversations } = shell.getState();
+    // A list that is yet to be read decides by itself.
+    const isForeign = chatListLoaded && !conversations.some(({ id }) => id === chatId);
+    navigation.navigate(buildChatRoute(isForeign ? null : chatId));
+  };
+  return (
+    <button
+      type="button"
+      className={styles.caseBar}
+      data-glass={!isPhone || undefined}
+      onClick={onReuse ?? goOn}
+    >
+      <SquareArrowOutUpRight size={16} aria-hidden />
+      {onReuse ? '做同款' : '去对话'}
+    </button>
+  );
+}

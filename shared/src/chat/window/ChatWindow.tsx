@@ -228,7 +228,13 @@ export function ChatWindow(props: ChatWindowProps) {
                 />
               </Suspense>
             ) : null}
-            {flags.caseBar ? <CaseBar isPhone={isPhone} onReuse={props.onCasePreviewReuse} /> : null}
+            {flags.caseBar ? (
+              <CaseBar
+                isPhone={isPhone}
+                onReuse={props.onCasePreviewReuse}
+                chatId={isAuthed ? chatId : null}
+              />
+            ) : null}
           </div>
         </section>
         <ContentErrorBoundary fills about={chatId} text="面板无法显示" className={styles.brokenPanel}>
