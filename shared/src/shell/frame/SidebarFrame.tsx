@@ -30,7 +30,8 @@ export function SidebarFrame(props: SidebarFrameProps) {
   );
 }
 
-export function PhoneBinding() {
+/** In the middle of a wide window; on a phone it rises from the lower edge. */
+export function PhoneBinding({ isSheet = false }: { isSheet?: boolean }) {
   const isDue = useNavigationContext((state) => mustBindPhone(state.userInfo));
   const [dismissed, setDismissed] = useState(false);
   const signOut = useSignOut();
@@ -43,7 +44,8 @@ export function PhoneBinding() {
       visible={visible}
       onClose={() => setDismissed(true)}
       onExit={() => void signOut()}
-      animationType="fade"
+      animationType={isSheet ? 'slide' : 'fade'}
+      variant={isSheet ? 'bottomSheet' : 'center'}
     />
   );
 }

@@ -10,8 +10,16 @@ import { formatEstimatedAvailableDays } from './summary-texts';
 /** What the organisation still has, and how the last months went. */
 export function OrgPointsSummary({ orgId }: { orgId: number }) {
   const reading = useReading(['team', 'analytics', orgId], () => getOrganizationPointsAnalytics(orgId));
+  // As large as what comes, so that the ledger below stays where it is.
+  if (!reading.data && !reading.failure)
+    return (
+      <div className={styles.summary} role="status">
+        <section className={styles.waiting}>加载中...</section>
+        <section className={styles.waiting}>加载中...</section>
+      </div>
+    );
   return (
-    <div className={styles.summary} data-waits={reading.data ? undefined : true}>
+    <div className={styles.summary} data-failed={reading.data ? undefined : true}>
       <Loaded reading={reading} name="积分概览">
         {({ balance, trend }) => (
           <>

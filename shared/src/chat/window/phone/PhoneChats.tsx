@@ -24,7 +24,7 @@ export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
         isVerySmallScreen={isTiny}
       />
       <PickingHeader />
-      <PhoneBinding />
+      <PhoneBinding isSheet />
       <OrganizationInvitation />
       {view === 'menu' ? (
         <div className={styles.over}>

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
+import { Spinner } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
 import { captureShareImageStack, SHARE_IMAGE_CAPTURE_DOM_ID } from '@/platform/capture';
@@ -91,6 +92,7 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
 function PicturePreview({ picture, onClose }: { picture: string; onClose(): void }) {
   const fromBottom = useIsPhone();
   const [isSaving, setSaving] = useState(false);
+  const [isDecoded, setDecoded] = useState(false);
   const hint = nativeServices().photos
     ? '保存将把图片写入系统相册（需要相册权限）。'
     : '保存将下载 PNG 图片到本地。';
@@ -117,7 +119,13 @@ function PicturePreview({ picture, onClose }: { picture: string; onClose(): void
           <p>{isSaving ? '正在保存…' : hint}</p>
           {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- a tall picture is scrolled by keyboard too */}
           <div className={styles.frame} tabIndex={0} role="region" aria-label="分享图片预览">
-            <img src={picture} alt="所选对话的图片" />
+            <img src={picture} alt="所选对话的图片" hidden={!isDecoded} onLoad={() => setDecoded(true)} />
+            {isDecoded ? null : (
+              <div className={styles.decoding} role="status">
+                <Spinner size={16} />
+                正在解析图片尺寸...
+              </div>
+            )}
           </div>
         </div>
       }

@@ -33,6 +33,8 @@ export interface ActionMenuProps {
   name: string;
   actions: readonly MenuAction[];
   header?: ReactNode;
+  /** Larger icons and bold labels, for the few commands of a row in a list. */
+  isStrong?: boolean;
   open: boolean;
   onOpenChange: (open: boolean) => void;
   placement: PopoverPlacement;
@@ -50,6 +52,7 @@ export function ActionMenu({
   name,
   actions,
   header,
+  isStrong = false,
   open,
   onOpenChange,
   placement,
@@ -107,7 +110,11 @@ export function ActionMenu({
             onLayout={keyboard.registerItemLayout(index)}
             leading={
               Icon ? (
-                <Icon size={18} className={isDanger ? styles['danger'] : styles['icon']} aria-hidden />
+                <Icon
+                  size={isStrong ? 20 : 18}
+                  className={isDanger ? styles['danger'] : styles['icon']}
+                  aria-hidden
+                />
               ) : (
                 picture
               )
@@ -119,6 +126,7 @@ export function ActionMenu({
             label={
               <span
                 className={classes(
+                  isStrong && styles['strong'],
                   isDanger && styles['danger'],
                   isMain && styles['main'],
                   hasNews && styles['news'],

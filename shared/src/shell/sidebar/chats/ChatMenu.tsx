@@ -36,6 +36,7 @@ export function ChatMenu({ chat, open, onOpenChange, isTabStop }: ChatMenuProps)
     <ActionMenu
       name="对话操作"
       actions={actions}
+      isStrong
       open={open}
       onOpenChange={onOpenChange}
       placement="top-end"
