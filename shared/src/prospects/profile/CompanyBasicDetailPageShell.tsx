@@ -42,6 +42,7 @@ export function CompanyBasicDetailPageShell({ closeFallbackRoute }: ShellProps) 
     <div className={styles.page}>
       <GeneralMobileHeader
         title={title}
+        titleStyle={{ fontWeight: 700 }}
         minHeight={45}
         zIndex={11}
         backIcon={<Undo2 size={20} aria-hidden />}
