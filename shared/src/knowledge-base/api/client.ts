@@ -45,7 +45,12 @@ const send = async <Data extends object>(path: string, body: Fields, accepted = 
 const change = async (method: string, path: string, body?: Fields): Promise<KbApiResult<true>> =>
   kbResult(await request(method, path, body), OK, () => true);
 
-export const getKnowledgeBaseOverview = () => get<KbOverview>('/kb/overview');
+export const getKnowledgeBaseOverview = () =>
+  get('/kb/overview', {}, (overview): KbOverview => ({
+    ...overview,
+    nav: listOf(overview['nav']),
+    deliverables: listOf(overview['deliverables']),
+  }));
 export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
 /** Whether the space for knowledge bases is used up. */
 export const getKnowledgeBaseQuota = () => get<{ exhausted?: boolean | null }>('/kb/quota');

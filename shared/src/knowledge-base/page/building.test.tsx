@@ -1,9 +1,10 @@
 import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { Toast } from '@/platform/toast';
 import { getKnowledgeBasePage } from '../api/client';
 import KnowledgeBasePage from './KnowledgeBasePage';
 
@@ -100,6 +101,19 @@ test('a rebuild shows its limits, and the service has the last word', async () =
   await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'landeng.example');
   await press('开始重新构建');
   expect(await screen.findByText(/^重新构建次数已用完，距下次可用还有/)).toBeTruthy();
+});
+
+test('whoever closes a dialog before the service has answered still hears of its refusal', async () => {
+  const notice = vi.spyOn(Toast, 'show');
+  open('complete');
+  service.faults.add({ path: '/kb/rebuild', method: 'POST', status: 503 });
+  await press('重新构建');
+  await user.type(await screen.findByRole('textbox', { name: '要重新构建的官网' }), 'landeng.example');
+  fireEvent.click(screen.getByRole('button', { name: '开始重新构建' }));
+  fireEvent.click(screen.getByRole('button', { name: '取消' }));
+  await waitFor(() =>
+    expect(notice.mock.lastCall?.[0]).toMatchObject({ text1: '这次没提交成功，稍后再试一次' }),
+  );
 });
 
 test('files that bring nothing new are said to, once, and their record is shown', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useState, type Dispatch, type SetStateAction } from 'react';
+import { useEffect, useRef, useState, type Dispatch, type SetStateAction } from 'react';
 import { showGlobalToast } from '@/design/theme';
 import { rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
@@ -46,6 +46,16 @@ export function Dialogs(props: DialogsProps) {
   const create = useCreate(work, writesDisabled, boundUrl);
   const known = sites.data ?? { sites: [], maxSites: 5 };
 
+  const open = useRef<DialogName | null>(null);
+  useEffect(() => {
+    open.current = dialog;
+    return () => void (open.current = null);
+  }, [dialog]);
+  /** Whoever closes a dialog while it is sending hears of a refusal all the same. */
+  const tell = (name: DialogName, refusal: string | null): string | null => {
+    if (refusal && open.current !== name) showGlobalToast(refusal, 'error');
+    return refusal;
+  };
   /** Another one may have been opened while it was sending. */
   const leave = (name: DialogName) => onDialog((now) => (now === name ? null : now));
   const [leftOut, setLeftOut] = useState<string[]>([]);
@@ -90,7 +100,7 @@ export function Dialogs(props: DialogsProps) {
     else if (!isKnownRebuildFailure(answer))
       console.warn('[kb-rebuild] 提交失败，原因未收录', { status, errorCode, reason, details });
     rebuilds.change((quota) => quotaAfterRefusal(quota, details));
-    return rebuildErrorMessage(answer);
+    return tell('rebuild', rebuildErrorMessage(answer));
   };
   const pickFiles = (folder: boolean) => {
     if (writesDisabled) showGlobalToast('档案空间已用完，暂时不能再上传或补充', 'info');
@@ -116,8 +126,12 @@ export function Dialogs(props: DialogsProps) {
         upload={files}
         onPickFiles={pickFiles}
         onAddSite={openAddSite}
-        onReadSites={create}
-        onSendFiles={async () => (await files?.submit()) ?? false}
+        onReadSites={async (urls, budget) => tell('supplement', await create(urls, budget))}
+        onSendFiles={async () => {
+          const isTaken = (await files?.submit()) ?? false;
+          if (!isTaken) tell('supplement', '上传失败，请稍后重试');
+          return isTaken;
+        }}
       />
       <KbAddSiteModal visible={dialog === 'site'} {...addSite} />
       <KbRebuildModal
