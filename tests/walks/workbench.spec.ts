@@ -120,3 +120,22 @@ test('neither another tab nor another page moves the button that was pressed', a
   await expect(page.getByRole('article').first()).toBeVisible();
   expect(await topOf(/^暂停/, 'tab')).toBe(tab);
 });
+
+test('in a small window the box that chooses all stays where it was pressed', async ({ client }) => {
+  const page = await client.open('/outreach', 'complete');
+  await page.setViewportSize({ width: 800, height: 600 });
+  await page.getByRole('button', { name: '去处理' }).click();
+  const all = page.getByRole('checkbox', { name: '全选' });
+  const topOf = async () => Math.round((await all.boundingBox())?.y ?? 0);
+  let top = 0;
+  // The list comes up to it by and by.
+  await expect(async () => {
+    await expect(page.getByRole('article').first()).toBeInViewport({ timeout: 100 });
+    top = await topOf();
+    await page.waitForTimeout(500);
+    expect(await topOf()).toBe(top);
+  }).toPass();
+  await all.click();
+  await expect(page.getByText('已选 28/28')).toBeVisible();
+  expect(await topOf()).toBe(top);
+});

@@ -105,7 +105,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           ) : null}
         </div>
       </div>
-      {isNarrow && (batch || isFree) ? <div className={styles.second}>{batch ?? <StatusTabs />}</div> : null}
+      {isNarrow ? <div className={styles.second}>{batch ?? (isFree ? <StatusTabs /> : null)}</div> : null}
     </div>
   );
 }
