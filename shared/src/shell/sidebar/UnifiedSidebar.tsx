@@ -1,11 +1,12 @@
-import { useCallback } from 'react';
+import { useCallback, useDeferredValue } from 'react';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { laterPart } from '@/platform/later-part';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSidebarRules } from './entries/use-sidebar-rules';
 import { DockedPanel } from './frame/DockedPanel';
 import { Rail } from './frame/Rail';
-import { SidebarProvider, useSidebarStore } from './sidebar-store';
+import styles from './frame/frame.module.css';
+import { SidebarProvider, useSidebar, useSidebarStore } from './sidebar-store';
 import { useMainSidebarVisibility } from './visibility';
 
 const InboxWatch = laterPart(async () => (await import('../inbox/InboxWatch')).InboxWatch);
@@ -33,6 +34,8 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
     [store],
   );
   useSidebarRules();
+  // At a start the page comes first: what the column holds is drawn right after it.
+  const isDue = useDeferredValue(true, false);
   return (
     <>
       <InboxWatch onUnreadCountChange={keepUnreadCount} />
@@ -40,13 +43,20 @@ function Sidebar({ onNewChat }: { onNewChat: (() => void) | undefined }) {
         <FavoritesSidebar />
       ) : (
         <>
-          <Column onNewChat={onNewChat} />
+          {isDue ? <Column onNewChat={onNewChat} /> : <EmptyColumn />}
           <NoticeStack />
         </>
       )}
       <SidebarDialogs hidden={showsFavorites} />
     </>
   );
+}
+
+/** Keeps the room that the column takes a moment later. */
+function EmptyColumn() {
+  const { visible } = useMainSidebarVisibility();
+  const width = useSidebar((state) => state.width);
+  return visible ? <div className={styles.docked} style={{ width }} /> : <div className={styles.rail} />;
 }
 
 function Column({ onNewChat }: { onNewChat: (() => void) | undefined }) {
