@@ -1,3 +1,5 @@
+import { monthAndDay } from '@/platform/time/digits';
+
 export const TEAM_TABLE_MIN_WIDTH = 960;
 export const TEAM_TABLE_MAX_WIDTH = 1200;
 
@@ -14,11 +16,9 @@ export type TeamTableColumn = keyof typeof TEAM_MEMBER_TABLE_COLUMN_CONFIG;
 
 export const getTeamTableColumnProps = (column: TeamTableColumn) => TEAM_MEMBER_TABLE_COLUMN_CONFIG[column];
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
-
 /** The local day, as in 2025-03-07. */
 export function formatJoinDate(text: string | null | undefined): string {
   const date = new Date(text || Number.NaN);
   if (Number.isNaN(date.getTime())) return '--';
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
+  return `${date.getFullYear()}-${monthAndDay(date)}`;
 }

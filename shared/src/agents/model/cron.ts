@@ -1,3 +1,5 @@
+import { twoDigits } from '@/platform/time/digits';
+
 /** A timetable as people set it: a time of day, on every day, some weekdays, or one day of the month. */
 export interface AgentScheduleDraft {
   frequency: 'daily' | 'weekly' | 'monthly';
@@ -42,7 +44,6 @@ function single(text: string, field: string): number {
   return Number(text);
 }
 const ascending = (numbers: readonly number[]): number[] => [...new Set(numbers)].toSorted((a, b) => a - b);
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 export function parseTimeToHourMinute(time: string): { hour: number; minute: number } {
   const [, hour, minute] = /^(\d{1,2}):(\d{1,2})$/.exec(time.trim()) ?? [];

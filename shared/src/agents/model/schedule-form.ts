@@ -7,6 +7,7 @@ import {
 } from './cron';
 import type { AcquisitionAgent } from './record';
 import { SILENT_NOTIFICATION, type AgentSchedule, type AgentScheduleUpdate } from './schedule';
+import { twoDigits } from '@/platform/time/digits';
 
 /** Never changed in place: take a copy. */
 export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {
@@ -56,7 +57,7 @@ export function formatTimeDisplay(time: string): string {
   if (!/^\s*\d+\s*$/.test(hourText)) return time;
   const hour = Number(hourText);
   const shown = hour % 12 || 12;
-  return `${String(shown).padStart(2, '0')}:${minute.padStart(2, '0')} ${hour < 12 ? '上午' : '下午'}`;
+  return `${twoDigits(shown)}:${twoDigits(minute)} ${hour < 12 ? '上午' : '下午'}`;
 }
 
 /** A schedule as it was read, as the whole record that saves it. */

@@ -1,4 +1,5 @@
 import { splitValues } from '../rules/card';
+import { monthAndDay } from '@/platform/time/digits';
 
 /** An audience that the service proposes, drawn from the knowledge base. */
 export interface AudiencePreset {
@@ -68,5 +69,5 @@ export function resolveAudiencePresetList(
 export function formatPresetMonthDay(time: string | null | undefined): string {
   const date = new Date(time ?? '');
   if (Number.isNaN(date.getTime())) return '';
-  return [date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-');
+  return monthAndDay(date);
 }

@@ -1,5 +1,6 @@
 import type { AcquisitionAgent, AudienceCard } from '@/agents/model/record';
 import { toCount, toTimestamp } from './values';
+import { clockTime, monthAndDay, twoDigits } from '@/platform/time/digits';
 
 export type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
 
@@ -30,7 +31,6 @@ const WEEKDAY_LABELS: Readonly<Record<string, string>> = {
   6: '周六',
   7: '周日',
 };
-const twoDigits = (value: number | string): string => String(value).padStart(2, '0');
 const isWhole = (field: string | undefined): field is string => /^\d+$/.test(field ?? '');
 
 /** When an audience looks for customers by itself. */
@@ -51,8 +51,7 @@ export function formatAudienceLastRunText(time: string | null | undefined): stri
   const at = toTimestamp(time);
   if (!at) return '上次找客 尚未找客';
   const date = new Date(at);
-  const day = [date.getMonth() + 1, date.getDate()].map(twoDigits).join('-');
-  return `上次找客 ${day} ${[date.getHours(), date.getMinutes()].map(twoDigits).join(':')}`;
+  return `上次找客 ${monthAndDay(date)} ${clockTime(date)}`;
 }
 
 /** Values that people and older records join by different signs. */

@@ -11,6 +11,7 @@ import { getMemberPackages } from '../plans/api';
 import { calculateDiscountZhe, formatPrice } from '../prices';
 import { useCreditContext } from '../store';
 import styles from './promo.module.css';
+import { twoDigits } from '@/platform/time/digits';
 
 interface MembershipPromoBubbleProps {
   /** Leads to the membership centre. */
@@ -89,8 +90,6 @@ function Offer() {
   );
 }
 
-const two = (part: number): string => String(Math.floor(part)).padStart(2, '0');
-
 function Countdown({ end }: { end: number }) {
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
@@ -98,7 +97,9 @@ function Countdown({ end }: { end: number }) {
     return () => clearInterval(timer);
   }, []);
   const seconds = Math.max(0, end - now) / 1000;
-  const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map(two);
+  const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60].map((part) =>
+    twoDigits(Math.floor(part)),
+  );
   return (
     <p className={styles.left}>
       优惠即将失效

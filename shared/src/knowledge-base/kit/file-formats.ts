@@ -1,4 +1,5 @@
 import { formatFileSize } from '@/design/values/file-size';
+import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 /** How the library tells of a file. Times are written by `formatRelativeTime` (`platform/time`). */
 export interface KbFormattedFile {
@@ -52,13 +53,7 @@ export const formatCount = (count: unknown): string =>
 export function formatAbsoluteTime(text: string | null | undefined): string {
   const date = new Date((text ?? '').trim() || Number.NaN);
   if (Number.isNaN(date.getTime())) return '—';
-  const [month, day, hours, minutes] = [
-    date.getMonth() + 1,
-    date.getDate(),
-    date.getHours(),
-    date.getMinutes(),
-  ].map((part) => String(part).padStart(2, '0'));
-  return `${date.getFullYear()}-${month}-${day} ${hours}:${minutes}`;
+  return `${date.getFullYear()}-${monthAndDay(date)} ${clockTime(date)}`;
 }
 
 const BY_EXTENSION: readonly [label: string, extensions: string][] = [

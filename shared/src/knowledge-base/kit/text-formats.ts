@@ -1,5 +1,6 @@
 import { getFirstCharacter } from '@/design/values/first-character';
 import type { KbStatistic } from '../api/records';
+import { clockTime } from '@/platform/time/digits';
 
 /** How the pages of a knowledge base write numbers, times and names. What is not known is a dash or nothing. */
 
@@ -14,8 +15,6 @@ export function numOf(value: KbStatistic): number {
   return value?.total ?? value?.visible ?? 0;
 }
 
-const two = (part: number): string => String(part).padStart(2, '0');
-
 function written(value: string | number | null | undefined, write: (date: Date) => string): string {
   if (!value) return '—';
   const date = new Date(value);
@@ -24,7 +23,7 @@ function written(value: string | number | null | undefined, write: (date: Date) 
 const monthDay = (date: Date): string => `${date.getMonth() + 1} 月 ${date.getDate()} 日`;
 export const fmtMonthDay = (value: string | number | null | undefined): string => written(value, monthDay);
 export const fmtMonthDayTime = (value: string | number | null | undefined): string =>
-  written(value, (date) => `${monthDay(date)} ${two(date.getHours())}:${two(date.getMinutes())}`);
+  written(value, (date) => `${monthDay(date)} ${clockTime(date)}`);
 
 /** The sign that stands for a company. */
 export const monogram = (name: string | null | undefined): string => getFirstCharacter(name) || '澜';

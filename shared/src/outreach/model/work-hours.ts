@@ -1,11 +1,11 @@
 import { parseWorkHoursRange } from '../work-schedule';
+import { twoDigits } from '@/platform/time/digits';
 
 const DAY = 24 * 60;
 const DEFAULT_HOURS = '09:00-17:00';
 const DEFAULT_DAYS = [1, 2, 3, 4, 5];
 
-const clock = (minutes: number) =>
-  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+const clock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
 
 export interface OutreachWorkHours {
   start: string;

@@ -1,3 +1,4 @@
+import { clockTime, twoDigits } from './digits';
 import { normalizeUtcTimestamp } from './normalize-utc';
 
 type Timestamp = string | Date | null | undefined;
@@ -6,7 +7,6 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-const two = (value: number): string => String(value).padStart(2, '0');
 const isValid = (moment: Date): boolean => !Number.isNaN(moment.getTime());
 
 /** Reads a time of the service; null when there is none or it cannot be read. */
@@ -17,11 +17,12 @@ function readUtc(value: Timestamp): Date | null {
 }
 
 const date = (moment: Date, between = '/'): string =>
-  [String(moment.getFullYear()).padStart(4, '0'), two(moment.getMonth() + 1), two(moment.getDate())].join(
-    between,
-  );
-const minutes = (moment: Date): string => `${two(moment.getHours())}:${two(moment.getMinutes())}`;
-const seconds = (moment: Date): string => `${minutes(moment)}:${two(moment.getSeconds())}`;
+  [
+    String(moment.getFullYear()).padStart(4, '0'),
+    twoDigits(moment.getMonth() + 1),
+    twoDigits(moment.getDate()),
+  ].join(between);
+const seconds = (moment: Date): string => `${clockTime(moment)}:${twoDigits(moment.getSeconds())}`;
 
 /** "刚刚" or the minutes of the last hour; null for anything older. */
 function withinTheHour(elapsed: number): string | null {
@@ -65,8 +66,8 @@ export function formatEmailTimestamp(value: string | null | undefined): string {
   const elapsed = now - moment.getTime();
   const recent = withinTheHour(elapsed);
   if (recent) return recent;
-  if (isCalendarDay(moment, now, 0)) return minutes(moment);
-  if (isCalendarDay(moment, now, 1)) return `昨天 ${minutes(moment)}`;
+  if (isCalendarDay(moment, now, 0)) return clockTime(moment);
+  if (isCalendarDay(moment, now, 1)) return `昨天 ${clockTime(moment)}`;
   return elapsed < 7 * DAY ? `${Math.floor(elapsed / DAY)}天前` : date(moment);
 }
 
@@ -79,7 +80,7 @@ export function formatUtcToLocal(value: Timestamp, pattern = 'yyyy-mm-dd hh:MM')
     .replace('yyyy', year)
     .replace('mm', month)
     .replace('dd', day)
-    .replace('hh', two(moment.getHours()))
-    .replace('MM', two(moment.getMinutes()))
-    .replace('ss', two(moment.getSeconds()));
+    .replace('hh', twoDigits(moment.getHours()))
+    .replace('MM', twoDigits(moment.getMinutes()))
+    .replace('ss', twoDigits(moment.getSeconds()));
 }

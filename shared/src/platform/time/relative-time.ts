@@ -1,8 +1,8 @@
+import { clockTime } from './digits';
+
 const DAY_MS = 86_400_000;
 const midnight = (date: Date): number =>
   new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
-const clock = (date: Date): string =>
-  [date.getHours(), date.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
 
 /** When something was last touched, as somebody would say it. */
 export function formatRelativeTime(text: string | null | undefined, now = new Date()): string {
@@ -10,7 +10,7 @@ export function formatRelativeTime(text: string | null | undefined, now = new Da
   if (Number.isNaN(date.getTime())) return '—';
   // Rounded, because a day on which the clocks change is an hour longer or shorter.
   const days = Math.round((midnight(now) - midnight(date)) / DAY_MS);
-  if (days <= 0) return `今天 ${clock(date)}`;
-  if (days === 1) return `昨天 ${clock(date)}`;
+  if (days <= 0) return `今天 ${clockTime(date)}`;
+  if (days === 1) return `昨天 ${clockTime(date)}`;
   return days < 7 ? `${days} 天前` : `${date.getMonth() + 1}月${date.getDate()}日`;
 }

@@ -1,3 +1,5 @@
+import { twoDigits } from '@/platform/time/digits';
+
 /**
  * Local calendar dates as text: "2025-03-09" is a date, "2025-03" a month, the empty text none. The fixed widths make
  * text order calendar order, so dates are compared as they are.
@@ -7,7 +9,6 @@ export const MONTH_KEY_RE = /^\d{4}-\d{2}$/;
 export const WEEKDAYS = ['日', '一', '二', '三', '四', '五', '六'] as const;
 const GRID_DAYS = 42;
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 const monthKeyOf = (date: Date): string =>
   `${String(date.getFullYear()).padStart(4, '0')}-${twoDigits(date.getMonth() + 1)}`;
 

@@ -10,14 +10,12 @@ import { useCustomerContext } from '@/prospects/store/store';
 import { normalizeUtcTimestamp } from '@/platform/time';
 import styles from './analysis.module.css';
 import { OverviewEmptyText } from './OverviewSection';
+import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 export function formatChatCreatedLabel(time: string | null | undefined): string {
   const at = new Date(time ? normalizeUtcTimestamp(time) : Number.NaN);
   if (Number.isNaN(at.getTime())) return '创建于 -';
-  const [month, day, hour, minute] = [at.getMonth() + 1, at.getDate(), at.getHours(), at.getMinutes()].map(
-    (part) => String(part).padStart(2, '0'),
-  );
-  return `创建于 ${month}-${day} ${hour}:${minute}`;
+  return `创建于 ${monthAndDay(at)} ${clockTime(at)}`;
 }
 
 export const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>

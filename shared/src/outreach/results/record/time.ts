@@ -1,4 +1,4 @@
-const two = (part: number) => String(part).padStart(2, '0');
+import { monthAndDay, twoDigits } from '@/platform/time/digits';
 
 /** Milliseconds since 1970; null for nothing, or what is no time. */
 export function parseIsoTime(text: string | null | undefined): number | null {
@@ -32,7 +32,7 @@ export function formatEmailRecordTime(
   const time = parseIsoTime(text);
   if (time === null) return text.replace('T', ' ').slice(5, 16);
   const [year = 0, ...parts] = partsOf(time, clock);
-  const [month, day, hour, minute] = parts.map(two);
+  const [month, day, hour, minute] = parts.map(twoDigits);
   const isThisYear = year === partsOf(now.getTime(), clock)[0];
   return `${isThisYear ? '' : `${year}-`}${month}-${day} ${hour}:${minute}`;
 }
@@ -42,7 +42,7 @@ export const formatBeijingTime = (text: string | null | undefined, now = new Dat
 
 /** The day on the user's own calendar, as in "2025-03-04". */
 export const localDayKey = (date: Date): string =>
-  `${String(date.getFullYear()).padStart(4, '0')}-${two(date.getMonth() + 1)}-${two(date.getDate())}`;
+  `${String(date.getFullYear()).padStart(4, '0')}-${monthAndDay(date)}`;
 
 export function formatEmailRecordDayLabel(day: string | null | undefined, now = new Date()): string {
   if (!day) return '未知日期';

@@ -1,7 +1,7 @@
 import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
+import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 type Time = string | null | undefined;
-const two = (value: number) => String(value).padStart(2, '0');
 
 export function readTime(time: Time): Date | null {
   const date = new Date(time ?? Number.NaN);
@@ -11,10 +11,7 @@ export function readTime(time: Time): Date | null {
 /** "03-07 09:05", as the device's own clock shows it. */
 export function formatPoolClock(time: Time): string | null {
   const date = readTime(time);
-  return (
-    date &&
-    `${two(date.getMonth() + 1)}-${two(date.getDate())} ${two(date.getHours())}:${two(date.getMinutes())}`
-  );
+  return date && `${monthAndDay(date)} ${clockTime(date)}`;
 }
 
 export const poolTimeZoneSuffix = (timezone: string | null | undefined): string =>
