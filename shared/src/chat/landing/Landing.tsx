@@ -38,8 +38,7 @@ export function Landing(props: LandingProps) {
   const examples = useRef<HTMLDivElement>(null);
   const dock = useDock(area, slot, composer !== null);
 
-  const showExamples = () =>
-    area.current?.scrollTo({ top: examples.current?.offsetTop ?? 0, behavior: 'smooth' });
+  const showExamples = () => examples.current?.scrollIntoView({ behavior: 'smooth' });
   useCrossPlatformEvent(
     'setPrebuildPrompt',
     (request) => {
