@@ -1,5 +1,6 @@
-import { BriefcaseBusiness, IdCard } from 'lucide-react';
+import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useScreenFlag } from '@/design/theme';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -8,6 +9,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { PhoneTab } from '@/routing/router';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { useSharingContext } from '@/team/sharing/store';
 import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './frame-of-route';
 import { LeftNavigation } from './LeftNavigation';
@@ -47,7 +49,9 @@ function DetailHeader({ tab }: { tab: PhoneTab | null }) {
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const chat = useNavigationContext((state) => state.selectedConversation);
   const file = useNavigationContext((state) => state.selectedFile);
+  const isPicking = useIsPicking();
   const isOpenChat = tab === 'chat' && view === 'detail';
+  if (isOpenChat && isPicking) return <PickingHeader />;
 
   const goBack = () => {
     const { refreshConversations, refreshFiles, setMobileNavState } = shell.getState();
@@ -55,28 +59,57 @@ function DetailHeader({ tab }: { tab: PhoneTab | null }) {
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateBehind(view));
   };
+  const { inquirer_company_name: company, inquirer_country: country } = chat ?? {};
   return (
     <GeneralMobileHeader
       title={phoneDetailTitle({ tab, view, chat, file })}
+      titleNumberOfLines={isOpenChat ? 2 : 1}
       onBackPress={goBack}
       minHeight={56}
+      leftActions={isOpenChat ? <PointsBadge isNarrow /> : null}
       rightActions={isOpenChat ? <MobileChatSessionHeaderActions variant="inline" /> : null}
       subtitle={
-        isOpenChat && (chat?.company_name || chat?.inquirer_position) ? (
+        isOpenChat && (company || country) ? (
           <div className={styles.labels}>
-            {chat.company_name ? (
+            {company ? (
               <span>
-                <BriefcaseBusiness size={12} aria-hidden /> {chat.company_name}
+                <BriefcaseBusiness size={12} aria-hidden /> {company}
               </span>
             ) : null}
-            {chat.inquirer_position ? (
+            {country ? (
               <span>
-                <IdCard size={12} aria-hidden /> {chat.inquirer_position}
+                <IdCard size={12} aria-hidden /> {country}
               </span>
             ) : null}
           </div>
         ) : null
       }
+    />
+  );
+}
+
+function useIsPicking(): boolean {
+  const isForFavorite = useNavigationContext((state) => state.chatFavoriteMode);
+  return useSharingContext((state) => state.chatSharingMode) || isForFavorite;
+}
+
+/** Counts the messages being picked, and ends it: the bar below them has no room for either. */
+function PickingHeader() {
+  const shell = navigationContext.useStoreApi();
+  const count = useNavigationContext((state) => state.selectedMessages.length);
+  const setSharing = useSharingContext((state) => state.setChatSharingMode);
+  const end = () => {
+    const { setChatFavoriteMode, setSelectedMessages } = shell.getState();
+    setSharing(false);
+    setChatFavoriteMode(false);
+    setSelectedMessages([]);
+  };
+  return (
+    <GeneralMobileHeader
+      title={`已选择${count}条消息`}
+      backIcon={<CircleX size={24} strokeWidth={1.75} aria-hidden />}
+      onBackPress={end}
+      minHeight={56}
     />
   );
 }

@@ -46,7 +46,8 @@ describe('on a phone-wide page', () => {
   it('a chat has its own header, whose way back leads to the list and its tabs', async () => {
     drawOnPhone('/chat/104');
     await screen.findByText('给 Marisol 的报价跟进邮件');
-    expect(screen.getByText('Purchasing Manager')).toBeTruthy();
+    expect(screen.getByText('Casa Brillante S.L.')).toBeTruthy();
+    expect(await screen.findByRole('button', { name: '积分' })).toBeTruthy();
     expect(screen.queryByRole('navigation')).toBeNull();
     fireEvent.click(screen.getByLabelText('返回'));
     const tab = await screen.findByRole('button', { name: '聊天' });

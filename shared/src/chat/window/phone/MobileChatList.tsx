@@ -1,11 +1,9 @@
 import { MessageCirclePlus, Search } from 'lucide-react';
 import { useMemo, useState } from 'react';
-import { useMobileChatCreditPress } from '@/credit/phone/use-mobile-chat-credit-press';
-import { useCreditContext } from '@/credit/store';
+import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
-import { PointsCoin } from '@/design/icons-product';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { memberOnShow } from '@/navigation/organization-role';
 import { buildGroupedChatListRows } from '@/shell/sidebar/chats/chat-rows';
@@ -14,7 +12,6 @@ import { RenameChatDialog } from '@/shell/sidebar/chats/RenameChatDialog';
 import { selectChats } from '@/shell/sidebar/chats/select-chats';
 import { SidebarProvider } from '@/shell/sidebar/sidebar-store';
 import { MobileChatRow } from './MobileChatRow';
-import { pointsOf } from './points-of';
 import styles from './phone.module.css';
 
 /** The user's conversations on a phone-wide page: pinned ones, then the latest. */
@@ -86,20 +83,5 @@ export function MobileChatList() {
       <RenameChatDialog />
       <DeleteChatDialog />
     </SidebarProvider>
-  );
-}
-
-function PointsBadge() {
-  const user = useNavigationContext((state) => state.userInfo);
-  const points = useCreditContext((state) => pointsOf(state, user));
-  const { handleCreditPress, creditModals } = useMobileChatCreditPress();
-  return (
-    <>
-      <button type="button" className={styles.points} aria-label="积分" onClick={handleCreditPress}>
-        <PointsCoin size={16} />
-        {points?.toLocaleString('zh-CN')}
-      </button>
-      {creditModals}
-    </>
   );
 }

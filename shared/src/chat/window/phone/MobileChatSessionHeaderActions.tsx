@@ -33,12 +33,6 @@ export function MobileChatSessionHeaderActions() {
   };
   return (
     <div className={styles.headerActions}>
-      {cardId > 0 && count > 0 ? (
-        <button type="button" aria-label="打开潜客列表" onClick={openProspects}>
-          <Building2 size={20} strokeWidth={1.75} aria-hidden />
-          <CountBadge count={count} />
-        </button>
-      ) : null}
       {Number(chat.agent_id) > 0 ? (
         <button
           type="button"
@@ -46,6 +40,12 @@ export function MobileChatSessionHeaderActions() {
           onClick={() => emitCrossPlatformEvent('chat:agentSettingsOpen', { chatId: chat.id })}
         >
           <Bot size={20} strokeWidth={1.75} aria-hidden />
+        </button>
+      ) : null}
+      {cardId > 0 && count > 0 ? (
+        <button type="button" aria-label="打开潜客列表" onClick={openProspects}>
+          <Building2 size={20} strokeWidth={1.75} aria-hidden />
+          <CountBadge count={count} />
         </button>
       ) : null}
       <button type="button" aria-label="对话信息" onClick={openMenu}>

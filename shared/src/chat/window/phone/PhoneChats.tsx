@@ -5,7 +5,6 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { ChatWindow } from '../ChatWindow';
 import { MobileChatList } from './MobileChatList';
 import { MobileChatMenu } from './MobileChatMenu';
-import { PickingHeader } from './PickingHeader';
 import styles from './phone.module.css';
 
 /** The chats of a phone-wide page: a list, one chat, and over it what the chat has produced. */
@@ -23,7 +22,6 @@ export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
         isMobile
         isVerySmallScreen={isTiny}
       />
-      <PickingHeader />
       <PhoneBinding isSheet />
       <OrganizationInvitation />
       {view === 'menu' ? (
