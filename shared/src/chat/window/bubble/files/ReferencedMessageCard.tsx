@@ -1,7 +1,6 @@
 import { ArrowUpRight, FileText } from 'lucide-react';
 import { memo } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { FileWords } from '../../../attachments/FileWords';
 import styles from './files.module.css';
 import { openReferencedFile } from './open-reference';
 import {
@@ -32,12 +31,14 @@ export const ReferencedMessageCard = memo(function ReferencedMessageCard({
       onPress={isPressable ? () => openReferencedFile(file) : undefined}
     >
       <span className={styles.icon}>
-        <FileText size={18} strokeWidth={1.8} aria-hidden />
+        <FileText size={20} strokeWidth={1.8} aria-hidden />
       </span>
-      <FileWords name={name}>
-        <span className={styles.source}>{REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}</span>
-        {size}
-      </FileWords>
+      <span className={styles.name}>{name}</span>
+      <span className={styles.source}>
+        <FileText size={11} aria-hidden />
+        {REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}
+      </span>
+      <small className={styles.size}>{size}</small>
       <ArrowUpRight className={styles.arrow} size={15} aria-hidden />
     </GeneralPressable>
   );

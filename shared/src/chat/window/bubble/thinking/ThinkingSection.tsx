@@ -68,8 +68,8 @@ export const ThinkingSection = memo(function ThinkingSection({
             aria-label={isOpen ? '收起思考内容' : '展开思考内容'}
             onClick={() => setIsOpen(!isOpen)}
           >
+            <ChevronDown size={12} aria-hidden />
             <Label message={message} press={isOpen ? '收起' : '展开'} />
-            <ChevronDown size={14} aria-hidden />
           </button>
         )}
       </div>

@@ -86,8 +86,8 @@ export const Timeline = memo(function Timeline({
 function Mark({ state }: { state: 'done' | 'working' | 'stopped' }) {
   return (
     <span className={styles.mark} data-state={state}>
-      {state === 'working' ? <Spinner size={14} color="var(--c-text-3)" /> : null}
-      {state === 'done' ? <Check size={12} strokeWidth={2.4} aria-hidden /> : null}
+      {state === 'working' ? <Spinner size={15} color="var(--c-text-3)" /> : null}
+      {state === 'done' ? <Check size={9} strokeWidth={3} aria-hidden /> : null}
     </span>
   );
 }
