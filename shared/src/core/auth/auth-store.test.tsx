@@ -67,6 +67,14 @@ describe('the newest wish wins', () => {
   });
 });
 
+it('signing in where a view session has run out ends that one', async () => {
+  const ended = { token: 'view', userId: 'u-admin', expiresAt: new Date(Date.now() - 1000).toISOString() };
+  sessionStorage.setItem('vostrel.view_session', JSON.stringify(ended));
+  const auth = await start();
+  await act(() => auth.current.setAuthData(session('own')));
+  expect(await getGlobalAuthTokenStorage().getUserId()).toBe('own');
+});
+
 it('a lost session leaves the user known but no longer signed in', async () => {
   service.signIn('complete');
   const auth = await start();

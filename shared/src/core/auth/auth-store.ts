@@ -4,6 +4,7 @@ import { afterFirstScreen } from '@/platform/later-part';
 import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { clearHandoffSession, isHandoffSessionActive } from '../session/handoff-record';
 import {
   bumpAuthLoadGeneration,
   getAuthLoadGeneration,
@@ -70,6 +71,8 @@ export function createAuthStore(): AuthStore {
       setAuthData(data) {
         const mine = bumpAuthLoadGeneration();
         return keepingError('Failed to set auth data:', async () => {
+          // Who signs in where a view session has run out goes on as themselves.
+          if (!isHandoffSessionActive()) clearHandoffSession();
           await tokens.setAllAuthData(data);
           if (mine !== getAuthLoadGeneration()) return;
           publish(data);

@@ -16,6 +16,7 @@ it.each([
   [{ error: 'signal timed out', status: 500 }, 'timeout', '请求超时，请稍后重试'],
   [{ error: 'Unexpected token', status: 500 }, 'server', '服务暂时不可用，请稍后重试'],
   [{ data: { error: '名称已存在' }, status: 400 }, 'business', '名称已存在'],
+  [{ data: { code: 20003 }, status: 403 }, 'forbidden', '会话只读，无法完成该操作'],
   [undefined, 'unknown', '操作失败，请稍后重试'],
   ['oops', 'unknown', '操作失败，请稍后重试'],
 ])('%j is %s', (error, kind, message) => expect(toUserMessage(error)).toMatchObject({ kind, message }));

@@ -1,3 +1,4 @@
+import { READONLY_TEXT, VIEW_SESSION_READONLY } from '../session/handoff-reply';
 import { classify } from './classify';
 import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
 import { normalize } from './normalize';
@@ -28,6 +29,8 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
   const kind = classify(normalized);
   const sentence = (): string => {
     if (kind === 'cancelled') return '';
+    // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
+    if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TEXT;
     if (kind === 'business') return normalized.candidates.find(isUserReadableText) ?? '';
     return kind === 'unknown' ? withRetryHint(options.fallback) : ERROR_COPY[kind];
   };

@@ -19,6 +19,8 @@ it('shows another account read-only and leaves the own session alone', async () 
   expect(window.location.href).toMatch(/\/\?a=1#\/chat\?b=2$/);
   expect(window.history.state).toEqual({ kept: true });
   expect(await apiCall('/user-info/u-complete')).toMatchObject({ status: 200 });
+  await (await import('../tracking/event-tracking')).postEventTracking('looked');
+  expect(Toast.getState().message).toBeNull();
   const change = jsonRequest('PATCH', { user_id: 'u-complete', nickname: 'x' });
   expect(await apiCall('/user-info/u-complete', change)).toMatchObject({ status: 403 });
   expect(Toast.getState().message?.text1).toBe('会话只读，无法完成该操作');

@@ -1,11 +1,18 @@
 import { createStore } from 'zustand/vanilla';
 import { defineSimpleStore } from '@/platform/simple-store';
 import { apiCall, jsonRequest } from '../http/api-call';
+import { ensureSessionHandoffReady } from '../session/handoff';
+import { isHandoffSessionActive } from '../session/handoff-record';
 
 type Meta = Record<string, unknown>;
 
-/** Signed in or not, an event is sent; what the service answers does not matter. */
+/**
+ * Signed in or not, an event is sent; what the service answers does not matter. Who only looks at an account does not use
+ * it, and would be told that this is refused.
+ */
 export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
+  await ensureSessionHandoffReady();
+  if (isHandoffSessionActive()) return;
   const request = jsonRequest('POST', { key, meta: meta ?? null });
   await apiCall('/event-tracking', request, undefined, 'web', false, undefined, true);
 }
