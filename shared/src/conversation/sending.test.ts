@@ -20,7 +20,7 @@ const refusals: [string, Fault, string][] = [
     { status: 402, body: { code: 40001, error: 'no credit' } },
     '小鱼干不足，请充值',
   ],
-  ['may not write here', { status: 403, body: { code: 20003, description: '会话只读' } }, '会话只读'],
+  ['may not write here', { status: 403, body: { code: 20003 } }, '会话只读，无法完成该操作'],
 ];
 test.each(refusals)('a message of somebody who %s stays, marked as failed', async (_, fault, notice) => {
   played.service.faults = [fault];

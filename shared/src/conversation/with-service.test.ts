@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../service/testing';
 import { ACCOUNTS } from '../../../service/account/seed';
+import { followCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
 // Fetched with the first answer; here it would arrive between two ticks of the played clock.
@@ -61,6 +62,28 @@ test.each([
   await vi.advanceTimersByTimeAsync(1000);
   expect(longest).not.toBe('');
   await expectStored();
+});
+
+test('what an answer changed elsewhere is read again, though it ended while the service was out of reach', async () => {
+  const heard: string[] = [];
+  const stop = followCrossPlatformEvents({
+    'chat:streamDone': ({ chatId: ended }) => void heard.push(`done ${ended}`),
+    'customer:refreshCompanies': () => void heard.push('companies'),
+  });
+  const cut = service.faults.add({ path: '/chats/:id/messages', method: 'POST', cutAfter: 7 });
+  const { session, chatId, expectStored } = await begin('帮我找德国的灯具进口商');
+  await vi.advanceTimersByTimeAsync(50);
+  cut();
+  const mend = service.faults.add({ path: '/*', offline: true });
+  await vi.advanceTimersByTimeAsync(1000);
+  service.clock.advance(60_000);
+  heard.length = 0;
+  mend();
+  await vi.advanceTimersByTimeAsync(30_000);
+  await expectStored();
+  expect(heard).toEqual([`done ${chatId}`, 'companies']);
+  session.setAccount(null);
+  stop();
 });
 
 test('an approval that cannot be paid comes back, and once given the answer goes on in its message', async () => {

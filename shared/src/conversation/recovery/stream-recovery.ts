@@ -124,7 +124,7 @@ export class StreamRecovery {
       const last = this.session.messages.read(chatId).at(-1);
       turn.hasAnswer ||= turn.sent !== null && last?.type === 'SYSTEM' && last.id !== turn.previousId;
     }
-    streams.finishTurn(chatId);
+    streams.finishUnheardTurn(chatId);
     if (reads.isAwaitingCopy(chatId)) void this.readAgain(chatId, READ_AGAIN_AFTER.slice(1));
     settleSend(this.session, chatId, turn, refusal);
     return 're-read';

@@ -160,8 +160,7 @@ export class ChatStreams implements ConnectionOutcome {
     connection.hasEnded = true;
     this.#noteOutcome(connection, frame);
     session.snapshots.delete(String(chatId));
-    emitCrossPlatformEvent('background_check_quota_refresh', {});
-    emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
+    this.#announceEnd(chatId);
     this.#completeReplay(chatId, connection.turn);
     this.#settleMessages(chatId);
     session.states.setIdle(chatId);
@@ -220,6 +219,15 @@ export class ChatStreams implements ConnectionOutcome {
     });
   }
 
+  /** The answer ended while no connection lasted: what its frames would have told other screens is read anew. */
+  finishUnheardTurn(chatId: ChatId): void {
+    if (this.session.turns.get(chatId)) {
+      this.#announceEnd(chatId);
+      emitCrossPlatformEvent('customer:refreshCompanies', {});
+    }
+    this.finishTurn(chatId);
+  }
+
   /** Nothing of this turn will come any more. */
   finishTurn(chatId: ChatId): void {
     const { states, turns, messages } = this.session;
@@ -239,6 +247,11 @@ export class ChatStreams implements ConnectionOutcome {
     slot?.connection?.close();
     slot?.arrived();
     if (this.#slots.get(String(chatId)) === slot) this.#slots.delete(String(chatId));
+  }
+
+  #announceEnd(chatId: ChatId): void {
+    emitCrossPlatformEvent('background_check_quota_refresh', {});
+    emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
   }
 
   #noteOutcome({ chatId, answerId }: StreamConnection, frame: RawFrame): void {
