@@ -12,3 +12,14 @@ test('an unknown address shows the not-found screen, an empty one the chat', asy
   await page.goto(`${client.world}/#/`);
   await expect(page).toHaveURL(/#\/chat$/);
 });
+
+test('a dialog leaves the buttons of the window free', async ({ client }) => {
+  const page = await client.open('/chat');
+  const dialog = page.getByRole('dialog', { name: '登录' });
+  await expect(dialog).toBeVisible();
+  await page.getByRole('button', { name: '最小化' }).click();
+  await expect(dialog).toBeVisible();
+  expect(await page.evaluate(() => String((window as { hostCalls?: unknown }).hostCalls))).toContain(
+    'window-minimize',
+  );
+});
