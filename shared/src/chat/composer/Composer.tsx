@@ -144,7 +144,7 @@ export function Composer(props: ComposerProps) {
       {quickActions === 'above' ? emptyActions : null}
 
       <LibraryPopover open={slashOpen} onOpenChange={setSlashOpen} onPicked={composer.dropSlash}>
-        <div className={styles.frame} data-dropping={isDropping || undefined} data-tour={TOUR_STEPS.box}>
+        <div className={styles.frame} data-tour={TOUR_STEPS.box}>
           {/* The text has the keys; a press beside it only leads there. */}
           {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events */}
           <div

@@ -50,7 +50,7 @@ export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolic
     const answer = await resetPolicy(chatId, kind);
     setClosing(null);
     if (answer.error !== undefined) showGlobalToast(KINDS[kind].failure, 'error');
-    else mirrorPolicy(navigation, chatId, kind, answer);
+    else mirrorPolicy(navigation, chatId, kind, answer.data?.data ?? {});
   }
   return (
     <ul className={styles.chips}>

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { apiCall, jsonRequest } from '@/core/http';
 import { normalizeUtcTimestamp } from '@/platform/time';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
@@ -11,20 +11,20 @@ type Times = Partial<Record<`${PolicyKind}_auto_${'approve' | 'reject'}_before`,
 const path = (chatId: number, kind: PolicyKind): string =>
   `/chats/${chatId}/${kind.replace('_', '-')}-auto-policy`;
 
+/** The times that hold from now on; an answer may come without them. */
+type Answer = { data?: Times } | undefined;
 export const storePolicy = (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
-  apiCall<{ data?: Times }>(path(chatId, kind), jsonRequest('PUT', { policy }));
+  apiCall<Answer>(path(chatId, kind), jsonRequest('PUT', { policy }));
 export const resetPolicy = (chatId: number, kind: PolicyKind) =>
-  apiCall<{ data?: Times }>(path(chatId, kind), { method: 'DELETE' });
+  apiCall<Answer>(path(chatId, kind), { method: 'DELETE' });
 
-/** Writes the service's answer into the chat's record, wherever that is shown. */
+/** Writes the times that the service has told into the chat's record, wherever that is shown. */
 export function mirrorPolicy(
   navigation: StoreApi<NavigationContextValue>,
   chatId: number,
   kind: PolicyKind,
-  answer: ApiResult<{ data?: Times }>,
+  times: Times,
 ): void {
-  const times = answer.error === undefined ? answer.data.data : undefined;
-  if (!times) return;
   const names = [`${kind}_auto_approve_before`, `${kind}_auto_reject_before`] as const;
   const fields = Object.fromEntries(names.map((name) => [name, times[name] ?? null])) as Times;
   const put = (chat: ChatConversation) =>

@@ -51,8 +51,10 @@ async function remember(stores: ComposerStores, question: AskedQuestion, answer:
   if (!isCheck && payload.approval_scope !== 'hunter_contacts_batch') return true;
   const kind = isCheck ? 'background_check' : 'contacts';
   const stored = await storePolicy(chat_id, kind, approves(answer) ? 'approve' : 'reject');
-  if (stored.error === undefined) mirrorPolicy(stores.navigation, chat_id, kind, stored);
-  else if (isCheck) showGlobalToast('本次选择未能记住，下次仍会询问', 'warning');
+  if (stored.error === undefined) {
+    const times = stored.data?.data;
+    if (times) mirrorPolicy(stores.navigation, chat_id, kind, times);
+  } else if (isCheck) showGlobalToast('本次选择未能记住，下次仍会询问', 'warning');
   else showGlobalToast('保存自动审批偏好失败，请重试', 'error');
   return stored.error === undefined || isCheck;
 }

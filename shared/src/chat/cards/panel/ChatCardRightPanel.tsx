@@ -1,9 +1,10 @@
-import { Building2, FileText, Globe } from 'lucide-react';
+import { Building2, Globe } from 'lucide-react';
 import { useEffect } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { CustomerTagTabs } from '@/design/controls/tabs';
 import { useTabLabels } from '@/prospects/store/use-company';
+import { getLocalImageSource } from '@/platform/local-image';
 import type { SidePanelProps } from '../../window/slots';
 import { forgetScroll, TabPlace, tabPlace } from './kept-scroll';
 import styles from './panel.module.css';
@@ -18,7 +19,10 @@ const LOOKS = {
   company: { activeColor: '#fc83bc' },
   analysis: { activeColor: '#fc83bc' },
   customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden /> },
-  report: { icon: <FileText size={16} strokeWidth={1.8} aria-hidden />, activeColor: '#7fceff' },
+  report: {
+    icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
+    activeColor: '#7fceff',
+  },
 } satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeColor?: string }>;
 
 const LABEL = '打开的结果';

@@ -1,36 +1,56 @@
 import { ArrowUpRight, type LucideIcon } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { useIsPhone } from '@/design/theme';
+import { getLocalImageSource } from '@/platform/local-image';
 import type { CardText } from './card-texts';
 import styles from './cards.module.css';
 
 interface CardFrameProps {
   kind: 'prospects' | 'company' | 'report' | 'customs';
-  icon: LucideIcon;
+  /** A line icon, or a picture of the client's own. */
+  icon: LucideIcon | string;
   text: CardText;
   /** What it opens stands beside the chat now. */
   isOpen?: boolean;
   /** In place of the arrow. */
   badge?: React.ReactNode;
+  /** What a press does, said on narrow screens. */
+  invitation?: string;
   onPress(): void;
 }
 
 /** The look that all results inside an answer share. */
 export function CardFrame(props: CardFrameProps) {
-  const { kind, icon: Icon, isOpen = false, badge, onPress } = props;
+  const { kind, icon: Icon, isOpen = false, badge, invitation, onPress } = props;
   const { title, status, isFinished, details } = props.text;
+  const onPhone = useIsPhone();
   return (
     <GeneralPressable
       className={styles.card}
       hoverType="shadow"
-      webDomProps={{ 'data-kind': kind, 'data-open': isOpen || undefined }}
+      webDomProps={{
+        'data-kind': kind,
+        'data-open': isOpen || undefined,
+        'data-phone': onPhone || undefined,
+      }}
       onPress={onPress}
     >
-      <span className={styles.icon}>
-        <Icon size={18} strokeWidth={1.8} aria-hidden />
-      </span>
       <span className={styles.words}>
-        <span className={styles.title} title={title}>
-          {title}
+        <span className={styles.head}>
+          {typeof Icon === 'string' ? (
+            <img src={getLocalImageSource(Icon).uri} width={20} height={20} alt="" />
+          ) : (
+            <Icon className={styles.icon} size={20} strokeWidth={1.8} aria-hidden />
+          )}
+          <span className={styles.title} title={title}>
+            {title}
+          </span>
+          {onPhone && invitation ? (
+            <span className={styles.invitation}>
+              <ArrowUpRight size={14} aria-hidden />
+              {invitation}
+            </span>
+          ) : null}
         </span>
         <span className={styles.meta}>
           {status ? (
@@ -43,7 +63,12 @@ export function CardFrame(props: CardFrameProps) {
           ))}
         </span>
       </span>
-      {badge ?? <ArrowUpRight className={styles.arrow} size={16} aria-hidden />}
+      {badge ??
+        (onPhone ? null : (
+          <span className={styles.arrow}>
+            <ArrowUpRight size={14} aria-hidden />
+          </span>
+        ))}
     </GeneralPressable>
   );
 }

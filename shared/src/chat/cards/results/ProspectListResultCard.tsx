@@ -68,5 +68,5 @@ function ProspectListCard({ card, onPress }: Props) {
   const text = prospectListText(card, useFoundCount(card.id));
   const agentId = useOutreachAgent();
   if (agentId) return <JoinOutreachCard cardId={card.id} agentId={agentId} text={text} />;
-  return <CardFrame kind="prospects" icon={Building2} text={text} onPress={onPress} />;
+  return <CardFrame kind="prospects" icon={Building2} text={text} invitation="查看列表" onPress={onPress} />;
 }

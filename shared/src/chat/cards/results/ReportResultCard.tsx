@@ -1,4 +1,3 @@
-import { FileText } from 'lucide-react';
 import type { ReportMessageAction } from '@/conversation/types';
 import { CardFrame } from './CardFrame';
 import { reportText } from './card-texts';
@@ -11,4 +10,4 @@ export const ReportResultCard = ({
   action: ReportMessageAction;
   isOpen: boolean;
   onPress(): void;
-}) => <CardFrame {...props} kind="report" icon={FileText} text={reportText(action)} />;
+}) => <CardFrame {...props} kind="report" icon="customer/doc_type_3x.png" text={reportText(action)} />;
