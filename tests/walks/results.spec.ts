@@ -76,7 +76,7 @@ test('in a narrow window results open over the chat, and a closed list begins wh
   await scroller.evaluate((box) => (box.scrollTop = 200));
   await panel(page).getByRole('button', { name: '关闭面板' }).click();
   await page.setViewportSize({ width: 700, height: 800 });
-  await page.getByRole('button', { name: /西班牙灯具进口商 已完成/ }).click();
+  await page.getByRole('button', { name: /西班牙灯具进口商 查看列表/ }).click();
   const sheet = page.getByRole('dialog', { name: '打开的结果' });
   await expect.poll(() => scroller.evaluate((box) => box.scrollTop)).toBe(200);
   await sheet.getByRole('article').nth(5).getByRole('button').first().click();
