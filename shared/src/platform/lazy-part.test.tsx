@@ -1,6 +1,8 @@
 import { act, render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { Suspense } from 'react';
 import { expect, test, vi } from 'vitest';
+import { ContentErrorBoundary } from '@/design/controls/loading';
 import { lazyPart } from './lazy-part';
 
 test('a part is loaded once, when first drawn; one loaded before is drawn without a fallback', async () => {
@@ -23,4 +25,25 @@ test('a part is loaded once, when first drawn; one loaded before is drawn withou
   await act(async () => {});
   expect(await screen.findByText('late')).toBeTruthy();
   expect(load).toHaveBeenCalledTimes(2);
+});
+
+test('a part that could not be loaded is loaded by a later try', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  let isOffline = true;
+  const Part = lazyPart(async () => {
+    if (isOffline) throw new Error('offline');
+    return ({ text }: { text: string }) => <p>{text}</p>;
+  });
+  render(
+    <ContentErrorBoundary text="无法显示">
+      <Suspense>
+        <Part text="到了" />
+      </Suspense>
+    </ContentErrorBoundary>,
+  );
+  const retry = await screen.findByRole('button', { name: '重试' });
+  isOffline = false;
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  await userEvent.click(retry);
+  expect(await screen.findByText('到了')).toBeTruthy();
 });

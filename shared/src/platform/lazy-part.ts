@@ -1,14 +1,26 @@
-import { lazy, type ComponentType } from 'react';
+import { createElement, lazy, type ComponentType, type LazyExoticComponent } from 'react';
+
+/** A failure reaches its boundary first; whoever tries again later finds the part unloaded, not failed. */
+const FORGET_FAILURE_AFTER_MS = 200;
 
 /**
  * A part of a screen that is loaded when it is first drawn, or before by `preload`. What has been loaded is drawn at
- * once; React's own `lazy` shows its fallback even then, and keeps a fallback for a third of a second.
+ * once; React's own `lazy` shows its fallback even then, keeps a fallback for a third of a second, and never loads
+ * again what could not be loaded once.
  */
 export function lazyPart<Props>(load: () => Promise<ComponentType<Props>>) {
   let loaded: { default: ComponentType<Props> } | undefined;
   const preload = async () => (loaded ??= { default: await load() });
   // oxlint-disable-next-line unicorn/no-thenable -- React takes what answers before `then` returns without waiting
   const atHand = { then: (take: (module: typeof loaded) => void) => take(loaded) };
-  const Part = lazy(() => (loaded ? (atHand as unknown as ReturnType<typeof preload>) : preload()));
-  return Object.assign(Part, { preload });
+  const begin = () =>
+    lazy(() => {
+      if (loaded) return atHand as unknown as ReturnType<typeof preload>;
+      const loading = preload();
+      loading.catch(() => setTimeout(() => (current = begin()), FORGET_FAILURE_AFTER_MS));
+      return loading;
+    });
+  let current = begin();
+  const Part = (props: object) => createElement(current as unknown as ComponentType<object>, props);
+  return Object.assign(Part as unknown as LazyExoticComponent<ComponentType<Props>>, { preload });
 }

@@ -1,15 +1,29 @@
 import { useAuthContext } from '@/core/auth';
+import { ContentErrorBoundary } from '@/design/controls/loading';
+import type { SectionId } from '@/routing/router';
 import { AgentNav, KnowledgeBaseSecondNav, OutreachNav, ProspectNav } from '../../slots';
 import { ChatSection } from '../chats/ChatSection';
 import { MemberFilter } from '../chats/MemberFilter';
 import { useSidebar } from '../sidebar-store';
 import { FileSearch } from './FileSearch';
 
+interface Props {
+  onNewChat?: (() => void) | undefined;
+}
+
 /** What the open area offers under the entries. Guests have nothing of their own to choose from. */
-export function SectionContent({ onNewChat }: { onNewChat?: (() => void) | undefined }) {
+export function SectionContent(props: Props) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
   const section = useSidebar((state) => state.section);
   if (!isSignedIn) return null;
+  return (
+    <ContentErrorBoundary about={section} text="列表无法显示">
+      <Section {...props} section={section} />
+    </ContentErrorBoundary>
+  );
+}
+
+function Section({ section, onNewChat }: Props & { section: SectionId | '' }) {
   switch (section) {
     case 'chat':
       return <ChatSection onNewChat={onNewChat} />;
