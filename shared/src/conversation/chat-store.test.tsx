@@ -104,6 +104,18 @@ test('another user finds neither messages nor stored copies of the former', asyn
   expect(stored()).toEqual([]);
 });
 
+test('looking at an account leaves no copies of it and keeps the own ones', async () => {
+  const { session, signIn } = begin();
+  send(session);
+  await vi.advanceTimersByTimeAsync(3000);
+  const own = localStorage.getItem(stored()[0] ?? '');
+  const view = { token: 'view', userId: 'u2', expiresAt: new Date(Date.now() + 60_000).toISOString() };
+  sessionStorage.setItem('vostrel.view_session', JSON.stringify(view));
+  signIn('u2');
+  await session.stored.save(CHAT, []);
+  expect(localStorage.getItem(stored()[0] ?? '')).toBe(own);
+});
+
 test('signing out ends the streams and empties the composer', async () => {
   const { session, store, chat } = begin();
   send(session);

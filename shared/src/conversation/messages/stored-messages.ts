@@ -1,3 +1,4 @@
+import { isHandoffSessionActive } from '@/core/session';
 import { getGlobalStorageManager } from '@/core/storage';
 import type { ChatId, ChatMessage } from '../types';
 import { readMessages } from './read-message';
@@ -36,10 +37,14 @@ export class StoredMessages {
   #owned: Promise<unknown> = Promise.resolve();
   #owner: string | undefined;
 
-  /** Copies of another user are removed before anything else is read or written. */
+  /**
+   * Copies of another user are removed before anything else is read or written. Who only looks at an account leaves none
+   * of it here, and keeps those of their own.
+   */
   claim(userId: string): Promise<unknown> {
     const before = this.#owned;
     this.#owner = userId;
+    if (isHandoffSessionActive()) return before;
     this.#owned = attempt('Failed to check whose messages are stored:', async () => {
       await before;
       const storage = getGlobalStorageManager();
