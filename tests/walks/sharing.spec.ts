@@ -18,7 +18,7 @@ test('a chat is shared by link, read by a guest and taken back', async ({ client
   const guest = await visit.newPage();
   await guest.goto(link);
   await expect(guest.getByText('按联系难度可以分成三批')).toBeVisible();
-  await guest.getByRole('button', { name: '共享的潜客列表' }).click();
+  // On a phone the companies come up over the chat.
   const company = guest.getByRole('article').first();
   await expect(company).toBeVisible();
   await expect(company.getByRole('button', { name: /标签|分组/ })).toHaveCount(0);

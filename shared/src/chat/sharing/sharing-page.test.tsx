@@ -41,6 +41,17 @@ test('a guest reads a shared chat to its newest message, and nothing of the owne
   expect(service.asked.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
 });
 
+test('the companies of a shared chat stand beside it until the reader closes them', async () => {
+  open(encodeURIComponent('own+1/lance'));
+  const panel = () => screen.queryByRole('complementary', { name: '结果面板' });
+  await waitFor(() => expect(panel()).toBeTruthy());
+  const button = screen.getByRole('button', { name: '共享的潜客列表' });
+  await userEvent.click(button);
+  expect(panel()).toBeNull();
+  await userEvent.click(button);
+  expect(panel()).toBeTruthy();
+});
+
 test('a link to nothing says so; one that could not be read can be tried again', async () => {
   const hash = await share();
   service.faults.add({ path: '/sharing', times: 1 });

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useRef, useState, type RefObject } from 'react';
+import { useCallback, useEffect, useEffectEvent, useMemo, useRef, useState, type RefObject } from 'react';
 import { useStore } from 'zustand';
 import { useIsPhone } from '@/design/theme';
 import type { ProspectCompany } from '@/prospects/data/company';
@@ -160,11 +160,14 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   ]);
   useEffect(() => onControls(controls), [onControls, controls]);
 
+  const showShared = useEffectEvent(() => {
+    if (onPhone || hasRoom()) controls.openSharedProspects();
+  });
   const showsShared = !isLive && !onOpenSharedProspects && count > 0;
-  const { openSharedProspects } = controls;
+  // Once: whoever closes it has it closed.
   useEffect(() => {
-    if (showsShared && hasRoom()) openSharedProspects();
-  }, [showsShared, openSharedProspects, hasRoom]);
+    if (showsShared) showShared();
+  }, [showsShared]);
 
   return { state, dispatch, open, onPhone, hasRoom, shared, focusWish, place };
 }
