@@ -32,6 +32,8 @@ function open(hash: string): void {
   render(<SharingPage />, { wrapper: ClientStores });
 }
 
+const panel = () => screen.queryByRole('complementary', { name: '结果面板' });
+
 test('a guest reads a shared chat to its newest message, and nothing of the owner is asked for', async () => {
   open(await share());
   const newest = messagesOf(service.world, 116).at(-1)?.id;
@@ -43,7 +45,6 @@ test('a guest reads a shared chat to its newest message, and nothing of the owne
 
 test('the companies of a shared chat stand beside it until the reader closes them', async () => {
   open(encodeURIComponent('own+1/lance'));
-  const panel = () => screen.queryByRole('complementary', { name: '结果面板' });
   await waitFor(() => expect(panel()).toBeTruthy());
   const button = screen.getByRole('button', { name: '共享的潜客列表' });
   await userEvent.click(button);
