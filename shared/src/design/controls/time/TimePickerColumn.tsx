@@ -52,6 +52,8 @@ export function TimePickerColumn({
 
   const choose = (option: number) => {
     const box = column.current;
+    // A turn of the wheel at the column's end moves nothing, and so never comes to rest.
+    scrolledByUser.current = false;
     if (box) {
       const top = options.indexOf(option) * ITEM_HEIGHT;
       const lowest = top - box.clientHeight + ITEM_HEIGHT;
