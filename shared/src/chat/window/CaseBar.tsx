@@ -1,4 +1,4 @@
-import { SquareArrowOutUpRight } from 'lucide-react';
+import { RightTopCircle } from '@/design/icons';
 import { navigationContext } from '@/navigation/navigation-context';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
@@ -27,7 +27,7 @@ export function CaseBar({ isPhone, onReuse, chatId }: CaseBarProps) {
       data-glass={!isPhone || undefined}
       onClick={onReuse ?? goOn}
     >
-      <SquareArrowOutUpRight size={16} aria-hidden />
+      <RightTopCircle size={16} color="currentColor" />
       {onReuse ? '做同款' : '去对话'}
     </button>
   );

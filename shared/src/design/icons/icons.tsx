@@ -11,9 +11,20 @@ interface IconProps {
   color?: string;
 }
 
-function Drawing({ size, box, children }: { size: number; box: string; children: ReactNode }) {
+function Drawing({
+  size,
+  box,
+  className,
+  children,
+}: {
+  size: number;
+  box: string;
+  className?: string | undefined;
+  children: ReactNode;
+}) {
   return (
     <svg
+      className={className}
       width={size}
       height={size}
       viewBox={box}
@@ -140,8 +151,12 @@ export function UsersRotate({
   );
 }
 
-export const RightTopCircle = ({ size = 20, color = INK }: IconProps) => (
-  <Drawing size={size} box="0 0 20 20">
+export const RightTopCircle = ({
+  size = 20,
+  color = INK,
+  className,
+}: IconProps & { className?: string | undefined }) => (
+  <Drawing size={size} box="0 0 20 20" className={className}>
     <g stroke={color} strokeWidth="1.5">
       <circle cx="10" cy="10" r="7.5" />
       <path d="m7.5 12.5 5-5M8.33 7.5h4.17v4.17" />

@@ -1,4 +1,4 @@
-import { ArrowRight, Bot, SquareArrowOutUpRight } from 'lucide-react';
+import { ArrowRight, Bot } from 'lucide-react';
 import { getAgent } from '@/agents/calls/agents';
 import {
   AGENT_CHAT_SUGGESTED_REPLIES,
@@ -7,6 +7,7 @@ import {
 } from '@/agents/model/greeting';
 import { useAgentContext } from '@/agents/store';
 import { useReading } from '@/core/reading';
+import { RightTopCircle } from '@/design/icons';
 import { AgentAvatar } from '@/design/icons-product';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import styles from './agent-landing.module.css';
@@ -39,7 +40,7 @@ export function AgentLanding({ agentId, name, avatarUrl, onOpenSettings }: Agent
           <Bot size={20} aria-hidden />
           <b>{buildAgentConfigCardLabel(agent.name)}</b>
         </span>
-        <SquareArrowOutUpRight size={18} aria-hidden />
+        <RightTopCircle color="currentColor" />
       </button>
       <p>你只需要回复「开工」我即刻按照你的要求执行一次完整的获客流程。</p>
       <div className={styles.replies}>
