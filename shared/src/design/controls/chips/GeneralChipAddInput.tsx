@@ -63,7 +63,7 @@ export function GeneralChipAddInput({
             <span className={styles['text']}>{text}</span>
           </span>
         ))}
-        {values.length === 0 ? '—' : null}
+        {values.length === 0 ? <span className={styles['none']}>—</span> : null}
       </div>
     );
 

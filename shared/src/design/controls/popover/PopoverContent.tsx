@@ -1,6 +1,6 @@
 import { type CSSProperties, type KeyboardEvent, type ReactNode, type RefObject } from 'react';
 import { useReturnFocus } from '@/design/overlay';
-import { classes, flattenStyle, type StyleProp } from '../style';
+import { flattenStyle, type StyleProp } from '../style';
 import { moveTabFocus } from './move-tab-focus';
 import type { PlacingRules } from './place-content';
 import styles from './popover.module.css';
@@ -38,7 +38,7 @@ export function PopoverContent({
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions
     <div
       ref={content}
-      className={classes(styles['content'], rules.inline && styles['inline'])}
+      className={styles['content']}
       data-open={open}
       inert={!open}
       style={look}

@@ -84,7 +84,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
         setMenuOpen(actions.length > 0);
       }}
     >
-      <span role="cell" className={styles['tick']}>
+      <span role="cell">
         <Checkbox
           hidesLabel
           label={`${isSelected ? '取消选择' : '选择'} ${name}`}
