@@ -4,7 +4,6 @@ test('a case is read with its companies, and its question asked again', async ({
   const page = await client.open('/chat', 'complete');
   await page.getByRole('button', { name: '十分钟找到 18 家法国太阳能灯买家' }).first().click();
   const preview = page.getByRole('dialog', { name: '十分钟找到 18 家法国太阳能灯买家' });
-  await preview.getByRole('button', { name: '共享的潜客列表' }).click();
   await expect(
     preview.getByText('Vertbois Distribution SARL').filter({ visible: true }).first(),
   ).toBeVisible();
