@@ -1,4 +1,4 @@
-import { createElement, lazy, type ComponentType, type LazyExoticComponent } from 'react';
+import { createElement, lazy, type ComponentType, type FunctionComponent } from 'react';
 
 /** A failure reaches its boundary first; whoever tries again later finds the part unloaded, not failed. */
 const FORGET_FAILURE_AFTER_MS = 200;
@@ -22,5 +22,5 @@ export function lazyPart<Props>(load: () => Promise<ComponentType<Props>>) {
     });
   let current = begin();
   const Part = (props: object) => createElement(current as unknown as ComponentType<object>, props);
-  return Object.assign(Part as unknown as LazyExoticComponent<ComponentType<Props>>, { preload });
+  return Object.assign(Part as FunctionComponent<Props>, { preload });
 }

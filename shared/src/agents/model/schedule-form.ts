@@ -1,3 +1,4 @@
+import { twoDigits } from '@/platform/time/digits';
 import {
   agentScheduleDraftToCron,
   cronToAgentScheduleDraft,
@@ -7,7 +8,6 @@ import {
 } from './cron';
 import type { AcquisitionAgent } from './record';
 import { SILENT_NOTIFICATION, type AgentSchedule, type AgentScheduleUpdate } from './schedule';
-import { twoDigits } from '@/platform/time/digits';
 
 /** Never changed in place: take a copy. */
 export const EMPTY_SCHEDULE_FORM: AgentScheduleUpdate = {

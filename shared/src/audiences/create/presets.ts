@@ -1,5 +1,5 @@
-import { splitValues } from '../rules/card';
 import { monthAndDay } from '@/platform/time/digits';
+import { splitValues } from '../rules/card';
 
 /** An audience that the service proposes, drawn from the knowledge base. */
 export interface AudiencePreset {

@@ -1,6 +1,6 @@
 import type { AcquisitionAgent, AudienceCard } from '@/agents/model/record';
-import { toCount, toTimestamp } from './values';
 import { clockTime, monthAndDay, twoDigits } from '@/platform/time/digits';
+import { toCount, toTimestamp } from './values';
 
 export type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
 

@@ -5,13 +5,13 @@ import { useStorage } from '@/core/storage';
 import { useIsPhone } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isIOS } from '@/platform/platform';
+import { twoDigits } from '@/platform/time/digits';
 import { useDiscountEnd } from '../discount-window';
 import { MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER } from '../membership-promo';
 import { getMemberPackages } from '../plans/api';
 import { calculateDiscountZhe, formatPrice } from '../prices';
 import { useCreditContext } from '../store';
 import styles from './promo.module.css';
-import { twoDigits } from '@/platform/time/digits';
 
 interface MembershipPromoBubbleProps {
   /** Leads to the membership centre. */

@@ -1,6 +1,6 @@
 import { getFirstCharacter } from '@/design/values/first-character';
-import type { KbStatistic } from '../api/records';
 import { clockTime } from '@/platform/time/digits';
+import type { KbStatistic } from '../api/records';
 
 /** How the pages of a knowledge base write numbers, times and names. What is not known is a dash or nothing. */
 

@@ -1,6 +1,7 @@
 import { ArrowUpRight, type LucideIcon } from 'lucide-react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
+import { RightTopCircle } from '@/design/icons';
 import { getLocalImageSource } from '@/platform/local-image';
 import type { CardText } from './card-texts';
 import styles from './cards.module.css';
@@ -63,12 +64,7 @@ export function CardFrame(props: CardFrameProps) {
           ))}
         </span>
       </span>
-      {badge ??
-        (onPhone ? null : (
-          <span className={styles.arrow}>
-            <ArrowUpRight size={14} aria-hidden />
-          </span>
-        ))}
+      {badge ?? (onPhone ? null : <RightTopCircle className={styles.arrow} color="currentColor" />)}
     </GeneralPressable>
   );
 }

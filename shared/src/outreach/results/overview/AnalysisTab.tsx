@@ -8,9 +8,9 @@ import { CompanyAiAnalysisContent } from '@/prospects/profile/CompanyAiAnalysisC
 import { parseAiAnalysisFromAdditionalInfo, type CompanyAiAnalysis } from '@/prospects/rules/ai-analysis';
 import { useCustomerContext } from '@/prospects/store/store';
 import { normalizeUtcTimestamp } from '@/platform/time';
+import { clockTime, monthAndDay } from '@/platform/time/digits';
 import styles from './analysis.module.css';
 import { OverviewEmptyText } from './OverviewSection';
-import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 export function formatChatCreatedLabel(time: string | null | undefined): string {
   const at = new Date(time ? normalizeUtcTimestamp(time) : Number.NaN);

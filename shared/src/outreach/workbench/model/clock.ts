@@ -1,5 +1,5 @@
-import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
+import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
 
 type Time = string | null | undefined;
 
