@@ -13,13 +13,22 @@ test('an unknown address shows the not-found screen, an empty one the chat', asy
   await expect(page).toHaveURL(/#\/chat$/);
 });
 
-test('a dialog leaves the buttons of the window free', async ({ client }) => {
+test('a dialog and a menu leave the buttons of the window free', async ({ client }) => {
   const page = await client.open('/chat');
+  const minimises = () =>
+    page.evaluate(
+      () => String((window as { hostCalls?: unknown }).hostCalls).split('window-minimize').length - 1,
+    );
   const dialog = page.getByRole('dialog', { name: '登录' });
   await expect(dialog).toBeVisible();
   await page.getByRole('button', { name: '最小化' }).click();
   await expect(dialog).toBeVisible();
-  expect(await page.evaluate(() => String((window as { hostCalls?: unknown }).hostCalls))).toContain(
-    'window-minimize',
-  );
+  expect(await minimises()).toBe(1);
+
+  await client.open('/chat', 'complete');
+  await page.reload();
+  await page.getByRole('button', { name: /账号菜单/ }).click();
+  await expect(page.getByRole('menu')).toBeVisible();
+  await page.getByRole('button', { name: '最小化' }).click();
+  expect(await minimises()).toBe(1);
 });

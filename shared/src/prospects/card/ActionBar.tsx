@@ -45,14 +45,15 @@ const quoteButton = (press: () => void) => (
     追问
   </Button>
 );
-export function QuoteButton({ card, isTourStep }: QuoteButtonProps) {
+export function QuoteButton({ card: { company, followUp }, isTourStep }: QuoteButtonProps) {
   const { isOnAnswer } = use(TourContext);
+  if (!followUp) return null;
   return isTourStep && isOnAnswer ? (
-    <WalkitQuoteStep quotes={[buildCompanyBasicQuote(card.company)]} onPress={card.followUp}>
+    <WalkitQuoteStep quotes={[buildCompanyBasicQuote(company)]} onPress={followUp}>
       {quoteButton}
     </WalkitQuoteStep>
   ) : (
-    quoteButton(card.followUp)
+    quoteButton(followUp)
   );
 }
 

@@ -31,8 +31,8 @@ export interface CompanyCardMenuProps {
   onPressAddToSea?: () => void;
   onPressAddToOutreach?: () => void;
   onPressExitSea?: () => unknown;
-  /** Comes first. */
-  primaryAction?: { label: string; run: () => void };
+  /** Comes first; without `run` nobody takes it, and it is left out. */
+  primaryAction?: { label: string; run: (() => void) | undefined };
   compactTrigger?: boolean;
 }
 
@@ -41,8 +41,9 @@ const poolEntry = ({ inOutreachPool, outreachBlockReason }: CompanyCardMenuProps
 
 function entriesOf(props: CompanyCardMenuProps): MenuAction[] {
   const { showOwnerActions, showOutreachMembershipActions: showsGroups = true, lifecycleAction } = props;
+  const { label = '', run } = props.primaryAction ?? {};
   const owner: (MenuAction | false | undefined)[] = [
-    props.primaryAction && { ...props.primaryAction, isMain: true },
+    run && { label, run, isMain: true },
     props.onPressQuote && { label: '追问', Icon: Quote, run: props.onPressQuote },
     { label: '添加标签', Icon: TagsIcon, run: () => props.onPressTag?.() },
     props.onPressExport && { label: '导出', Icon: Download, run: () => void props.onPressExport?.() },

@@ -112,6 +112,16 @@ it('an own company can be asked about, leaves its group at once, and says why it
   expect(onOpenDetail).not.toHaveBeenCalled();
 });
 
+it('a list that hands nothing to a chat offers no question, and the rest as ever', async () => {
+  await show((companies) => [{ company: own(companies, () => true) }]);
+  await user.click(await screen.findByRole('button', { name: '更多操作' }));
+  const names = [...screen.getAllByRole('button'), ...screen.getAllByRole('menuitem')].map(
+    (control) => control.textContent,
+  );
+  expect(names).toContain('添加标签');
+  expect(names.filter((name) => /追问|定制开发信|补联系人/.test(name))).toEqual([]);
+});
+
 it('somebody else’s, a deleted and a broken company offer what is left to do', async () => {
   const onPress = vi.fn<() => void>();
   const onOpenDetail = vi.fn<() => void>();

@@ -69,21 +69,29 @@ export function useCardActions(props: CompanyBasicCardProps) {
     });
   }
 
-  /** Hands the company to a chat, with words to begin from; `otherwise` where nobody takes such a request. */
-  function ask(presetMessage: string | undefined, otherwise: () => void) {
-    if (onOpenChatComposer)
-      onOpenChatComposer({
-        quotes: [buildCompanyBasicQuote(company)],
-        forceNewChat: !inChatCard,
-        ...(presetMessage !== undefined && { presetMessage }),
-      });
-    else otherwise();
-    if (!company.is_read) void markAsRead();
+  /** Hands the company to a chat, with words to begin from, or does `otherwise`; undefined where nobody takes it. */
+  function asking(presetMessage: string | undefined, otherwise: (() => void) | undefined) {
+    const hand = onOpenChatComposer
+      ? () =>
+          onOpenChatComposer({
+            quotes: [buildCompanyBasicQuote(company)],
+            forceNewChat: !inChatCard,
+            ...(presetMessage !== undefined && { presetMessage }),
+          })
+      : otherwise;
+    return (
+      hand &&
+      (() => {
+        hand();
+        if (!company.is_read) void markAsRead();
+      })
+    );
   }
-  const followUp = () => ask(undefined, () => onQuoteFollowUp?.(company));
+  const quote = onQuoteFollowUp && (() => onQuoteFollowUp(company));
+  const followUp = asking(undefined, quote);
   const primary = values.canBeWrittenTo
-    ? { label: '定制开发信', run: () => ask(WRITE_MAIL, () => props.onCustomizeEmail?.()) }
-    : { label: '补联系人', run: () => ask(FIND_PEOPLE, () => onQuoteFollowUp?.(company)) };
+    ? { label: '定制开发信', run: asking(WRITE_MAIL, props.onCustomizeEmail) }
+    : { label: '补联系人', run: asking(FIND_PEOPLE, quote) };
 
   const leaveSeaGroup = () =>
     once(async () => {
