@@ -104,6 +104,21 @@ test('an address is looked for and verified, and the points follow', async () =>
   await waitFor(() => expect(points()).toBe(before - 11));
 });
 
+test('what was done is not paid for again when its answer was lost', async () => {
+  const { points } = await show('Alex Morgan 5');
+  const before = points();
+  const lose = (deed: string) =>
+    service.faults.add({ path: `/prospect/companies/:id/${deed}`, cutAfter: 0, times: 1 });
+  lose('unlock-contact');
+  await press(/^使用其他付费数据源搜索邮箱/);
+  expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
+  service.clock.advance(1000);
+  lose('verify-contact-email');
+  await press(/^重新验证/);
+  expect(await screen.findByText('邮箱验证已更新')).toBeTruthy();
+  await waitFor(() => expect(points()).toBe(before - 11));
+});
+
 test('a search that finds nobody never says that it did; it costs nothing, and is not offered again', async () => {
   const { points } = await show('Alex Morgan 7');
   const before = points();

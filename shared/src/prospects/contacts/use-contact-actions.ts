@@ -1,12 +1,15 @@
 import { isUserReadableText } from '@/core/errors';
+import type { ApiResult } from '@/core/http';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { getProspectCompanyDetail } from '../data/calls/companies';
 import {
   checkProspectContactWhatsapp,
   unlockProspectContact,
   verifyProspectContactEmail,
 } from '../data/calls/contacts';
-import { normalizeCompanyKeyContactList } from '../data/key-contact';
+import type { ProspectCompany } from '../data/company';
+import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-channels';
 import { usePhoneReveal } from './use-phone-reveal';
@@ -26,10 +29,28 @@ export function useContactActions(options: ContactWorkOptions) {
   const email = channelText(contact.email);
   const work = useWork(options);
   const toast = useToast();
+  const personIn = (company: ProspectCompany): ProspectKeyContact | undefined =>
+    normalizeCompanyKeyContactList(company.key_contact).find((person) =>
+      contact_uid ? person.contact_uid === contact_uid : person.name === name,
+    );
+
+  /** Where the answer alone was lost the company shows what was done, or the user would pay for it again. */
+  async function outcomeOf(
+    asked: Promise<ApiResult<ProspectCompany>>,
+    shows: (person: ProspectKeyContact) => boolean,
+  ): Promise<ApiResult<ProspectCompany>> {
+    const answer = await asked;
+    if (answer.error === undefined || answer.status !== 0) return answer;
+    const now = await getProspectCompanyDetail(companyBasicId);
+    const person = now.error === undefined ? personIn(now.data) : undefined;
+    return person && shows(person) ? now : answer;
+  }
 
   async function search() {
     const answer = await work.during('search', () =>
-      unlockProspectContact(companyBasicId, { name, personId }),
+      outcomeOf(unlockProspectContact(companyBasicId, { name, personId }), (person) =>
+        Boolean(channelText(person.email)),
+      ),
     );
     if (!answer) return;
     onUnlocked();
@@ -39,16 +60,17 @@ export function useContactActions(options: ContactWorkOptions) {
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
     emitCrossPlatformEvent('credit_done', {});
-    const found = normalizeCompanyKeyContactList(answer.data.key_contact).find((person) =>
-      contact_uid ? person.contact_uid === contact_uid : person.name === name,
-    );
+    const found = personIn(answer.data);
     if (found && !channelText(found.email)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
   }
 
   async function verify() {
     const answer = await work.during('verify', () =>
-      verifyProspectContactEmail(companyBasicId, { name, email, personId }),
+      outcomeOf(
+        verifyProspectContactEmail(companyBasicId, { name, email, personId }),
+        (person) => person.email_verified_at !== contact.email_verified_at,
+      ),
     );
     if (!answer) return;
     if (answer.error !== undefined)

@@ -63,7 +63,6 @@ export const createDeeds = (board: Board) => ({
       said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
       fallback: '批准失败',
       mailboxOf: card.agent_id,
-      readsAnyway: true,
     }),
   approveStep: (card: OutreachPlanCard, stepKey: string, { edit, resume, sendImmediately }: ApproveStep) =>
     runDeed(board, {

@@ -14,8 +14,6 @@ export interface Deed<Result> {
   fallback: string;
   /** Whose mailbox is missing, if that is why it was refused: the user is led to it. */
   mailboxOf?: number | undefined;
-  /** A part of it may have been done all the same. */
-  readsAnyway?: boolean;
 }
 
 /** An answer that tells of a failure becomes an error, as the decisions about a plan have it. */
@@ -26,10 +24,13 @@ export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promi
   return result.data;
 }
 
-/** Does one thing with one company: the buttons of all cards wait until the board shows what came of it. */
+/**
+ * Does one thing with one company: the buttons of all cards wait until the board shows what came of it. That is read after
+ * a failure, too: a part may be done, the answer alone may be lost, or the board was out of date.
+ */
 export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
   const { store, host, refresh } = board;
-  const { key, call, said, fallback, mailboxOf, readsAnyway = false } = deed;
+  const { key, call, said, fallback, mailboxOf } = deed;
   if (boardBusyKey(board)) return false;
   store.setState({ busyKey: key });
   let isDone = false;
@@ -51,7 +52,7 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
       showGlobalToast(text || fallback, 'error');
     }
   }
-  if (isDone || readsAnyway) await refresh();
+  await refresh();
   if (store.getState().busyKey === key) store.setState({ busyKey: '' });
   return isDone;
 }
