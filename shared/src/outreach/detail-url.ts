@@ -16,7 +16,7 @@ const FIELDS = {
   adviceStates: 'advice_states',
   poolStatus: 'pool_status',
 } as const;
-export type OutreachDetailOptions = Partial<Record<keyof typeof FIELDS, string | number>>;
+type OutreachDetailOptions = Partial<Record<keyof typeof FIELDS, string | number>>;
 
 /** The address of an assistant's own page. */
 export function buildOutreachDetailUrl(agentId: number, options: OutreachDetailOptions = {}): string {

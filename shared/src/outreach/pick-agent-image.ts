@@ -14,7 +14,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
-export interface AgentImageRequest {
+interface AgentImageRequest {
   userId: string | null | undefined;
   /** "placeholder" for signatures, whose pictures the service puts in place when it sends. */
   returnFormat: 'placeholder' | 'publicUrl';

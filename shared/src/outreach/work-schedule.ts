@@ -1,7 +1,7 @@
 /** Whether an outreach assistant's schedule has it at work at a moment, in its own time zone. */
 export type OutreachWorkStatus = 'working' | 'resting';
 
-export interface OutreachSchedule {
+interface OutreachSchedule {
   enabled?: boolean | null;
   work_hours?: string | null;
   timezone?: string | null;
@@ -45,7 +45,7 @@ function clockOf(timeZone: string): Intl.DateTimeFormat {
   return clock;
 }
 
-export interface ZonedParts {
+interface ZonedParts {
   /** Sunday is 0. */
   weekday: number;
   /** Since midnight. */

@@ -108,7 +108,7 @@ export const isOnOutreachWorkbenchRoot = (): boolean =>
 
 /** Tabs of an assistant's own page. */
 const DETAIL_TABS = ['task_config', 'prospect_pool', 'dashboard', 'email_records'] as const;
-export type OutreachDetailTab = (typeof DETAIL_TABS)[number];
+type OutreachDetailTab = (typeof DETAIL_TABS)[number];
 export const isOutreachDetailTab = (value: unknown): value is OutreachDetailTab =>
   DETAIL_TABS.some((tab) => tab === value);
 /** Null when the address names none; a name that is not known leads to the settings. */

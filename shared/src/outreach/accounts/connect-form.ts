@@ -2,7 +2,7 @@ import type { OutreachEmailAccountConnectRequest } from '../calls/accounts';
 import { resolveHostedMailboxPreset, SSL_IMAP_PORT, SSL_SMTP_PORT } from './mailbox-presets';
 
 /** What is typed to connect a mailbox. Its code is the user's secret: it goes into the request and nowhere else. */
-export interface ConnectForm {
+interface ConnectForm {
   emailAddress: string;
   imapHost: string;
   imapPort: string;

@@ -1,5 +1,5 @@
 /** Servers of known mail services, so that most people need to type no more than their address. */
-export interface HostedMailboxPreset {
+interface HostedMailboxPreset {
   imapHost: string;
   smtpHost: string;
   imapPort: string;

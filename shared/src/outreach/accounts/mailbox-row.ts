@@ -19,7 +19,7 @@ export const formatEndpoint = (
 export const joinMeta = (parts: readonly (string | null | undefined)[]): string | undefined =>
   parts.filter((part) => part?.trim()).join(' · ') || undefined;
 
-export interface MailboxRow {
+interface MailboxRow {
   key: string;
   title: string;
   status: string;

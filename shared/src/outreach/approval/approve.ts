@@ -78,7 +78,7 @@ export async function cancelPlanApprovalStep(
   dataOf(await signalOutreachRejectStep(workflowId, keyOf(stepKey), reason), '取消步骤失败');
 }
 
-export interface CardSentNow {
+interface CardSentNow {
   workflowId: string;
   stepKeys: string[];
   promotedCount: number;

@@ -38,7 +38,7 @@ const WORDS = [
 ];
 const FINAL = ['workflow_ended', 'insufficient_points', 'mission_ended', ...PAUSE_SLUGS];
 
-export interface WorkflowNotReadyPayload {
+interface WorkflowNotReadyPayload {
   message: string;
   reason: string | null;
   /** The same may work later, without anything being done about it. */

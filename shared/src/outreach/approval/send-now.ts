@@ -10,7 +10,7 @@ import {
 } from './plan-steps';
 
 /** What goes out when a plan's approved mails are sent at once: the first one to each person. */
-export interface SendablePendingEmails {
+interface SendablePendingEmails {
   totalPendingEmailCount: number;
   sendableCount: number;
   firstStepKeys: string[];

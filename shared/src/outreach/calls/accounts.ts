@@ -3,7 +3,7 @@ import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mai
 
 /** The accounts that assistants write from. */
 
-export interface AccountsScope {
+interface AccountsScope {
   scopeAll?: boolean;
   /** Also those that cannot be used any more: a form shows what it was set to. */
   includeDisconnected?: boolean;

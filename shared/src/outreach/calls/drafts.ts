@@ -52,7 +52,7 @@ export const startOutreachConfigGenerate = async (from: {
     }),
     '启动配置生成失败',
   );
-export interface ConfigGenerateStatus {
+interface ConfigGenerateStatus {
   status: 'done' | 'failed' | (string & {});
   step?: string;
   draft?: OutreachConfigDraft;
@@ -76,7 +76,7 @@ export const startOutreachProfileGenerate = async (
     }),
     '启动画像生成失败',
   );
-export interface ProfileGenerateStatus {
+interface ProfileGenerateStatus {
   status: 'done' | 'failed' | (string & {});
   target_profile_description?: string;
   error?: string | null;

@@ -6,7 +6,7 @@ import type { OutreachPoolMember } from '../model/member';
 
 const pathOf = (agentId: number) => `/agents/${agentId}/outreach-pool`;
 
-export interface OutreachPoolPage {
+interface OutreachPoolPage {
   items: OutreachPoolMember[];
   /** How many fit the query, on all pages. */
   total: number;

@@ -9,7 +9,7 @@ const RECORDS = '/outreach/email-records';
 const ids = (list: readonly number[] | undefined) => (list?.length ? list : undefined);
 const text = (value: string | undefined) => value || undefined;
 
-export interface EmailRecordsFilter {
+interface EmailRecordsFilter {
   agentIds?: readonly number[];
   emailAccountId?: number | null;
   companyBasicId?: number | null;
@@ -70,7 +70,7 @@ export const markOutreachEmailRepliesRead = async ({
     '标记已读失败',
   );
 
-export interface DashboardFilter {
+interface DashboardFilter {
   agentId?: number | null;
   agentIds?: readonly number[];
   period?: string;
@@ -142,7 +142,7 @@ export const getOutreachDashboardCompanies = async (
     (list) => (Array.isArray(list.items) ? list : undefined),
   );
 
-export interface ExportedFile {
+interface ExportedFile {
   /** Base64. */
   content: string;
   mime: string;

@@ -26,7 +26,7 @@ export const signalOutreachConfirmPlan = (workflow: Id, reason = ''): Promise<Ap
 export const signalOutreachConfirmComplete = (workflow: Id, reason = ''): Promise<ApiResult> =>
   signal(pathOf(workflow, 'confirm-complete'), { reason: reason.trim() || 'user confirmed complete' });
 
-export interface StepApproval extends Resuming {
+interface StepApproval extends Resuming {
   /** Texts that take the place of the planned ones. */
   edited_params?: Record<string, string>;
   send_immediately?: boolean;
@@ -51,7 +51,7 @@ export const signalOutreachSendStepNow = (
 ): Promise<ApiResult<{ executed?: boolean; already_done?: boolean } | null>> =>
   signal(stepPathOf(workflow, step, 'send-now'), resuming(options));
 
-export interface CardSent {
+interface CardSent {
   workflow_id?: Id;
   step_keys?: unknown;
   promoted_count?: unknown;

@@ -1,6 +1,6 @@
 import type { OutreachPoolBatch, OutreachPoolBatchItem, PoolBatchAction } from '../model/pool-batch';
 
-export interface BatchItemCounts {
+interface BatchItemCounts {
   succeeded: number;
   failed: number;
   notReady: number;

@@ -16,7 +16,7 @@ const MAX_POLLS = 400;
 /** A batch that the list has lost so many times in a row is gone. */
 const MOST_MISSES = 5;
 
-export interface PoolBatchOptions {
+interface PoolBatchOptions {
   /** Aborting it ends the following, not the work of the service. */
   signal?: AbortSignal;
   onProgress?: (batch: OutreachPoolBatch) => void;

@@ -2,7 +2,7 @@ import { buildUnconfiguredTemplateEmailSteps, DEFAULT_EMAIL_CONSTRAINTS } from '
 import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 import { parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
 
-export interface OutreachEmailDesigner {
+interface OutreachEmailDesigner {
   authoring_mode: OutreachAuthoringMode;
   steps: OutreachEmailStep[];
 }

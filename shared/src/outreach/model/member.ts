@@ -2,7 +2,7 @@ import type { ProspectKeyContact } from '@/prospects/data/key-contact';
 import type { OutreachPlanCard } from './plan';
 import type { OutreachAgentReview } from './review';
 
-export type OutreachPoolStatus =
+type OutreachPoolStatus =
   | 'pending_outreach'
   | 'pending_approval'
   | 'in_progress'

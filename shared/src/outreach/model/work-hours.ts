@@ -7,7 +7,7 @@ const DEFAULT_DAYS = [1, 2, 3, 4, 5];
 
 const clock = (minutes: number) => [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
 
-export interface OutreachWorkHours {
+interface OutreachWorkHours {
   start: string;
   end: string;
   /** More than 0, at most 24. An end that is not after the start is on the next day. */

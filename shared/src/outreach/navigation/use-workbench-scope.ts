@@ -10,7 +10,7 @@ import {
   type OutreachWorkbenchTab,
 } from '../workbench-url';
 
-export interface WorkbenchScope {
+interface WorkbenchScope {
   isOnRoot: boolean;
   /** Null: all assistants. */
   agentId: number | null;

@@ -3,7 +3,7 @@ import { Tooltip } from '@/design/controls/tooltip';
 import { SparkleGradient } from '@/design/icons';
 import styles from './ai-glow-button.module.css';
 
-export interface AiGlowButtonProps {
+interface AiGlowButtonProps {
   label: string;
   onPress: () => void;
   disabled?: boolean;

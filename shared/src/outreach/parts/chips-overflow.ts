@@ -1,5 +1,5 @@
 /** Where a chip stands among the others. */
-export interface ChipPlace {
+interface ChipPlace {
   y: number;
   height: number;
 }

@@ -51,7 +51,7 @@ export function ensureOutreachFeatures(identity: string, force = false): Promise
   return run.end;
 }
 
-export interface OutreachV2Features {
+interface OutreachV2Features {
   flags: OutreachV2Flags;
   /** While it lasts, "off" says nothing. */
   loading: boolean;

@@ -91,7 +91,7 @@ const done = (status: string, fields: Partial<OutreachPlanStep>) => ({
   ...fields,
 });
 /** One step in each state. */
-export const EVERY_STEP: OutreachPlanStep[] = [
+const EVERY_STEP: OutreachPlanStep[] = [
   exampleStep('opened', done('COMPLETED', { email_status: 'opened', open_count: 3 })),
   exampleStep('replied', done('COMPLETED', { email_status: 'replied', reply_unread: true })),
   exampleStep('bounced', done('COMPLETED', { email_status: 'bounced' })),

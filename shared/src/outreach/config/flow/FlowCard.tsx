@@ -4,14 +4,14 @@ import { classes } from '@/design/controls/style';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './flow.module.css';
 
-export type FlowTone = 'neutral' | 'brand' | 'pool';
+type FlowTone = 'neutral' | 'brand' | 'pool';
 
 const PICTURES = {
   group: { file: 'outreach/three_people.png', width: 60, height: 24 },
   person: { file: 'outreach/woman.png', width: 24, height: 24 },
 };
 
-export interface FlowPlace {
+interface FlowPlace {
   title: string;
   caption: string;
   tone?: FlowTone;

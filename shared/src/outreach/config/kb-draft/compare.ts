@@ -32,13 +32,13 @@ export interface KbPreviewField {
   before: KbValue;
   after: KbValue;
 }
-export interface KbFieldsSection {
+interface KbFieldsSection {
   id: 'targeting';
   kind: 'fields';
   fields: KbPreviewField[];
   note?: string;
 }
-export interface KbStepsSection {
+interface KbStepsSection {
   id: 'content_template';
   kind: 'steps';
   beforeSteps: KbPreviewStep[];

@@ -7,13 +7,13 @@ import { Hint } from './Hint';
 import { PointsList } from './PointsList';
 import type { Draft } from './use-drafts';
 
-export interface StepPoints {
+interface StepPoints {
   /** One of the tones; anything else is none of them. */
   tone: string;
   content_points: readonly string[];
   constraints: readonly string[];
 }
-export interface StepPointsChange {
+interface StepPointsChange {
   tone?: OutreachEmailTone;
   content_points?: string[];
   constraints?: string[];

@@ -15,10 +15,7 @@ export interface LoadedDetail {
 const LEFT: Record<string, string> = { awaiting_human: '人工接管', connected: '已建联' };
 
 /** A company that no assistant follows any more, as its profile has it. */
-export function afterLeaving(
-  member: OutreachPoolMemberDetail,
-  company: ProspectCompany,
-): OutreachPoolMemberDetail {
+function afterLeaving(member: OutreachPoolMemberDetail, company: ProspectCompany): OutreachPoolMemberDetail {
   const status = company.status?.trim().toLowerCase() ?? '';
   const isKept = status in LEFT;
   return {

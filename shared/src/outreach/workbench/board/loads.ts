@@ -11,7 +11,7 @@ import type { Board, BoardState } from './state';
 
 const LOAD_FAILURE = '加载跨助手工作台失败';
 /** "full" takes the list away until it is read, "page" leaves it; both say when they fail. "quiet" and "background" do not. */
-export type LoadKind = 'full' | 'page' | 'quiet' | 'background';
+type LoadKind = 'full' | 'page' | 'quiet' | 'background';
 
 type PageAnswer = { end: 'read'; page: GroupPage } | { end: 'gone' } | { end: 'failed' };
 

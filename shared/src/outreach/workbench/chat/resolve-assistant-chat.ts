@@ -1,7 +1,7 @@
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 
-export type AssistantChat =
+type AssistantChat =
   | { kind: 'select'; chatId: number }
   /** The chat that is about to begin is already this assistant's. */
   | { kind: 'reuse_temp' }

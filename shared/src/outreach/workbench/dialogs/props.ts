@@ -3,7 +3,7 @@ import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { OutreachPoolMember } from '../../model/member';
 
 /** Whoever opens a dialog closes it: first on "confirm", then the work begins. */
-export interface ConfirmDialogProps {
+interface ConfirmDialogProps {
   visible: boolean;
   busy?: boolean;
   onCancel: () => void;

@@ -17,7 +17,7 @@ const Cards = createContext<CardPlace | null>(null);
 export const CardPlaceProvider = Cards.Provider;
 
 /** What the parts of the board share besides its store. */
-export interface BoardPlace extends OutreachWorkbenchViewProps {
+interface BoardPlace extends OutreachWorkbenchViewProps {
   isReadOnly: (agentId: number) => boolean;
   /** Companies are being looked for, or planned. */
   isPlanning: (agentId: number) => boolean;

@@ -31,4 +31,3 @@ export function useChosen() {
     return { members, ...counts, state: resolveWorkbenchSelectAllState({ busy, ...counts }) };
   }, [store, selected, busy, unlisted, data, pages, isReadOnly, batchStatuses]);
 }
-export type Chosen = ReturnType<typeof useChosen>;

@@ -18,7 +18,7 @@ export interface WorkbenchBatchJob {
   resumePaused?: boolean;
   sendImmediately?: boolean;
 }
-export type PoolBatchApproveAction = Omit<WorkbenchBatchJob, 'members'>;
+type PoolBatchApproveAction = Omit<WorkbenchBatchJob, 'members'>;
 
 /** What "approve" means for a company; null when nothing of it waits for the user. */
 export function resolvePoolBatchApproveAction(member: OutreachPoolMember): PoolBatchApproveAction | null {

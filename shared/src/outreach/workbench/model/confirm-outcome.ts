@@ -9,7 +9,7 @@ const OTHER_AGENT_MESSAGE = '该公司已在其他助手中触达，审批已关
 
 export const cleanMessage = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
-export type ConfirmFailure = Required<ReviewFailure>;
+type ConfirmFailure = Required<ReviewFailure>;
 export function normalizeFailure(failure: ReviewFailure, companyId: number): ConfirmFailure {
   const id = Number(failure.company_basic_id);
   return {
@@ -22,7 +22,7 @@ export const uniqueMessages = (failures: readonly ReviewFailure[]): string =>
   [...new Set(failures.map(({ message }) => cleanMessage(message)).filter(Boolean))].join('；');
 
 /** What a confirmation has done for one company. */
-export interface PoolConfirmOutcome {
+interface PoolConfirmOutcome {
   ok: boolean;
   /** Why not. */
   message: string;

@@ -12,7 +12,7 @@ export const resolveWorkbenchPoolTotal = (counts: StatusCounts): number =>
 export const resolveWorkbenchActionableCount = (agents: readonly OutreachWorkbenchAgent[]): number =>
   agents.reduce((sum, { pending_approval }) => sum + (pending_approval || 0), 0);
 
-export type SelectAllState = 'busy' | 'idle' | 'all' | 'partial';
+type SelectAllState = 'busy' | 'idle' | 'all' | 'partial';
 interface Selected {
   selectedCount: number;
   totalSelectableCount: number;
@@ -32,7 +32,7 @@ export function resolveWorkbenchSelectionSummary({ selectedCount, totalSelectabl
   return `已选 ${selectedCount}${totalSelectableCount > 0 ? `/${totalSelectableCount}` : ''}`;
 }
 
-export interface SelectedOfAgent {
+interface SelectedOfAgent {
   agentId: number;
   members: OutreachPoolMember[];
   companyIds: number[];

@@ -15,7 +15,7 @@ export function formatWorkDate(value: string | null | undefined): string {
 export const handoffTitle = (title: string): string =>
   title.startsWith(HANDOFF_TITLE_PREFIX) ? title : HANDOFF_TITLE_PREFIX + title;
 
-export interface SummarySegment {
+interface SummarySegment {
   text: string;
   isStrong: boolean;
 }

@@ -29,7 +29,7 @@ export function previousWorkday(date: Date, workdays: readonly number[]): Date {
   return days.find((day) => workdays.includes(day.getUTCDay())) ?? addUtcDays(date, -1);
 }
 
-export interface MetricsWindowInput {
+interface MetricsWindowInput {
   digestDate: string | null | undefined;
   workdays: readonly number[] | null | undefined;
   metricsDate: string | null | undefined;

@@ -22,7 +22,7 @@ export const resolvePoolStatusColor = (status: Status): string =>
   STATUSES.get(status ?? '')?.color ?? 'var(--c-text-2)';
 
 const says = (text: string | null | undefined, word: string) => text?.trim().toLowerCase() === word;
-export const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
+const hasReview = ({ reviews }: OutreachPoolMember): boolean => Boolean(reviews?.length);
 
 export const isPlanApprovalCardPaused = (plan: OutreachPlanCard | null | undefined): boolean =>
   says(plan?.mission_status, 'paused') || says(plan?.card_status, 'paused');

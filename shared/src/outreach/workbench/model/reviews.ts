@@ -4,7 +4,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
 import type { OutreachAgentReview, OutreachReviewKind, PoolFillCandidate } from '../../model/review';
 
-export interface ReviewActionSpec {
+interface ReviewActionSpec {
   kindLabel: string;
   confirmLabel: string;
   /** "human_takeover": the user is asked how first. */
@@ -54,7 +54,7 @@ export function resolvePoolReviewPlan(member: OutreachPoolMember): OutreachPlanC
   return member.plan ?? (fill && poolFillReviewItem(fill, member.company_basic_id)?.plan) ?? null;
 }
 
-export interface PoolReviewContent {
+interface PoolReviewContent {
   primary?: string;
   secondary?: string;
   /** The reply that led to the proposal. */
@@ -87,7 +87,7 @@ export function poolReviewDisplayContent(
     : filled({ primary: clean(summary), secondary: clean(suggestion), excerpt });
 }
 
-export interface PoolAdvice {
+interface PoolAdvice {
   kind: 'new_in_pool' | 'handoff' | 'return_to_sea' | 'continue_outreach';
   label: string;
 }

@@ -50,7 +50,7 @@ export function pickNearestFallbackSteps(
     : steps.slice(0, 1);
 }
 
-export interface PoolCardStepsQuery {
+interface PoolCardStepsQuery {
   /** The whole plan. */
   allSteps?: readonly OutreachPlanStep[] | undefined;
   /** Those that the service put on the card. */

@@ -3,7 +3,7 @@ import type { OutreachPlanCard } from '../../model/plan';
 
 const DAYS = ['昨日', '今日', '策略'] as const;
 
-export interface StrategySection {
+interface StrategySection {
   title: (typeof DAYS)[number];
   content: string;
 }

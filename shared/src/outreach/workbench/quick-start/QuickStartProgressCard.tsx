@@ -3,7 +3,7 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import styles from './progress.module.css';
 
-export interface OutreachQuickStartProgressCardProps {
+interface OutreachQuickStartProgressCardProps {
   mode: 'generating' | 'creating';
   source?: string;
   currentStepKey: string;

@@ -59,7 +59,7 @@ export interface QuickStartKnown {
 }
 
 const DEFAULT_QUICK_START_POOL_CAPACITY = 50;
-export const DEFAULT_NAME = '我的触达助手';
+const DEFAULT_NAME = '我的触达助手';
 const LABELS: Record<QuickStartSource, string> = {
   kb: '依据：企业档案',
   prospects: '依据：当前潜客',

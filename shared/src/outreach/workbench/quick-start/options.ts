@@ -4,7 +4,7 @@ import { manualEntryLinkLabel, type QuickStartLayout } from './layout';
 
 /** What a press leads to. */
 export type OptionDeed = 'knowledge' | 'acquire' | 'scope' | 'form' | 'generate' | 'submit' | 'retry';
-export interface StartOption {
+interface StartOption {
   key: QuickStartSource;
   title: string;
   badge: string;

@@ -6,7 +6,7 @@ interface Known {
   hasFailed: boolean;
   agentCount: number;
 }
-export type LandingSurface = 'loading' | 'failed' | 'quick_start' | 'workbench';
+type LandingSurface = 'loading' | 'failed' | 'quick_start' | 'workbench';
 
 /** What the page of outreach begins with. A list that could not be read is not an empty one. */
 export function resolveOutreachLandingSurface(known: Known): LandingSurface {

@@ -58,7 +58,7 @@ const troubled = (title: string, time: string, reason: string, advice: string): 
   ),
 });
 
-export interface TimelineView {
+interface TimelineView {
   order: TimelineOrder;
   /** The list of openings, and the text of a mail that bounced. */
   showsOpens: boolean;

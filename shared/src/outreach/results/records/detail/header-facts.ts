@@ -2,7 +2,7 @@ import type { OutreachEmailRecord } from '../../../model/email-record';
 import { repliesOf } from '../../record/replies';
 import { formatBeijingTime, parseIsoTime } from '../../record/time';
 
-export interface StatusChip {
+interface StatusChip {
   text: string;
   tone: 'brand' | 'blue' | 'red';
 }
