@@ -8,7 +8,7 @@ export interface KbUploadProgress {
   loaded: number;
   total: number;
 }
-export type OnKbUploadProgress = (progress: KbUploadProgress) => void;
+type OnKbUploadProgress = (progress: KbUploadProgress) => void;
 
 /** Each file under its place in the folder that it came from, else under its own name. */
 function formOf(files: readonly File[], paths: readonly string[]): FormData {

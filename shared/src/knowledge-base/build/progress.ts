@@ -8,7 +8,7 @@ export interface KbStep {
   label: string;
   state: KbStepState;
 }
-export interface KbDetailedStep extends KbStep {
+interface KbDetailedStep extends KbStep {
   detail: string;
 }
 

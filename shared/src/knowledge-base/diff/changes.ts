@@ -7,7 +7,7 @@ export type DiffChangeBlock = { section: string | null } & (
   | { kind: 'replace'; beforeMarkdown: string; afterMarkdown: string }
   | { kind: 'add' | 'remove'; markdown: string }
 );
-export interface FileVersionDiff {
+interface FileVersionDiff {
   /** In the order of the text. */
   blocks: DiffChangeBlock[];
   /** Something was left out. */

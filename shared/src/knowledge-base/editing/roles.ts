@@ -4,10 +4,10 @@ import { DEFAULT_DELIVERABLE_SLUG, DELIVERABLE_META } from '../view/entries';
 
 /** Who edits what: one conversation for the whole directory, and one for each business document. */
 
-export type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
+type DeliverableKind = (typeof DELIVERABLE_META)[number]['kind'];
 export type EditRole = 'wiki' | DeliverableKind;
 
-export interface EditRoleTexts {
+interface EditRoleTexts {
   title: string;
   scope: string;
   examples: readonly string[];

@@ -38,7 +38,7 @@ const isVersioned = ({ resourceType }: KbRevisionItem): boolean => resourceType 
 export const visibleRevisionItems = ({ items }: KbRevision): KbRevisionItem[] =>
   items?.filter(isVersioned) ?? [];
 
-export type RevisionTarget = { kind: 'page'; path: string } | { kind: 'deliverable'; slug: string };
+type RevisionTarget = { kind: 'page'; path: string } | { kind: 'deliverable'; slug: string };
 /** Where a changed file can be read; nowhere once it is deleted. */
 export function revisionItemTarget(item: KbRevisionItem): RevisionTarget | null {
   const href = item.href?.trim();

@@ -2,7 +2,7 @@ import { formatFileSize } from '@/design/values/file-size';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 
 /** How the library tells of a file. Times are written by `formatRelativeTime` (`platform/time`). */
-export interface KbFormattedFile {
+interface KbFormattedFile {
   name?: string | null;
   mime?: string | null;
   sizeBytes?: number | null;

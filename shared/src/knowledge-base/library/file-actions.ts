@@ -22,14 +22,7 @@ export type FileDeeds = {
   remove: (item: FileLibraryItem) => void;
   toggleFavorite: (item: FileLibraryItem) => void;
 };
-export type FileActionKey =
-  | 'reference'
-  | 'chat'
-  | 'report'
-  | 'download'
-  | 'export-pdf'
-  | 'export-docx'
-  | 'delete';
+type FileActionKey = 'reference' | 'chat' | 'report' | 'download' | 'export-pdf' | 'export-docx' | 'delete';
 export interface FileAction {
   key: FileActionKey;
   label: string;
@@ -39,7 +32,7 @@ export interface FileAction {
 }
 
 /** Files of the knowledge base come and go with its pages. */
-export const mayDelete = ({ source, file }: FileLibraryItem): boolean =>
+const mayDelete = ({ source, file }: FileLibraryItem): boolean =>
   (source === 'report' || source === 'attachment') && typeof file?.fileId === 'number';
 
 export const mayFavorite = ({ source, kb, file, capabilities }: FileLibraryItem): boolean =>

@@ -6,9 +6,9 @@ import type {
 } from '@/conversation/library/types';
 
 export type FileSource = 'all' | FileLibraryItem['source'];
-export type FileKind = 'all' | 'doc' | 'image' | 'sheet' | 'other';
-export type KbFileKind = 'all' | 'page' | 'image' | 'resource' | 'upload';
-export type FileSort = 'updated_desc' | 'updated_asc' | 'name_asc' | 'name_desc' | 'size_desc' | 'size_asc';
+type FileKind = 'all' | 'doc' | 'image' | 'sheet' | 'other';
+type KbFileKind = 'all' | 'page' | 'image' | 'resource' | 'upload';
+type FileSort = 'updated_desc' | 'updated_asc' | 'name_asc' | 'name_desc' | 'size_desc' | 'size_asc';
 
 /** What of the library is shown, besides the text that is looked for. */
 export interface LibraryFilters {

@@ -10,7 +10,7 @@ import { navigation } from '@/routing/navigation';
 export type ReferenceTarget = { kind: 'new' } | { kind: 'existing'; chatId: string; name: string };
 
 const isAble = ({ capabilities }: FileLibraryItem) => capabilities?.reference === true;
-export const NONE_ABLE = '所选文件都暂不可引用到对话';
+const NONE_ABLE = '所选文件都暂不可引用到对话';
 
 /** The way of files from the library into a chat: chosen here, shown above its composer, sent there. */
 export function useReferences(limit: number, onToast: (text: string) => void, onDone: () => void) {

@@ -17,7 +17,7 @@ const TABS = [
 ] as const;
 type Tab = (typeof TABS)[number]['value'];
 
-export interface SupplementDialogProps {
+interface SupplementDialogProps {
   visible: boolean;
   onClose: () => void;
   sites: KbSites | undefined;

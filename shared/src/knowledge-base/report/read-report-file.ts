@@ -15,7 +15,7 @@ export interface ReportMeta {
   isFavorite: boolean;
   url: string;
 }
-export interface ReportFile {
+interface ReportFile {
   meta: ReportMeta;
   /** Markdown. */
   content: string;

@@ -1,5 +1,5 @@
 /** A piece of a snippet; `spaced` tells that a blank stood before it. */
-export interface KbSnippetRun {
+interface KbSnippetRun {
   text: string;
   highlight: boolean;
   spaced: boolean;

@@ -4,7 +4,7 @@ export interface KbSiteEvidence {
   page: string;
   quote: string;
 }
-export type KbAddSitePhase = 'input' | 'verifying' | 'confirm';
+type KbAddSitePhase = 'input' | 'verifying' | 'confirm';
 
 export interface KbAddSiteModalProps {
   visible: boolean;

@@ -3,7 +3,7 @@ import type { KbTone } from '../kit';
 import { sameSiteLoose } from './host-key';
 import { siteSkipReasonText } from './messages';
 
-export interface SiteStatus {
+interface SiteStatus {
   label: string;
   tone: KbTone;
   hint: string | null;

@@ -12,7 +12,7 @@ export interface UploadInput {
   bytes: number;
   file?: File;
 }
-export type RawUploadEntry = UploadInput & { key: string };
+type RawUploadEntry = UploadInput & { key: string };
 interface ExtraError {
   path: string;
   message: string;
@@ -121,7 +121,7 @@ export function createUploadSelection() {
     },
   };
 }
-export type UploadSelectionStore = ReturnType<typeof createUploadSelection>;
+type UploadSelectionStore = ReturnType<typeof createUploadSelection>;
 
 /** The accepted files in their order, each with its place. */
 export function collectSelectedFiles(selection: UploadSelectionStore): { files: File[]; paths: string[] } {

@@ -20,7 +20,7 @@ import {
 import type { KbUploadSelection } from './types';
 import { fileEntriesOf, type DroppedFiles } from './walk-drop';
 
-export interface KbUploadState {
+interface KbUploadState {
   selection: KbUploadSelection;
   /** What goes on at the moment. */
   step: 'sending' | 'reading' | null;

@@ -23,7 +23,7 @@ function routeFrom(address: string): KbRoute {
   return route ?? { view: lastView, pagePath: null, deliverableSlug: null, searchQuery: null };
 }
 
-export const getKbRoute = (): KbRoute => routeFrom(currentBrowserRoute());
+const getKbRoute = (): KbRoute => routeFrom(currentBrowserRoute());
 
 /** Follows the address. */
 export function useKbRoute(): KbRoute {

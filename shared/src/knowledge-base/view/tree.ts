@@ -1,6 +1,6 @@
 import type { KbNavEntry } from '../api/records';
 
-export interface KbPageNode {
+interface KbPageNode {
   kind: 'page';
   key: string;
   title: string;

@@ -19,12 +19,12 @@ import {
 } from './read-event';
 
 /** What has to be done besides. "resync": something has been missed, only a new snapshot helps. */
-export type JournalEffect =
+type JournalEffect =
   | { type: 'resync' }
   | { type: 'refresh'; event: PublishedFrame }
   | { type: 'reset' }
   | { type: 'commit'; commit: EditCommit };
-export interface Applied {
+interface Applied {
   journal: EditJournal;
   effects: JournalEffect[];
 }

@@ -61,7 +61,7 @@ export function buildPrompt(draft: { text: string; quotes: readonly EditQuote[] 
   };
 }
 
-export interface SentRequest {
+interface SentRequest {
   quotes: { section: string; text: string }[];
   text: string;
 }

@@ -6,7 +6,7 @@ import type { EditDraft, EditQuote } from './quote';
 /** Drafts last as long as the window, highlights on the device. Both are kept for the user who made them. */
 
 const SCHEMA = 1;
-export const MAX_HIGHLIGHTS = 20;
+const MAX_HIGHLIGHTS = 20;
 const draftKey = (owner: string, role: EditRole) => `vostrel.edit.draft.v1.${owner}.${role}`;
 const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;

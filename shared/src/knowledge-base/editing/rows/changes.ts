@@ -67,7 +67,7 @@ export function parseEditChanges(changes: unknown): ChangedFile[] {
     .toSorted((a, b) => KIND_ORDER[a.kind] - KIND_ORDER[b.kind] || a.path.localeCompare(b.path));
 }
 
-export interface ChangedPassage {
+interface ChangedPassage {
   before: string;
   after: string;
 }

@@ -24,7 +24,7 @@ export function groupMessageRows(rows: readonly EditRow[]): DisplayItem[] {
 export const showAssistantLabelAfter = (before: DisplayItem | undefined): boolean =>
   !before || (before.kind === 'row' && before.row.kind !== 'assistant' && before.row.kind !== 'running');
 
-export interface ProcessSummary {
+interface ProcessSummary {
   failed: boolean;
   /** Something goes on. */
   live: boolean;

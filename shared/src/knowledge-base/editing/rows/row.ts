@@ -12,7 +12,7 @@ export type EditRow =
   | CommitRow;
 
 type RowTime = string | number | null;
-export type RowTone = 'success' | 'danger' | 'warning' | 'neutral';
+type RowTone = 'success' | 'danger' | 'warning' | 'neutral';
 
 export interface UserRow {
   kind: 'user';

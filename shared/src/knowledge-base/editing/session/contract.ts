@@ -6,7 +6,7 @@ import type { EditRole, EditRoleTarget } from '../roles';
 import type { CommitAction, EditRow } from '../rows/row';
 
 /** "resync": the service has lost its place in the conversation; `resync` mends that. */
-export type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
+type RolePhase = 'idle' | 'loading' | 'resync' | 'ready';
 
 export type ConnectionStatus = 'idle' | 'connecting' | 'ready' | 'reconnecting' | 'offline' | 'resyncing';
 
