@@ -23,7 +23,7 @@ export interface ComposerExtras {
   prompt?: string;
   expectedConversationId?: ChatId;
 }
-export interface ChatCacheStats {
+interface ChatCacheStats {
   memoryChats: number;
   memoryMessages: number;
   storageChatKeys: number;

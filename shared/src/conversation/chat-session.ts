@@ -14,7 +14,7 @@ import { ChatStreams } from './stream/chat-streams';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
-export interface ChatAccount {
+interface ChatAccount {
   accessToken: string;
   userId: string;
 }

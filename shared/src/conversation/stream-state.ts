@@ -7,7 +7,7 @@ import type {
   MessageId,
 } from './types';
 
-export type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
+type RecoveryPhase = 'idle' | 'checking' | 'sse_resuming' | 'syncing' | 'failed';
 
 /** Where a chat's answer stands; one record a chat, replaced on every change. */
 export interface SSEStreamState {

@@ -2,7 +2,7 @@ import { fileToComposerAsset, type ComposerAsset } from '@/design/values/attachm
 import { pickFilesWeb } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
-export type PickImageResult = { canceled: true } | { canceled: false; assets: ComposerAsset[] };
+type PickImageResult = { canceled: true } | { canceled: false; assets: ComposerAsset[] };
 const DEFAULT_MOST = 3;
 
 /** Lets the user choose pictures; only a page has a dialog for them. */

@@ -24,14 +24,14 @@ export interface ComposerStores {
   auth: StoreApi<AuthContextValue>;
   credit: StoreApi<CreditState>;
 }
-export interface SendOptions {
+interface SendOptions {
   /** Files of an automatic send, uploaded for it; otherwise everything that waits in the composer goes along. */
   presetFiles?: ChatMessageFile[] | undefined;
   isNarrow?: boolean;
   /** Opens the page on which a membership is renewed. */
   onRenew?: () => void;
 }
-export interface ComposerState {
+interface ComposerState {
   /** The first message waits for its chat; until then no other can begin one. */
   isCreating: boolean;
   offersAgents: boolean;

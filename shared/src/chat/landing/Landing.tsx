@@ -14,7 +14,7 @@ const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );
 
-export interface LandingProps {
+interface LandingProps {
   chatId: number;
   isPhone: boolean;
   isEmbedded: boolean;

@@ -1,7 +1,7 @@
 import { defineSlot } from '@/platform/slots';
 import type { WindowFlags } from '../window/model/flags';
 
-export interface MembershipBubbleProps {
+interface MembershipBubbleProps {
   /** Opens the membership centre. */
   onPressCta(): void;
   /** The user has closed it, or there is nothing to offer: its place goes. */

@@ -10,7 +10,7 @@ const SMALL = 0.94;
 /** The slot must be this far back in view before the composer returns to it. */
 const RETURNS_AFTER = 8;
 
-export interface Dock {
+interface Dock {
   isFloating: boolean;
   /** Holds the empty slot open. */
   room: number | undefined;

@@ -91,7 +91,7 @@ export interface SharedCaseActions {
 export interface CaseReuse {
   onReuse(): void;
 }
-export interface CasePreviewProps {
+interface CasePreviewProps {
   item: CaseItem;
   isMobile: boolean;
   onClose(): void;
@@ -102,7 +102,7 @@ export interface CasePreviewProps {
 }
 export const CasePreview = defineSlot<CasePreviewProps>('case preview');
 
-export interface LinkPreviewProps {
+interface LinkPreviewProps {
   url: string;
   title: string;
   isMobile: boolean;

@@ -5,7 +5,7 @@ import { mergeServerMessage } from './merge-server-messages';
 import { hasSameContent } from './same-content';
 import { findStoredCopies, isUnsent } from './unsent-messages';
 
-export interface ServerRead {
+interface ServerRead {
   /** The chat's list when the service was asked. */
   before: ChatMessage[];
   /** What the service answered. */

@@ -12,7 +12,7 @@ const CHECK_WITHIN = 2000;
 const CHECK_OTHERWISE = 500;
 
 /** What a read must know about the running answers. */
-export interface RunningAnswers {
+interface RunningAnswers {
   /** Whether the stream still writes this answer; `turnOver` when the caller knows that its turn has ended. */
   isRunning(chatId: ChatId, messageId: string, turnOver: boolean): boolean;
   /** Whether this unsent message is still on its way. */

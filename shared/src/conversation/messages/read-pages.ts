@@ -9,7 +9,7 @@ interface Page {
 }
 type Cursor = string | number | undefined;
 
-export interface ReadPages {
+interface ReadPages {
   messages: ChatMessage[];
   /** Where the last page begins: behind this message. Nothing while a single page holds everything. */
   lastPageAfter: Cursor;

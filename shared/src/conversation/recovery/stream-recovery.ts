@@ -11,7 +11,7 @@ import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 const READ_AGAIN_AFTER = [0, 3000, 10_000, 30_000];
 
 /** What a recovery decided: go on with the stream, read the stored messages, or leave things as they are. */
-export type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
+type RecoveryResult = 'resume' | 're-read' | 'idle' | 'give up';
 
 /** Gets broken answers back, each chat on its own, later after each failure. */
 export class StreamRecovery {

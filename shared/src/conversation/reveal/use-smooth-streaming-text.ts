@@ -8,7 +8,7 @@ import {
   type SmoothRevealOptions,
 } from './reveal-step';
 
-export interface SmoothStreamingTextOptions extends Partial<SmoothRevealOptions> {
+interface SmoothStreamingTextOptions extends Partial<SmoothRevealOptions> {
   targetContent: string;
   enabled: boolean;
   isStreaming: boolean;

@@ -19,7 +19,7 @@ interface TabSnapshot {
   messageId?: string;
   sourceChatId?: string;
 }
-export interface StoredPanel {
+interface StoredPanel {
   tabs: TabSnapshot[];
   activeKey: string;
   sidebarOpen: boolean;

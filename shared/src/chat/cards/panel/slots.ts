@@ -1,7 +1,7 @@
 import { defineSlot } from '@/platform/slots';
 
 /** What stands in the panel. The domain that owns it brings its own with `fill`. */
-export interface AgentEditorProps {
+interface AgentEditorProps {
   agentId: number;
   onClose(): void;
 }

@@ -13,7 +13,7 @@ const textOf = (value: unknown): string =>
   typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
 
 /** "3-5 09:02" in local time; nothing where the time cannot be read. */
-export const shortMoment = (time: unknown): string =>
+const shortMoment = (time: unknown): string =>
   formatUtcToLocal(textOf(time), 'mm-dd hh:MM').replace(/^0/, '').replace('-0', '-');
 
 function finishedAt({ updated_at, created_at }: Times): string {

@@ -4,7 +4,7 @@ import { mapExploreItemsToContentGrid, mapExploreTagsToTabs } from './read-items
 import type { ExploreGridEntry, ExploreItem, ExploreTab, ExploreTag } from './records';
 
 /** A tab whose content could not be read has none here, not an empty list. */
-export type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
+type TabContents = Partial<Record<string, ExploreGridEntry[]>>;
 
 export async function fetchEmptyChatTabs(): Promise<ApiResult<ExploreTab[]>> {
   const answer = await getContent('/content/explore/tags', 'Failed to fetch explore tags');
@@ -31,7 +31,7 @@ export async function fetchAllEmptyChatTabContents(tabs: readonly ExploreTab[]):
   return contents;
 }
 
-export interface EmptyChatContent {
+interface EmptyChatContent {
   tabs: ExploreTab[];
   contents: TabContents;
 }

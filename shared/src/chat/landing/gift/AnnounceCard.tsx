@@ -8,7 +8,7 @@ import styles from './announce-card.module.css';
 /** Width of the card and of the dialog around it. */
 export const MEMBER_GIFT_CARD_WIDTH = 480;
 
-export interface MemberGiftAnnounceCardProps {
+interface MemberGiftAnnounceCardProps {
   onPrimary: () => void;
   /** Without it the card has no cross. */
   onClose?: (() => void) | undefined;

@@ -9,7 +9,7 @@ import { HeaderAction } from './HeaderAction';
 import { HomeLink } from './HomeLink';
 import styles from './header.module.css';
 
-export interface ChatDesktopHeaderProps {
+interface ChatDesktopHeaderProps {
   variant: 'normal' | 'sharing' | 'casePreview';
   conversation: ChatConversation | null;
   isAgentChat: boolean;

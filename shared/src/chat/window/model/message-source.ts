@@ -15,7 +15,7 @@ export interface MessageSource {
   retry?: () => void;
 }
 
-export interface SourceInput {
+interface SourceInput {
   mode: 'normal' | 'sharing';
   isAuthed: boolean;
   chatId: number;

@@ -23,14 +23,14 @@ export type AnswerItem = { key: string } & (
   | { kind: 'company_basic'; action: CompanyBasicMessageAction }
   | { kind: 'tendata'; action: TendataMessageAction }
 );
-export type AnswerPart = AnswerItem | { kind: 'text'; key: string; text: string };
+type AnswerPart = AnswerItem | { kind: 'text'; key: string; text: string };
 
 interface Anchor {
   item: AnswerItem;
   /** Offset in the text. An answered question counts from the question before it. */
   index: number;
 }
-export interface AnswerItems {
+interface AnswerItems {
   anchors: readonly Anchor[];
   /** Open questions stand behind everything. */
   tail: readonly AnswerItem[];

@@ -6,7 +6,7 @@ import { useChatView, type ChatView } from '../../chat-view';
 import { isKnownToService } from '../actions/toolbar-rules';
 import { useOptionalStore } from '../use-optional-store';
 
-export type PickingPurpose = 'favourite' | 'share';
+type PickingPurpose = 'favourite' | 'share';
 
 /** What messages are being picked for. A favourite that is shown counts too: its messages are only for reading. */
 export function usePickingMode(): PickingPurpose | 'shown' | null {

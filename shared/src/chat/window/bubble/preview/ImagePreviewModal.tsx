@@ -10,7 +10,7 @@ import { publicFileUrl } from './public-file-url';
 
 const IMAGE_LOAD_TIMEOUT_MS = 10_000;
 
-export interface ImagePreviewModalProps {
+interface ImagePreviewModalProps {
   visible: boolean;
   /** A full address, or the key of a public file. */
   imageUrl: string;

@@ -4,7 +4,7 @@ import type { ChatMessage } from '@/conversation/types';
 import { listOf, numberOf, textOf } from '../text-of';
 
 /** Where the count of seconds stands: still, or running since a moment on top of what was counted before. */
-export interface ThinkingClock {
+interface ThinkingClock {
   seconds: number;
   since: number | null;
 }
