@@ -15,7 +15,7 @@ import { classes } from '@/design/controls/style';
 import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
 
-export interface CompanyCardMenuProps {
+interface CompanyCardMenuProps {
   open: boolean;
   onOpenChange: (open: boolean) => void;
   showOwnerActions?: boolean;

@@ -1,6 +1,6 @@
 import { useState, type RefCallback } from 'react';
 
-export interface RowWidths {
+interface RowWidths {
   header: number;
   /** Flag, name, site and chips in one line, nothing cut. */
   identity: number;

@@ -14,12 +14,12 @@ export interface ProspectFetchProgress {
   /** No further page is needed, unless the list has changed meanwhile. */
   done: boolean;
 }
-export interface ProspectFetchOptions {
+interface ProspectFetchOptions {
   pageSize?: number;
   /** Looked at before each page. */
   signal?: AbortSignal;
 }
-export interface ProspectFetchResult {
+interface ProspectFetchResult {
   /** In the order of the service, each once; only a part where there is a `failure`. */
   companies: ProspectCompany[];
   /** The list stood still while it was read: a company that is not in it is gone. */

@@ -3,7 +3,7 @@ import type { ProspectSeaGroup } from '../data/sea-group';
 import type { ProspectTag } from '../data/tag';
 import type { ProspectAdvancedFilter } from './model';
 
-export interface EditedQuickFilter {
+interface EditedQuickFilter {
   tagId: number;
   name: string;
   criteria: ProspectAdvancedFilter;

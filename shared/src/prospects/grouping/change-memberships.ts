@@ -5,7 +5,7 @@ import type { CustomerContextValue } from '../store/store';
 type Companies = readonly ProspectCompany[];
 
 /** A tag or group that was changed, or with null taken away. */
-export interface LabelChange {
+interface LabelChange {
   field: 'tags' | 'sea_groups';
   id: number;
   change: { name?: string; sort_order?: number | null; color?: string | null } | null;

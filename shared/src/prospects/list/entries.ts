@@ -3,7 +3,7 @@ import type { ProspectCompany } from '../data/company';
 /** What the list draws, from top to bottom. */
 
 type Companies = readonly ProspectCompany[];
-export type SectionKey = 'flat' | 'current' | 'past' | 'reference';
+type SectionKey = 'flat' | 'current' | 'past' | 'reference';
 
 interface CompanyEntry {
   type: 'company';

@@ -10,7 +10,7 @@ export interface Sections {
   pastPage: number;
 }
 
-export interface SectionsNow {
+interface SectionsNow {
   filterKey: string;
   roundKey: string;
   pastPages: number;

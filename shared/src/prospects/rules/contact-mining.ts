@@ -1,7 +1,7 @@
 import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
 
-export type ContactMiningStatus = 'mined_success' | 'no_contacts' | 'not_mined';
+type ContactMiningStatus = 'mined_success' | 'no_contacts' | 'not_mined';
 
 /** Whether somebody has looked for people at a company, and found any. */
 export function getContactMiningStatus({ key_contact, company_empty }: ProspectCompany): ContactMiningStatus {

@@ -13,7 +13,7 @@ export interface PoolPickContext {
   ownPoolCompanyIds: ReadonlySet<number>;
 }
 /** How many are left out, by whose pool they are in. */
-export interface HiddenPooled {
+interface HiddenPooled {
   ownPool: number;
   otherPool: number;
 }

@@ -3,9 +3,9 @@ import { isRecord } from '@/platform/is-record';
 
 /** An assistant writes mails: a company joins its pool only with an address, of somebody there or its own. */
 
-export type PoolEmailBlock = 'no_key_contact' | 'no_key_contact_email';
+type PoolEmailBlock = 'no_key_contact' | 'no_key_contact_email';
 export type PoolEmailGateResult = { status: 'ok' } | { status: 'blocked'; reason: PoolEmailBlock };
-export interface PoolEmailGateSummary {
+interface PoolEmailGateSummary {
   noKeyContact: number;
   noKeyContactEmail: number;
 }

@@ -54,7 +54,7 @@ interface Agent {
   user_id?: UserId;
   organization_id?: UserId;
 }
-export interface AgentAccess {
+interface AgentAccess {
   userId: UserId;
   userInfo: (Role & Pick<UserInfo, 'org_id'>) | null;
 }

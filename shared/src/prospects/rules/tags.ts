@@ -36,7 +36,7 @@ export function hexColorToRgba(color: string, alpha: number): string | undefined
   return `rgba(${[...parts, alpha].join(',')})`;
 }
 
-export interface TagPillAppearance {
+interface TagPillAppearance {
   backgroundColor: string;
   color: string;
 }

@@ -17,7 +17,7 @@ interface ListPlace {
   read(): Companies;
   write(state: ListState): void;
 }
-export interface ListLoad {
+interface ListLoad {
   /** Reads the list now, in place of a load that is under way. Gives it as it then is, also after a failure. */
   load(
     scope: ProspectListScope,

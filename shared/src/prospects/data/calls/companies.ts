@@ -22,7 +22,7 @@ export interface ProspectListQuery extends ProspectListScope {
   page: number;
   page_size: number;
 }
-export interface ProspectCompaniesPage {
+interface ProspectCompaniesPage {
   companies: ProspectCompany[];
   /** How many there are on all pages. */
   total?: number | undefined;
@@ -73,7 +73,7 @@ export const getProspectCompanyDetail = async (
 export type ProspectCompanyChanges = Partial<Omit<ProspectCompany, 'id'>>;
 
 /** Status 0: no answer came. */
-export type ProspectCompanyUpdate =
+type ProspectCompanyUpdate =
   | (GoodResult<ProspectCompany> & { fieldErrors?: undefined })
   | (FailedResult & { fieldErrors?: ProspectFieldErrors | undefined });
 

@@ -9,7 +9,7 @@ import { dataOf, holding, request } from './request';
  */
 
 /** Says which of a company's people is meant. */
-export interface ContactOfCompany {
+interface ContactOfCompany {
   name?: string | undefined;
   email?: string | undefined;
   /** Its place among the company's people. */
@@ -50,7 +50,7 @@ export const verifyProspectContactEmail = async (
     readCompany,
   );
 
-export interface PhoneReveal {
+interface PhoneReveal {
   /** "ready": the number stands in the company. */
   status: 'ready' | 'pending';
   /** While pending: asking again with it goes on with the same order. */

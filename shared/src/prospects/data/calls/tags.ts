@@ -4,7 +4,7 @@ import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../
 import type { ProspectListScope } from './companies';
 import { dataOf, request } from './request';
 
-export interface ProspectTagDraft {
+interface ProspectTagDraft {
   name: string;
   sort_order: number;
   /** For a saved filter alone. */

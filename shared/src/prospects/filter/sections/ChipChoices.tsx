@@ -3,7 +3,7 @@ import { FilterChip } from './FilterChip';
 import styles from './sections.module.css';
 import { toggleItem } from './toggle-item';
 
-export interface ChipChoice<Value> {
+interface ChipChoice<Value> {
   value: Value;
   label: string;
   colorBar?: string | null | undefined;

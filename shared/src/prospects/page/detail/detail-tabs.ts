@@ -10,7 +10,7 @@ export type DetailTab = { key: string; label: string; companyId: number } & (
   | { kind: 'chat'; chatId: ChatId }
   | { kind: 'report'; file: CompanyReportFile }
 );
-export interface DetailTabs {
+interface DetailTabs {
   /** In the order in which they were opened. */
   tabs: readonly DetailTab[];
   activeKey: string;
