@@ -18,7 +18,7 @@ export type ContextMenuAction =
   | 'copyImage'
   | 'saveImage';
 
-export type ContextMenuEntry = 'separator' | { label: string; action: ContextMenuAction; enabled: boolean };
+type ContextMenuEntry = 'separator' | { label: string; action: ContextMenuAction; enabled: boolean };
 
 const SAVED_IMAGE = /^(https?|data):/i;
 

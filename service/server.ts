@@ -7,7 +7,7 @@ import { diskSite } from './core/disk-site';
 import { answerNode } from './core/node-http';
 import { createWorlds } from './core/worlds';
 
-export interface ServerOptions {
+interface ServerOptions {
   /** 0 takes a free one. */
   port?: number;
   /** Where the worlds survive a restart; without it every start is fresh. */

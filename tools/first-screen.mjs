@@ -7,7 +7,7 @@ import { root } from './setup.mjs';
 /** Eight more domains will bring a store each. */
 export const SCRIPT_LIMIT_MB = 0.53;
 
-export function firstScreenScript() {
+function firstScreenScript() {
   const client = join(root, 'dist/client');
   const names = readFileSync(join(client, 'index.html'), 'utf8').matchAll(/(?:src|href)="([^"]+\.js)"/g);
   return (

@@ -6,7 +6,7 @@ import { CHECK_PRICE, freeChecks, freeChecksUsed } from './quota';
 import type { CheckedCompany, CheckTask } from './records';
 
 /** Members of an organisation are not charged. */
-export const isEnterprise = (world: World, user_id: string): boolean =>
+const isEnterprise = (world: World, user_id: string): boolean =>
   accountOf(world, user_id).org_status === 'active';
 
 function takeFreeChecks(world: World, user_id: string, count: number): void {

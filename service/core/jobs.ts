@@ -19,7 +19,7 @@ interface Plan<T> {
   finish?(world: World, data: T, job: { id: number; at: number }): void;
 }
 
-export interface JobStatus<T> {
+interface JobStatus<T> {
   id: number;
   /** Name of the stage it is in; the last one after the end. */
   stage: string;

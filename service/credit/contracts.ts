@@ -7,7 +7,7 @@ import { MEMBER_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
 /** A membership that WeChat pays anew each month. */
-export interface Contract {
+interface Contract {
   id: number;
   user_id: string;
   contract_code: string;

@@ -4,7 +4,7 @@ import { part, type World } from '../core/world';
 import { pointsNotices } from '../shell/seed';
 import { bookPoints } from './ledger';
 
-export const INVITATION_REWARD = 100;
+const INVITATION_REWARD = 100;
 
 /** Who has redeemed whose code. */
 const redeemed = part('redeemed-invitations', (): { user_id: string; inviter: string }[] => [

@@ -5,7 +5,7 @@ import { chats } from '../chat/seed';
 import type { ProspectCompany } from './records';
 
 /** A chat that looked closely at a company: what it made of it, and the reports that it wrote. */
-export interface ChatLink {
+interface ChatLink {
   chat_id: number;
   chat: { id: number; name: string; created_at: string };
   additional_info: unknown;

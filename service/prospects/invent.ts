@@ -63,7 +63,7 @@ export const findPeople = (
   { id, domain }: Pick<ProspectCompany, 'id' | 'domain'>,
 ): KeyContact[] => (id % 4 ? inventContacts(market, domain, id * 4 + 1 + (id % 3)) : []);
 
-export interface Invention {
+interface Invention {
   id: number;
   user_id: string;
   market: Market;

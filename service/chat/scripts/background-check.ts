@@ -56,7 +56,7 @@ export function checkOf(
 }
 
 /** Checks at once, and charges for it. */
-export function runCheck(reply: Reply, asked: Asked): Ending {
+function runCheck(reply: Reply, asked: Asked): Ending {
   const subject = companyOf(asked);
   const { company } = subject;
   const key = `reports/${asked.user_id}/check--${company.id}.md`;
@@ -69,7 +69,7 @@ export function runCheck(reply: Reply, asked: Asked): Ending {
   return { ...ending, companies: [{ ...company, has_background_check: true }] };
 }
 
-export function skipCheck(reply: Reply, asked: Asked): Ending {
+function skipCheck(reply: Reply, asked: Asked): Ending {
   const { company } = companyOf(asked);
   reply.ready().say(`好的，这次先不对 ${company.display_name} 做背景调查，没有消耗小鱼干。
 

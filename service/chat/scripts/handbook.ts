@@ -37,8 +37,7 @@ function part(subject: string, name: string, at: number, { cities, port }: Marke
   return Array.from({ length: 1 + ((at * 5) % 7) }, () => opening).join('\n\n');
 }
 
-export const handbookName = (market: Market, product: Product): string =>
-  `${market.name}${product.name}市场全书`;
+const handbookName = (market: Market, product: Product): string => `${market.name}${product.name}市场全书`;
 
 /** A report of sixty chapters, with headings in quotes and one that is only underlined. */
 export function handbook(market: Market, product: Product): string {

@@ -5,7 +5,7 @@ export const reportName = (market: Market, product: Product): string =>
   `${market.name}${product.name}市场分析`;
 
 /** The text of a market report. */
-export function marketReport(market: Market, product: Product, time: string): string {
+function marketReport(market: Market, product: Product, time: string): string {
   const year = Number(time.slice(0, 4));
   const size = 6 + ((market.dial.length * 3 + product.hsCode.charCodeAt(3)) % 17);
   return `# ${reportName(market, product)}

@@ -13,7 +13,7 @@ import { companiesOf } from '../../prospects/seed';
 import { countryName } from '../../prospects/markets';
 
 /** What the assistant suggests to write. */
-export const SUGGESTED_STEPS = [
+const SUGGESTED_STEPS = [
   step(
     1,
     '用交期切入',

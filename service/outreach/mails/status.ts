@@ -1,6 +1,6 @@
 import type { SentMail } from '../records';
 
-export type MailStatus = 'failed' | 'bounced' | 'replied' | 'opened' | 'delivered';
+type MailStatus = 'failed' | 'bounced' | 'replied' | 'opened' | 'delivered';
 
 const isDelivered = (mail: SentMail) => mail.failure_reason === null && mail.bounced_at === null;
 

@@ -7,7 +7,7 @@ import { members } from './members';
 import { isOpen } from './status';
 
 /** What the user wants to be different about a company's plan. */
-export type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
+type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
 
 const NUMBERS = '一二三四五六七';
 function readWish(text: string): PlanChange {

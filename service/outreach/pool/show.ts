@@ -31,7 +31,7 @@ function showStep(step: StoredStep, sent: readonly SentMail[]) {
   };
 }
 
-export function showPlan(world: World, member: PoolMember) {
+function showPlan(world: World, member: PoolMember) {
   const agent = agentOfMember(world, member);
   if (!member.plan || !agent) return null;
   const { steps, ...plan } = member.plan;

@@ -8,7 +8,7 @@ import type { PoolMember, StoredPlan, StoredStep } from '../records';
 import { digestOf, writeSteps } from './write-plan';
 
 /** How far the outreach to a seeded company has come. */
-export type Story =
+type Story =
   /** Proposed by the assistant; the user has not decided. */
   | 'proposed'
   | 'joined'
@@ -36,7 +36,7 @@ export type Story =
 const times = (story: Story, count: number): Story[] => Array.from({ length: count }, () => story);
 
 /** The seeded pools by their assistants, the newest companies first. */
-export const STORIES: Record<number, Story[]> = {
+const STORIES: Record<number, Story[]> = {
   21: [
     ...times('proposed', 3),
     'joined',

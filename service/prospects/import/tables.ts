@@ -13,7 +13,7 @@ function decode(content: Uint8Array): string {
 }
 
 /** Cells may stand in quotes, and then hold anything. */
-export function readSeparated(text: string, separator: string): Table {
+function readSeparated(text: string, separator: string): Table {
   const rows: Table = [['']];
   let isQuoted = false;
   for (let at = 0; at < text.length; at += 1) {

@@ -50,7 +50,7 @@ export const DEPLOYMENT_SETTINGS = [
   'STORAGE_SCRAMBLING_KEY',
   'SITE_DEVELOPMENT_HOST',
 ] as const;
-export type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
+type DeploymentSettings = Partial<Record<(typeof DEPLOYMENT_SETTINGS)[number], string>>;
 
 /** Where the page finds what its server wrote; tests set it in code. */
 function readDeployment(): DeploymentSettings {

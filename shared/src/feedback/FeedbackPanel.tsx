@@ -8,7 +8,7 @@ import { showGlobalToast } from '@/design/theme';
 import { submitResidentFeedback } from './api';
 import styles from './feedback.module.css';
 
-export interface FeedbackPanelProps {
+interface FeedbackPanelProps {
   visible: boolean;
   onClose: () => void;
   onOpenHelp?: () => void;

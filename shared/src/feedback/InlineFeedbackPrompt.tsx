@@ -4,7 +4,7 @@ import { mayAskForFeedback } from './may-ask';
 import { QuestionBox, type Question } from './QuestionBox';
 import { reportPromptShown } from './shown-marker';
 
-export interface InlineFeedbackPromptProps extends Question {
+interface InlineFeedbackPromptProps extends Question {
   /** A bar goes away by itself. */
   variant?: 'bar' | 'card';
   /** 0 keeps a bar. */

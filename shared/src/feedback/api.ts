@@ -14,13 +14,13 @@ export interface ProductFeedback {
 }
 
 /** What the user writes of their own accord. */
-export interface ResidentFeedback {
+interface ResidentFeedback {
   type: string;
   description: string;
   contact?: string | undefined;
 }
 
-export interface FeedbackEligibility {
+interface FeedbackEligibility {
   scene: string;
   canShow: boolean;
   reason?: string;

@@ -10,7 +10,7 @@ export interface ProfileSettingsModalProps {
   initialTab: ProfileTab;
 }
 
-export interface ProfileModalState {
+interface ProfileModalState {
   isProfileModalOpen: boolean;
   initialTab: ProfileTab;
   openProfileModal(tab?: ProfileTab): void;

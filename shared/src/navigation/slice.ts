@@ -3,7 +3,7 @@ import type { AuthContextValue } from '@/core/auth';
 import type { NavigationContextValue } from './navigation-context';
 
 /** What every part of the navigation store is made with. */
-export interface SliceTools {
+interface SliceTools {
   set: StoreApi<NavigationContextValue>['setState'];
   get: () => NavigationContextValue;
   /** Guests are asked to sign in by any request, so nothing may be loaded for them. */

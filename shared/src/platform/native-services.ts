@@ -45,7 +45,7 @@ export interface NativeDeviceFacts {
 }
 
 /** A phone's push address, tied to whoever is signed in. */
-export interface NativePush {
+interface NativePush {
   register(): Promise<void>;
   forget(): Promise<void>;
   /** Whether the system lets the client post notices. */
@@ -54,7 +54,7 @@ export interface NativePush {
   openSettings?(): Promise<void>;
 }
 
-export interface NativeDocument {
+interface NativeDocument {
   uri: string;
   name?: string;
   mimeType?: string;
@@ -68,7 +68,7 @@ export interface ClipboardModule {
 export interface EventSubscription {
   remove(): void;
 }
-export interface DeviceEventEmitter {
+interface DeviceEventEmitter {
   emit(name: string, payload: unknown): void;
   addListener(name: string, handler: (payload: never) => void): EventSubscription;
 }

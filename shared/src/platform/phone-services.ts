@@ -9,7 +9,7 @@ export interface PhoneQuestion {
   isDestructive?: boolean;
 }
 
-export interface PurchaseRequest {
+interface PurchaseRequest {
   /** Always empty: the service opens the order itself. */
   bizOrderNo: '';
   productId: string;

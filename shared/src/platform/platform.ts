@@ -1,5 +1,5 @@
 /** What the client runs on. On the desktop every platform switch takes its web branch. */
-export type PlatformOS = 'web' | 'ios' | 'android' | 'macos' | 'windows';
+type PlatformOS = 'web' | 'ios' | 'android' | 'macos' | 'windows';
 
 interface PlatformDescriptor {
   OS: PlatformOS;

@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import { createStoreContext } from '@/platform/store-context';
 import { isStandaloneSharingRoute } from './web-path';
 
-export interface LoginGateOptions {
+interface LoginGateOptions {
   /** Where to go after signing in. */
   redirectTo?: string;
 }

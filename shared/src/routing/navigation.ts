@@ -4,7 +4,7 @@ import { createSimpleMobileAdapter } from './phone-adapter';
 import { getGlobalRouter, type NavigateOptions, type RouteParams, type RouterAdapter } from './router';
 import { createSimpleDesktopAdapter, createSimpleWebAdapter } from './web-adapter';
 
-export interface NavigationHandle {
+interface NavigationHandle {
   navigate(key: string, options?: NavigateOptions): void;
   goBack(): void;
   canGoBack(): boolean;

@@ -29,7 +29,7 @@ export const SharingModal = defineSlot<OpenDialog>('SharingModal');
 /** Asks whether to join; until it can be answered nothing asks. */
 export const OrgInvitationModal = defineSlot<OrgInvitationModalProps>('OrgInvitationModal');
 
-export interface UrlPreviewOverlayProps {
+interface UrlPreviewOverlayProps {
   url: string;
   title: string;
   isMobile: boolean;

@@ -59,7 +59,7 @@ export const transferSuperAdmin = (id: number, new_super_admin_user_id: string) 
 export const respondOrganizationInvitation = (id: number, action: 'accept' | 'reject') =>
   apiCall(`${organizationPath(id)}/user/invitation`, jsonRequest('POST', { action }));
 
-export interface JoinedOrganization {
+interface JoinedOrganization {
   id: number;
   organization_id: number;
   organization_name: string;

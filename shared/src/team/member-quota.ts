@@ -4,7 +4,7 @@ const grouped = new Intl.NumberFormat('en-US', { maximumFractionDigits: 0 });
 /** Rounded, with a comma between thousands. */
 export const formatNumber = (value: number): string => grouped.format(Math.round(value) || 0);
 
-export interface QuotaDisplay {
+interface QuotaDisplay {
   usedLabel: string;
   totalLabel: string;
   ratioLabel: string;

@@ -15,7 +15,7 @@ export const getStatusLabel = (status: string): string => TABLE_LABELS.get(statu
 export const getAccountStatusEditLabel = (status: string): string =>
   status === 'active' ? '活跃' : getStatusLabel(status);
 
-export interface StatusStyle {
+interface StatusStyle {
   textColor: string;
   backgroundColor: string;
   dotColor: string;

@@ -27,7 +27,7 @@ const CLOSED = {
   emailWait: NO_WAIT,
   phoneWait: NO_WAIT,
 };
-export interface DeletionState extends Readonly<typeof CLOSED> {
+interface DeletionState extends Readonly<typeof CLOSED> {
   open(): void;
   close(): void;
   show(kind: AddressKind): void;
@@ -50,7 +50,7 @@ export const canGoOn = ({ codes, isDeleting }: DeletionState): boolean =>
   !isDeleting && Boolean(whole(codes.email) ?? whole(codes.phone));
 
 /** What keeps an account from being deleted with these codes. */
-export function deletionObstacle(user: UserInfo | null, codes: Codes): string | undefined {
+function deletionObstacle(user: UserInfo | null, codes: Codes): string | undefined {
   const [email, phone] = [whole(codes.email), whole(codes.phone)];
   if (!user?.email && !user?.phone) return '账号信息异常，无法注销';
   if (!email && !phone) return '请至少填写邮箱验证码或手机验证码其中一项';

@@ -6,7 +6,7 @@ import { nativeServices } from '@/platform/native-services';
 import { isWebAndDesktop } from '@/platform/platform';
 import { isDone, type AccountAccess } from './account-access';
 
-export interface WechatState {
+interface WechatState {
   isBinding: boolean;
   /** The question whether to unbind is on the screen. */
   asks: boolean;

@@ -1,7 +1,7 @@
 import { Bell, Info, Lock, Send, User, type LucideIcon } from 'lucide-react';
 import { isNativeMobile, isPureWeb, isWebAndDesktop } from '@/platform/platform';
 
-export type SettingsTab =
+type SettingsTab =
   | 'profile'
   | 'security'
   | 'outreachAccounts'

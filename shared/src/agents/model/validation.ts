@@ -6,7 +6,7 @@ import { AGENT_ALL_LEAD_COUNT_OPTIONS } from './options';
 import type { AgentCreateRequest } from './record';
 
 const SECTIONS = ['seller', 'icp', 'contact_policy', 'email_style'] as const;
-export type AgentSectionKey = (typeof SECTIONS)[number];
+type AgentSectionKey = (typeof SECTIONS)[number];
 
 /** What an agent's form lacks. */
 export interface AgentFormValidation {

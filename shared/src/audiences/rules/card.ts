@@ -2,7 +2,7 @@ import type { AcquisitionAgent, AudienceCard } from '@/agents/model/record';
 import { clockTime, monthAndDay, twoDigits } from '@/platform/time/digits';
 import { toCount, toTimestamp } from './values';
 
-export type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
+type AudienceStatus = 'running' | 'auto' | 'pending' | 'manual';
 
 type Scheduled = Pick<AcquisitionAgent, 'schedule_enabled' | 'schedule_cron'>;
 export const runsByItself = ({ schedule_enabled, schedule_cron }: Scheduled): boolean =>

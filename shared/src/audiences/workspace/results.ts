@@ -53,7 +53,7 @@ async function fetchCompaniesByIds(
   return { items: ids.flatMap((id) => known.get(id) ?? []), ...(failure && { failure }) };
 }
 
-export interface FoundCompanies {
+interface FoundCompanies {
   companies: ProspectCompany[];
   /** As many as there are, also where not all are listed. */
   total: number;

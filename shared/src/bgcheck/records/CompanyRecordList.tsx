@@ -5,7 +5,7 @@ import { CompanyRecordRow } from './CompanyRecordRow';
 import styles from './records.module.css';
 import { useTaskCalls } from './use-task-calls';
 
-export interface CompanyRecordListProps {
+interface CompanyRecordListProps {
   records: readonly BackgroundCheckRecord[];
   onOpenReport: (reportKey: string, companyName: string, chatId: number | null) => unknown;
   onOpenProspect: (prospectId: number, companyName: string) => unknown;

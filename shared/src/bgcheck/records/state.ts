@@ -6,7 +6,7 @@ type Record = BackgroundCheckRecord;
 /** What one company's check is expected to take. */
 export const AVERAGE_BACKGROUND_CHECK_DURATION_MS = 120_000;
 
-export type StatusTone = 'success' | 'active' | 'warning' | 'danger' | 'pending' | 'muted';
+type StatusTone = 'success' | 'active' | 'warning' | 'danger' | 'pending' | 'muted';
 export interface StatusPill {
   label: string;
   tone: StatusTone;
@@ -46,7 +46,7 @@ export function companyInitial(name: string): string {
   return first ? (Array.from(first.toUpperCase())[0] ?? first) : '?';
 }
 
-export interface CheckProgress {
+interface CheckProgress {
   percent: number;
   label: string;
 }

@@ -47,7 +47,7 @@ export function shouldOpenTaskChatImmediately({
   return queueStatus?.active_task_count === 0 || !hasOtherActiveTaskInRecords(taskId, records);
 }
 
-export interface AutoOpenDecision {
+interface AutoOpenDecision {
   open: PendingAutoOpen[];
   /** Cancelled: nothing will open. */
   dropIds: number[];

@@ -32,7 +32,7 @@ export function canSubmitByQueue(companyCount: number, queue: Queue): boolean {
   return !queue || (count <= queue.remaining_companies && count <= queue.task_company_limit);
 }
 
-export interface QueueCapacity {
+interface QueueCapacity {
   limit: number;
   used: number;
   requested: number;

@@ -15,7 +15,7 @@ const AT_FIRST = 20;
 /** Three list heights on either side, so that fast scrolling meets no gap. */
 const OVERSCAN = 21;
 
-export interface SheetPreviewTableProps {
+interface SheetPreviewTableProps {
   rows: readonly BackgroundCheckSheetRow[];
   /** The numbers of the chosen rows. */
   selected: ReadonlySet<number>;

@@ -3,7 +3,7 @@ import type { ApiResult } from './api-result';
 import { readBody } from './read-answer';
 
 /** Public documents and pinned chats. */
-export interface DocumentationRecord {
+interface DocumentationRecord {
   content?: string;
   [field: string]: unknown;
 }

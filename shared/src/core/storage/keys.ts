@@ -4,7 +4,7 @@ const MAX_KEY_LENGTH = 100;
 // oxlint-disable-next-line no-control-regex -- control characters are what it refuses
 const FORBIDDEN = /[<>:"/\\|?*\u0000-\u001f]/;
 
-export interface ParsedKey {
+interface ParsedKey {
   key: string;
   namespace?: string;
 }

@@ -5,7 +5,7 @@ import { createOrder, getRechargeStatus, type PayType, type Purchase } from './a
 
 const LOOK_EVERY_MS = 3000;
 
-export interface PaymentState {
+interface PaymentState {
   /** What is being bought; nothing while the dialog is closed. */
   purchase: Purchase | null;
   /** These two outlast the dialog. */
@@ -19,7 +19,7 @@ export interface PaymentState {
   isPaid: boolean;
 }
 
-export interface PaymentListeners {
+interface PaymentListeners {
   /** Whatever was paid, at once. */
   onPaid(): void;
   /** The purchase is over. */

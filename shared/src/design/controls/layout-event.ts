@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
 /** What `onLayout` reports: the element's place in its parent and its outer size. */
-export interface LayoutEvent {
+interface LayoutEvent {
   nativeEvent: { layout: { x: number; y: number; width: number; height: number } };
 }
 export type LayoutCallback = (event: LayoutEvent) => void;

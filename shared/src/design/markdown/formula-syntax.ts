@@ -1,7 +1,7 @@
 import type { TokenizerExtensionFunction, Tokens } from 'marked';
 import { CJK } from './emphasis-cjk';
 
-export interface FormulaToken extends Tokens.Generic {
+interface FormulaToken extends Tokens.Generic {
   type: 'formula';
   text: string;
   display: boolean;

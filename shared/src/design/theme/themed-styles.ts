@@ -1,7 +1,7 @@
 import { createContext, useContext, type CSSProperties } from 'react';
 import { defaultTheme, type ThemeRecord } from './theme-record';
 
-export interface LegacyTheme {
+interface LegacyTheme {
   theme: ThemeRecord;
   mode: 'light' | 'dark' | 'system';
   setMode: (mode: LegacyTheme['mode']) => void;

@@ -55,7 +55,7 @@ export const getAttachmentFileIcon = (extension: string): string =>
   FILE_ICON_BY_EXT.get(extension.toLowerCase()) ?? DEFAULT_FILE_ICON;
 
 /** What pickers hand over; only the composer's own assets carry the file itself. */
-export interface AttachmentAsset {
+interface AttachmentAsset {
   fileName?: string | null;
   type?: string | null;
   uri?: string | null;

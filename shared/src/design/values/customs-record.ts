@@ -7,13 +7,13 @@ const NAMELESS_COMPANY = '该公司';
 type Loose = string | number | null | undefined;
 
 /** The fields read here; the record as a whole belongs to the screens that show it. */
-export interface CustomsPlaces {
+interface CustomsPlaces {
   placeOfDestinationCn?: string | null;
   countryOfDestination?: string | null;
   placeOfOriginCn?: string | null;
   countryOfOrigin?: string | null;
 }
-export interface CustomsAction {
+interface CustomsAction {
   record: readonly unknown[];
   record_size?: readonly number[];
   company_name?: string;

@@ -12,7 +12,7 @@ export interface ToastMessage {
   visibilityTime?: number;
   props?: { action?: ToastAction };
 }
-export interface ToastState {
+interface ToastState {
   message: ToastMessage | null;
   visible: boolean;
 }

@@ -18,7 +18,7 @@ import styles from './panel.module.css';
 import { readReport } from './read-report';
 import { useLiveChatMessage } from './use-live-chat-message';
 
-export interface ReportPreviewSidebarProps {
+interface ReportPreviewSidebarProps {
   /** The answer that brought the report; with `chatId` and `messageId` the panel follows it by itself. */
   message?: ChatMessage | null | undefined;
   chatId?: ChatId | null | undefined;

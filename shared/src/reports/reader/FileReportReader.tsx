@@ -15,7 +15,7 @@ import styles from './reader.module.css';
 import { useFileReportToc } from './use-file-report-toc';
 import { useFollowWriting } from './use-follow-writing';
 
-export interface FileReportReaderProps {
+interface FileReportReaderProps {
   /** Markdown. */
   content: string;
   /** Names the report; whoever opens it again goes on where they left. */

@@ -6,7 +6,7 @@ import { OverlayPortal, useBackdropPress, useDialog } from '@/design/overlay';
 import { FileReportReader } from './FileReportReader';
 import styles from './fullscreen.module.css';
 
-export interface ReportFullscreenModalProps {
+interface ReportFullscreenModalProps {
   visible: boolean;
   title: string;
   /** Markdown. */

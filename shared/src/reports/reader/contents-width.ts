@@ -1,7 +1,7 @@
 /** "page": the report fills a page or a dialog; "sidebar": it stands in a panel, closer and narrower. */
 export type ReaderVariant = 'page' | 'sidebar';
 /** "full": beside the text; "rail": a thin row of bars over its edge. */
-export type ContentsMode = 'hidden' | 'full' | 'rail';
+type ContentsMode = 'hidden' | 'full' | 'rail';
 
 export const FILE_REPORT_TOC_HIDE_BELOW = 700;
 export const FILE_REPORT_TOC_SIDEBAR_HIDE_BELOW = 650;

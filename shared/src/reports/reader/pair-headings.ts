@@ -1,6 +1,6 @@
 import type { ReportHeading } from './headings';
 
-export interface DrawnHeading {
+interface DrawnHeading {
   level: number;
   text: string;
 }

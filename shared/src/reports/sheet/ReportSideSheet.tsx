@@ -15,7 +15,7 @@ import { kindOfTab, type ReportSheetTab, type SheetTabKind } from './sheet-tabs'
 import { fitSheetWidth, REPORT_SHEET_WIDTH, sheetWidthLimits } from './sheet-width';
 import styles from './sheet.module.css';
 
-export interface ReportSideSheetProps {
+interface ReportSideSheetProps {
   tabs: readonly ReportSheetTab[];
   activeKey: string | null;
   onActiveKeyChange: (key: string) => void;

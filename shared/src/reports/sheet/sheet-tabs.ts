@@ -26,7 +26,7 @@ export function kindOfTab({ companyId, conversationId, chatCardId }: ReportSheet
   return (chatCardId ?? 0) > 0 ? 'chatCard' : 'report';
 }
 
-export interface SheetTabs {
+interface SheetTabs {
   /** In the order in which they were opened. */
   tabs: readonly ReportSheetTab[];
   activeKey: string | null;

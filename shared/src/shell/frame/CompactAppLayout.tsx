@@ -12,7 +12,7 @@ import styles from './frame.module.css';
 
 const PhoneFrame = lazyPart(async () => (await import('./PhoneFrame')).PhoneFrame);
 
-export interface AppLayoutProps {
+interface AppLayoutProps {
   onNewChat?: () => void;
   onNewReport?: () => void;
   showSecondaryNav?: boolean;

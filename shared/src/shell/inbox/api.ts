@@ -22,7 +22,7 @@ export interface InboxMessage {
   payload?: Record<string, unknown> | null;
 }
 
-export interface InboxList {
+interface InboxList {
   items: InboxMessage[];
   total: number;
   unread_count: number;

@@ -11,7 +11,7 @@ import {
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import type { InboxMessage } from './api';
 
-export type InboxOpenTarget =
+type InboxOpenTarget =
   | { kind: 'none' }
   | { kind: 'profile_outreach_accounts' }
   | { kind: 'outreach'; address: string };

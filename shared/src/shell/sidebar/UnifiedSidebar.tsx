@@ -14,7 +14,7 @@ const NoticeStack = laterPart(async () => (await import('./notices/NoticeStack')
 const SidebarDialogs = laterPart(async () => (await import('./dialogs/SidebarDialogs')).SidebarDialogs);
 const FavoritesSidebar = laterPart(async () => (await import('./chats/FavoritesSidebar')).FavoritesSidebar);
 
-export interface UnifiedSidebarProps {
+interface UnifiedSidebarProps {
   /** Starts a new chat; without it there is no button for that. */
   onNewChat?: () => void;
 }

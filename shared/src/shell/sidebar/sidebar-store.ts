@@ -4,7 +4,7 @@ import type { SectionId } from '@/routing/router';
 import { DEFAULT_SIDEBAR_WIDTH } from './frame/sidebar-sizes';
 
 /** What the parts of one sidebar share; the mounted sidebar owns it. */
-export interface SidebarState {
+interface SidebarState {
   /** Of the docked panel, also while the rail shows. */
   width: number;
   /** The area the user is in; empty where no entry stands for it. */

@@ -1,6 +1,6 @@
 import { getEnvVar } from '@/core/settings';
 
-export type DesktopPlatform = 'windows' | 'mac-apple' | 'mac-intel';
+type DesktopPlatform = 'windows' | 'mac-apple' | 'mac-intel';
 
 /** The user agent names every Mac "Intel"; the graphics processor tells them apart. */
 function hasAppleSilicon(): boolean {

@@ -3,7 +3,7 @@ import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { getAgentFieldErrorText, type AgentFieldKey } from '../../model/validation';
 import type { AgentSectionProps } from '../props';
 
-export interface FieldState {
+interface FieldState {
   hasError: boolean;
   readOnly: boolean;
 }

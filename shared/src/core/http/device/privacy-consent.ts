@@ -2,7 +2,7 @@ import { isNativeMobile } from '@/platform/platform';
 import { nativeServices } from '@/platform/native-services';
 
 /** Whether a phone may send its permanent id; on the desktop and the web the question does not arise. */
-export type PrivacyConsent = 'accepted' | 'rejected' | null;
+type PrivacyConsent = 'accepted' | 'rejected' | null;
 
 export const AGREED_TO_TERMS_STORAGE_KEY = '@sable-wren/agreed-to-terms';
 export const PRIVACY_CONSENT_STORAGE_KEY = '@sable-wren/privacy-consent';

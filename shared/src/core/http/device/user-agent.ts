@@ -1,5 +1,5 @@
 /** What a user agent tells about the machine. Pure. */
-export type OperatingSystem = 'windows' | 'mac' | 'linux' | 'unknown';
+type OperatingSystem = 'windows' | 'mac' | 'linux' | 'unknown';
 
 export function parseOSFromUserAgent(userAgent: string): OperatingSystem {
   if (userAgent.includes('Windows')) return 'windows';

@@ -8,7 +8,7 @@ const DEEP = '#28BCAA';
 const EAR = 'M9 54C4 32 8 15 15.500 13C24 11 38 22 45 33Z';
 
 /** The breaking wave on the forehead: the one mark that mascot, logo and wordmark share. */
-export const CURL =
+const CURL =
   'M28.500 42.500C25 24 38 12 55.500 14C71.500 16 75 36 61.500 38.500C52.500 40 48.500 31.500 55 28C48 26.500 43.500 33 45.500 43.500C45.700 45.500 44.500 46 43 44.800C39.500 42 35.500 41.800 31.500 43.800C29.800 44.600 28.800 44 28.500 42.500Z';
 
 /**

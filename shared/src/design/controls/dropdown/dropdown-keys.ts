@@ -1,7 +1,7 @@
 /** What a key does to an open list; none: the key is not the list's. */
-export type DropdownAction = { move: number } | { commit: number } | 'close' | null;
+type DropdownAction = { move: number } | { commit: number } | 'close' | null;
 
-export interface DropdownKeyState {
+interface DropdownKeyState {
   activeIndex: number;
   optionCount: number;
   /** The key was pressed in a text field, where all but arrows and Escape belong to the text. */

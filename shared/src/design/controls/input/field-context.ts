@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react';
 
-export interface FieldDescription {
+interface FieldDescription {
   labelId?: string | undefined;
   errorId?: string | undefined;
   required?: boolean;

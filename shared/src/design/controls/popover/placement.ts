@@ -1,5 +1,5 @@
 export type PopoverSide = 'top' | 'bottom' | 'left' | 'right';
-export type PopoverAlign = 'start' | 'center' | 'end';
+type PopoverAlign = 'start' | 'center' | 'end';
 /** "bottom-start" is below the trigger with the left edges in line; without an ending the content is centred. */
 export type PopoverPlacement = PopoverSide | `${PopoverSide}-${'start' | 'end'}`;
 

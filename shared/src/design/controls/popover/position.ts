@@ -13,11 +13,11 @@ export interface AnchorRect {
   width: number;
   height: number;
 }
-export interface ContentSize {
+interface ContentSize {
   width: number;
   height: number;
 }
-export interface ContentPosition {
+interface ContentPosition {
   top: number;
   left: number;
 }

@@ -8,7 +8,7 @@ interface Keyed {
   pinned?: boolean;
 }
 
-export interface FittedTabs<Tab> {
+interface FittedTabs<Tab> {
   visible: Tab[];
   /** Behind the "more" button, in their order. */
   hidden: Tab[];

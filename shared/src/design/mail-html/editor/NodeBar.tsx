@@ -19,7 +19,7 @@ export function removeNode({ deleteNode, editor }: Pick<NodeViewProps, 'deleteNo
   editor.commands.focus();
 }
 
-export interface NodeButtonProps {
+interface NodeButtonProps {
   children: ReactNode;
   onPress: () => unknown;
   danger?: boolean;

@@ -4,7 +4,7 @@ import type { RichTextEditorProps } from './editor-props';
 import { resolveImageOptions, type ResolvedImageOptions } from './image-options';
 
 /** What the views of single nodes know of the editor around them. */
-export interface RichTextEditorContextValue extends Pick<
+interface RichTextEditorContextValue extends Pick<
   RichTextEditorProps,
   'onPickImage' | 'onEditHref' | 'onWarning'
 > {

@@ -27,7 +27,7 @@ export function textRow(inner: string, align: unknown): string {
   return `<tr><td data-sig="text" align="${side}" valign="top" style="${style}">${inner}</td></tr>`;
 }
 
-export interface WrittenImage {
+interface WrittenImage {
   src: string;
   alt: string;
   width: unknown;

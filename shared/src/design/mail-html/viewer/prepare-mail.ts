@@ -2,10 +2,7 @@ import { htmlToDisplayText, isRichTextHtml, sanitizeEmailHtml } from '../sanitiz
 import { textToShow } from '../sanitize/plain-text';
 import { resolveRichTextImageSources } from './resolve-image-sources';
 
-export type PreparedMail =
-  | { kind: 'html'; html: string }
-  | { kind: 'text'; text: string }
-  | { kind: 'empty' };
+type PreparedMail = { kind: 'html'; html: string } | { kind: 'text'; text: string } | { kind: 'empty' };
 
 const SHOWS_WITHOUT_TEXT = /<(?:img|hr|video|audio|picture)\b/i;
 

@@ -1,12 +1,12 @@
 import type { InboxMessage } from '../api';
 
-export interface MessageFigure {
+interface MessageFigure {
   key: string;
   label: string;
   value: number;
   unit: string;
 }
-export interface MessagePoint {
+interface MessagePoint {
   title: string;
   content: string;
 }

@@ -27,7 +27,7 @@ import { SharingModal } from '../../slots';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import styles from './user-menu.module.css';
 
-export interface UserMenuProps {
+interface UserMenuProps {
   user: { id?: string | undefined; nickname: string; email: string };
   showLabel?: boolean;
   fillWidth?: boolean;

@@ -34,7 +34,7 @@ const EMPTY = {
   otpCountdown: 0,
   lookupResult: null as WechatBindAccount | null,
 };
-export type PhoneBindStep = 'intro' | 'bindExisting' | 'bindNew';
+type PhoneBindStep = 'intro' | 'bindExisting' | 'bindNew';
 
 export interface PhoneBindState extends Readonly<typeof EMPTY> {
   step: PhoneBindStep;

@@ -4,7 +4,7 @@ import { onFirstUse } from '@/platform/on-first-use';
 import { createCountdown } from '@/platform/time/countdown';
 import { COUNTRY_CODE, EMPTY_FORM, type LoginState } from './login-state';
 
-export interface LoginStore extends StoreApi<LoginState> {
+interface LoginStore extends StoreApi<LoginState> {
   /** For as long as a screen uses the store; gives the way to stop its timers. */
   start(): () => void;
 }

@@ -4,7 +4,7 @@ import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { TermsAgreementModal } from './TermsAgreementModal';
 
 type Action = () => unknown;
-export type RequireAgreement = (action: Action) => void;
+type RequireAgreement = (action: Action) => void;
 
 /** Makes a way of signing in wait until the user has agreed to the terms. */
 export function useRequireTermsAgreement(navigation?: PhoneNavigator) {
