@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/conversation/types';
 import type { Operation } from '../credit/operations';
-import type { PlanRevision } from '../outreach/pool/revise';
+import type { PlanRevision } from '../outreach/records';
 import type { ProspectCompany } from '../prospects/records';
 
 /** A conversation as the chat list shows it. */

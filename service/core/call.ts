@@ -1,7 +1,7 @@
 import type { Clock } from './clock';
 import { Refusal } from './answers';
-import type { Service } from './service';
 import type { Session } from './sessions';
+import type { Service } from './types';
 import type { World } from './world';
 
 /** One request as a route sees it. */

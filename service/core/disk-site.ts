@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { extname, resolve, sep } from 'node:path';
 import { localDeployment, withDeployment } from '../../tools/build/deployment.mjs';
-import type { Site } from './service';
+import type { Site } from './types';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',

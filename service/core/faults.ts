@@ -1,5 +1,5 @@
 import { json } from './answers';
-import { pathTest } from './router';
+import { pathTest } from './path-test';
 
 /** Something that goes wrong on purpose. Without a kind of failure it answers 500. */
 export interface Fault {

@@ -1,4 +1,5 @@
 import type { Call } from './call';
+import { pathTest } from './path-test';
 
 type Answer = unknown;
 export type Handler = (call: Call) => Answer;
@@ -23,31 +24,6 @@ export interface Route {
   match(path: string): Record<string, string> | null;
   /** Fixed parts count more than names, so `/chats/new` wins over `/chats/:id`. */
   weight: string;
-}
-
-/** Reads "/chats/:id" or "/object/:path*" into a test that yields the named parts. */
-export function pathTest(pattern: string): (path: string) => Record<string, string> | null {
-  const source = pattern
-    .replace(/[.+?^${}()|[\]\\]/g, String.raw`\$&`)
-    .replace(/\/:(\w+)\*/g, '/(?<$1>.*)')
-    .replace(/\/:(\w+)/g, '/(?<$1>[^/]+)')
-    .replace(/\/\*$/, '(?:/.*)?');
-  const test = new RegExp(`^${source}/?$`);
-  return (path) => {
-    const found = test.exec(path);
-    if (!found) return null;
-    return Object.fromEntries(
-      Object.entries(found.groups ?? {}).map(([name, value]) => [name, decode(value)]),
-    );
-  };
-}
-
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text);
-  } catch {
-    return text;
-  }
 }
 
 const weigh = (pattern: string) =>

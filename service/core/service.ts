@@ -6,19 +6,15 @@ import { answerOf, ConnectionLost, Faults } from './faults';
 import { settleJobs } from './jobs';
 import { interfacePath, Router, type Routes } from './router';
 import { findSession } from './sessions';
+import type { Asked, Service, Site } from './types';
 import { World, type WorldData } from './world';
+
+export type { Service } from './types';
 
 /** Every domain's routes; a new folder with a `routes.ts` is found by itself. */
 const domains = import.meta.glob<(on: Routes) => void>('../*/routes.ts', { eager: true, import: 'default' });
 const router = new Router();
 for (const add of Object.values(domains)) add(router.on);
-
-/** The files of the built client, for the pages that the service serves as a web site. */
-export interface Site {
-  /** The client's page with its settings for the world at this address. */
-  page(base: string): Promise<string | null>;
-  file(path: string): Promise<{ content: Uint8Array; type: string } | null>;
-}
 
 export interface ServiceOptions {
   clock?: Clock;
@@ -28,27 +24,6 @@ export interface ServiceOptions {
   data?: WorldData;
   site?: Site;
   log?(line: string): void;
-}
-
-/** What was asked, newest last; tests look up what the client sent. */
-export interface Asked {
-  method: string;
-  path: string;
-  query: string;
-  status: number;
-  at: number;
-  body: unknown;
-}
-
-export interface Service {
-  fetch(request: Request): Promise<Response>;
-  world: World;
-  clock: Clock;
-  faults: Faults;
-  asked: Asked[];
-  site: Site | undefined;
-  /** Starts the world afresh. */
-  reset(): void;
 }
 
 const REMEMBERED = 300;

@@ -1,5 +1,6 @@
 import { realClock, type RealClock } from './clock';
-import { createService, type Service, type Site } from './service';
+import { createService } from './service';
+import type { Service, Site } from './types';
 import { sessions, type Session } from './sessions';
 import type { WorldData } from './world';
 

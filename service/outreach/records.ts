@@ -33,6 +33,13 @@ export interface StoredPlan {
   updated_at: string;
 }
 
+/** What the user wants to be different about a company's plan. */
+export type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
+export interface PlanRevision {
+  mission: string;
+  change: PlanChange;
+}
+
 /** A company in an assistant's pool, and what becomes of it there: one mission. */
 export interface PoolMember {
   id: number;

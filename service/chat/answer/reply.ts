@@ -1,7 +1,6 @@
 import type { ChatInterrupt } from '@/conversation/types';
 import type { CustomsRecord, ProspectCompany } from '../../prospects/records';
 import type { FrameData, Outcome, TimedFrame } from '../records';
-import type { Ending } from '../scripts/script';
 
 /** People do not notice the pattern, and the same text always arrives in the same pieces. */
 const PIECES = [3, 1, 5, 2, 6, 4, 2, 3, 5, 1, 4];
@@ -11,6 +10,16 @@ export interface Card {
   id: number;
   user_id: string;
   title: string;
+}
+
+/** How an answer ends: what it turned out to be about. */
+export interface Ending {
+  intent?: string[];
+  kb_used?: boolean;
+  /** Companies that the user can go on with. */
+  batch?: { id: number; display_name: string }[];
+  /** Companies that were found outside of a list, or have been checked. */
+  companies?: ProspectCompany[];
 }
 
 /** Writes down an answer in advance: every frame with its time. */

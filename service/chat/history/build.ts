@@ -1,4 +1,4 @@
-import type { ChatMessageFile, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
+import type { ComposerQuote } from '@/conversation/types';
 import { HOUR } from '../../core/clock';
 import type { ProspectCompany } from '../../prospects/records';
 import { hear } from '../answer/hear';
@@ -6,28 +6,9 @@ import { takeAnswer } from '../answer/interrupts';
 import { Reply } from '../answer/reply';
 import type { ChatRecord, FrameData, Outcome, StoredMessage, TimedFrame } from '../records';
 import { chooseScript, continueScript } from '../scripts/choose';
-import type { Asked, Script } from '../scripts/script';
+import type { Asked } from '../scripts/script';
+import type { Exchange } from './exchange';
 import { exchangesOf } from './exchanges';
-
-/** A question with its answer, as a past conversation has them. */
-export interface Exchange {
-  ask: string;
-  /** The answer's text; without it the question chooses a script. */
-  say?: string;
-  files?: ChatMessageFile[];
-  /** Answers the question that the assistant asks back; without it that stays open. */
-  answer?: Pick<InterruptResumeValue, 'type' | 'value'>;
-  /** How many companies there are to find. */
-  count?: number;
-  /** What became of the answer later: stopped, rated. */
-  later?: Partial<StoredMessage>;
-  /** A script that the question's words do not choose. */
-  script?: Script;
-  /** Quotes the first company that the conversation has found. */
-  quotesFound?: boolean;
-  /** Quotes companies of other conversations. */
-  quotes?: ComposerQuote[];
-}
 
 export interface History {
   messages: StoredMessage[];

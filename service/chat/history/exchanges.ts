@@ -2,7 +2,7 @@ import type { ChatRecord } from '../records';
 import { brokenAnswer, withdrawnAnswer } from '../scripts/failures';
 import { writePlainReport } from '../scripts/handbook';
 import { askBack } from '../scripts/questions';
-import type { Exchange } from './build';
+import type { Exchange } from './exchange';
 import { complaints, files, mails } from './material';
 import { examples } from './showcase';
 import { smallTalk } from './small-talk';

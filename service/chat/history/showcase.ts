@@ -1,4 +1,4 @@
-import type { Exchange } from './build';
+import type { Exchange } from './exchange';
 
 /** Conversations that show newcomers what can be asked, by the name of their chat; the last answer begins as the list has it. */
 export const examples: Partial<Record<string, (latest: string) => Exchange[]>> = {

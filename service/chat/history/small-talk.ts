@@ -1,5 +1,5 @@
 import { MARKETS, productOf, type Market } from '../../prospects/markets';
-import type { Exchange } from './build';
+import type { Exchange } from './exchange';
 
 const GOODS = ['灯具', '五金', '宠物', '厨具', '园艺', '家居', '玩具'];
 

@@ -1,10 +1,10 @@
 import { CHECK_PRICE } from '../../background-check/quota';
 import { inventCustoms } from '../../prospects/invent';
 import type { Subject } from '../../prospects/subject';
-import type { Reply } from '../answer/reply';
+import type { Ending, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
 import { companyOf } from './company';
-import type { Answered, Asked, Ending, Script } from './script';
+import type { Answered, Asked, Script } from './script';
 
 /** Finds out whom to check, then asks before it costs anything. */
 export const backgroundCheck: Script = (reply, asked) => {

@@ -1,9 +1,9 @@
 import { findPeople } from '../../prospects/invent';
 import { marketOfCountry } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
-import type { Reply } from '../answer/reply';
+import type { Ending, Reply } from '../answer/reply';
 import { companiesOf } from './company';
-import type { Answered, Asked, Ending, Script } from './script';
+import type { Answered, Asked, Script } from './script';
 
 /** How many companies it looks at when the chat has no list. */
 const USUAL = 5;

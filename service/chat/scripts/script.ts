@@ -1,6 +1,6 @@
 import type { ChatInterrupt, ComposerQuote, InterruptResumeValue } from '@/conversation/types';
 import type { ProspectCompany } from '../../prospects/records';
-import type { Reply } from '../answer/reply';
+import type { Ending, Reply } from '../answer/reply';
 
 /** What an answer is about. */
 export interface Asked {
@@ -34,16 +34,6 @@ export interface Answered extends Asked {
   answer: InterruptResumeValue;
   /** What was chosen or written, in words. */
   words: string[];
-}
-
-/** How an answer ends: what it turned out to be about. */
-export interface Ending {
-  intent?: string[];
-  kb_used?: boolean;
-  /** Companies that the user can go on with. */
-  batch?: { id: number; display_name: string }[];
-  /** Companies that were found outside of a list, or have been checked. */
-  companies?: ProspectCompany[];
 }
 
 /** Writes an answer into the reply; it knows nothing of the service, so that seeds use it as well. */

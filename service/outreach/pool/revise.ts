@@ -2,12 +2,9 @@ import type { Script } from '../../chat/scripts/script';
 import { escapeHtml } from '../../core/answers';
 import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
-import type { PoolMember, StoredStep } from '../records';
+import type { PlanChange, PlanRevision, PoolMember, StoredStep } from '../records';
 import { members } from './members';
 import { isOpen } from './status';
-
-/** What the user wants to be different about a company's plan. */
-type PlanChange = { kind: 'move'; days: number } | { kind: 'drop' } | { kind: 'write'; wish: string };
 
 const NUMBERS = '一二三四五六七';
 function readWish(text: string): PlanChange {
@@ -22,11 +19,6 @@ const openSteps = (member: PoolMember | undefined): StoredStep[] =>
   member?.left ? [] : (member?.plan?.steps.filter(isOpen) ?? []);
 const missionOf = (world: World, revises: string) =>
   world.get(members).find(({ id }) => revises === `mission ${id}`);
-
-export interface PlanRevision {
-  mission: string;
-  change: PlanChange;
-}
 
 /** Carries out what an answer has announced. */
 export function revisePlan(world: World, { mission, change }: PlanRevision): void {

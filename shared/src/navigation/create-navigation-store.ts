@@ -11,7 +11,7 @@ import { getAvatarBackgroundColor } from './letter-avatar-color';
 import { keepDrafts } from './kept-drafts';
 import { loadForUser } from './load-for-user';
 import { mendChatList } from './mend-chat-list';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 import { getPreBuildPrompt } from './quick-prompts';
 import { createSliceTools } from './slice';
 import { createChatSlice } from './slices/chats';

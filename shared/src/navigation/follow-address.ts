@@ -6,7 +6,7 @@ import {
   readChatPathFromWindow,
 } from '@/routing/chat-link';
 import { navigation, subscribeRoute } from '@/routing/navigation';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 import { isNewChat } from './new-chat';
 
 /**

@@ -4,7 +4,7 @@ import { followCrossPlatformEvents } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { readChat } from './api';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 /** What an answer has found stands in the chat's row as soon as it is over. */
 async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId: number): Promise<void> {

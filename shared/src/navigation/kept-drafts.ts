@@ -3,7 +3,7 @@ import type { AuthContextValue } from '@/core/auth';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { boxOf, draftKey, inFrontOf, withDraft, type Drafts } from './drafts';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 const WRITE_MS = 400;
 const GUEST = 'guest';

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 /**
  * Everything the shell shows of a user, each part on its own; false when a part could not be read. A user who comes

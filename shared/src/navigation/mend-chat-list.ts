@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 const RETRY_MS = 15_000;
 

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import type { NavigationContextValue } from './navigation-context';
+import type { NavigationContextValue } from './navigation-state';
 
 /** What every part of the navigation store is made with. */
 interface SliceTools {

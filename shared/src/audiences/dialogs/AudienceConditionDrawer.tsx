@@ -1,19 +1,9 @@
 import { useState } from 'react';
-import type { AcquisitionAgent, AgentPromptSlots } from '@/agents/model/record';
-import { ConditionSheet } from './ConditionSheet';
+import type { AcquisitionAgent } from '@/agents/model/record';
+import { ConditionSheet, type ConditionSheetProps } from './ConditionSheet';
 
-export interface AudienceConditionDrawerProps {
-  visible: boolean;
+export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 'agent'> {
   agent: AcquisitionAgent | null;
-  /** The screen is storing the conditions. */
-  saving?: boolean;
-  onClose: () => void;
-  /** Stores the conditions, and gives whether it did; a refusal is told by the screen. */
-  onSave: (conditions: AgentPromptSlots) => Promise<boolean>;
-  /** Everything is stored: on to another run. */
-  onSaveAndRun: (conditions: AgentPromptSlots) => void;
-  /** On to a new audience that begins with these conditions. */
-  onClone: () => void;
 }
 
 /**

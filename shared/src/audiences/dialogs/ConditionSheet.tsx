@@ -2,7 +2,12 @@ import { useCallback, useMemo, useRef, useState, useEffect } from 'react';
 import { updateAgentSchedule } from '@/agents/calls/agents';
 import { AGENT_COPY } from '@/agents/model/copy';
 import { deepPatch } from '@/agents/model/deep-patch';
-import type { AcquisitionAgent, AgentCreateRequest, DeepPartial } from '@/agents/model/record';
+import type {
+  AcquisitionAgent,
+  AgentCreateRequest,
+  AgentPromptSlots,
+  DeepPartial,
+} from '@/agents/model/record';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
 import { isAgentFormDirty } from '@/agents/model/unsaved';
 import { validateAgentForm } from '@/agents/model/validation';
@@ -17,12 +22,23 @@ import { isInActiveOrganization } from '@/navigation/organization-role';
 import { X } from 'lucide-react';
 import { splitValues } from '../rules/card';
 import { buildEditableForm, conditionsToSave } from '../rules/editable-form';
-import type { AudienceConditionDrawerProps } from './AudienceConditionDrawer';
 import { ConditionFields } from './ConditionFields';
 import styles from './conditions.module.css';
 import { useScheduleForm } from './use-schedule-form';
 
-type Props = Omit<AudienceConditionDrawerProps, 'agent'> & { agent: AcquisitionAgent };
+export interface ConditionSheetProps {
+  visible: boolean;
+  agent: AcquisitionAgent;
+  /** The screen is storing the conditions. */
+  saving?: boolean;
+  onClose: () => void;
+  /** Stores the conditions, and gives whether it did; a refusal is told by the screen. */
+  onSave: (conditions: AgentPromptSlots) => Promise<boolean>;
+  /** Everything is stored: on to another run. */
+  onSaveAndRun: (conditions: AgentPromptSlots) => void;
+  /** On to a new audience that begins with these conditions. */
+  onClone: () => void;
+}
 
 /** One opening of the drawer. */
 export function ConditionSheet({
@@ -33,7 +49,7 @@ export function ConditionSheet({
   onSave,
   onSaveAndRun,
   onClone,
-}: Props) {
+}: ConditionSheetProps) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const [form, setForm] = useState(() => buildEditableForm(agent, tier, isMember));

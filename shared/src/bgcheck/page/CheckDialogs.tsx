@@ -4,7 +4,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
 import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
 import { useChecks, useChecksStore } from '../state/context';
-import type { Confirmation } from '../state/submission';
+import type { Confirmation } from '../state/types';
 
 const TITLES: Record<Confirmation['source'], string> = {
   info: BILLING_CONFIRM_HOME_TITLE,

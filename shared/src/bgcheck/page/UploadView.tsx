@@ -6,7 +6,8 @@ import { formatUtcToLocal } from '@/platform/time';
 import { formatQueueHint } from '../rules/queue';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
 import { useChecks, useChecksStore } from '../state/context';
-import { canBeSubmitted, type Sheet } from '../state/intake';
+import { canBeSubmitted } from '../state/intake';
+import type { Sheet } from '../state/types';
 import styles from './source.module.css';
 
 const CARD_DESCRIPTION =

@@ -5,22 +5,8 @@ import {
   shouldOpenTaskChatImmediately,
   type PendingAutoOpen,
 } from '../rules/auto-open';
-import type { BackgroundCheckCompanyInput, BackgroundCheckRecord, BackgroundCheckTask } from '../types';
-import type { Part } from './checks';
-
-export interface Awaited {
-  /** Tasks whose conversation opens once their turn has come. */
-  awaited: readonly PendingAutoOpen[];
-  /** Brings the conversation of a new task to the front, now or when its turn comes. */
-  openTaskChat(
-    task: BackgroundCheckTask['task'],
-    companies: readonly BackgroundCheckCompanyInput[],
-    records: readonly BackgroundCheckRecord[],
-    options?: { quiet?: boolean },
-  ): void;
-  /** Looks whether any of their turns has come. */
-  settleAwaited(): void;
-}
+import type { BackgroundCheckCompanyInput, BackgroundCheckTask } from '../types';
+import type { Awaited, Part } from './types';
 
 /** What a task's conversation is called. */
 export function backgroundCheckChatLabel(companies: readonly BackgroundCheckCompanyInput[]): string {

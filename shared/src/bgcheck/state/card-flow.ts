@@ -6,19 +6,11 @@ import {
   type BackgroundCheckCompanyInput,
   type BackgroundCheckTask,
 } from '../types';
-import type { Part } from './checks';
 import { NO_SESSION } from './intake';
+import type { CardFlow, Part } from './types';
 
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
-
-export interface CardFlow {
-  /** How far the pictures are: on their way, or being read. */
-  cardStage: 'uploading' | 'recognizing' | null;
-  recognizeCards(): Promise<void>;
-  /** Asks about the companies of a task whose cards have been read. */
-  reviewCardTask(taskId: number): Promise<void>;
-}
 
 const NOBODY = '没有识别到公司，请换一张带公司信息的图片';
 const FAILURES = new Map([

@@ -1,5 +1,5 @@
 import { createStoreContext } from '@/platform/store-context';
-import type { Checks } from './checks';
+import type { Checks } from './types';
 
 const checks = createStoreContext<Checks>('useChecks must be used within the page of background checks');
 export const ChecksProvider = checks.Provider;

@@ -1,14 +1,13 @@
-import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
-import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER, type CompanyRecordFilter } from '../records/filter';
+import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import { isActiveRecord } from '../rules/active';
-import type { BackgroundCheckQueue, BackgroundCheckRecord } from '../types';
-import type { Checks, Part } from './checks';
+import type { BackgroundCheckRecord } from '../types';
 import { keepPolling } from './polls';
+import type { Following, Part } from './types';
 
 export const RECORD_PAGE_SIZE = 20;
 const SEARCH_WAITS_MS = 300;
@@ -16,43 +15,6 @@ const LOAD_FAILED = '背调记录加载失败';
 
 type Records = readonly BackgroundCheckRecord[];
 type RecordList = ApiResult<{ items: BackgroundCheckRecord[]; total: number }>;
-
-export interface Following {
-  /** What was read last; null until then. */
-  queue: BackgroundCheckQueue | null;
-  /** The first answer has come, whatever it was. */
-  isQueueAsked: boolean;
-  /** The page of records as it was read last; null until then. */
-  records: Records | null;
-  total: number;
-  /** Somebody waits for the records. */
-  isLoading: boolean;
-  /** The last attempt to read them failed; older ones stay. */
-  hasFailed: boolean;
-  page: number;
-  /** The search as it is typed, and as it counts. */
-  search: string;
-  keyword: string;
-  filter: CompanyRecordFilter;
-  /** The record that the user is asked about. */
-  doomed: BackgroundCheckRecord | null;
-  isDeleting: boolean;
-
-  loadQueue(): Promise<BackgroundCheckQueue | null>;
-  /** Quietly: nothing shows that it is under way. */
-  loadRecords(options?: { quiet?: boolean }): Promise<RecordList>;
-  refresh(): Promise<void>;
-  /** After something has changed that both know of. */
-  reload(): Promise<void>;
-  setSearch(text: string): void;
-  applySearch(): void;
-  setFilter(filter: CompanyRecordFilter): void;
-  clearSearch(): void;
-  goToPage(page: number): void;
-  askToDelete(record: BackgroundCheckRecord | null): void;
-  deleteRecord(): Promise<void>;
-  follow(store: StoreApi<Checks>): () => void;
-}
 
 export const pageCount = (total: number): number => Math.max(1, Math.ceil(total / RECORD_PAGE_SIZE));
 export const isNarrowed = ({ keyword, filter }: Pick<Following, 'keyword' | 'filter'>): boolean =>

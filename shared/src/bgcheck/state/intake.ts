@@ -2,55 +2,15 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
-import { chooseRows, correctRow, isSubmittable, type RowChange } from '../sheet/rows';
+import { chooseRows, correctRow, isSubmittable } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
-import type {
-  BackgroundCheckSheetRow,
-  BackgroundCheckSheetUpload,
-  BackgroundCheckUploadSummary,
-} from '../types';
-import type { Part } from './checks';
+import type { BackgroundCheckSheetUpload } from '../types';
+import type { Intake, Part, Sheet } from './types';
 
 export const CARD_IMAGE_LIMIT = 16;
 const CARD_IMAGE_MAX_BYTES = 5 * 1024 * 1024;
 const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
-
-export interface Sheet {
-  upload: BackgroundCheckSheetUpload;
-  /** Those that have not been submitted. */
-  rows: readonly BackgroundCheckSheetRow[];
-  /** The numbers of the rows to submit. */
-  selected: ReadonlySet<number>;
-}
-
-export interface Intake {
-  /** "card" takes files, "prospect" companies of the pool; both stand over the home view. */
-  view: 'home' | 'card' | 'prospect';
-  /** Companies as they are typed, one a line. */
-  text: string;
-  images: readonly ComposerAsset[];
-  sheet: Sheet | null;
-  isReadingSheet: boolean;
-  /** What the reports of these files should look at. */
-  note: string;
-  uploads: readonly BackgroundCheckUploadSummary[];
-
-  switchView(view: Intake['view']): void;
-  setText(text: string): void;
-  setNote(note: string): void;
-  pickUploadFiles(): Promise<void>;
-  acceptFiles(files: readonly File[]): Promise<void>;
-  removeImage(uri: string): void;
-  clearImages(): void;
-  loadUploads(): Promise<void>;
-  continueUpload(id: string): Promise<void>;
-  clearSheet(): void;
-  toggleRow(row: number): void;
-  toggleAllRows(select: boolean): void;
-  removeRow(row: number): void;
-  updateRow(row: number, change: RowChange): void;
-}
 
 export const canBeSubmitted = ({ rows }: Pick<Sheet, 'rows'>): number => rows.filter(isSubmittable).length;
 

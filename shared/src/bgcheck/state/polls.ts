@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import { isActiveRecord } from '../rules/active';
-import type { Checks } from './checks';
+import type { Checks } from './types';
 
 const SLOW_MS = 5000;
 const FAST_MS = 2000;

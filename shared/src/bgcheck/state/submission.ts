@@ -1,6 +1,5 @@
 import { randomBase36 } from '@/core/random-id';
 import type { FailedResult } from '@/core/http';
-import type { BackgroundCheckQuota } from '@/credit/types';
 import { getBackgroundCheckQuota } from '@/credit/api';
 import { normalizeQuota } from '@/credit/background-check-quota';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -16,39 +15,10 @@ import {
 } from '../rules/queue';
 import { chooseRows } from '../sheet/rows';
 import type { BackgroundCheckCompanyInput, BackgroundCheckSheetRow, BackgroundCheckTask } from '../types';
-import type { Part } from './checks';
 import { canBeSubmitted } from './intake';
+import type { Confirmation, Part, Submission } from './types';
 
 type Companies = readonly BackgroundCheckCompanyInput[];
-
-/** What the user is asked to confirm. A submission uses it as it was when it began. */
-export interface Confirmation {
-  source: 'info' | 'prospect' | 'sheet' | 'card';
-  companies: Companies;
-  uploadId?: string;
-  /** The task whose cards were read. */
-  taskId?: number;
-  /** Its cards are those of the upload view. */
-  isOfImages?: boolean;
-}
-
-export interface Submission {
-  confirmation: Confirmation | null;
-  isSubmitting: boolean;
-  /** As it was read for a confirmation last. */
-  quota: BackgroundCheckQuota | null;
-
-  /** Asks before anything is charged. */
-  ask(confirmation: Confirmation): void;
-  startChecks(companies: Companies): void;
-  startProspectChecks(): void;
-  startSheetChecks(): void;
-  confirm(): Promise<void>;
-  cancelConfirmation(): Promise<void>;
-  /** The same for the same work until it is done, so that nothing is begun or charged twice. */
-  tokenFor(work: unknown): string;
-  forgetToken(): void;
-}
 
 const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput => ({
   company_name: row.company_name,

@@ -1,8 +1,13 @@
-import type { KB_TASK_STATUSES } from './task-state';
-
 /** What the service tells of a company's knowledge base. Whatever it leaves out is absent or null. */
 
-export type KbTaskStatus = (typeof KB_TASK_STATUSES)[number];
+export type KbTaskStatus =
+  | 'created'
+  | 'pending'
+  | 'running'
+  | 'succeeded'
+  | 'partial'
+  | 'failed'
+  | 'cancelled';
 export type KbTaskStage =
   | 'created'
   | 'queued'

@@ -1,13 +1,6 @@
 import type { KbOverview } from './records';
 
 export const KB_BUILDING_STATUSES = ['created', 'pending', 'running'] as const;
-export const KB_TASK_STATUSES = [
-  ...KB_BUILDING_STATUSES,
-  'succeeded',
-  'partial',
-  'failed',
-  'cancelled',
-] as const;
 
 export const isKbTaskInProgress = (status: string | null | undefined): boolean =>
   KB_BUILDING_STATUSES.some((building) => building === status);

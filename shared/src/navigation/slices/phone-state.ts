@@ -2,7 +2,7 @@ import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
-import type { NavigationContextValue } from '../navigation-context';
+import type { NavigationContextValue } from '../navigation-state';
 import type { Slice } from '../slice';
 import type { MobileNavState } from '../types';
 

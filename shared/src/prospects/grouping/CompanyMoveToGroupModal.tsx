@@ -4,18 +4,9 @@ import type { ProspectCompany } from '../data/company';
 import { useCompany } from '../store/use-company';
 import { MoveToPool } from './MoveToPool';
 import { MoveToSeaGroup } from './MoveToSeaGroup';
-import type { CompanyMoveToGroupModalProps } from './props';
+import type { CompanyMoveToGroupModalProps, MoveProps } from './props';
 
 const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
-
-/** What both halves of the dialog are given. */
-export interface MoveProps extends Pick<CompanyMoveToGroupModalProps, 'onClose' | 'onMoved'> {
-  company: ProspectCompany;
-  /** Names what is under way; nothing else starts meanwhile. */
-  running: string | null;
-  /** Does nothing while something else runs. */
-  run: (name: string, work: () => Promise<void>) => Promise<void>;
-}
 
 /** Puts one company into a group or an assistant's pool, or takes it out of its group. */
 export const CompanyMoveToGroupModal = ({ visible, company, ...props }: CompanyMoveToGroupModalProps) =>

@@ -4,9 +4,8 @@ import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { showGlobalToast } from '@/design/theme';
 import { poolEmailSelectionBlock } from '../rules/pool-gate';
-import type { MoveProps } from './CompanyMoveToGroupModal';
 import styles from './dialogs.module.css';
-import type { OutreachPoolEntry } from './props';
+import type { MoveProps, OutreachPoolEntry } from './props';
 import { useJoinPool } from './use-join-pool';
 import { useOutreachPoolsOfDialog } from './use-outreach-pools';
 

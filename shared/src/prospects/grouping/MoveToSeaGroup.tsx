@@ -7,7 +7,7 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { addProspectSeaGroupMembers, removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectSeaGroup } from '../data/sea-group';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
-import type { MoveProps } from './CompanyMoveToGroupModal';
+import type { MoveProps } from './props';
 import styles from './dialogs.module.css';
 import { useSeaGroupsOfDialog } from './use-sea-groups';
 

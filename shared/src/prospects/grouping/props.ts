@@ -29,6 +29,15 @@ export interface CompanyMoveToGroupModalProps extends DialogProps {
   onMoved: (part: Pick<ProspectCompany, 'sea_groups'> | Pick<ProspectCompany, 'outreach_agent'>) => void;
 }
 
+/** What both halves of that dialog are given. */
+export interface MoveProps extends Pick<CompanyMoveToGroupModalProps, 'onClose' | 'onMoved'> {
+  company: ProspectCompany;
+  /** Names what is under way; nothing else starts meanwhile. */
+  running: string | null;
+  /** Does nothing while something else runs. */
+  run: (name: string, work: () => Promise<void>) => Promise<void>;
+}
+
 export type SeaGroupSuccess = (group: ProspectSeaGroup, result: SeaGroupMembersResult) => void;
 /** Only the started ones have joined: others were held back or refused. */
 export type OutreachPoolSuccess = (

@@ -1,0 +1,164 @@
+/** What the page of background checks knows and does, one interface for each part of its store. */
+import type { StoreApi } from 'zustand';
+import type { ApiResult } from '@/core/http';
+import type { BackgroundCheckQuota } from '@/credit/types';
+import type { ComposerAsset } from '@/design/values/attachments';
+import type { CustomerContextValue } from '@/prospects/store/store';
+import type { CompanyRecordFilter } from '../records/filter';
+import type { PendingAutoOpen } from '../rules/auto-open';
+import type { RowChange } from '../sheet/rows';
+import type {
+  BackgroundCheckCompanyInput,
+  BackgroundCheckQueue,
+  BackgroundCheckRecord,
+  BackgroundCheckSheetRow,
+  BackgroundCheckSheetUpload,
+  BackgroundCheckTask,
+  BackgroundCheckUploadSummary,
+} from '../types';
+
+export interface Following {
+  /** What was read last; null until then. */
+  queue: BackgroundCheckQueue | null;
+  /** The first answer has come, whatever it was. */
+  isQueueAsked: boolean;
+  /** The page of records as it was read last; null until then. */
+  records: readonly BackgroundCheckRecord[] | null;
+  total: number;
+  /** Somebody waits for the records. */
+  isLoading: boolean;
+  /** The last attempt to read them failed; older ones stay. */
+  hasFailed: boolean;
+  page: number;
+  /** The search as it is typed, and as it counts. */
+  search: string;
+  keyword: string;
+  filter: CompanyRecordFilter;
+  /** The record that the user is asked about. */
+  doomed: BackgroundCheckRecord | null;
+  isDeleting: boolean;
+
+  loadQueue(): Promise<BackgroundCheckQueue | null>;
+  /** Quietly: nothing shows that it is under way. */
+  loadRecords(options?: {
+    quiet?: boolean;
+  }): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>>;
+  refresh(): Promise<void>;
+  /** After something has changed that both know of. */
+  reload(): Promise<void>;
+  setSearch(text: string): void;
+  applySearch(): void;
+  setFilter(filter: CompanyRecordFilter): void;
+  clearSearch(): void;
+  goToPage(page: number): void;
+  askToDelete(record: BackgroundCheckRecord | null): void;
+  deleteRecord(): Promise<void>;
+  follow(store: StoreApi<Checks>): () => void;
+}
+
+export interface Awaited {
+  /** Tasks whose conversation opens once their turn has come. */
+  awaited: readonly PendingAutoOpen[];
+  /** Brings the conversation of a new task to the front, now or when its turn comes. */
+  openTaskChat(
+    task: BackgroundCheckTask['task'],
+    companies: readonly BackgroundCheckCompanyInput[],
+    records: readonly BackgroundCheckRecord[],
+    options?: { quiet?: boolean },
+  ): void;
+  /** Looks whether any of their turns has come. */
+  settleAwaited(): void;
+}
+
+export interface Sheet {
+  upload: BackgroundCheckSheetUpload;
+  /** Those that have not been submitted. */
+  rows: readonly BackgroundCheckSheetRow[];
+  /** The numbers of the rows to submit. */
+  selected: ReadonlySet<number>;
+}
+
+export interface Intake {
+  /** "card" takes files, "prospect" companies of the pool; both stand over the home view. */
+  view: 'home' | 'card' | 'prospect';
+  /** Companies as they are typed, one a line. */
+  text: string;
+  images: readonly ComposerAsset[];
+  sheet: Sheet | null;
+  isReadingSheet: boolean;
+  /** What the reports of these files should look at. */
+  note: string;
+  uploads: readonly BackgroundCheckUploadSummary[];
+
+  switchView(view: Intake['view']): void;
+  setText(text: string): void;
+  setNote(note: string): void;
+  pickUploadFiles(): Promise<void>;
+  acceptFiles(files: readonly File[]): Promise<void>;
+  removeImage(uri: string): void;
+  clearImages(): void;
+  loadUploads(): Promise<void>;
+  continueUpload(id: string): Promise<void>;
+  clearSheet(): void;
+  toggleRow(row: number): void;
+  toggleAllRows(select: boolean): void;
+  removeRow(row: number): void;
+  updateRow(row: number, change: RowChange): void;
+}
+
+/** What the user is asked to confirm. A submission uses it as it was when it began. */
+export interface Confirmation {
+  source: 'info' | 'prospect' | 'sheet' | 'card';
+  companies: readonly BackgroundCheckCompanyInput[];
+  uploadId?: string;
+  /** The task whose cards were read. */
+  taskId?: number;
+  /** Its cards are those of the upload view. */
+  isOfImages?: boolean;
+}
+
+export interface Submission {
+  confirmation: Confirmation | null;
+  isSubmitting: boolean;
+  /** As it was read for a confirmation last. */
+  quota: BackgroundCheckQuota | null;
+
+  /** Asks before anything is charged. */
+  ask(confirmation: Confirmation): void;
+  startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
+  startProspectChecks(): void;
+  startSheetChecks(): void;
+  confirm(): Promise<void>;
+  cancelConfirmation(): Promise<void>;
+  /** The same for the same work until it is done, so that nothing is begun or charged twice. */
+  tokenFor(work: unknown): string;
+  forgetToken(): void;
+}
+
+export interface CardFlow {
+  /** How far the pictures are: on their way, or being read. */
+  cardStage: 'uploading' | 'recognizing' | null;
+  recognizeCards(): Promise<void>;
+  /** Asks about the companies of a task whose cards have been read. */
+  reviewCardTask(taskId: number): Promise<void>;
+}
+
+/** All that the page of background checks knows while it is shown; leaving it forgets everything. */
+export type Checks = Following & Awaited & Intake & Submission & CardFlow;
+
+/** What the page does for its store. */
+export interface Surroundings {
+  userId: () => string | null;
+  /** Companies of the pool are ticked there. */
+  prospects: StoreApi<CustomerContextValue>;
+  openConversation: (chatId: number, label: string) => void;
+  closeReport: (reportKey: string) => void;
+}
+
+export interface Part {
+  get: () => Checks;
+  set: StoreApi<Checks>['setState'];
+  around: Surroundings;
+  /** False once the page has gone. */
+  isShown: () => boolean;
+}
