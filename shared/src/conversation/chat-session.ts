@@ -110,6 +110,7 @@ export class ChatSession {
 
   #forgetUser(): void {
     this.signOut();
+    this.poll.watch(null);
     for (const [chatId] of this.messages.chats()) this.messages.drop(chatId);
     this.reads.forgetAll();
     this.eventIds.clear();

@@ -98,8 +98,13 @@ test('another user finds neither messages nor stored copies of the former', asyn
   expect(stored()).toHaveLength(1);
   signIn('u1');
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(2);
+  chat.setWatchedChatForStreamRecovery(CHAT);
+  await vi.advanceTimersByTimeAsync(10);
+  session.setAccount(null);
+  const asked = played.service.asked.length;
   signIn('u2');
   await vi.advanceTimersByTimeAsync(10);
+  expect(played.service.asked.slice(asked)).toEqual([]);
   expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
   expect(stored()).toEqual([]);
 });

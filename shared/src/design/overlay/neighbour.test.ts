@@ -17,6 +17,10 @@ it.each([
     'no link that only the tab key reaches',
     '<button data-for-readers></button><nav><i data-gone></i></nav><main><button id="near"></button></main>',
   ],
+  [
+    'the page that took the place of another',
+    '<i data-gone></i><div><button data-for-readers></button><main id="near" tabindex="-1"><button></button></main></div>',
+  ],
   ['never a button of the window', '<section><i data-gone></i></section>'],
 ])('what vanishes hands the focus to %s', (_, page) => {
   document.body.innerHTML = `${WINDOW}<div>${page}</div></div></div>`;

@@ -16,6 +16,9 @@ export function wayUp(element: Element | undefined): Step[] {
 const stopsOf = (element: Element): HTMLElement[] => {
   // A skip link shows over the page while it has the focus: only the tab key brings it there.
   if (!(element instanceof HTMLElement) || element.matches('[data-for-readers]')) return [];
+  // Another user's page stands where the former one's stood.
+  const page = element.querySelector<HTMLElement>('main[tabindex]');
+  if (page) return [page];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
   if (!isStop) return tabStops(element);
   return canFocus(element) ? [element] : [];
