@@ -28,7 +28,7 @@ export function EmailPageContent() {
       <div className={styles.frame} hidden={isManaging}>
         <div className={styles.page} data-open={hasOpenMail || undefined}>
           <EmailList navigator={navigator} />
-          {isPhone && view === 'list' ? null : <EmailDetail />}
+          {isPhone && view === 'list' && !hasOpenMail ? null : <EmailDetail />}
           {isPhone && view === 'menu' ? <EmailManagement /> : null}
         </div>
       </div>

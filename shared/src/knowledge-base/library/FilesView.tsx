@@ -89,12 +89,13 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
           data-bar={selected.length > 0}
         >
           <nav className={styles['crumbs']} aria-label="位置">
-            <button type="button" onClick={() => openKb({ view: 'overview' })}>
+            <button type="button" className="sw-word" onClick={() => openKb({ view: 'overview' })}>
               企业档案
             </button>
             /
             <button
               type="button"
+              className="sw-word"
               aria-current={filters.source === 'all' ? 'page' : undefined}
               onClick={() => library.setSource('all')}
             >

@@ -49,13 +49,13 @@ export function TopBar({
   return (
     <header className={styles.topBar} data-compact={isCompact || undefined}>
       <nav aria-label="所在位置">
-        <button type="button" onClick={() => onNavigate('overview')}>
+        <button type="button" className="sw-word" onClick={() => onNavigate('overview')}>
           企业档案
         </button>
         <i aria-hidden>/</i>
         {isPage ? (
           <>
-            <button type="button" onClick={() => onNavigate('wiki')}>
+            <button type="button" className="sw-word" onClick={() => onNavigate('wiki')}>
               {label}
             </button>
             <i aria-hidden>/</i>

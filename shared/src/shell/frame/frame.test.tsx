@@ -6,7 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { BusinessRouteLayout } from './BusinessRouteLayout';
 import { DesktopWindowTitleBar } from './DesktopWindowTitleBar';
-import { isMobileDetailRoute, usesSidebarFrame } from './frame-of-route';
+import { isMobileDetailRoute, phoneTabOfRoute, usesSidebarFrame } from './frame-of-route';
 
 testService({ as: 'complete' });
 beforeEach(() => {
@@ -35,6 +35,17 @@ it.each([
 ])('%s shows a detail on a phone: %s', (path, result) =>
   expect(isMobileDetailRoute(path, '/chat', '/file')).toBe(result),
 );
+
+it.each([
+  ['/knowledge-base/files', 'file'],
+  ['/knowledge-base/wiki', 'file'],
+  ['/customer-company-detail', 'customer'],
+  ['/customer-company-detail-in-chat', 'chat'],
+  ['/inbox', null],
+])('%s belongs to the tab %s of a phone', (path, tab) => {
+  startRouter(path);
+  expect(phoneTabOfRoute(path)).toBe(tab);
+});
 
 function drawOnPhone(address: string) {
   startRouter(address);

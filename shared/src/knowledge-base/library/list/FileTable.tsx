@@ -47,7 +47,9 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
           <span role="columnheader" data-column="updated">
             更新时间
           </span>
-          <span role="columnheader">状态</span>
+          <span role="columnheader" data-column="status">
+            状态
+          </span>
           <span role="columnheader" data-column="deeds">
             操作
           </span>
@@ -113,7 +115,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
       <span role="cell" data-column="updated">
         {formatRelativeTime(item.updatedAt)}
       </span>
-      <span role="cell">
+      <span role="cell" data-column="status">
         <FileStatusPill item={item} />
       </span>
       <span role="cell" data-column="deeds">
