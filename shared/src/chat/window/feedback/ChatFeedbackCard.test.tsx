@@ -30,13 +30,18 @@ test.each<[Partial<ChatMessage>, string | null]>([
 
 test('asks once, keeps a refused answer and thanks for a taken one', async () => {
   const user = userEvent.setup();
-  const { unmount } = render(<ChatFeedbackCard message={answer} />);
+  const { rerender, unmount } = render(<ChatFeedbackCard message={answer} />);
   await user.click(await screen.findByRole('button', { name: '填写反馈' }));
   await user.click(screen.getByRole('radio', { name: /^有提升：/ }));
   await user.type(screen.getByRole('textbox'), '行业更准');
   await user.click(screen.getByRole('radio', { name: /^没提升：/ }));
   expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('');
   await user.type(screen.getByRole('textbox'), ' 不够相关 ');
+  // A newer answer has come, and was deleted.
+  rerender(<ChatFeedbackCard message={answer} enabled={false} />);
+  expect(screen.queryByRole('textbox')).toBeNull();
+  rerender(<ChatFeedbackCard message={answer} />);
+  expect(screen.getByRole('radio', { name: /^没提升：/ }).getAttribute('aria-checked')).toBe('true');
   service.faults.add({ path: '/feedbacks/product', method: 'POST', times: 1 });
   const submit = () => user.click(screen.getByRole('button', { name: '提交反馈' }));
   await submit();

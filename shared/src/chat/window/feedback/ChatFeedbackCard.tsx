@@ -4,6 +4,7 @@ import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback 
 import { mayAskForFeedback } from '@/feedback/may-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
+import { dropBegun, keepBegun, readBegun } from './begun-feedback';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
@@ -24,7 +25,7 @@ export const ChatFeedbackCard = memo(function ChatFeedbackCard({
 });
 
 function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
-  const [stage, setStage] = useState<Stage>('hidden');
+  const [stage, setStage] = useState<Stage>(() => (readBegun(messageId) ? 'open' : 'hidden'));
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
@@ -41,7 +42,12 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     };
   }, [scene, messageId]);
 
+  const open = () => {
+    keepBegun(messageId, { choice: null, comment: '' });
+    setStage('open');
+  };
   const dismiss = () => {
+    dropBegun(messageId);
     markFeedbackDismissed(scene);
     setStage('dismissed');
   };
@@ -58,20 +64,19 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       kb_used: true,
       context: { kb_quality: choice },
     });
-    if (error === undefined) setStage('thanks');
-    else showGlobalToast('提交失败，请稍后重试', 'error');
+    if (error !== undefined) {
+      showGlobalToast('提交失败，请稍后重试', 'error');
+      return;
+    }
+    dropBegun(messageId);
+    setStage('thanks');
   };
 
   if (stage === 'folded') {
     return (
       <div className={styles.folded}>
         <span>{SCENE_COPY[scene].question}</span>
-        <button
-          type="button"
-          aria-label="填写反馈"
-          className={styles.opinion}
-          onClick={() => setStage('open')}
-        >
+        <button type="button" aria-label="填写反馈" className={styles.opinion} onClick={open}>
           说说看法
         </button>
         <button type="button" aria-label="关闭反馈" className={styles.close} onClick={dismiss}>
@@ -80,7 +85,8 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       </div>
     );
   }
-  if (stage === 'open') return <FeedbackForm scene={scene} onDismiss={dismiss} onSubmit={submit} />;
+  if (stage === 'open')
+    return <FeedbackForm scene={scene} messageId={messageId} onDismiss={dismiss} onSubmit={submit} />;
   if (stage !== 'thanks') return null;
   return (
     <div className={styles.card} role="status">

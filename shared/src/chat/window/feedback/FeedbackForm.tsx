@@ -3,27 +3,35 @@ import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
+import type { MessageId } from '@/conversation/types';
+import { keepBegun, readBegun, type BegunFeedback } from './begun-feedback';
 import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-copy';
 import type { FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 
 export function FeedbackForm({
   scene,
+  messageId,
   onDismiss,
   onSubmit,
 }: {
   scene: FeedbackScene;
+  messageId: MessageId;
   onDismiss: () => void;
   /** Settles when the service has answered; a refused form stays as it is. */
   onSubmit: (choice: KbQuality, comment: string) => Promise<void>;
 }) {
-  const [choice, setChoice] = useState<KbQuality | null>(null);
-  const [comment, setComment] = useState('');
+  const [{ choice, comment }, setFeedback] = useState(
+    () => readBegun(messageId) ?? { choice: null, comment: '' },
+  );
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
+  const change = (next: BegunFeedback) => {
+    setFeedback(next);
+    keepBegun(messageId, next);
+  };
   const choose = (next: KbQuality) => {
-    setChoice(next);
-    if (next !== choice) setComment('');
+    if (next !== choice) change({ choice: next, comment: '' });
   };
   const submit = async () => {
     if (!choice || isSending) return;
@@ -58,7 +66,7 @@ export function FeedbackForm({
             {value === choice ? (
               <GeneralInput
                 value={comment}
-                onChangeText={setComment}
+                onChangeText={(text) => change({ choice, comment: text })}
                 multiline
                 numberOfLines={2}
                 maxLength={1000}
