@@ -1,3 +1,4 @@
+import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { isRecord } from '@/platform/is-record';
 import type {
   ActionCompanyBasic,
@@ -43,11 +44,6 @@ function present<Fields extends Json>(
   fields: Fields,
 ): { [Key in keyof Fields]?: Exclude<Fields[Key], undefined> } {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as never;
-}
-
-export function normalizeRecordSizeList(raw: unknown): number[] {
-  if (!Array.isArray(raw)) return [];
-  return raw.map((size) => finite(size)).filter((size) => size !== undefined && size >= 0) as number[];
 }
 
 function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {

@@ -1,4 +1,5 @@
-import { normalizeRecordSizeList, TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
+import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
+import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { parseJsonObject, parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';

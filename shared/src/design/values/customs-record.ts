@@ -1,3 +1,5 @@
+import { normalizeRecordSizeList } from './record-sizes';
+
 /** Customs records (Tendata) as texts for tables and cards. */
 export const EMPTY = '-';
 /** The anchor of a message's customs action: past the end of any answer. */
@@ -35,9 +37,6 @@ export function normalizeNullableNumberOrString(value: unknown): number | string
   if (typeof value === 'number') return Number.isFinite(value) ? value : null;
   return normalizeStringOrNull(value);
 }
-
-export const normalizeRecordSizeList = (value: unknown): number[] =>
-  Array.isArray(value) ? value.map(Number).filter((size) => Number.isFinite(size) && size >= 0) : [];
 
 /** How many records each search round brought; records without sizes count as one round. */
 export function normalizeTendataRecordSize(records: readonly unknown[], recordSize: unknown): number[] {
