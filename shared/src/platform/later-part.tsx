@@ -2,11 +2,20 @@ import { Suspense, useEffect, useState, type ComponentType } from 'react';
 import { lazyPart } from './lazy-part';
 import { soon } from './soon';
 
-let settle: () => void;
-const settled = new Promise<void>((done) => {
-  settle = done;
-});
+let tellPictured: () => void;
+let tellSettled: () => void;
+const pictured = new Promise<void>((done) => (tellPictured = done));
+const settled = new Promise<void>((done) => (tellSettled = done));
+/** On their way: parts for which the first picture keeps room. */
+const gaps: Promise<unknown>[] = [];
 let isWatching = false;
+
+function watchFirstScreen(): void {
+  if (isWatching) return;
+  isWatching = true;
+  requestAnimationFrame(() => setTimeout(tellPictured));
+  soon(() => void Promise.allSettled(gaps).then(tellSettled));
+}
 
 /** Fetches what will be needed soon, once the first screen stands. Where that fails, the first use tries again. */
 export function afterFirstScreen(load: () => Promise<unknown>): void {
@@ -16,24 +25,30 @@ export function afterFirstScreen(load: () => Promise<unknown>): void {
 /**
  * A part of the first screen that nobody sees at first: a closed panel, dialogs, notices. It draws nothing until that
  * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. Until then,
- * a moment after the start, it hears no events.
+ * a moment after the start, it hears no events. One that `leavesGap` is missed in the first picture: it is fetched right
+ * after it, before the others.
  */
-export function laterPart<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function laterPart<Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+  { leavesGap = false } = {},
+) {
   const Part = lazyPart(load);
+  const turn = leavesGap ? pictured : settled;
   let isAtHand = false;
   const fetchPart = async () => {
     await Part.preload();
     isAtHand = true;
   };
-  afterFirstScreen(fetchPart);
+  const fetching = turn.then(fetchPart);
+  fetching.catch(() => undefined);
+  if (leavesGap) gaps.push(fetching);
 
   return function LaterPart(props: Props) {
     const [isDrawn, setDrawn] = useState(isAtHand);
     useEffect(() => {
-      if (!isWatching) soon(settle);
-      isWatching = true;
+      watchFirstScreen();
       if (!isDrawn)
-        settled.then(fetchPart).then(
+        turn.then(fetchPart).then(
           () => setDrawn(true),
           (failure: unknown) => console.error('A part of the screen could not be loaded:', failure),
         );

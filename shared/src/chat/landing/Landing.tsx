@@ -8,8 +8,12 @@ import styles from './landing.module.css';
 import { PromoStrip } from './slots';
 import { endsInExplore } from './snap';
 import { FloatingComposer, useDock } from './use-dock';
+// With the first screen's styles: the part that needs them then waits for one file less.
+import './prompts/quick-prompts.module.css';
 
-const QuickPrompts = laterPart(async () => (await import('./prompts/QuickPrompts')).PrebuiltPromptButtons);
+const QuickPrompts = laterPart(async () => (await import('./prompts/QuickPrompts')).PrebuiltPromptButtons, {
+  leavesGap: true,
+});
 const ExploreSection = laterPart(
   async () => (await import('./explore/ChatEmptyCaseSection')).ChatEmptyCaseSection,
 );

@@ -12,7 +12,6 @@ import { chatContext } from '@/conversation/chat-context';
 import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
-import { ChatKbSetupBanner } from './banners/ChatKbSetupBanner';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
 import { CaseBar } from './CaseBar';
 import { ChatViewContext } from './chat-view';
@@ -44,6 +43,9 @@ const ChatResultsPanel = laterPart(
 /** An empty chat has none. */
 const ChatDesktopHeader = laterPart(
   async () => (await import('./header/ChatDesktopHeader')).ChatDesktopHeader,
+);
+const ChatKbSetupBanner = laterPart(
+  async () => (await import('./banners/ChatKbSetupBanner')).ChatKbSetupBanner,
 );
 const SharingLinkModal = laterPart(
   async () => (await import('./selection/SharingLinkModal')).SharingLinkModal,
