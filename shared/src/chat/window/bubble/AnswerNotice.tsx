@@ -34,7 +34,7 @@ function AskAgain({ message }: { message: ChatMessage }) {
   const run = () => reEditQuestion({ message, view, chat: chat.getState() });
   return message.type === 'ERROR' ? (
     <button type="button" className={styles.retry} aria-label="重试" title="重试" onClick={run}>
-      <RotateCcw size={16} aria-hidden />
+      <RotateCcw size={20} aria-hidden />
     </button>
   ) : (
     <button type="button" className={styles.link} onClick={run}>

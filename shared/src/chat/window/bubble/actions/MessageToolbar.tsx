@@ -84,7 +84,7 @@ export const MessageToolbar = memo(function MessageToolbar({
                 'aria-pressed': action === 'like' || action === 'dislike' ? isGiven : undefined,
               }}
             >
-              <Icon size={16} strokeWidth={1.8} fill={isGiven ? 'currentColor' : 'none'} aria-hidden />
+              <Icon size={20} strokeWidth={1.6} fill={isGiven ? 'currentColor' : 'none'} aria-hidden />
             </GeneralPressable>
           </Tooltip>
         );
