@@ -71,3 +71,13 @@ test('from sign-in to an answered question and an opened result by keyboard alon
   await keyboard.press('Enter');
   await expect(page.getByRole('button', { name: /登录/ }).first()).toBeVisible();
 });
+
+test('a button that is switched off while it works has the focus again afterwards', async ({ client }) => {
+  const page = await client.open('/bgcheck', 'complete');
+  const refresh = page.getByRole('button', { name: '刷新背调记录' });
+  await expect(refresh).toBeEnabled();
+  await page.request.post(`${client.world}/standin/faults`, { data: { path: '/*', slow: 500 } });
+  await refresh.press('Enter');
+  await expect(refresh).toBeDisabled();
+  await expect(refresh).toBeFocused();
+});

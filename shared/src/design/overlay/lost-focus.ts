@@ -1,16 +1,40 @@
 import { neighbourOf, wayUp } from './neighbour';
 
+const hasNoPlace = (): boolean => document.activeElement === document.body;
+
+/** Calls back once a control that is switched off can be used again or has gone, unless the user has moved on. */
+function afterItsWork(control: Element, callBack: () => void): void {
+  const watch = new AbortController();
+  const { signal } = watch;
+  const observer = new MutationObserver(() => {
+    if (control.isConnected && control.matches(':disabled')) return;
+    watch.abort();
+    callBack();
+  });
+  observer.observe(document, { subtree: true, childList: true, attributeFilter: ['disabled'] });
+  signal.addEventListener('abort', () => observer.disconnect());
+  for (const sign of ['focusin', 'pointerdown'])
+    document.addEventListener(sign, () => watch.abort(), { capture: true, signal });
+}
+
 /**
  * What has the focus may be deleted, or be replaced by its own press. Then its neighbour takes over; otherwise the
- * keyboard would begin at the top of the page again.
+ * keyboard would begin at the top of the page again. A button that is switched off while its work is done has the
+ * focus again afterwards.
  */
 export function keepFocusInPage(): void {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
-    if (relatedTarget || !(target instanceof Element)) return;
+    if (relatedTarget || !(target instanceof HTMLElement)) return;
     const way = wayUp(target);
-    // Whoever took it away may have another place for the focus.
-    setTimeout(() => {
-      if (!target.isConnected && document.activeElement === document.body) neighbourOf(way)?.focus();
-    });
+    const wasOff = target.matches(':disabled');
+    const giveBack = () =>
+      // Whoever took it away may have another place for the focus.
+      setTimeout(() => {
+        if (!hasNoPlace()) return;
+        if (!target.isConnected) neighbourOf(way)?.focus();
+        else if (target.matches(':disabled')) afterItsWork(target, giveBack);
+        else if (wasOff) target.focus({ preventScroll: true });
+      });
+    giveBack();
   });
 }
