@@ -1,5 +1,20 @@
 import type { ProspectCompany } from '../data/company';
-import type { CompanyDrafts, KeyContactDraft } from './draft';
+import { CONTACT_FIELDS, draftsOf, type CompanyDrafts, type KeyContactDraft } from './draft';
+
+/** Whether a company is as somebody has written it. */
+export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectCompany): boolean {
+  const there = draftsOf(stored);
+  const isSame = (written: string, other: string | undefined) => written.trim() === other?.trim();
+  return (
+    (Object.keys(company) as (keyof typeof company)[]).every((field) =>
+      isSame(company[field], there.company[field]),
+    ) &&
+    contacts.length === there.contacts.length &&
+    contacts.every((contact, at) =>
+      CONTACT_FIELDS.every((field) => isSame(contact[field], there.contacts[at]?.[field])),
+    )
+  );
+}
 
 /**
  * A form in which more was typed while it was being saved: what was sent is now what is stored. People who were new are known to

@@ -74,6 +74,23 @@ test('people found while the form was open survive a change to another one', asy
   expect(stored().key_contact[0]).toMatchObject({ phone: '+49 1', title: 'Category Buyer II' });
 });
 
+test('a save whose answer was lost is one, and adds nobody twice', async () => {
+  await open();
+  const before = stored().key_contact.length;
+  await user.click(screen.getByRole('button', { name: '新增联系人' }));
+  await user.keyboard('Eve');
+  service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });
+  // Nor can the company be read, so the user tries again.
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 503, times: 2 });
+  await save();
+  expect(await screen.findByText('网络不太好，这次没保存，再试一次')).toBeTruthy();
+  await user.type(field('地址'), '!');
+  service.faults.add({ path: '/prospect/companies/:id', method: 'PATCH', cutAfter: 0, times: 1 });
+  await save();
+  await waitFor(() => expect(onSaved).toHaveBeenCalledTimes(1));
+  expect(stored().key_contact).toHaveLength(before + 1);
+});
+
 test('a refused save tells where, and what is typed while one runs keeps the form open', async () => {
   await open();
   await user.clear(field('公司名称'));

@@ -67,14 +67,15 @@ export function mergeContacts(
       draft.contactUid
         ? contact.contact_uid?.trim() === draft.contactUid
         : (['name', 'email'] as const).every(
-            (field) => channelText(storedText(contact, field)) === draft[field],
+            (field) => channelText(storedText(contact, field)) === draft[field].trim(),
           ),
     );
     return at < 0 ? undefined : others.splice(at, 1)[0];
   };
   removed.forEach(take);
   const edited = now.flatMap((draft) => {
-    const stored = take(firstOf.get(draft.clientKey));
+    // Who is new here may be stored by now: an earlier save whose answer was lost has added them.
+    const stored = take(firstOf.get(draft.clientKey) ?? draft);
     // Removed by somebody else meanwhile; what the user has written is kept all the same.
     if (!stored && isUntouched(draft)) return [];
     return sentContact(stored?.contact_uid, (field) =>

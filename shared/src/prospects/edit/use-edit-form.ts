@@ -18,7 +18,7 @@ import {
 } from './draft';
 import { CHECK_MARKED_FIELDS, companyEditErrorText, shownErrors } from './failure';
 import { buildCompanyEditPayload } from './payload';
-import { afterSave } from './after-save';
+import { afterSave, isStored } from './after-save';
 
 export interface EditForm {
   /** As first shown; what differs from it was changed by the user. */
@@ -123,7 +123,12 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       const newest = await customers.getState().refreshSpecificCompany(id);
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest ?? company).fields);
     }
-    const answer = await updateProspectCompany(id, fields);
+    let answer = await updateProspectCompany(id, fields);
+    if (answer.status === 0) {
+      // Nothing was heard: the company itself tells whether it was saved.
+      const stored = await customers.getState().refreshSpecificCompany(id);
+      if (stored && isStored(sent.now, stored)) answer = { data: stored, status: 200 };
+    }
     const later = forms.getState()[id] ?? sent;
     if (answer.error !== undefined) {
       const { status, error, fieldErrors } = answer;
