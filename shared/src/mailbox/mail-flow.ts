@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
+import type { FailedResult } from '@/core/http';
 import { latestRun } from '@/platform/latest-run';
 import { createEmailAccount, deleteEmailAccount, markEmailAsRead, type NewEmailAccount } from './api';
 import { EMAIL_LIMIT, readChosenAccount, type EmailState } from './mail-store';
@@ -17,6 +18,10 @@ export interface ListProgress {
   /** There is nothing older in the folder. */
   ended: boolean;
 }
+
+/** The mail server's own words, unless they are those of the network. */
+const reasonOf = (answer: FailedResult): string =>
+  /[\u4e00-\u9fff]/.test(answer.error) ? answer.error : toUserMessage(answer).message;
 
 /** What the mail screens do, one after the other: mailboxes, the folders of one, the mails of a folder. */
 export function createMailFlow(store: StoreApi<EmailState>) {
@@ -110,8 +115,10 @@ export function createMailFlow(store: StoreApi<EmailState>) {
   /** Binds a mailbox; gives the reason where that failed. The first one is opened. */
   async function addAccount(account: NewEmailAccount): Promise<string | null> {
     const answer = await createEmailAccount(account);
-    if (answer.error !== undefined) return answer.error;
-    store.setState(({ emailAccounts }) => ({ emailAccounts: [...emailAccounts, answer.data] }));
+    if (answer.error !== undefined) return reasonOf(answer);
+    store.setState(({ emailAccounts }) => ({
+      emailAccounts: [...emailAccounts.filter(({ id }) => id !== answer.data.id), answer.data],
+    }));
     void mails().refreshEmailAccounts();
     if (!mails().selectedEmailAccount) void openAccount(answer.data);
     return null;
@@ -119,8 +126,8 @@ export function createMailFlow(store: StoreApi<EmailState>) {
 
   /** Lets a mailbox go with all that was read of it; gives the reason where that failed. */
   async function removeAccount({ id }: EmailAccount): Promise<string | null> {
-    const { error } = await deleteEmailAccount(id);
-    if (error !== undefined) return error;
+    const answer = await deleteEmailAccount(id);
+    if (answer.error !== undefined) return reasonOf(answer);
     store.setState(({ emailAccounts, emailList }) => ({
       emailAccounts: emailAccounts.filter((account) => account.id !== id),
       emailList: Object.fromEntries(Object.entries(emailList).filter(([key]) => !key.startsWith(`${id}-`))),

@@ -40,7 +40,9 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
     const id = get().currentOrgId;
     if (id === null) return NO_ORGANIZATION;
     const answer = await change(id);
-    if (answer.error === undefined) await Promise.all([get().refreshOrganization(), get().refreshMembers()]);
+    const reading = Promise.all([get().refreshOrganization(), get().refreshMembers()]);
+    // A failure is told at once; perhaps only the answer was lost.
+    if (answer.error === undefined) await reading;
     return answer;
   }
   return {

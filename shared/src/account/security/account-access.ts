@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { isUserReadableText } from '@/core/errors';
 import { getUserInfo, type ApiResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -18,9 +19,6 @@ export function readAccount({ auth }: Pick<AccountAccess, 'auth'>): Promise<ApiR
   const { userId = '', accessToken } = auth.getState().authData ?? {};
   return getUserInfo<UserInfo>(userId, accessToken);
 }
-
-/** The request may have arrived although its answer did not. */
-export const isAnswerLost = ({ error, status }: ApiResult): boolean => error !== undefined && status >= 500;
 
 /** Whether a change was made: where the answer got lost, the user's record tells. */
 export async function isDone(

@@ -2,16 +2,11 @@ import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { deleteAccount, sendCustomOtp } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import type { UserInfo } from '@/navigation/types';
-import {
-  isAnswerLost,
-  readAccount,
-  tellRefusal,
-  type AccountAccess,
-  type AddressKind,
-} from './account-access';
+import { readAccount, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
 import { clearDevice } from './clear-device';
 import { createCodeRequest, NO_WAIT } from './code-request';
 

@@ -102,7 +102,11 @@ export function createList(
 
     async copyAgent(id: number): Promise<void> {
       const answer = await copyAgent<AgentPromptSlots>(id);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+      if (answer.error !== undefined) {
+        // Perhaps only the answer was lost, and the copy is there.
+        void load();
+        return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+      }
       add(answer.data);
       showGlobalToast('获客任务已复制', 'success');
     },

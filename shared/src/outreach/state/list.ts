@@ -77,7 +77,11 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
 
     async copyAgent(id: number): Promise<void> {
       const answer = await copyAgent(id);
-      if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+      if (answer.error !== undefined) {
+        // Perhaps only the answer was lost, and the copy is there.
+        void loadAgents();
+        return showGlobalErrorNotice(answer, { fallback: '复制失败' });
+      }
       showGlobalToast('智能体已复制', 'success');
       await refreshAgents();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });

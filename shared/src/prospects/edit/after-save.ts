@@ -1,10 +1,11 @@
 import type { ProspectCompany } from '../data/company';
 import { CONTACT_FIELDS, draftsOf, type CompanyDrafts, type KeyContactDraft } from './draft';
 
+const isSame = (written: string, other: string | undefined) => written.trim() === other?.trim();
+
 /** Whether a company is as somebody has written it. */
 export function isStored({ company, contacts }: CompanyDrafts, stored: ProspectCompany): boolean {
   const there = draftsOf(stored);
-  const isSame = (written: string, other: string | undefined) => written.trim() === other?.trim();
   return (
     (Object.keys(company) as (keyof typeof company)[]).every((field) =>
       isSame(company[field], there.company[field]),

@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { madeOrFound } from '@/core/http/lost-answer';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
@@ -21,7 +22,12 @@ export const getProspectTags = async ({
 
 export const createProspectTag = async (
   tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
-): Promise<ApiResult<ProspectTag>> => dataOf(await request('/tags', jsonRequest('POST', tag)), readTag);
+): Promise<ApiResult<ProspectTag>> =>
+  madeOrFound(
+    dataOf(await request('/tags', jsonRequest('POST', tag)), readTag),
+    getProspectTags,
+    ({ name, tag_type }) => name === tag.name && (tag_type ?? undefined) === tag.tag_type,
+  );
 
 export const updateProspectTag = async (
   id: number,

@@ -1,0 +1,36 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createEmailAccount, listEmailAccounts } from '@/mailbox/api';
+import { connectOutreachEmailAccount, listOutreachEmailAccounts } from '@/outreach/calls/accounts';
+import { createProspectSeaGroup, listProspectSeaGroups } from '@/prospects/data/calls/sea-groups';
+import { createProspectTag, getProspectTags } from '@/prospects/data/calls/tags';
+import { testService } from '../../../../service/testing';
+import type { ApiResult } from './api-result';
+
+const service = testService({ as: 'complete' });
+beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+
+const email = 'late@lanche.example';
+const imap = { imap_host: 'imap.lanche.example', imap_port: 993, imap_user: email, imap_password: 'secret' };
+const smtp = { smtp_host: 'smtp.lanche.example', smtp_port: 465, smtp_user: email, smtp_password: 'secret' };
+
+test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly unknown[]>>]>([
+  ['/prospect/sea-groups', () => createProspectSeaGroup('新分组'), listProspectSeaGroups],
+  ['/prospect/tags', () => createProspectTag({ name: '新标签', sort_order: 9 }), getProspectTags],
+  [
+    '/email-account',
+    () => createEmailAccount({ email_provider_id: 1, email, imap_username: email, imap_secret: 'secret' }),
+    listEmailAccounts,
+  ],
+  [
+    '/email-imap/accounts/connect',
+    () => connectOutreachEmailAccount({ email_address: email, imap_encryption: 'SSL', ...imap, ...smtp }),
+    listOutreachEmailAccounts,
+  ],
+])('what POST %s has made is there although its answer was lost', async (path, make, list) => {
+  const before = (await list()).data as unknown[];
+  service.faults.add({ path, method: 'POST', offline: true, times: 1 });
+  expect((await make()).error).toBeTruthy();
+  service.faults.add({ path, method: 'POST', cutAfter: 0, times: 1 });
+  expect((await make()).error).toBeUndefined();
+  expect((await list()).data).toHaveLength(before.length + 1);
+});
