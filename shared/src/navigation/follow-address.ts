@@ -7,7 +7,7 @@ import {
 } from '@/routing/chat-link';
 import { navigation, subscribeRoute } from '@/routing/navigation';
 import type { NavigationContextValue } from './navigation-state';
-import { isNewChat } from './new-chat';
+import { isNewChat, NEW_CHAT_ID } from './new-chat';
 
 /**
  * Keeps the open chat and the address of the chat screen in step; gives the way to stop. Until the list has been
@@ -15,6 +15,9 @@ import { isNewChat } from './new-chat';
  */
 export function followAddress(store: StoreApi<NavigationContextValue>): () => void {
   let restored = false;
+  let wasHere = isChatLocation();
+  /** The one that was open when the chat screen was left. */
+  let left: number | undefined;
 
   function restore(): void {
     restored = true;
@@ -40,10 +43,18 @@ export function followAddress(store: StoreApi<NavigationContextValue>): () => vo
     write();
   });
   const stopRoute = subscribeRoute(() => {
+    const isHere = isChatLocation();
+    const { conversations, selectedConversationId, besideChatId, handlerSelectConversationById } =
+      store.getState();
+    const returns = isHere && !wasHere;
+    if (wasHere && !isHere) left = selectedConversationId;
+    wasHere = isHere;
     if (!restored) return;
     // A link or the way back to another chat opens that one.
-    const wanted = isChatLocation() ? readChatIdFromWindow() : null;
-    const { selectedConversationId, handlerSelectConversationById } = store.getState();
+    const wanted = isHere ? readChatIdFromWindow() : null;
+    // One that stood beside another screen stays there.
+    if (returns && !wanted && besideChatId === selectedConversationId)
+      handlerSelectConversationById(conversations.find(({ id }) => id === left)?.id ?? NEW_CHAT_ID);
     if (wanted && wanted !== String(selectedConversationId)) handlerSelectConversationById(Number(wanted));
     else write();
   });

@@ -19,6 +19,8 @@ export interface NavigationContextValue {
   selectedConversation: ChatConversation | null;
   /** -1 stands for the new chat that the service does not know yet. */
   selectedConversationId: number;
+  /** The open chat's number when it stands beside another screen. */
+  besideChatId: number | null;
   /** What is being written in the open chat: its draft. */
   chatInput: string;
   drafts: Drafts;

@@ -16,6 +16,7 @@ type Keys =
   | 'conversations'
   | 'selectedConversation'
   | 'selectedConversationId'
+  | 'besideChatId'
   | 'chatInput'
   | 'drafts'
   | 'chatListLoading'
@@ -52,6 +53,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         chatInput: drafts[draftKey(chat)] ?? '',
         selectedConversation: chat,
         selectedConversationId: id,
+        besideChatId: null,
         relatedFiles: filesOfChat(files, id),
       };
     });
@@ -73,6 +75,7 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     conversations: [firstChat],
     selectedConversation: firstChat,
     selectedConversationId: NEW_CHAT_ID,
+    besideChatId: null,
     chatInput: '',
     drafts: {},
     chatListLoading: false,

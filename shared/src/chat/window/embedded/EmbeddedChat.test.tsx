@@ -8,6 +8,7 @@ import { navigationContext, type NavigationContextValue } from '@/navigation/nav
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { navigation } from '@/routing/navigation';
 import { startRouter } from '@/testing/start-router';
 import { testService } from '../../../../../service/testing';
 import '../../fill-slots';
@@ -56,6 +57,17 @@ test('opens its chat beside other things, and text that was being written elsewh
   fireEvent.click(screen.getByRole('button', { name: '重新打开' }));
   expect(await box()).toBeTruthy();
   expect(shell.getState().selectedConversationId).toBe(101);
+});
+
+test('the chat screen shows the chat that was left there, not the one beside another screen', async () => {
+  const show = await draw(null);
+  act(() => navigation.navigate('/chat/101'));
+  act(() => navigation.navigate('/bgcheck'));
+  show(102);
+  await box();
+  act(() => navigation.navigate('/chat'));
+  expect(shell.getState().selectedConversationId).toBe(101);
+  expect(window.location.hash).toBe('#/chat/101');
 });
 
 test('takes the requests for its chat, also for one that no list knows, and leaves the others waiting', async () => {

@@ -72,7 +72,11 @@ function SelectedChat({
   ...look
 }: Omit<EmbeddedChatProps, 'chat' | 'openingText'>) {
   const isAuthed = useAuthContext((state) => state.isAuthenticated);
+  const shell = navigationContext.useStoreApi();
   const conversation = useNavigationContext((state) => state.selectedConversation);
+  const id = conversation?.id ?? null;
+  // Whoever goes on to the chat screen finds there what he has left, not this one.
+  useEffect(() => shell.setState({ besideChatId: id }), [shell, id]);
   const isPhone = useIsPhone();
   const isTiny = useScreenFlag((screen) => screen.width < 360);
   const onBlocked = useBlockedSidebarActionToast(blockedActionCopy);
