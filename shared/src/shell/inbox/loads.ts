@@ -17,11 +17,14 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
   let running: Promise<void> | null = null;
   let next: Promise<void> | null = null;
 
-  function announcePoolChanges(items: readonly InboxMessage[]): void {
+  /** Messages tell of work that went on without the user: it has changed companies, and it was paid for. */
+  function announceNews(items: readonly InboxMessage[]): void {
     const before = seen;
     seen = new Set(items.map(({ id }) => id));
-    if (before && items.some(({ id, event_key }) => !before.has(id) && isInboxPoolRefreshEvent(event_key)))
+    const news = before ? items.filter(({ id }) => !before.has(id)) : [];
+    if (news.some(({ event_key }) => isInboxPoolRefreshEvent(event_key)))
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+    if (news.length) emitCrossPlatformEvent('credit_done', {});
   }
 
   const isSignedIn = () => auth.getState().isAuthenticated;
@@ -34,7 +37,7 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
     ]);
     const { watchers, unreadItems, readItems } = store.getState();
     if (!isSignedIn() || !watchers) return;
-    if (unread.error === undefined) announcePoolChanges(unread.data.items);
+    if (unread.error === undefined) announceNews(unread.data.items);
     store.setState({
       loading: false,
       failed: unread.error !== undefined || read.error !== undefined,
