@@ -1,5 +1,6 @@
-import { useCallback, useMemo, useRef } from 'react';
+import { useCallback, useEffect, useMemo, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { useCreditStore } from '@/credit/store';
 import { useBoard, useBoardState } from '../board/board-context';
 import { arrangeGroups } from '../board/groups';
 import type { OutreachWorkbenchViewProps } from '../board/props';
@@ -28,6 +29,13 @@ export function Board(props: BoardProps) {
   const heldOrder = useBoardState((state) => state.heldOrder);
   const { isPlanning, hasPoolFillRunning, everyMs } = usePlanning(agents, isReadOnly);
   usePolling(everyMs, agents.length > 0);
+  const credit = useCreditStore();
+  const balance = data?.pointsBalance ?? null;
+  useEffect(() => {
+    // Mails are sent, and paid for, while nobody presses anything.
+    const { credit: known, creditLoaded, refreshCredit } = credit.getState();
+    if (balance !== null && creditLoaded && balance !== known) void refreshCredit();
+  }, [credit, balance]);
 
   const layout = useBoardLayout();
   const chips = useRef<HTMLDivElement>(null);

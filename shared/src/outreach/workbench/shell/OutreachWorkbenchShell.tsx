@@ -1,10 +1,8 @@
-import { useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
+import { useEffect, useMemo, useRef, type ReactNode } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast, useScreenFlag } from '@/design/theme';
-import { getOutreachEmailUnreadCount } from '../../calls/results';
 import type { OutreachDrill } from '../../model/dashboard';
 import type { OutreachPoolMember } from '../../model/member';
-import type { OutreachWorkbenchAgent } from '../../model/workbench';
 import { OutreachConfigSidebar, OutreachDashboardV2View, OutreachEmailRecordsPanel } from '../../slots';
 import { useOutreachContext } from '../../store';
 import { isOutreachWorkbenchTab } from '../../workbench-url';
@@ -19,6 +17,7 @@ import { companyOfTab, prospectTab } from './tab-of';
 import { TopBar } from './TopBar';
 import { useSidePanels } from './use-panels';
 import { useWorkbenchPlace } from './use-place';
+import { useSummary } from './use-summary';
 import { useTalks } from './use-talks';
 import { WayUp } from './WayUp';
 
@@ -45,13 +44,7 @@ export function OutreachWorkbenchShell() {
   const agent = agents.find(({ id }) => id === agentId);
   const { openTalk, write, startAcquire, acquireBusy } = useTalks(agent ?? agents[0], panels);
 
-  const [summaryAgents, setSummaryAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
-  const [unread, setUnread] = useState(0);
-  useEffect(() => {
-    void getOutreachEmailUnreadCount().then(({ error, data }) => {
-      if (error === undefined) setUnread(data.unread_count);
-    });
-  }, []);
+  const summary = useSummary(tab === 'workbench');
   const isUnknown = agentId !== null && isListKnown && !agent;
   useEffect(() => {
     if (isUnknown) show({ agentId: null });
@@ -129,8 +122,8 @@ export function OutreachWorkbenchShell() {
         onAdjustPlan={adjustPlan}
         onStartAcquire={startAcquire}
         acquireBusy={acquireBusy}
-        onSummaryAgentsChange={setSummaryAgents}
-        onUnreadReplyCountChange={setUnread}
+        onSummaryAgentsChange={summary.setAgents}
+        onUnreadReplyCountChange={summary.setUnread}
       />
     ),
     dashboard: (
@@ -141,7 +134,11 @@ export function OutreachWorkbenchShell() {
       />
     ),
     email_records: (
-      <OutreachEmailRecordsPanel {...results} entry={place.records} onUnreadReplyCountChange={setUnread} />
+      <OutreachEmailRecordsPanel
+        {...results}
+        entry={place.records}
+        onUnreadReplyCountChange={summary.setUnread}
+      />
     ),
   };
   return (
@@ -154,8 +151,8 @@ export function OutreachWorkbenchShell() {
           selectedAgentId={agentId}
           tab={tab}
           onTabChange={chooseTab}
-          summaryAgents={summaryAgents}
-          unreadReplyCount={unread}
+          summaryAgents={summary.agents}
+          unreadReplyCount={summary.unread}
           onAsk={(whom) => unlessUnsaved(() => openTalk(whom, 'assistant'))}
         />
         <div

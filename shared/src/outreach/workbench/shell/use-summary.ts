@@ -1,0 +1,32 @@
+import { useCallback, useEffect, useState } from 'react';
+import { useCrossPlatformEvent } from '@/platform/events';
+import { getOutreachEmailUnreadCount } from '../../calls/results';
+import { getOutreachWorkbench } from '../../calls/workbench';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
+import type { OutreachWorkbenchAgent } from '../../model/workbench';
+
+/** What the tabs count: companies that wait, and unread replies. The board tells the first as long as it shows. */
+export function useSummary(hasBoard: boolean) {
+  const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
+  const [unread, setUnread] = useState(0);
+  useEffect(() => {
+    void getOutreachEmailUnreadCount().then(({ error, data }) => {
+      if (error === undefined) setUnread(data.unread_count);
+    });
+  }, []);
+
+  const [asked, setAsked] = useState(0);
+  const ask = useCallback(() => setAsked((times) => times + 1), []);
+  useCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, ask, [ask]);
+  useEffect(() => {
+    if (hasBoard) return;
+    let isCurrent = true;
+    void getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }).then(({ error, data }) => {
+      if (isCurrent && error === undefined) setAgents(data.agents);
+    });
+    return () => {
+      isCurrent = false;
+    };
+  }, [hasBoard, asked]);
+  return { agents, setAgents, unread, setUnread };
+}
