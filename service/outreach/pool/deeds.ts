@@ -33,7 +33,9 @@ export function approveStep(
   if (resumes) resume(member);
   mustBeReady(world, agent, member);
   if (!isOpen(step)) return;
-  Object.assign(step, { status: 'PENDING', is_approved: true });
+  // One that was due before goes out now.
+  const scheduled_at = step.scheduled_at > world.time() ? step.scheduled_at : world.time();
+  Object.assign(step, { status: 'PENDING', is_approved: true, scheduled_at });
   if (now) step.send_now_since ??= world.time();
 }
 

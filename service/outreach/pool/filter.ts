@@ -1,5 +1,4 @@
 import type { Call } from '../../core/call';
-import { DAY } from '../../core/clock';
 import type { World } from '../../core/world';
 import type { ProspectCompany } from '../../prospects/records';
 import { searchText } from '../../prospects/search';
@@ -28,8 +27,7 @@ export function adviceOf(world: World, member: PoolMember): string {
   const kinds = reviewsOf(world, member).map(({ kind }) => kind);
   if (kinds.includes('outreach_complete')) return 'handoff';
   if (kinds.includes('outreach_reject')) return 'return_to_sea';
-  const isNew = Date.parse(member.enrolled_at) > world.clock.now() - DAY;
-  return isNew || kinds.length ? 'new_in_pool' : 'continue_outreach';
+  return kinds.length ? 'new_in_pool' : 'continue_outreach';
 }
 
 function progressOf(world: World, member: PoolMember): string[] {

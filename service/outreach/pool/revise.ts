@@ -41,7 +41,8 @@ export function revisePlan(world: World, { mission, change }: PlanRevision): voi
   member.plan.updated_at = world.time();
 }
 
-const told = ({ contact_name, sequence_no }: StoredStep) => `给 ${contact_name} 的第 ${sequence_no} 封邮件`;
+const told = ({ contact_name, contact_email, sequence_no }: StoredStep) =>
+  `给 ${contact_name || contact_email} 的第 ${sequence_no} 封邮件`;
 
 /** The talk about one company's plan: the plan is another one once the answer has said so. */
 export const planTalk =

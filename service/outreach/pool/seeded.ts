@@ -41,5 +41,5 @@ export function reachableContacts(
 ): KeyContact[] {
   const people = peopleToWriteTo(company);
   const email = company.email_addresses.find((address) => address.includes('@'));
-  return people.length || !email ? people : [{ ...NOBODY, contact_uid: 'company', email }];
+  return people.length || !email ? people : [{ ...NOBODY, contact_uid: email, email }];
 }
