@@ -13,14 +13,16 @@ export function wayUp(element: Element | undefined): Step[] {
   return steps;
 }
 
+// It shows over the page while it has the focus: only the tab key brings it there.
+const isSkipLink = (element: Element): boolean => element.matches('[data-for-readers]');
+
 const stopsOf = (element: Element): HTMLElement[] => {
-  // A skip link shows over the page while it has the focus: only the tab key brings it there.
-  if (!(element instanceof HTMLElement) || element.matches('[data-for-readers]')) return [];
+  if (!(element instanceof HTMLElement) || isSkipLink(element)) return [];
   // Another user's page stands where the former one's stood.
   const page = element.querySelector<HTMLElement>('main[tabindex]');
   if (page) return [page];
   const isStop = element.tabIndex >= 0 && element.matches('button,[tabindex]');
-  if (!isStop) return tabStops(element);
+  if (!isStop) return tabStops(element).filter((stop) => !isSkipLink(stop));
   return canFocus(element) ? [element] : [];
 };
 

@@ -10,6 +10,7 @@ import { PHONE_CHAT, PHONE_FILE } from '@/navigation/slices/phone-state';
 import type { UserFile } from '@/navigation/types';
 import { CompanyResultCard } from '../../cards/results/CompanyResultCard';
 import { ProspectListResultCard } from '../../cards/results/ProspectListResultCard';
+import { rememberFileFocus } from '@/conversation/library/file-focus';
 import { collectChatCardActions, collectCompanyBasicActions } from '@/conversation/results/actions';
 import { getMessageReportStorageKey } from '@/reports/report-key';
 import { useChatMessages } from '@/conversation/use-chat-messages';
@@ -25,19 +26,22 @@ export function MobileChatMenu() {
   const openFile = (file: UserFile) => {
     const { setMobileNavState, onFileSelect } = shell.getState();
     const reportKey = file.key?.trim();
-    if (!reportKey) {
+    const name = file.meta?.file_name;
+    const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
+    // What users have sent lies in the same store as reports, but only those are written in markdown.
+    if (!reportKey || !(source || /\.md$/i.test(name ?? reportKey))) {
       onFileSelect(file);
+      rememberFileFocus({ fileId: file.id, ...(name ? { name } : {}) });
       navigation.navigate(ROUTES.FILE);
       setMobileNavState(PHONE_FILE);
       return;
     }
     setMobileNavState(PHONE_CHAT);
-    const source = messages.find((message) => getMessageReportStorageKey(message)?.trim() === reportKey);
     emitCrossPlatformEvent('chat:reportPreviewOpen', {
       chatId,
       reportKey,
       ...(source ? { mid: String(source.id) } : {}),
-      ...(file.meta?.file_name ? { reportName: file.meta.file_name } : {}),
+      ...(name ? { reportName: name } : {}),
     });
   };
   return (

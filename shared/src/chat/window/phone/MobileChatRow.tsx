@@ -1,5 +1,5 @@
 import { BriefcaseBusiness, Building2, File, IdCard, MessageCircle, Pin } from 'lucide-react';
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { AgentAvatar } from '@/design/icons-product';
 import { getLocalImageSource } from '@/platform/local-image';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
@@ -7,7 +7,6 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { chatInitial, companyCountText, getAgentTypeLabel } from '@/shell/sidebar/chats/chat-face';
-import { ChatMenu } from '@/shell/sidebar/chats/ChatMenu';
 import styles from './phone.module.css';
 
 interface MobileChatRowProps {
@@ -19,7 +18,6 @@ interface MobileChatRowProps {
 /** One conversation; the unsaved one greets as long as there is no other. */
 export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyChat }: MobileChatRowProps) {
   const shell = navigationContext.useStoreApi();
-  const [menuOpen, setMenuOpen] = useState(false);
   const isNew = isNewChat(chat.id);
   if (isNew && !isOnlyChat) return null;
   const open = () => {
@@ -43,7 +41,6 @@ export const MobileChatRow = memo(function MobileChatRow({ chat, isOpen, isOnlyC
           )}
         </span>
       </button>
-      {isNew ? null : <ChatMenu chat={chat} open={menuOpen} onOpenChange={setMenuOpen} isTabStop />}
     </div>
   );
 });
