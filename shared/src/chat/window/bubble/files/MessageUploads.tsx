@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { openUrlDirect } from '@/design/controls/external-link';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { useIsPhone } from '@/design/theme';
 import {
   displayNameFromStorageKey,
   extensionFromNameOrUri,
@@ -16,6 +17,7 @@ import type { MessageFile } from './references';
 /** What was uploaded with a message: pictures open large, other files outside the client. */
 export const MessageUploads = memo(function MessageUploads({ files }: { files: readonly MessageFile[] }) {
   const [preview, setPreview] = useState<string | null>(null);
+  const isPhone = useIsPhone();
   return (
     <div className={styles.uploads}>
       {files.map((file, at) => {
@@ -42,6 +44,7 @@ export const MessageUploads = memo(function MessageUploads({ files }: { files: r
         visible={preview !== null}
         imageUrl={preview ?? ''}
         onClose={() => setPreview(null)}
+        isMobile={isPhone}
       />
     </div>
   );
