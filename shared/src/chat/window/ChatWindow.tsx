@@ -13,7 +13,6 @@ import { findComposerInterrupt } from '@/conversation/interrupts';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { GuestLoginBanner } from './banners/GuestLoginBanner';
-import { CaseBar } from './CaseBar';
 import { ChatViewContext } from './chat-view';
 import { EmptyChat } from './EmptyChat';
 import type { MessageListHandle } from './list/MessageList';
@@ -51,6 +50,7 @@ const SharingLinkModal = laterPart(
   async () => (await import('./selection/SharingLinkModal')).SharingLinkModal,
 );
 const ChatPreviews = laterPart(async () => (await import('./previews/ChatPreviews')).ChatPreviews);
+const CaseBar = lazyPart(async () => (await import('./CaseBar')).CaseBar);
 const MessageSelectionToolbar = lazyPart(
   async () => (await import('./selection/MessageSelectionToolbar')).MessageSelectionToolbar,
 );
@@ -231,11 +231,13 @@ export function ChatWindow(props: ChatWindowProps) {
               </Suspense>
             ) : null}
             {flags.caseBar ? (
-              <CaseBar
-                isPhone={isPhone}
-                onReuse={props.onCasePreviewReuse}
-                chatId={isAuthed ? chatId : null}
-              />
+              <Suspense>
+                <CaseBar
+                  isPhone={isPhone}
+                  onReuse={props.onCasePreviewReuse}
+                  chatId={isAuthed ? chatId : null}
+                />
+              </Suspense>
             ) : null}
           </div>
         </section>

@@ -1,4 +1,4 @@
-import { parseJsonObject } from '../results/actions';
+import { parseJsonObject } from '@/platform/json-object';
 import type { ChatId, ChatMessage } from '../types';
 import { findLastMessage } from '../messages/find-message';
 import { mergeInterrupts } from '../messages/merge-interrupts';

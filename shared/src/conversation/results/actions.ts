@@ -1,5 +1,6 @@
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { isRecord } from '@/platform/is-record';
+import { parseJsonObject } from '@/platform/json-object';
 import type {
   ActionCompanyBasic,
   ChatCard,
@@ -18,15 +19,6 @@ type Json = Record<string, unknown>;
 export interface ActionCompany {
   id: number;
   name: string;
-}
-
-export function parseJsonObject(text: unknown): Json | null {
-  if (typeof text !== 'string' || !text.trim().startsWith('{')) return null;
-  try {
-    return JSON.parse(text) as Json;
-  } catch {
-    return null;
-  }
 }
 
 /** Text and numbers of outside records; anything else counts as absent. */

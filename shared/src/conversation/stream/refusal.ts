@@ -1,4 +1,4 @@
-import { parseJsonObject } from '../results/actions';
+import { parseJsonObject } from '@/platform/json-object';
 import { asText } from './frame';
 
 /** What the service says in place of a stream. */

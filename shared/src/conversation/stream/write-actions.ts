@@ -1,6 +1,7 @@
 import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
-import { parseJsonObject, parseMessageAction } from '../results/actions';
+import { parseJsonObject } from '@/platform/json-object';
+import { parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
 import { asRecord, asText } from './frame';

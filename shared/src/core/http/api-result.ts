@@ -28,6 +28,10 @@ export class ApiFailure extends Error {
 
 export const REFUSED = '请求失败';
 
+/** Says what failed where the service gives no reason. */
+export const orSay = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
+  answer.error === REFUSED ? { ...answer, error: text } : answer;
+
 /** The text of an error body: `error` itself, or the message inside it. */
 function bodyError(body: unknown): string {
   const error = (body as { error?: unknown } | null | undefined)?.error;

@@ -20,15 +20,8 @@ export { getNativeDeviceId, getWebDeviceId } from './device/device-id';
 export { getNativeDeviceDetail, getWebDeviceDetail, type DeviceInfo } from './device/device-info';
 export * from './device/privacy-consent';
 export { parseOSFromUserAgent } from './device/user-agent';
-export {
-  buildAgentResourcePath,
-  buildPublicObjectUrl,
-  buildStorageUploadUrl,
-  generateUniquePath,
-  PUBLIC_RESOURCE_BUCKET,
-  validateFileSize,
-  validateFileType,
-} from './object-paths';
+export { buildPublicObjectUrl, buildStorageUploadUrl, PUBLIC_RESOURCE_BUCKET } from './object-paths';
+export { downloadFile } from './object-download';
 export * from './object-transfer';
 export type { Query, QueryValue } from './query';
 export {
@@ -40,4 +33,10 @@ export {
 } from './read-all-pages';
 export { readBody, readList, wholeBody } from './read-answer';
 export { checkAndHandleToken } from './session-check';
+export {
+  buildAgentResourcePath,
+  generateUniquePath,
+  validateFileSize,
+  validateFileType,
+} from './upload-rules';
 export { clearTokenStorage, setUnauthorizedHandler, type UnauthorizedHandler } from './unauthorized';

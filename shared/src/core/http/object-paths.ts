@@ -1,4 +1,3 @@
-import { randomBase36, randomUuid } from '../random-id';
 import { STORAGE_BASE_URL } from './base-addresses';
 
 export const PUBLIC_RESOURCE_BUCKET = 'public-resource';
@@ -16,18 +15,3 @@ export const buildStorageUploadUrl = (bucket: string, path: string, upsert = fal
 
 export const buildPublicObjectUrl = (bucket: string, key: string): string =>
   `${STORAGE_BASE_URL}/storage/v1/object/public/${encoded(bucket)}/${encoded(key)}`;
-
-/** What follows the last dot; the whole name when there is none. */
-const extension = (fileName: string): string => fileName.split('.').pop() ?? '';
-
-export const buildAgentResourcePath = (userId: string, fileName: string): string =>
-  `${userId}/agent/${randomUuid()}.${extension(fileName).toLowerCase() || 'bin'}`;
-
-export const generateUniquePath = (fileName: string, userId: string): string =>
-  `users/${userId}/${Date.now()}_${randomBase36(13)}.${extension(fileName)}`;
-
-export const validateFileType = (file: Blob, allowedTypes: readonly string[]): boolean =>
-  file.type !== '' && allowedTypes.includes(file.type);
-
-export const validateFileSize = (file: Blob, maxMegabytes: number): boolean =>
-  file.size <= maxMegabytes * 1024 * 1024;

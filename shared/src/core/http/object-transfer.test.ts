@@ -1,7 +1,9 @@
 import { expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { buildAgentResourcePath, buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
-import { downloadFile, sendWithProgress, uploadFile, uploadFileWithProgress } from './object-transfer';
+import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
+import { downloadFile } from './object-download';
+import { sendWithProgress, uploadFile, uploadFileWithProgress } from './object-transfer';
+import { buildAgentResourcePath } from './upload-rules';
 
 const service = testService({ as: 'complete' });
 

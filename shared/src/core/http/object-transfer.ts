@@ -1,7 +1,7 @@
 import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
-import { refusal, REFUSED, type ApiResult } from './api-result';
+import { orSay, refusal, type ApiResult } from './api-result';
 import { baseAddress, type RequestTarget } from './base-addresses';
 import { getCachedDeviceInfoHeaders } from './device/device-headers';
 import { objectPath } from './object-paths';
@@ -99,9 +99,6 @@ export interface ObjectUploadRequest {
   onProgress?: (percent: number) => void;
 }
 
-/** Says what failed where the storage gives no reason. */
-const orSay = <Data>(answer: ApiResult<Data>, text: string): ApiResult<Data> =>
-  answer.error === REFUSED ? { ...answer, error: text } : answer;
 const uploaded = (answer: ApiResult): ApiResult => orSay(answer, `上传失败，状态码: ${answer.status}`);
 
 const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Record<string, string> => ({
@@ -109,14 +106,6 @@ const uploadHeaders = ({ file, contentType, options }: ObjectUploadRequest): Rec
   ...(options?.cacheControl ? { 'Cache-Control': options.cacheControl } : {}),
 });
 const uploadQuery = ({ options }: ObjectUploadRequest) => (options?.upsert ? { upsert: true } : undefined);
-
-export async function downloadFile(object: {
-  bucket: string;
-  path: string;
-}): Promise<ApiResult<ArrayBuffer>> {
-  const path = objectPath(object.bucket, object.path);
-  return orSay(await apiCall<ArrayBuffer>(path, { timeLimit: FILE_LIMIT }, null, 'storage'), '下载失败');
-}
 
 export async function uploadFile(request: ObjectUploadRequest): Promise<ApiResult> {
   const path = objectPath(request.bucket, request.path);
