@@ -3,7 +3,8 @@ import { useState, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { useToast } from '@/design/theme';
-import styles from './create.module.css';
+import page from './create.module.css';
+import styles from './kb-card.module.css';
 import { EditProfile, openKnowledgeBase } from './EditProfile';
 import {
   buildAudiencePresetDraft,
@@ -32,13 +33,13 @@ export function AudienceKbCard({ kb, layout, ...choice }: Props) {
   const isReady = kb.kbState === 'ready';
   const day = formatPresetMonthDay(kb.updatedAt);
   return (
-    <section className={styles.card} aria-labelledby="audience-from-kb">
-      <header className={styles.cardHead}>
+    <section className={page.card} aria-labelledby="audience-from-kb">
+      <header className={page.cardHead}>
         <div>
           <BookOpen size={18} aria-hidden />
           <h2 id="audience-from-kb">用企业档案获客</h2>
           {isReady && kb.presets.length ? (
-            <span className={styles.pill}>已匹配 {kb.presets.length} 个客群</span>
+            <span className={page.pill}>已匹配 {kb.presets.length} 个客群</span>
           ) : null}
           {isReady && layout !== 'compact' ? <EditProfile /> : null}
         </div>

@@ -6,7 +6,8 @@ import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import { COMPANY_TYPE_OPTIONS, derivedNameOf, isMissing, nameOf, type AudienceForm } from './audience-form';
-import styles from './create.module.css';
+import page from './create.module.css';
+import styles from './manual-form.module.css';
 
 const NAME_MAX = 40;
 const REQUIRED = { required: true, requiredMark: '必填', hintBeside: true };
@@ -37,8 +38,8 @@ export function ManualForm(props: Props) {
     errorText,
   });
   return (
-    <section ref={box} className={styles.card} aria-labelledby="audience-by-hand">
-      <header className={styles.cardHead}>
+    <section ref={box} className={page.card} aria-labelledby="audience-by-hand">
+      <header className={page.cardHead}>
         <h2 id="audience-by-hand">手动填写</h2>
         <p>已经清楚要找谁？直接填 3 项就能开始</p>
       </header>

@@ -3,7 +3,8 @@ import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralSelect } from '@/design/controls/select';
-import styles from './create.module.css';
+import page from './create.module.css';
+import styles from './presets.module.css';
 import { EditProfile } from './EditProfile';
 import { resolveAudiencePresetList, type AudiencePreset, type AudiencePresetDraft } from './presets';
 
@@ -49,7 +50,7 @@ export function PresetList(choice: PresetChoice) {
                 <i />
                 <b>{nameOf(preset)}</b>
                 {isSelected && preset.id === appliedPresetId ? (
-                  <span className={styles.pill}>已填入右侧</span>
+                  <span className={page.pill}>已填入右侧</span>
                 ) : null}
                 {preset.priorityTier ? (
                   <span className={styles.tier} data-level={preset.priorityLevel}>
@@ -68,7 +69,7 @@ export function PresetList(choice: PresetChoice) {
         })}
       </ControlGroup>
       {hiddenCount || isExpanded ? (
-        <button type="button" className={styles.link} onClick={() => setExpanded(!isExpanded)}>
+        <button type="button" className={page.link} onClick={() => setExpanded(!isExpanded)}>
           {isExpanded ? '收起部分客群' : `展开更多客群（+${hiddenCount}）`}
         </button>
       ) : null}

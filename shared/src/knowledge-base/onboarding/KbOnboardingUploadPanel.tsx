@@ -2,7 +2,7 @@ import { KbButton, KbIcon } from '../kit';
 import { ChosenFiles } from '../upload/ChosenFiles';
 import { DropZone } from '../upload/DropZone';
 import type { KbOnboardingUpload } from '../upload/types';
-import styles from './onboarding.module.css';
+import styles from './start.module.css';
 
 /** Begins a knowledge base with the company's own files. */
 export function KbOnboardingUploadPanel(props: KbOnboardingUpload & { writesDisabled: boolean }) {

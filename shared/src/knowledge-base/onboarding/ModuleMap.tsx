@@ -1,7 +1,7 @@
 import { navigation } from '@/routing/navigation';
 import { KbIcon } from '../kit';
 import { MODULE_NODES } from './content';
-import styles from './onboarding.module.css';
+import styles from './module-map.module.css';
 
 const DROPS = [1 / 6, 1 / 2, 5 / 6];
 
@@ -25,7 +25,7 @@ const ModuleBranch = () => (
 
 export const ModuleMap = ({ onOpenRoute = (path) => navigation.navigate(path) }: Props) => (
   <section className={styles.map}>
-    <h2>四个模块共用一份企业知识</h2>
+    <h2 className={styles.title}>四个模块共用一份企业知识</h2>
     <div className={styles.root}>
       <KbIcon name="book" />
       <strong>企业档案</strong>

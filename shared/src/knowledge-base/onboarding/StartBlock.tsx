@@ -3,7 +3,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { KbButton, KbIcon, KbModalError, KbTextField } from '../kit';
 import { UPLOAD_FACTS, WEBSITE_FACTS } from './content';
 import { KbOnboardingUploadPanel } from './KbOnboardingUploadPanel';
-import styles from './onboarding.module.css';
+import styles from './start.module.css';
 import type { KbOnboardingSource, OnboardingViewProps } from './props';
 
 const SOURCES = [
