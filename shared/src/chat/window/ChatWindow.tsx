@@ -27,6 +27,7 @@ import { useAnswerNews } from './model/use-answer-news';
 import { allPicks } from './model/all-picks';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
+import { useUndisturbedAnswer } from './model/use-undisturbed-answer';
 import { usePageDock } from './model/use-page-dock';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
@@ -78,13 +79,14 @@ export function ChatWindow(props: ChatWindowProps) {
   const navigation = navigationContext.useStoreApi();
   const chat = chatContext.useStoreApi();
 
+  const creatingNewChat = useNavigationContext((state) => state.creatingNewChat);
   const source = useMessageSource({
     mode,
     isAuthed,
     chatId,
     groupId: useNavigationContext((state) => state.selectedGroupId),
     sharedMessages: useSharingContext((state) => state.groupMessages),
-    creatingNewChat: useNavigationContext((state) => state.creatingNewChat),
+    creatingNewChat,
   });
   const { feed, phase } = source;
   // A colleague's question stands in its answer, to be read: nobody can answer it here.
@@ -92,6 +94,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
 
   useAnswerNews(chatId, feed, isGenerating, openQuestion);
+  useUndisturbedAnswer(chatId, isGenerating || creatingNewChat, phase === 'ready');
 
   const [panel, setPanel] = useState(NO_PANEL);
   const [preview, setPreview] = useState<Preview | null>(null);

@@ -73,6 +73,17 @@ export function subscribeToOverlays(listener: () => void): () => void {
   return () => listeners.delete(listener);
 }
 
+let guards = 0;
+/** Nothing opens by itself until the function that this gives is called. */
+export function guardStage(): () => void {
+  guards++;
+  return () => {
+    guards--;
+    tellListeners();
+  };
+}
+export const isStageClear = (): boolean => guards === 0 && !hasOpenOverlay();
+
 export function registerOverlay(overlay: OpenOverlay): () => void {
   // The same listener twice counts once, so this needs no flag. Capture: before any control sees the key.
   window.addEventListener('keydown', keyDown, true);

@@ -4,7 +4,8 @@ import { nextOrder } from './escape';
 import { neighbourOf, wayUp } from './neighbour';
 import { canFocus, tabStops } from './tab-stops';
 
-const FIELDS =
+/** What is written in. */
+export const FIELDS =
   'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
 
 const firstField = (box: HTMLElement): HTMLElement | undefined =>

@@ -1,4 +1,4 @@
-export { hasOpenOverlay, subscribeToOverlays } from './escape';
+export { guardStage, hasOpenOverlay, subscribeToOverlays } from './escape';
 export { useClearStage } from './useClearStage';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';

@@ -1,7 +1,16 @@
 import { useEffect, useState } from 'react';
-import { hasOpenOverlay, subscribeToOverlays } from './escape';
+import { isStageClear, subscribeToOverlays } from './escape';
+import { FIELDS } from './focus';
 
-/** Whether a dialog that comes by itself may show: it waits until the user has closed what is open, then it stays. */
+function isWriting(): boolean {
+  const field = document.activeElement;
+  return field?.matches(FIELDS) === true && ('value' in field ? field.value : field.textContent) !== '';
+}
+
+/**
+ * Whether a dialog that comes by itself may show: it waits until the user has closed what is open and left the field
+ * in which he writes, then it stays.
+ */
 export function useClearStage(isWanted: boolean): boolean {
   const [isOn, setOn] = useState(false);
   if (isOn && !isWanted) setOn(false);
@@ -9,10 +18,17 @@ export function useClearStage(isWanted: boolean): boolean {
   useEffect(() => {
     if (!isWaiting) return;
     const look = () => {
-      if (!hasOpenOverlay()) setOn(true);
+      if (isStageClear() && !isWriting()) setOn(true);
     };
+    // Between two fields nothing has the focus.
+    const lookSoon = () => void setTimeout(look);
     look();
-    return subscribeToOverlays(look);
+    document.addEventListener('focusout', lookSoon);
+    const unsubscribe = subscribeToOverlays(look);
+    return () => {
+      document.removeEventListener('focusout', lookSoon);
+      unsubscribe();
+    };
   }, [isWaiting]);
   return isOn && isWanted;
 }

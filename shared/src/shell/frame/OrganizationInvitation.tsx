@@ -1,3 +1,4 @@
+import { useClearStage } from '@/design/overlay';
 import { useAutoPopupSlot } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { OrgInvitationModal } from '../slots';
@@ -9,7 +10,8 @@ export function OrganizationInvitation() {
   const isInvited = user?.org_status === 'pending' && typeof user.org_id === 'number';
   // An invitation that nothing can ask about yet must not keep others waiting.
   const isItsTurn = useAutoPopupSlot('org_invite', isInvited && OrgInvitationModal.filled);
-  return isItsTurn && user?.org_id ? (
+  const isShown = useClearStage(isItsTurn);
+  return isShown && user?.org_id ? (
     <OrgInvitationModal
       visible
       orgId={user.org_id}

@@ -2,7 +2,7 @@ import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { useCreditContext } from '@/credit/store';
-import { registerOverlay } from '@/design/overlay/escape';
+import { guardStage, registerOverlay } from '@/design/overlay/escape';
 import { ToastComponent } from '@/platform/toast';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { ClientStores } from '@/testing/client-stores';
@@ -53,13 +53,29 @@ it.each([
   if (account === 'nopoints') await waitFor(() => expect(around()).toBe('300 null'));
 });
 
-it('opens over no other dialog', async () => {
-  const close = registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined });
+it.each([
+  ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
+  ['what the user has asked', guardStage],
+  [
+    'words that are being written',
+    () => {
+      const field = document.createElement('textarea');
+      document.body.append(field);
+      field.value = '德国';
+      field.focus();
+      return () => {
+        field.blur();
+        field.remove();
+      };
+    },
+  ],
+])('does not open over %s', async (_, occupy) => {
+  const leave = occupy();
   draw('nopoints');
   await waitFor(() => expect(service.sent('GET /member-claim/status')).toHaveLength(1));
   await waitFor(() => expect(around()).toContain('member_gift'));
   expect(screen.queryByRole('dialog')).toBeNull();
-  act(close);
+  act(leave);
   expect(await screen.findByRole('dialog')).toBeTruthy();
 });
 
