@@ -4,6 +4,7 @@ import { afterFirstScreen } from '@/platform/later-part';
 import { nativeServices } from '@/platform/native-services';
 import type { AuthData } from '../session/auth-data';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
+import { removeViewSessionExpired } from '../session/handoff-notices';
 import { clearHandoffSession, isHandoffSessionActive } from '../session/handoff-record';
 import {
   bumpAuthLoadGeneration,
@@ -72,7 +73,10 @@ export function createAuthStore(): AuthStore {
         const mine = bumpAuthLoadGeneration();
         return keepingError('Failed to set auth data:', async () => {
           // Who signs in where a view session has run out goes on as themselves.
-          if (!isHandoffSessionActive()) clearHandoffSession();
+          if (!isHandoffSessionActive()) {
+            clearHandoffSession();
+            removeViewSessionExpired();
+          }
           await tokens.setAllAuthData(data);
           if (mine !== getAuthLoadGeneration()) return;
           publish(data);

@@ -16,7 +16,7 @@ export function notifyViewSessionReadonly(): void {
   Toast.show({ type: 'error', text1: READONLY_TEXT, visibilityTime: 5000 });
 }
 
-/** A bar across the top, once per page load; it stays until the page is closed. */
+/** A bar across the top, once per page load; it stays until the page is closed or somebody signs in. */
 export function notifyViewSessionExpired(): void {
   if (expiredNoticeShown) return;
   expiredNoticeShown = true;
@@ -28,3 +28,6 @@ export function notifyViewSessionExpired(): void {
   bar.textContent = EXPIRED_MESSAGE;
   document.body.prepend(bar);
 }
+
+/** Whoever has signed in has a page to work in, and the window's buttons lie under the bar. */
+export const removeViewSessionExpired = (): void => document.getElementById(EXPIRED_BANNER_ID)?.remove();

@@ -5,8 +5,9 @@ import { lazyPart } from '@/platform/lazy-part';
 import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { createTempChatConversation } from '@/navigation/new-chat';
-import { isOrganizationAdmin } from '@/navigation/organization-role';
+import { useIsAdmin } from '../entries/use-is-admin';
 import { useSidebarStore } from '../sidebar-store';
+import styles from './member-filter.module.css';
 
 const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatFilter')).OrgMemberChatFilter);
 
@@ -14,7 +15,7 @@ const OrgMemberChatFilter = lazyPart(async () => (await import('./OrgMemberChatF
 export function MemberFilter({ placeholder }: { placeholder: string }) {
   const shell = navigationContext.useStoreApi();
   const sidebar = useSidebarStore();
-  const isAdmin = useNavigationContext((state) => isOrganizationAdmin(state.userInfo));
+  const isAdmin = useIsAdmin();
   const selectedUserId = useNavigationContext((state) => state.selectedOrgMemberUserId);
   const colorOf = useNavigationContext((state) => state.getAvatarBackgroundColor);
   const ownId = useAuthContext((auth) => auth.authData?.userId);
@@ -28,7 +29,7 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
     onFileSelect(null);
   };
   return (
-    <Suspense>
+    <Suspense fallback={<div className={styles.filter} />}>
       <OrgMemberChatFilter
         members={members.filter((member) => member.user_id !== ownId)}
         selectedUserId={selectedUserId}

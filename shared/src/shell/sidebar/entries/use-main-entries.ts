@@ -1,15 +1,14 @@
 import { useAuthContext } from '@/core/auth';
 import { useKbBuildGift } from '@/knowledge-base/build-gift';
-import { useNavigationContext } from '@/navigation/navigation-context';
-import { isOrganizationAdmin } from '@/navigation/organization-role';
 import { MAIN_ENTRIES } from './main-entries';
+import { useIsAdmin } from './use-is-admin';
 
 const WITHOUT_TEAM = MAIN_ENTRIES.filter(({ id }) => id !== 'team');
 
 /** The areas that this user has, and whether the service gives a membership for a first knowledge base. */
 export function useMainEntries() {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const isAdmin = useNavigationContext((state) => isOrganizationAdmin(state.userInfo));
+  const isAdmin = useIsAdmin();
   const { showPromo } = useKbBuildGift(isSignedIn);
   return { entries: isAdmin ? MAIN_ENTRIES : WITHOUT_TEAM, showPromo };
 }
