@@ -10,6 +10,7 @@ export interface Coded<Data> {
 export function readCoded<Data>(answer: ApiResult<Coded<Data>>, fallback: string): ApiResult<Data | null> {
   if (answer.error !== undefined) return answer;
   const { code, message, data = null } = answer.data ?? {};
-  if (code === 200) return { data, status: answer.status };
+  // 204: deleted before, which has nothing to say.
+  if (code === 200 || answer.status === 204) return { data, status: answer.status };
   return { error: message || fallback, status: answer.status, errorCode: code };
 }

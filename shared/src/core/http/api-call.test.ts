@@ -44,6 +44,7 @@ it('sends session and device, which replace headers of the same name', async () 
   });
 });
 
+const remove = () => apiCall('/chats/101', { method: 'DELETE' });
 describe('gives every failure as a value', () => {
   it.each([
     [
@@ -68,6 +69,15 @@ describe('gives every failure as a value', () => {
     expect(await apiCall(me)).toMatchObject({ error: '名称太长', data: { error: { code: 7 } } });
     answer({ code: 7 });
     expect(await apiCall(me)).toMatchObject({ error: '请求失败' });
+  });
+
+  it('takes what is gone for deleted when the answer to that was lost', async () => {
+    vi.spyOn(console, 'error').mockReturnValue();
+    service.faults.add({ path: '/chats/:id', cutAfter: 0, times: 1 });
+    expect((await remove()).error).toBeUndefined();
+    expect(await remove()).toMatchObject({ status: 404 });
+    service.faults.add({ path: '/chats/:id', offline: true });
+    expect((await remove()).error).toBeTruthy();
   });
 
   it('tells a request nobody wants any more from one that took too long', async () => {

@@ -38,39 +38,58 @@ export async function apiCall<Data = unknown>(
   tokenOverride?: string | null,
   skipAuth = false,
 ): Promise<ApiResult<Data>> {
-  const usesStoredSession = !tokenOverride && !skipAuth;
   const limit = startTimeLimit(timeLimit ?? timeLimitOf(path, init.method), init.signal);
+  const request = { ...init, signal: limit.signal };
+  const ask = () => answerTo<Data>(path, request, query, target, noBody, tokenOverride, skipAuth);
   try {
-    if (usesStoredSession && !(await checkAndHandleToken())) {
-      await handleLostSession();
-      return { error: 'Authentication required', status: 401 };
-    }
-    const token = tokenOverride || (await getGlobalAuthTokenStorage().getAccessToken());
-    const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
-      ...init,
-      headers: await requestHeaders(init.headers, token),
-      signal: limit.signal,
+    return await ask().catch(async (failure: unknown) => {
+      if (init.method !== 'DELETE' || skipAuth || limit.signal.aborted) throw failure;
+      // Perhaps only the answer was lost: what has gone is no longer found.
+      const again = await ask();
+      return again.status === 404 ? { data: undefined as Data, status: 204 } : again;
     });
-    const { status, ok } = response;
-    if (status === 401) {
-      discardBody(response);
-      if (usesStoredSession) await handleLostSession(token ?? '');
-      return { error: '认证失败', status };
-    }
-    if (noBody || (target === 'storage' && !ok)) {
-      discardBody(response);
-      return ok ? { data: undefined as Data, status } : { error: REFUSED, status };
-    }
-    if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
-    const body = await readJson<Data>(response);
-    if (ok) return { data: body, status };
-    if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
-    return refusal(body, status);
   } catch (failure) {
     return failedCall(failure, path, init.signal);
   } finally {
     limit.stop();
   }
+}
+
+/** Throws where nothing is heard, or nothing that can be read. */
+async function answerTo<Data>(
+  path: string,
+  init: RequestInit,
+  query: Query | null | undefined,
+  target: RequestTarget,
+  noBody: boolean,
+  tokenOverride: string | null | undefined,
+  skipAuth: boolean,
+): Promise<ApiResult<Data>> {
+  const usesStoredSession = !tokenOverride && !skipAuth;
+  if (usesStoredSession && !(await checkAndHandleToken())) {
+    await handleLostSession();
+    return { error: 'Authentication required', status: 401 };
+  }
+  const token = tokenOverride || (await getGlobalAuthTokenStorage().getAccessToken());
+  const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
+    ...init,
+    headers: await requestHeaders(init.headers, token),
+  });
+  const { status, ok } = response;
+  if (status === 401) {
+    discardBody(response);
+    if (usesStoredSession) await handleLostSession(token ?? '');
+    return { error: '认证失败', status };
+  }
+  if (noBody || (target === 'storage' && !ok)) {
+    discardBody(response);
+    return ok ? { data: undefined as Data, status } : { error: REFUSED, status };
+  }
+  if (target === 'storage') return { data: (await response.arrayBuffer()) as Data, status };
+  const body = await readJson<Data>(response);
+  if (ok) return { data: body, status };
+  if (isViewSessionReadonlyResponse(status, body)) notifyViewSessionReadonly();
+  return refusal(body, status);
 }
 
 async function requestHeaders(own: HeadersInit | undefined, token: string | undefined): Promise<Headers> {

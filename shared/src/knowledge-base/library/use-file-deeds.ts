@@ -110,8 +110,12 @@ export function useFileDeeds(
         if (!doomed) return;
         const { name } = doomed;
         const answer = await deleteLibraryFile(fileIdOf(doomed)!);
-        if (answer.error !== undefined)
-          return onToast(`删除「${name}」失败（${statusOf(answer)}），未做任何改动，请稍后重试`);
+        if (answer.error !== undefined) {
+          // Without an answer nobody knows.
+          const unchanged = answer.data === undefined ? '' : '，未做任何改动';
+          onToast(`删除「${name}」失败（${statusOf(answer)}）${unchanged}，请稍后重试`);
+          return refresh();
+        }
         setDoomed(null);
         onDeleted(doomed);
         onToast(`已删除「${name}」`);

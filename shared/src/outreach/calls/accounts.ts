@@ -64,9 +64,8 @@ export const refreshOutreachEmailAccountStatus = async (
     ({ account }) => account,
     '刷新状态失败',
   );
-export const disconnectOutreachEmailAccount = async (id: number): Promise<ApiResult<true>> =>
-  readBody(
-    await apiCall<{ ok?: boolean }>(`/email-imap/accounts/${id}`, { method: 'DELETE' }),
-    ({ ok }) => ok === true || undefined,
-    '断开失败',
-  );
+export async function disconnectOutreachEmailAccount(id: number): Promise<ApiResult<true>> {
+  const answer = await apiCall<{ ok?: boolean }>(`/email-imap/accounts/${id}`, { method: 'DELETE' });
+  const isGone = answer.status === 204;
+  return readBody(answer, ({ ok }) => isGone || ok === true || undefined, '断开失败');
+}
