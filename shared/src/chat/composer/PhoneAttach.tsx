@@ -26,19 +26,19 @@ export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStor
   const ways = [
     ...(isPage ? [] : [{ label: '相机', Icon: Camera, run: () => pickImages('camera') }]),
     { label: '相册', Icon: Image, run: () => pickImages('gallery') },
-    {
-      label: '文件',
-      Icon: File,
-      run: () => {
-        onClose();
-        return pick();
-      },
-    },
+    { label: '文件', Icon: File, run: pick },
   ];
   return (
     <div className={styles.panel}>
       {ways.map(({ label, Icon, run }) => (
-        <GeneralPressable key={label} className={styles.way} onPress={run}>
+        <GeneralPressable
+          key={label}
+          className={styles.way}
+          onPress={() => {
+            onClose();
+            return run();
+          }}
+        >
           <span>
             <Icon size={24} strokeWidth={1.6} aria-hidden />
           </span>
