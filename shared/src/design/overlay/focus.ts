@@ -78,9 +78,14 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
       const stops = tabStops(element);
       const end = event.shiftKey ? stops[0] : stops.at(-1);
       const active = document.activeElement;
-      if (active !== end && !(event.shiftKey && active === element) && end) return;
+      const isLost = active === document.body;
+      if (!isLost && active !== end && !(event.shiftKey && active === element) && end) return;
       event.preventDefault();
       (event.shiftKey ? stops.at(-1) : stops[0])?.focus();
+    };
+    // The tab key has left a document inside the dialog, where nobody hears it.
+    const onLostTab = (event: KeyboardEvent) => {
+      if (event.target === document.body && traps.at(-1) === trap) onTab(event);
     };
     // Something in the page behind (a chat box after sending, say) may ask for the focus while a dialog is open.
     const onFocus = ({ target }: FocusEvent) => {
@@ -90,12 +95,14 @@ export function useFocusTrap(box: RefObject<HTMLElement | null>, open: boolean):
         (last.isConnected ? last : element).focus({ preventScroll: true });
     };
     element.addEventListener('keydown', onTab);
+    document.addEventListener('keydown', onLostTab);
     document.addEventListener('focusin', onFocus);
     if (element.contains(document.activeElement)) last = document.activeElement as HTMLElement;
     else if (traps.at(-1) === trap) (firstField(element) ?? element).focus({ preventScroll: true });
     return () => {
       traps.splice(traps.indexOf(trap), 1);
       element.removeEventListener('keydown', onTab);
+      document.removeEventListener('keydown', onLostTab);
       document.removeEventListener('focusin', onFocus);
     };
   }, [box, order]);

@@ -1,13 +1,14 @@
 import { neighbourOf, wayUp } from './neighbour';
+import { canFocus } from './tab-stops';
 
 const hasNoPlace = (): boolean => document.activeElement === document.body;
 
-/** Calls back once a control that is switched off can be used again or has gone, unless the user has moved on. */
-function afterItsWork(control: Element, callBack: () => void): void {
+/** Calls back once a control that is off or hidden can be used again or has gone, unless the user has moved on. */
+function afterItsWork(control: HTMLElement, callBack: () => void): void {
   const watch = new AbortController();
   const { signal } = watch;
   const observer = new MutationObserver(() => {
-    if (control.isConnected && control.matches(':disabled')) return;
+    if (control.isConnected && !canFocus(control)) return;
     watch.abort();
     callBack();
   });
@@ -20,19 +21,19 @@ function afterItsWork(control: Element, callBack: () => void): void {
 /**
  * What has the focus may be deleted, or be replaced by its own press. Then its neighbour takes over; otherwise the
  * keyboard would begin at the top of the page again. A button that is switched off while its work is done has the
- * focus again afterwards.
+ * focus again afterwards; where its page stays hidden until the next one has come, that one takes over.
  */
 export function keepFocusInPage(): void {
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return;
     const way = wayUp(target);
-    const wasOff = target.matches(':disabled');
+    const wasOff = !canFocus(target);
     const giveBack = () =>
       // Whoever took it away may have another place for the focus.
       setTimeout(() => {
         if (!hasNoPlace()) return;
         if (!target.isConnected) neighbourOf(way)?.focus();
-        else if (target.matches(':disabled')) afterItsWork(target, giveBack);
+        else if (!canFocus(target)) afterItsWork(target, giveBack);
         else if (wasOff) target.focus({ preventScroll: true });
       });
     giveBack();
