@@ -1,7 +1,7 @@
 import type { ApiResult } from './api-result';
 
 /** The request may have arrived although its answer did not. Calls about prospects say so with status 0. */
-export const isAnswerLost = ({ error, status }: ApiResult): boolean =>
+export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'status'>): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
 /**

@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
@@ -59,11 +60,28 @@ export const getKbAudiencePresets = <Preset = Record<string, unknown>>() =>
 
 // Building.
 
+/**
+ * Asks for work that takes minutes. It may have begun although the answer was lost: then there is a task that was not there
+ * before, and nobody has to ask for the same once more.
+ */
+export async function begun<Data extends object>(
+  ask: () => Promise<KbApiResult<Data>>,
+  read: (task: KbTask) => Data,
+): Promise<KbApiResult<Data>> {
+  const before = await getKnowledgeBaseStatus();
+  const answer = await ask();
+  if (!isAnswerLost(answer) || !(before.success || before.status === 404)) return answer;
+  const now = await getKnowledgeBaseStatus();
+  const isNew = now.success && !(before.success && before.data.taskId === now.data.taskId);
+  return isNew ? { success: true, status: 202, data: read(now.data) } : answer;
+}
+const asItIs = (task: KbTask) => task;
+
 /** One address, or a list of which each counts. */
 export function buildKnowledgeBase(url: string, maxPages?: number, urls: readonly string[] = []) {
   const list = urls.map((one) => one.trim()).filter(Boolean);
   const body = { ...(list.length ? { urls: list } : { url }), ...(maxPages ? { maxPages } : {}) };
-  return send<KbTask>('/kb/build', body);
+  return begun(() => send<KbTask>('/kb/build', body), asItIs);
 }
 
 export interface KbRebuildAnswer {
@@ -73,12 +91,18 @@ export interface KbRebuildAnswer {
   quota?: KbRebuildQuota | null;
 }
 export const rebuildKnowledgeBase = (websiteUrl: string) =>
-  send<KbRebuildAnswer>('/kb/rebuild', { websiteUrl });
+  begun(
+    () => send<KbRebuildAnswer>('/kb/rebuild', { websiteUrl }),
+    (task) => ({ task }),
+  );
 export const getKbRebuildQuota = () => get<KbRebuildQuota>('/kb/rebuild/quota');
 
 /** Has uploaded files read into the knowledge base. */
 export const enrichKnowledgeBase = (uploadId: string, targetFolder?: string) =>
-  send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) });
+  begun(
+    () => send<Partial<KbTask>>('/kb/enrich', { uploadId, ...(targetFolder ? { targetFolder } : {}) }),
+    asItIs,
+  );
 
 /** Without an id: the latest task. */
 export const getKnowledgeBaseStatus = (taskId?: string) => get<KbTask>('/kb/status', { taskId });

@@ -1,6 +1,6 @@
 import { sendWithProgress, UPLOAD_BROKEN } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
-import type { KbRebuildAnswer } from './client';
+import { begun, type KbRebuildAnswer } from './client';
 import { withKnowledgeBaseOwner } from './owner-scope';
 import { kbResult, recordOf, type KbApiResult } from './result';
 
@@ -55,10 +55,14 @@ export const rebuildKnowledgeBaseFromFilesWithProgress = (
   paths: readonly string[] = [],
   onProgress?: OnKbUploadProgress,
 ) =>
-  upload<KbRebuildAnswer>(
-    '/kb/rebuild/upload',
-    formOf(files, paths),
-    [200, 202],
-    '重新构建没有提交成功，请稍后重试',
-    onProgress,
+  begun(
+    () =>
+      upload<KbRebuildAnswer>(
+        '/kb/rebuild/upload',
+        formOf(files, paths),
+        [200, 202],
+        '重新构建没有提交成功，请稍后重试',
+        onProgress,
+      ),
+    (task) => ({ task }),
   );

@@ -32,6 +32,15 @@ test('when only the reading is refused, only that is asked for again; other file
   expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, uploadId: null, error: null });
 });
 
+test('files whose reading has begun although the answer was lost are not read twice', async () => {
+  service.signIn('complete');
+  const { upload, taken } = choose('a.txt');
+  service.faults.add({ path: '/kb/enrich', cutAfter: 0, times: 1 });
+  expect(await upload.submit()).toBe(true);
+  expect(taken).toMatchObject([{ mode: 'enrich', status: 'created' }]);
+  expect(upload.getState()).toMatchObject({ selection: { accepted: [] }, error: null });
+});
+
 test('files that the service no longer has are sent again', async () => {
   service.signIn('complete');
   const { upload, label } = choose('a.txt');

@@ -32,6 +32,7 @@ interface KbUploadState {
 }
 
 const NOT_READY = '先选文件或文件夹；有冲突项时先删掉重复/不可用的文件';
+const EXPIRED = '上传的文件已过期，请重新上传';
 const BUSY = '澜策正在整理别的内容，等这一轮结束再补充';
 
 const currentUser = () => getGlobalAuthTokenStorage().getUserId();
@@ -102,9 +103,10 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     setState({ step: 'reading', status: '文件已上传，正在建立知识库…' });
     const answer = await enrichKnowledgeBase(uploadId);
     if (!answer.success) {
-      const error = messageOf(answer, answer.conflict ? BUSY : '解析失败，请稍后重试');
       // The service keeps the files for a while only.
-      setState({ status: null, error, uploadId: answer.status === 404 ? null : uploadId });
+      const isExpired = answer.status === 404;
+      const error = isExpired ? EXPIRED : messageOf(answer, answer.conflict ? BUSY : '解析失败，请稍后重试');
+      setState({ status: null, error, uploadId: isExpired ? null : uploadId });
       return false;
     }
     const names = chosen.getState().accepted.map(({ path }) => path.split('/').at(-1) ?? path);
