@@ -1,3 +1,4 @@
+import { isBusyState } from '@/conversation/stream-state';
 import { useCallback } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { chatOfAgent } from '@/agents/model/run-chat';
@@ -10,11 +11,7 @@ export function useStartBlock(): (agent: AcquisitionAgent) => boolean {
   return useCallback(
     (agent) => {
       const chatId = chatOfAgent(agent);
-      const { isGenerating, isReconnecting } =
-        chatId === null
-          ? { isGenerating: false, isReconnecting: false }
-          : chat.getState().getSSEStreamState(chatId);
-      const isBusy = isGenerating || isReconnecting;
+      const isBusy = chatId !== null && isBusyState(chat.getState().getSSEStreamState(chatId));
       if (isBusy) showGlobalToast('当前对话还在回复，请稍后再开始找客', 'error');
       return isBusy;
     },

@@ -23,6 +23,10 @@ export const IDLE_STREAM_STATE: SSEStreamState = {
   recoveryPhase: 'idle',
 };
 
+/** Whether an answer is on its way. */
+export const isBusyState = ({ isGenerating, isReconnecting }: SSEStreamState): boolean =>
+  isGenerating || isReconnecting;
+
 /** What a caller passes to open, resume or replay a chat's answer. */
 export interface StreamStartOptions {
   chatId: ChatId;

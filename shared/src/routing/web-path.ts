@@ -3,7 +3,7 @@ import { serviceWebAddress } from '@/core/web-address';
 /** Readers of the page's address. On the desktop the route stands in its fragment. */
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
 const hasPage = (): boolean => typeof window !== 'undefined' && !!window.location;
-const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
+export const withSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
 const site = serviceWebAddress();
 const folder = URL.canParse(site) ? new URL(site).pathname.replace(/\/$/, '') : '';

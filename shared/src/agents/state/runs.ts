@@ -11,6 +11,7 @@ import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { isBusyState } from '@/conversation/stream-state';
 import { updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
 import { buildAgentRunMessage } from '../model/greeting';
@@ -41,10 +42,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
   const starting = new Map<number, Promise<number | null>>();
 
   const known = (id: number) => store.getState().agents.find((agent) => agent.id === id);
-  const isBusy = (chatId: number) => {
-    const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
-    return isGenerating || isReconnecting;
-  };
+  const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
   function mayRun(): boolean {
     const isFine = !credit.getState().account?.member_expired || isAgentRunFreePeriod();
     if (!isFine) refuse('会员已过期，请开通会员后继续使用');

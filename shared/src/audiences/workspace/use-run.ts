@@ -3,6 +3,7 @@ import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
+import { isBusyState } from '@/conversation/stream-state';
 import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
 import { useRepeatedly } from '../use-repeatedly';
@@ -39,9 +40,7 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
 
   const isAtWork = isRunning(state);
   const runChatId = runChatOf(state);
-  const isReplying =
-    useStreamState(runChatId ?? -1, (stream) => stream.isGenerating || stream.isReconnecting) &&
-    runChatId !== null;
+  const isReplying = useStreamState(runChatId ?? -1, isBusyState) && runChatId !== null;
   // What is asked in the chat may begin a run too.
   const isBlocked = isAtWork || isReplying;
   useFreshReport(retry, isBlocked);

@@ -9,6 +9,7 @@ import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { isBusyState } from '@/conversation/stream-state';
 import { useChatView } from '../window/chat-view';
 import type { ComposerProps } from '../window/slots';
 import { ComposerAttachMenu } from '../references/ComposerAttachMenu';
@@ -35,8 +36,6 @@ const AgentFreeTrialPromptModal = laterPart(
 const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
 
 const NARROW_INPUT = 480;
-const isBusyState = (state: { isGenerating: boolean; isReconnecting: boolean }) =>
-  state.isGenerating || state.isReconnecting;
 
 function hintFor(placeholder: string | undefined, isNarrow: boolean): string {
   const text = placeholder ?? (isNarrow ? '输入公司名试试' : '现在就开始吧，输入公司名试试！');

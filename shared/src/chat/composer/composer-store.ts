@@ -7,6 +7,7 @@ import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
+import { isBusyState } from '@/conversation/stream-state';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
@@ -203,10 +204,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     keepText,
     dropSlash: () => setChatInput((typed) => (isSlash(typed) ? '' : typed)),
     canSend: () => text().trim() !== '' && !isWaiting() && !isUploading(),
-    isBusy(chatId: number) {
-      const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
-      return isGenerating || isReconnecting;
-    },
+    isBusy: (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId)),
   });
 }
 

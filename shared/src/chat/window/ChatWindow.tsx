@@ -1,4 +1,5 @@
 import { Suspense, useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
+import { isBusyState } from '@/conversation/stream-state';
 import { Composer } from '../composer/Composer';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { ContentErrorBoundary } from '@/design/controls/loading';
@@ -67,8 +68,6 @@ function openQuestionOf(messages: readonly ChatMessage[], former: ComposerInterr
 const DOCK_MARGIN = 16;
 const SELECTION_BAR_HEIGHT = 64;
 const noQuestion = () => null;
-const isBusy = (state: { isGenerating: boolean; isReconnecting: boolean }): boolean =>
-  state.isGenerating || state.isReconnecting;
 
 /** One conversation and everything around it, wherever one is shown. An arriving answer redraws none of this. */
 export function ChatWindow(props: ChatWindowProps) {
@@ -91,7 +90,7 @@ export function ChatWindow(props: ChatWindowProps) {
   const { feed, phase } = source;
   // A colleague's question stands in its answer, to be read: nobody can answer it here.
   const openQuestion = useFeed(feed, source.update && isOwnChat(known) ? openQuestionOf : noQuestion);
-  const isGenerating = useStreamState(chatId, isBusy) && source.update !== undefined;
+  const isGenerating = useStreamState(chatId, isBusyState) && source.update !== undefined;
 
   useAnswerNews(chatId, feed, isGenerating, openQuestion);
   useUndisturbedAnswer(chatId, isGenerating || creatingNewChat, phase === 'ready');

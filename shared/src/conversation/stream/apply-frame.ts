@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/text-of';
 import type { ChatMessage } from '../types';
 import { sameId } from '../messages/chat-id';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
@@ -6,7 +7,7 @@ import { readInterrupt } from '../messages/read-message';
 import { findStoredCopies } from '../messages/unsent-messages';
 import { appendBufferedChunkText } from './append-chunk';
 import { applyResultFrame } from './apply-result-frame';
-import { asMessage, asRecord, asText, type Frame } from './frame';
+import { asMessage, asRecord, type Frame } from './frame';
 import { isWithdrawn, mergeResponseMessage, newAnswer } from './response-message';
 
 /** Only the newest answers can still be charged for. */
@@ -34,7 +35,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
       return changeLast(messages, frame, (message) => ({
         ...message,
         tool_generating: true,
-        tool_text: appendBufferedChunkText(message.tool_text ?? '', asText(v), frame.eventId),
+        tool_text: appendBufferedChunkText(message.tool_text ?? '', textOf(v), frame.eventId),
       }));
     case 'query_message':
       return confirmQuestion(messages, frame);
@@ -51,7 +52,7 @@ export function applyFrame(messages: ChatMessage[], frame: Frame): ChatMessage[]
     case 'violation':
       return messages.map((message) =>
         target !== null && sameId(message.id, target) && message.type !== 'USER'
-          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', asText(v))
+          ? withdraw(message, frame.type === 'e' ? 'ERROR' : 'VIOLATION', textOf(v))
           : message,
       );
     case 'interrupt':
@@ -84,7 +85,7 @@ function writeAnswer(
   frame: Frame,
   write: (message: ChatMessage, text: string) => ChatMessage,
 ): ChatMessage[] {
-  const text = asText(frame.v);
+  const text = textOf(frame.v);
   if (frame.target === null || !text) return messages;
   if (findLastMessage(messages, frame.target) >= 0) {
     return changeLast(messages, frame, (message) => write(message, text));
@@ -158,7 +159,7 @@ function charge(messages: ChatMessage[], { v, target }: Frame): ChatMessage[] {
     at >= messages.length - CHARGEABLE && sameId(message.id, id)
       ? {
           ...message,
-          total_points: asText(bill['total_points']),
+          total_points: textOf(bill['total_points']),
           ...(Array.isArray(details)
             ? { points_details: details as { title: string; points: number }[] }
             : {}),

@@ -1,8 +1,9 @@
+import { textOf } from '@/platform/text-of';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ChatMessage } from '../types';
 import { findLastMessage, findMessageIndexByMid, replaceAt } from '../messages/find-message';
 import { appendBufferedChunkText } from './append-chunk';
-import { asRecord, asText, type Frame } from './frame';
+import { asRecord, type Frame } from './frame';
 import { isWithdrawn } from './response-message';
 import {
   appendChatCardAction,
@@ -72,7 +73,7 @@ function writeReport(message: ChatMessage, { v, eventId }: Frame): ChatMessage {
     report_generating: true,
     report_preview_markdown: appendBufferedChunkText(
       message.report_preview_markdown ?? '',
-      asText(v),
+      textOf(v),
       eventId,
     ),
   };
@@ -100,7 +101,7 @@ export function readCardUpdate({ v }: Frame): { id: number; title?: string; stat
   const id = typeof raw === 'number' || (typeof raw === 'string' && raw) ? Number(raw) : Number.NaN;
   if (!card || !Number.isFinite(id)) return null;
   const given = (name: 'title' | 'status') =>
-    card[name] === undefined || card[name] === null ? {} : { [name]: asText(card[name]) };
+    card[name] === undefined || card[name] === null ? {} : { [name]: textOf(card[name]) };
   return { id, ...given('title'), ...given('status') };
 }
 
@@ -110,7 +111,7 @@ export function readCustomsRecords(
   const wrapped = asRecord(frame.v);
   const raw = wrapped?.['type'] === 'tendata' ? wrapped['record'] : frame.v;
   if (!Array.isArray(raw)) return null;
-  const companyName = (asText(frame.company_name) || asText(wrapped?.['company_name'])).trim() || undefined;
+  const companyName = (textOf(frame.company_name) || textOf(wrapped?.['company_name'])).trim() || undefined;
   const records = raw.map(normalizeTendataRecord).filter((record) => record !== null);
   return { records, companyName };
 }

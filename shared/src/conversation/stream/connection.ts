@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/text-of';
 import type { ChatId, ChatMessage, MessageId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { StreamReader, type StreamRequest } from '@/core/http/stream-reader';
@@ -10,7 +11,6 @@ import { announceFrame } from './frame-events';
 import {
   asMessage,
   asRecord,
-  asText,
   CONTENT_SSE_EVENT_TYPES,
   isChunk,
   parseFrame,
@@ -158,9 +158,9 @@ export class StreamConnection {
 
   #note({ type, v, c_id }: Frame): void {
     if (type === 'f') this.turn.hasAnswer = true;
-    if (type !== 'title' || !asText(v)) return;
-    this.turn.title = asText(v);
-    rememberChatTitle(c_id ?? this.chatId, asText(v));
+    if (type !== 'title' || !textOf(v)) return;
+    this.turn.title = textOf(v);
+    rememberChatTitle(c_id ?? this.chatId, textOf(v));
   }
 
   /**

@@ -1,10 +1,11 @@
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { isWebAndDesktop } from '@/platform/platform';
+import { textOf } from '@/platform/text-of';
 import { parseMessageAction } from '../results/actions';
 import type { ChatMessage } from '../types';
 import { findLastMessage } from '../messages/find-message';
 import { readCardUpdate, readCustomsRecords } from './apply-result-frame';
-import { asRecord, asText, type Frame } from './frame';
+import { asRecord, type Frame } from './frame';
 import {
   buildCompanyBasicFromSsePayload,
   CHAT_CARD_COMPLETED_STATUS,
@@ -23,7 +24,7 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
     case 'interrupt':
       return emitCrossPlatformEvent('credit_done', {});
     case 'title': {
-      const title = asText(v);
+      const title = textOf(v);
       if (title && frame.c_id)
         emitCrossPlatformEvent('chat:titleUpdated', { chatId: Number(frame.c_id), title });
       return undefined;
@@ -40,7 +41,7 @@ export function announceFrame(frame: Frame, before: ChatMessage[], after: ChatMe
     case 'chat_card': {
       const card = asRecord(v);
       if (mid === undefined || !card) return undefined;
-      return announceCard(chatId, Number(card['id']), asText(card['title']));
+      return announceCard(chatId, Number(card['id']), textOf(card['title']));
     }
     case 'chat_card_update': {
       const update = readCardUpdate(frame);

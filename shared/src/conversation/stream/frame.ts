@@ -63,8 +63,6 @@ export function parseFrame(data: string): RawFrame | null {
 }
 
 /** Values of frames are read defensively: anything else than expected counts as absent. */
-export const asText = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 export const asRecord = (value: unknown): Record<string, unknown> | null => (isRecord(value) ? value : null);
 export const asMessage = (value: unknown): (Partial<ChatMessage> & { id: MessageId }) | null => {
   const message = readMessage(value);

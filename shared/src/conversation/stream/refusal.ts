@@ -1,5 +1,5 @@
 import { parseJsonObject } from '@/platform/json-object';
-import { asText } from './frame';
+import { textOf } from '@/platform/text-of';
 
 /** What the service says in place of a stream. */
 export interface Refusal {
@@ -27,6 +27,6 @@ export function readRefusal(answer: string): Refusal {
   const code = Number(body?.['code'] ?? Number.NaN);
   return {
     code: Number.isFinite(code) ? code : null,
-    text: asText(body?.['description']) || asText(body?.['error']) || asText(body?.['message']),
+    text: textOf(body?.['description']) || textOf(body?.['error']) || textOf(body?.['message']),
   };
 }

@@ -1,6 +1,6 @@
 import type { ChatId } from '../types';
 import { Listeners } from '../messages/listeners';
-import { IDLE_STREAM_STATE, type SSEStreamState } from '../stream-state';
+import { IDLE_STREAM_STATE, isBusyState, type SSEStreamState } from '../stream-state';
 
 /** Where each chat's answer stands. Listeners hear every real change. */
 export class StreamStates {
@@ -24,10 +24,7 @@ export class StreamStates {
     this.set(chatId, IDLE_STREAM_STATE);
   }
 
-  isBusy(chatId: ChatId): boolean {
-    const { isGenerating, isReconnecting } = this.get(chatId);
-    return isGenerating || isReconnecting;
-  }
+  isBusy = (chatId: ChatId): boolean => isBusyState(this.get(chatId));
 
   busyChats = (): string[] => [...this.#states.keys()].filter((chatId) => this.isBusy(chatId));
 

@@ -1,10 +1,11 @@
 import { TENDATA_ACTION_INDEX } from '@/design/values/customs-record';
 import { normalizeRecordSizeList } from '@/design/values/record-sizes';
 import { parseJsonObject } from '@/platform/json-object';
+import { textOf } from '@/platform/text-of';
 import { parseMessageAction } from '../results/actions';
 import { normalizeTendataRecord, type TendataRecord } from '../results/customs-record';
 import type { ActionCompanyBasic, ChatCard, ChatMessage, MessageId } from '../types';
-import { asRecord, asText } from './frame';
+import { asRecord } from './frame';
 
 /** Writers of the action texts. None changes what it is given; texts that cannot be read stay as they are. */
 type Actions = string[];
@@ -63,13 +64,13 @@ export function buildChatCardFromSsePayload(
     id: finite(card['id']),
     chat_id: finite(chatId),
     chat_messages_id: finite(messageId),
-    user_id: asText(card['user_id']),
-    title: asText(card['title']),
-    type: asText(card['type']),
+    user_id: textOf(card['user_id']),
+    title: textOf(card['title']),
+    type: textOf(card['type']),
     discover_params: asRecord(card['discover_params']) ?? {},
-    status: asText(card['status']),
-    created_at: asText(card['created_at']) || now,
-    updated_at: asText(card['updated_at']) || now,
+    status: textOf(card['status']),
+    created_at: textOf(card['created_at']) || now,
+    updated_at: textOf(card['updated_at']) || now,
   };
 }
 
@@ -92,8 +93,8 @@ export function getChatCardMetaFromActions(
     const card = asRecord(readAction(text, 'chat_card')?.['card']);
     if (!card || !hasId(card, id)) continue;
     return {
-      ...(card['status'] === undefined ? {} : { status: asText(card['status']) }),
-      ...(card['title'] === undefined ? {} : { title: asText(card['title']).trim() }),
+      ...(card['status'] === undefined ? {} : { status: textOf(card['status']) }),
+      ...(card['title'] === undefined ? {} : { title: textOf(card['title']).trim() }),
     };
   }
   return null;
@@ -135,13 +136,13 @@ export function buildCompanyBasicFromSsePayload(
   if (!company || id <= 0) return null;
   const optional = Object.fromEntries(
     ['title', 'status', 'created_at', 'updated_at']
-      .map((name) => [name, asText(company[name])] as const)
+      .map((name) => [name, textOf(company[name])] as const)
       .filter(([, text]) => text),
   );
   return {
     id,
-    user_id: asText(company['user_id']),
-    display_name: asText(company['display_name']),
+    user_id: textOf(company['user_id']),
+    display_name: textOf(company['display_name']),
     ...optional,
     ...(finite(chatId) ? { chat_id: finite(chatId) } : {}),
     ...(finite(messageId) ? { chat_message_id: finite(messageId) } : {}),
@@ -195,6 +196,6 @@ export function appendTendataRecords(
   const sizes = [...recordSizeFromParsedAction(action), fresh.length];
   return actions.with(
     at,
-    customsAction([...held, ...fresh], sizes, asText(action['company_name']).trim() || name),
+    customsAction([...held, ...fresh], sizes, textOf(action['company_name']).trim() || name),
   );
 }

@@ -1,4 +1,5 @@
-import { isAssetRef, isDeliverableRef, isWikiRef, safeUrl, withLeadingSlash } from './references';
+import { withSlash } from '@/routing/web-path';
+import { isAssetRef, isDeliverableRef, isWikiRef, safeUrl } from './references';
 
 export type KbInlinePart =
   | { kind: 'text' | 'strong' | 'code' | 'muted'; value: string }
@@ -25,14 +26,14 @@ const marked =
 function imagePart(label: string, address: string): KbInlinePart {
   const name = label || address;
   if (isAssetRef(address))
-    return { kind: 'link', value: `［图片］${name}`, url: withLeadingSlash(address), asset: true };
+    return { kind: 'link', value: `［图片］${name}`, url: withSlash(address), asset: true };
   if (safeUrl(address)) return { kind: 'link', value: `［图］${name}`, url: address, asset: false };
   return { kind: 'muted', value: `［图片］${label}` };
 }
 function linkPart(value: string, address: string): KbInlinePart {
-  if (isAssetRef(address)) return { kind: 'link', value, url: withLeadingSlash(address), asset: true };
+  if (isAssetRef(address)) return { kind: 'link', value, url: withSlash(address), asset: true };
   if (isWikiRef(address) || isDeliverableRef(address))
-    return { kind: 'page', value, path: withLeadingSlash(address) };
+    return { kind: 'page', value, path: withSlash(address) };
   return safeUrl(address) ? { kind: 'link', value, url: address, asset: false } : { kind: 'text', value };
 }
 

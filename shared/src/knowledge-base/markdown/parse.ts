@@ -1,7 +1,8 @@
 import { slugifyHeading } from '@/design/values/heading-id';
+import { withSlash } from '@/routing/web-path';
 import { parseInline, type KbInlinePart } from './inline';
 import type { KbHeading } from './props';
-import { isAssetRef, withLeadingSlash } from './references';
+import { isAssetRef } from './references';
 
 export type KbMarkdownBlock =
   | { kind: 'heading'; level: number; id: string; inline: KbInlinePart[] }
@@ -37,7 +38,7 @@ const cellsOf = (line: string) =>
     .map((cell) => parseInline(cell.trim()));
 
 function imageBlock(alt: string, address: string): KbMarkdownBlock[] {
-  if (isAssetRef(address)) return [{ kind: 'assetImage', alt, path: withLeadingSlash(address) }];
+  if (isAssetRef(address)) return [{ kind: 'assetImage', alt, path: withSlash(address) }];
   return /^https?:\/\//i.test(address) ? [{ kind: 'image', alt, url: address }] : [];
 }
 

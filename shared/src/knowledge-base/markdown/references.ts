@@ -6,7 +6,5 @@ export const isDeliverableRef = (address: string): boolean => /^\/?deliverables\
 /** An address outside the knowledge base. */
 export const safeUrl = (address: string): boolean => /^(?:https?:|mailto:|#)/i.test(address);
 
-export const withLeadingSlash = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
-
 export const deliverableSlugOf = (path: string): string =>
   path.replace(/^\/?deliverables\//, '').replace(/\.md$/i, '');

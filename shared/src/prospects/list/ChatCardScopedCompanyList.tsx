@@ -2,6 +2,7 @@ import { useDeferredValue, useEffect, useMemo, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { LoadingComponent } from '@/design/controls/loading';
+import { isBusyState } from '@/conversation/stream-state';
 import { applyProspectAdvancedFilter } from '../filter/apply';
 import { applyProspectTextSearch } from '../filter/search';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
@@ -47,10 +48,7 @@ function CardList({
   }, [isRemembered, store, chatCardId, searchQuery, advancedFilter]);
 
   // What an answer has found since the list was asked for is there once it is complete.
-  const isAnswering = useStreamState(
-    list.selectedChatId ?? -1,
-    (state) => state.isGenerating || state.isReconnecting,
-  );
+  const isAnswering = useStreamState(list.selectedChatId ?? -1, isBusyState);
   useEffect(
     () => void store.getState().refreshCompanies({ chat_card_id: chatCardId, lifecycle: 'all' }),
     [store, chatCardId, isAnswering],

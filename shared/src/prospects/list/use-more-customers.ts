@@ -1,3 +1,4 @@
+import { isBusyState } from '@/conversation/stream-state';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatId } from '@/conversation/types';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -14,9 +15,8 @@ export function useMoreCustomers(cardChatId: ChatId | null | undefined, isSendin
   return () => {
     const { selectedConversationId: openId, setChatInput } = shell.getState();
     const chatId = cardChatId ?? openId;
-    const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(Number(chatId));
     // Sent into a running answer it would cut that one off.
-    const mustWait = isSending || isGenerating || isReconnecting;
+    const mustWait = isSending || isBusyState(chat.getState().getSSEStreamState(Number(chatId)));
     const isInFront = navigation.getCurrentRoute().startsWith(NAVIGATION_ROUTES.CHAT);
     if (!isInFront || String(chatId) !== String(openId)) {
       chat.getState().enqueueComposerIntent({

@@ -3,6 +3,7 @@ import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { whenAccepted } from '@/conversation/when-accepted';
 import { useToast } from '@/design/theme';
+import { isBusyState } from '@/conversation/stream-state';
 import type { ProspectCompany } from '../data/company';
 import { isValidSelectedChatId } from './company-detail-layout';
 import type { CompanyProfileActions } from './props';
@@ -21,7 +22,7 @@ export function useCompanyRequests(
   const toast = useToast();
   const chatId = isValidSelectedChatId(selectedChatId) ? (selectedChatId ?? undefined) : undefined;
   // A question sent into a running answer would cut it off.
-  const isAnswering = useStreamState(chatId ?? -1, (state) => state.isGenerating || state.isReconnecting);
+  const isAnswering = useStreamState(chatId ?? -1, isBusyState);
 
   function ask(presetMessage: string, autoSend = false) {
     onOpenChatComposer?.({

@@ -9,6 +9,7 @@ import { EmptyNotice, LoadFailure, Spinner } from '@/design/controls/loading';
 import { openStoredFile } from '@/design/markdown/stored-files';
 import { useScreenFlag } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { isBusyState } from '@/conversation/stream-state';
 import { FileReportReader } from '../reader/FileReportReader';
 import { ReportFullscreenModal } from '../reader/ReportFullscreenModal';
 import { getMessageReportStorageKey, normalizeReportFileKey } from '../report-key';
@@ -42,9 +43,6 @@ interface ReportPreviewSidebarProps {
   isAwaited?: boolean;
 }
 
-const isAnswering = (state: { isGenerating: boolean; isReconnecting: boolean }) =>
-  state.isGenerating || state.isReconnecting;
-
 /** One report beside other things, also while it is being written. */
 export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const { chatId, mode = 'normal', sourceChatId, loadReportMarkdown, isAwaited = false, onClose } = props;
@@ -52,7 +50,7 @@ export function ReportPreviewSidebar(props: ReportPreviewSidebarProps) {
   const reportKey = getMessageReportStorageKey(message, props.explicitReportKey);
   const fileKey = normalizeReportFileKey(reportKey);
   // A message whose answer broke off says for ever that it is being written.
-  const isRunning = useStreamState(chatId ?? -1, isAnswering) && !reportKey;
+  const isRunning = useStreamState(chatId ?? -1, isBusyState) && !reportKey;
   const isWriting = isRunning && message?.report_generating === true;
 
   const isStored = fileKey !== '' && !message?.report_markdown;

@@ -9,14 +9,13 @@ import {
   resolveInboxPoolEntryQuery,
 } from '@/outreach/inbox-events';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { withSlash } from '@/routing/web-path';
 import type { InboxMessage } from './api';
 
 type InboxOpenTarget =
   | { kind: 'none' }
   | { kind: 'profile_outreach_accounts' }
   | { kind: 'outreach'; address: string };
-
-const rooted = (path: string): string => (path.startsWith('/') ? path : `/${path}`);
 
 /** The page of the assistant that a message is about. Only a link with a query knows better where to look. */
 export function resolveInboxDeepLink(
@@ -26,9 +25,9 @@ export function resolveInboxDeepLink(
   const link = deepLink?.trim() ?? '';
   const agent = agentId && agentId > 0 ? agentId : null;
   if (link.includes('?'))
-    return agent && !/[?&]agentId=/.test(link) ? `${rooted(link)}&agentId=${agent}` : rooted(link);
+    return agent && !/[?&]agentId=/.test(link) ? `${withSlash(link)}&agentId=${agent}` : withSlash(link);
   if (agent) return buildOutreachDetailUrl(agent, { tab: OUTREACH_LIST_ENTRY_TAB });
-  return link ? rooted(link) : ROUTES.OUTREACH;
+  return link ? withSlash(link) : ROUTES.OUTREACH;
 }
 
 /** Where a message leads. */

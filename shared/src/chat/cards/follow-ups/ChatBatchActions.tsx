@@ -6,6 +6,7 @@ import { whenAccepted } from '@/conversation/when-accepted';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import type { ChatMessage } from '@/conversation/types';
 import { buildQuoteFromActionCompany, parseCompanyBasicActions } from '@/conversation/results/actions';
+import { isBusyState } from '@/conversation/stream-state';
 import styles from './follow-ups.module.css';
 import { chooseTargets } from './targets';
 
@@ -28,7 +29,7 @@ function FollowUps({ message, chatId }: { message: ChatMessage; chatId: number }
   const chat = chatContext.useStoreApi();
   const toast = useToast();
   // A question sent into a running answer would cut it off.
-  const isBusy = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
+  const isBusy = useStreamState(chatId, isBusyState);
   const { actions } = message;
   const companies = useMemo(() => parseCompanyBasicActions(actions), [actions]);
   const targets = chooseTargets(companies, message.message);

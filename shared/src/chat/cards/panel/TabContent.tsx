@@ -1,4 +1,5 @@
 import { useStreamState } from '@/conversation/use-chat-messages';
+import { isBusyState } from '@/conversation/stream-state';
 import { useFeed } from '../../window/model/message-feed';
 import type { ComposerRequest, SidePanelProps } from '../../window/slots';
 import { TendataSidebarPanel } from '../customs/TendataSidebarPanel';
@@ -58,7 +59,7 @@ function useMessage(window: SidePanelProps, messageId: number | string | undefin
 
 /** Nothing more comes to an answer once neither it nor the chat's messages are on their way. */
 function useIsRunning({ chatId, mode, source }: SidePanelProps): boolean {
-  const isAnswering = useStreamState(chatId, (state) => state.isGenerating || state.isReconnecting);
+  const isAnswering = useStreamState(chatId, isBusyState);
   return mode === 'normal' && (isAnswering || source.phase === 'loading');
 }
 

@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/text-of';
 import { getTendataTotalCount, resolveTendataCompanyName } from '@/design/values/customs-record';
 import { formatUtcToLocal } from '@/platform/time';
 import type { TendataMessageAction } from '@/conversation/types';
@@ -8,9 +9,6 @@ interface Times {
   updated_at?: string | undefined;
   created_at?: string | undefined;
 }
-/** Fields of outside records are read as text: a number is written out, anything else counts as absent. */
-const textOf = (value: unknown): string =>
-  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : '';
 
 /** "3-5 09:02" in local time; nothing where the time cannot be read. */
 const shortMoment = (time: unknown): string =>

@@ -3,6 +3,7 @@ import { trackEvent } from '@/core/tracking';
 import { draftKey } from '@/navigation/drafts';
 import { emitCrossPlatformEvent, followCrossPlatformEvents } from '@/platform/events';
 import type { TourStep } from '@/conversation/tour';
+import { isBusyState } from '@/conversation/stream-state';
 import { composerOf, type ComposerStores } from '../../composer/composer-store';
 import { demonstrate } from './demonstration';
 import { markOnboardingFirstAccessed } from './first-access';
@@ -166,9 +167,10 @@ export function createTour(stores: ComposerStores): Tour {
     else markChatOnboardingWalkitDone();
   }
   const isAnswering = (chatId: number): boolean => {
-    const { isGenerating, isReconnecting } = chat.getState().getSSEStreamState(chatId);
-    const newest = chat.getState().getMessagesFromMemory(chatId).at(-1);
-    return isGenerating || isReconnecting || newest?.isGenerating === true;
+    const { getSSEStreamState, getMessagesFromMemory } = chat.getState();
+    return (
+      isBusyState(getSSEStreamState(chatId)) || getMessagesFromMemory(chatId).at(-1)?.isGenerating === true
+    );
   };
 
   function open(): () => void {

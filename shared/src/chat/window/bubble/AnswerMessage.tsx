@@ -12,7 +12,7 @@ import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTime } from './MessageTime';
 import { StatusPress } from './phone-text/StatusPress';
-import { listOf, textOf } from './text-of';
+import { listOf, textOf } from '@/platform/text-of';
 import { showsThinking, ThinkingSection } from './thinking/ThinkingSection';
 
 /** What the assistant answered: how it worked, what it read, its text with results, and how the turn ended. */

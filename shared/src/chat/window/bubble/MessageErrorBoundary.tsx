@@ -1,7 +1,7 @@
 import { Component, type ReactNode } from 'react';
 import type { ChatMessage } from '@/conversation/types';
 import styles from './MessageBubble.module.css';
-import { textOf } from './text-of';
+import { textOf } from '@/platform/text-of';
 
 interface Props {
   message: ChatMessage;

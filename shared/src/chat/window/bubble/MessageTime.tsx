@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { formatRelativeOrFullTimestamp } from '@/platform/time';
 import styles from './MessageBubble.module.css';
-import { textOf } from './text-of';
+import { textOf } from '@/platform/text-of';
 import { useMinute } from './use-minute';
 
 /** "刚刚", "5分钟前", then the date; it keeps itself right. */

@@ -11,7 +11,7 @@ import styles from './MessageBubble.module.css';
 import { MessageExtras } from './MessageExtras';
 import { MessageTime } from './MessageTime';
 import { QuotedCompanies } from './QuotedCompanies';
-import { listOf, textOf } from './text-of';
+import { listOf, textOf } from '@/platform/text-of';
 
 /** What the user asked, on the right: files first, then the words with the companies they are about. */
 export function QuestionMessage({ message, isLatestAssistant = false }: MessageRowProps) {

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { announce } from '@/platform/announce';
 import type { ComposerInterrupt } from '@/conversation/types';
 import { markdownToPlainText } from '@/conversation/messages/plain-text';
-import { textOf } from '../bubble/text-of';
+import { textOf } from '@/platform/text-of';
 import type { MessageFeed } from './message-feed';
 
 const SPOKEN_LENGTH = 200;

@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/text-of';
 import { escapeHtml } from '../sanitize/escape-html';
 import {
   columnsRow,
@@ -23,16 +24,13 @@ const MARK_ELEMENTS = [
   ['bold', 'strong'],
 ] as const;
 
-const text = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
-
 function marksToHtml(node: SignatureDocNode): string {
   const marks = node.marks ?? [];
   let html = escapeHtml(node.text ?? '').replaceAll('\u00A0', '&nbsp;');
   for (const [type, element] of MARK_ELEMENTS) {
     if (marks.some((mark) => mark.type === type)) html = `<${element}>${html}</${element}>`;
   }
-  const href = text(marks.find((mark) => mark.type === 'link')?.attrs?.['href']).trim();
+  const href = textOf(marks.find((mark) => mark.type === 'link')?.attrs?.['href']).trim();
   return isWritableLink(href) ? `<a href="${escapeAttr(href)}" style="${LINK_STYLE}">${html}</a>` : html;
 }
 
@@ -47,10 +45,10 @@ const isEmptyParagraph = (node: SignatureDocNode): boolean =>
 
 function layoutRow({ attrs = {}, content = [] }: SignatureDocNode): string {
   const logo = imageMarkup({
-    src: text(attrs['imageSrc']),
-    alt: text(attrs['imageAlt']),
+    src: textOf(attrs['imageSrc']),
+    alt: textOf(attrs['imageAlt']),
     width: attrs['imageWidth'],
-    href: text(attrs['imageHref']),
+    href: textOf(attrs['imageHref']),
   });
   const lines = content.map(inlineHtml).filter((line) => line.trim());
   return columnsRow('1:3', logo, lines.join('<br />'));
@@ -63,10 +61,10 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
       return textRow(inlineHtml(node), attrs['textAlign']);
     case 'image':
       return imageRow({
-        src: text(attrs['src']),
-        alt: text(attrs['alt']),
+        src: textOf(attrs['src']),
+        alt: textOf(attrs['alt']),
         width: attrs['width'],
-        href: text(attrs['href']),
+        href: textOf(attrs['href']),
       });
     case 'signatureDivider':
       return ROW_DIVIDER;
@@ -75,7 +73,7 @@ function nodeToRow(node: SignatureDocNode, warnings: string[]): string {
     case 'signatureLayout':
       return layoutRow(node);
     case 'signatureRaw':
-      return text(attrs['row']);
+      return textOf(attrs['row']);
     default:
       warnings.push(`未识别的节点 ${node.type}，已忽略`);
       return '';

@@ -1,3 +1,4 @@
+import { textOf } from '@/platform/text-of';
 import type { InboxMessage } from '../api';
 
 interface MessageFigure {
@@ -13,8 +14,6 @@ interface MessagePoint {
 
 type Fields = Record<string, unknown>;
 const isFields = (value: unknown): value is Fields => typeof value === 'object' && value !== null;
-const textOf = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 const trimmed = (value: unknown): string => textOf(value).trim();
 const records = (list: unknown): Fields[] => (Array.isArray(list) ? list.filter(isFields) : []);
 

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { PointsCoin } from '@/design/icons-product';
-import { textOf } from '../text-of';
+import { textOf } from '@/platform/text-of';
 import styles from './actions.module.css';
 import { signedPoints, type PointsDetail, type PointsNote } from './points';
 

@@ -6,7 +6,7 @@ import type { ChatContextValue } from '@/conversation/chat-context';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
 import { filesOf, referencedFilesToComposerPayloads } from '../files/references';
-import { listOf, textOf } from '../text-of';
+import { listOf, textOf } from '@/platform/text-of';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { putBack, withoutMessages } from './removed-messages';
 import { isKnownToService } from './toolbar-rules';

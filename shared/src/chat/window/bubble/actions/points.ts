@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/conversation/types';
-import { listOf, numberOf } from '../text-of';
+import { listOf, numberOf } from '@/platform/text-of';
 
 export interface PointsDetail {
   title: string;

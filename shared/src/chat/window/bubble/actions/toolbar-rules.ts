@@ -1,6 +1,6 @@
 import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
-import { listOf, textOf } from '../text-of';
+import { listOf, textOf } from '@/platform/text-of';
 
 export type ToolbarAction =
   | 're-edit'

@@ -5,7 +5,7 @@ import { useRevealedAnswer } from '@/conversation/reveal/use-smooth-streaming-te
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';
-import { textOf } from '../text-of';
+import { textOf } from '@/platform/text-of';
 import styles from './answer.module.css';
 import { placeItems, readAnswerItems } from './anchors';
 import { ResultCard } from './ResultCard';

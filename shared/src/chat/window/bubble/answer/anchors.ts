@@ -13,7 +13,7 @@ import type {
   ReportMessageAction,
   TendataMessageAction,
 } from '@/conversation/types';
-import { listOf, numberOf, textOf } from '../text-of';
+import { listOf, numberOf, textOf } from '@/platform/text-of';
 
 /** What stands inside an answer's text. The key tells it from its neighbours for as long as the answer lives. */
 export type AnswerItem = { key: string } & (

@@ -3,7 +3,7 @@ import { resolveTendataCompanyName } from '@/design/values/customs-record';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ChatMessage } from '@/conversation/types';
 import type { ChatView } from '../../chat-view';
-import { numberOf, textOf } from '../text-of';
+import { numberOf, textOf } from '@/platform/text-of';
 import type { AnswerItem } from './anchors';
 
 const isPhoneLayout = (): boolean => {

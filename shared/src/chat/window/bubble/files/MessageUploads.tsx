@@ -10,7 +10,7 @@ import {
 import { AttachmentFileCard } from '../../../attachments/AttachmentFileCard';
 import { ImagePreviewModal } from '../preview/ImagePreviewModal';
 import { publicFileUrl } from '../preview/public-file-url';
-import { textOf } from '../text-of';
+import { textOf } from '@/platform/text-of';
 import styles from './files.module.css';
 import type { MessageFile } from './references';
 

@@ -2,7 +2,7 @@ import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { rememberFileFocus } from '@/conversation/library/file-focus';
-import { textOf } from '../text-of';
+import { textOf } from '@/platform/text-of';
 import type { MessageFile } from './references';
 
 /** Goes to the place in the user's library where a referenced file lies. */

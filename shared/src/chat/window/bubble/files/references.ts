@@ -1,5 +1,5 @@
 import type { ChatMessage, FileReference } from '@/conversation/types';
-import { listOf, textOf } from '../text-of';
+import { listOf, textOf } from '@/platform/text-of';
 
 /** An entry of a message's files as it came; uploads have no source. */
 export type MessageFile = Partial<Omit<FileReference, 'source'>> & { source?: string };

@@ -4,7 +4,7 @@ import { OverlayPortal, useDialog } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import type { ChatMessage } from '@/conversation/types';
 import { copyText } from '../actions/message-actions';
-import { textOf } from '../text-of';
+import { textOf } from '@/platform/text-of';
 import { MarkdownSelectionModal } from './MarkdownSelectionModal';
 import { menuLeft } from './menu-place';
 import styles from './phone-text.module.css';

@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { listOf, numberOf, textOf } from '../text-of';
+import { listOf, numberOf, textOf } from '@/platform/text-of';
 import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
 import { Timeline } from './Timeline';
 import styles from './thinking.module.css';

@@ -1,7 +1,7 @@
 import { normalizeUtcTimestamp } from '@/platform/time';
 import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type { ChatMessage } from '@/conversation/types';
-import { listOf, numberOf, textOf } from '../text-of';
+import { listOf, numberOf, textOf } from '@/platform/text-of';
 
 /** Where the count of seconds stands: still, or running since a moment on top of what was counted before. */
 interface ThinkingClock {
