@@ -51,7 +51,7 @@ function put(world: World, { id: account_id }: MailAccount, mail: Partial<Mail> 
   });
 }
 
-/** The mails of a mailbox as its server has them now: a new one arrives every minute. */
+/** The mails of a mailbox as its server has them now: a new one arrives every hour. */
 export function mailsOf(world: World, account: MailAccount): Mail[] {
   const held = () => world.get(mails).filter(({ account_id }) => account_id === account.id);
   const bound = Date.parse(account.bound_at);
@@ -68,11 +68,11 @@ export function mailsOf(world: World, account: MailAccount): Mail[] {
     HELD_AT_FIRST,
     ...before.filter(({ folder, outreach_id }) => folder === INBOX && !outreach_id).map(({ uid }) => uid),
   );
-  const arrived = Math.floor((world.clock.now() - bound) / MINUTE);
+  const arrived = Math.floor((world.clock.now() - bound) / HOUR);
   for (let uid = last + 1; uid <= HELD_AT_FIRST + arrived; uid += 1)
     put(world, account, {
       uid,
-      date: new Date(bound + (uid - HELD_AT_FIRST) * MINUTE).toISOString(),
+      date: new Date(bound + (uid - HELD_AT_FIRST) * HOUR).toISOString(),
       ...usualLetter(uid),
     });
   const { sent, replies } = outreachPost(world, account);

@@ -2,7 +2,7 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
-import { MINUTE } from '../../../service/core/clock';
+import { HOUR } from '../../../service/core/clock';
 import { testService } from '../../../service/testing';
 import EmailPage from './EmailPage';
 import { createMailFlow } from './mail-flow';
@@ -33,7 +33,7 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
   expect(mails()).toHaveLength(held);
   expect(mails()[place]?.is_seen).toBe(true);
 
-  service.clock.advance(2 * MINUTE);
+  service.clock.advance(2 * HOUR);
   await flow.refresh();
   expect(
     mails()
@@ -41,7 +41,7 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
       .slice(-2),
   ).toEqual([49, 48]);
   // More than a page of new mails: nothing may be left out between them and the old ones.
-  service.clock.advance(30 * MINUTE);
+  service.clock.advance(30 * HOUR);
   await flow.refresh();
   for (let page = 0; page < 3; page += 1) await flow.readNextPage();
   // Answers to the assistants' mails have numbers of their own.

@@ -17,7 +17,7 @@ const LARGE_CARD_RADIUS = 24;
 const COMPACT_BALL_SIZE = 48;
 /** Below it the cards would stand on the messages. */
 export const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
-/** From the right edge. */
+/** From the right edge; less where whole cards would stand on the messages. */
 const MARGIN = 16;
 const LARGE_CARD_GUTTER = 32;
 const LARGE_CARD_MIN_WIDTH = 240;
@@ -38,12 +38,14 @@ interface ChatPromoActionsProps {
 export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: ChatPromoActionsProps) {
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
-  const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2 - MARGIN;
-  const isBeside = besideMessages >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
+  const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2;
+  const margin =
+    isCompact || !contentAreaWidth ? MARGIN : Math.min(MARGIN, besideMessages - PROMO_CARD_WIDTH);
+  const isBeside = besideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
     <div
       className={styles.column}
-      style={{ '--base': `${bottomBase}px` } as CSSProperties}
+      style={{ '--base': `${bottomBase}px`, right: margin } as CSSProperties}
       data-whole={!isCompact || undefined}
       data-beside={isBeside || undefined}
     >
