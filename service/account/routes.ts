@@ -1,5 +1,6 @@
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
+import { HOUR } from '../core/clock';
 import { routes } from '../core/router';
 import { openSession, sessions } from '../core/sessions';
 import { part } from '../core/world';
@@ -150,7 +151,7 @@ export default routes((on) => {
   on.open.post('/session/handoff/exchange', (call) => {
     const shown = call.world.get(handoffs)[call.text('code')];
     if (!shown) throw new Refusal(404, '链接已失效');
-    const session = openSession(call.world, shown, { view_only: true });
+    const session = openSession(call.world, shown, { view_only: true, lasts: 8 * HOUR });
     return {
       data: {
         view_token: session.token,

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../account/seed';
-import { frozenClock, HOUR, MINUTE } from './clock';
+import { DAY, frozenClock, HOUR, MINUTE } from './clock';
 import { defineJob } from './jobs';
 import { createService, type Service } from './service';
 import { openSession } from './sessions';
@@ -45,7 +45,7 @@ describe('a world', () => {
     const clock = frozenClock();
     const service = createService({ clock });
     const ask = as(service, 'complete');
-    clock.advance(9 * HOUR);
+    clock.advance(31 * DAY);
     expect((await ask('GET', '/chats')).status).toBe(401);
 
     const handed = await service.fetch(

@@ -1,4 +1,4 @@
-import { HOUR } from './clock';
+import { DAY } from './clock';
 import { part, type World } from './world';
 
 export interface Session {
@@ -13,7 +13,7 @@ export interface Session {
 
 export const sessions = part('sessions', (): Session[] => []);
 
-export function openSession(world: World, user_id: string, { view_only = false, lasts = 8 * HOUR } = {}) {
+export function openSession(world: World, user_id: string, { view_only = false, lasts = 30 * DAY } = {}) {
   const session: Session = {
     token: crypto.randomUUID(),
     refresh_token: crypto.randomUUID(),

@@ -8,7 +8,7 @@ import { SECOND } from '../../core/clock';
 import { defineJob } from '../../core/jobs';
 import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { hasKnowledgeBase } from '../../knowledge-base/base';
+import { baseOf, hasKnowledgeBase } from '../../knowledge-base/base';
 import { companiesOf } from '../../prospects/seed';
 import { countryName } from '../../prospects/markets';
 
@@ -67,7 +67,7 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
     email_account_id: mailbox,
     target_profile_description: profile,
     exclude_rules: '同行工厂、货代、已经成交的客户',
-    signature: signature(call, '澜策照明'),
+    signature: signature(call, ownName(call)),
     execution_mode: 'semi_auto',
     workdays: [1, 2, 3, 4, 5],
     work_hours: '09:00-18:00',
@@ -76,7 +76,7 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
     sea_group_ids: seaGroups,
     company_basic_ids: companies,
     email_steps: SUGGESTED_STEPS,
-    company: { company_name: '澜策照明' },
+    company: { company_name: ownName(call) },
     sender: {
       sender_name: accountOf(call.world, call.me).nickname,
       sender_title: 'Sales Manager',
@@ -86,6 +86,9 @@ function draftOf(call: Call, { source, profile, seaGroups, companies, mailbox, n
     sample_count: samples,
   };
 }
+
+/** The user's company, as its profile calls it. */
+const ownName = ({ world, me }: Call): string => baseOf(world, me)?.displayName || '澜策照明';
 
 function signature(call: Call, company: string): string {
   const name = call.text('sender_name') || accountOf(call.world, call.me).nickname;
@@ -113,7 +116,7 @@ function draftFromKnowledgeBase(call: Call) {
           },
         },
         email: {
-          signature: signature(call, '澜策照明'),
+          signature: signature(call, ownName(call)),
           email_designer: { authoring_mode: 'points', steps: SUGGESTED_STEPS },
         },
       },

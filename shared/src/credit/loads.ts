@@ -14,7 +14,7 @@ type Loads = Pick<
 >;
 
 export function createLoads(
-  { setState: set }: StoreApi<CreditState>,
+  { getState: get, setState: set }: StoreApi<CreditState>,
   auth: StoreApi<AuthContextValue>,
 ): Loads {
   const [nextCredit, nextNotices, nextQuota] = [latestRun(), latestRun(), latestRun()];
@@ -30,16 +30,20 @@ export function createLoads(
       if (error !== undefined) return false;
       const account = points.account ?? null;
       const quotaPoints = numberOr0(points.quota?.quota_points);
+      const memberType = resolveMemberType(account);
+      const isOtherMembership = get().creditLoaded && get().memberType !== memberType;
       set({
         credit: numberOr0(points.available_points),
         creditLoaded: true,
         account,
-        memberType: resolveMemberType(account),
+        memberType,
         wechatSubscription: points.wechat_subscription ?? null,
         quotaEnabled: points.quota?.quota_enabled ?? false,
         quotaPoints,
         remainingQuota: quotaPoints - numberOr0(points.month_used_points),
       });
+      // Each has its own number of free checks.
+      if (isOtherMembership) void get().refreshBackgroundCheckQuota();
       return true;
     },
 
