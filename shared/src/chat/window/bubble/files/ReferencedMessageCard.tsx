@@ -35,8 +35,8 @@ export const ReferencedMessageCard = memo(function ReferencedMessageCard({
       </span>
       <span className={styles.name}>{name}</span>
       <span className={styles.source}>
-        <FileText size={11} aria-hidden />
         {REFERENCE_SOURCE_LABEL[referenceSourceOf(file)]}
+        <FileText size={11} aria-hidden />
       </span>
       <small className={styles.size}>{size}</small>
       <ArrowUpRight className={styles.arrow} size={15} aria-hidden />
