@@ -26,10 +26,12 @@ export function FavoriteMenu() {
       onOpenChange={setOpen}
       placement="bottom-end"
       content={
-        <button type="button" className={styles.entry} onClick={() => void remove()}>
-          <BookmarkX size={16} aria-hidden />
-          取消收藏
-        </button>
+        <div className={styles.menu}>
+          <button type="button" onClick={() => void remove()}>
+            <BookmarkX size={16} aria-hidden />
+            取消收藏
+          </button>
+        </div>
       }
     >
       <button
