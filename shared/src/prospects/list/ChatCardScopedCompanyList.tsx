@@ -8,6 +8,7 @@ import { applyProspectTextSearch } from '../filter/search';
 import { isValidSelectedChatId } from '../profile/company-detail-layout';
 import type { ChatComposerRequest } from '../profile/props';
 import { useChatComposer } from '../profile/use-chat-composer';
+import { useIsOwnScope } from '../rules/use-own-scope';
 import { companiesOfCard } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { readChatCardListQuery, writeChatCardListQuery } from './card-queries';
@@ -61,6 +62,8 @@ function CardList({
     [ofCard, advancedFilter, wanted],
   );
   const askForMore = useMoreCustomers(list.selectedChatId, isSending);
+  // A colleague's chat can only be read.
+  const isOwn = useIsOwnScope();
   // Rows do not know in which chat they stand; where no composer is at hand, the chat's own screen has one.
   const openChat = useChatComposer();
   const ask = (request: ChatComposerRequest) => {
@@ -93,7 +96,7 @@ function CardList({
       listFilterKey={`${chatCardId}|${searchQuery}|${JSON.stringify(advancedFilter)}`}
       onTrashCompanies={onTrashCompanies ?? change('trash')}
       onRestoreCompanies={onRestoreCompanies ?? change('restore')}
-      onRequestMoreCustomers={askForMore}
+      onRequestMoreCustomers={isOwn ? askForMore : undefined}
       onOpenChatComposer={ask}
       onBatchQuoteFollowUp={(chosen) =>
         ask({ quotes: chosen.map(buildCompanyBasicQuote), forceNewChat: false })

@@ -11,11 +11,13 @@ export function MessageExtras({
   message: ChatMessage;
   isLatestAssistant: boolean;
 }) {
-  const { renderMessageExtra, showBatchActions, mode } = useChatView();
+  const { renderMessageExtra, showBatchActions, mode, ownChat } = useChatView();
   return (
     <>
       {renderMessageExtra?.(message, { isLatestAssistant })}
-      {showBatchActions ? <ChatBatchActions message={message} enabled={isLatestAssistant} /> : null}
+      {showBatchActions && ownChat ? (
+        <ChatBatchActions message={message} enabled={isLatestAssistant} />
+      ) : null}
       {mode === 'normal' ? <ChatFeedbackCard message={message} enabled={isLatestAssistant} /> : null}
     </>
   );

@@ -1,6 +1,8 @@
 import type { ChatConversation } from '@/navigation/types';
 import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
+import { isOwnChat } from './flags';
 
 const NEW_CHAT = -1;
 
@@ -9,6 +11,21 @@ export type ChatChoice =
   | { kind: 'agent'; agentId: number; name: string }
   | { kind: 'new'; isFallback: boolean }
   | { kind: 'select'; chatId: number };
+
+/** Nobody writes in a colleague's chat: what was meant for one waits in a new chat for the user to send it. */
+export function keepToOwnChats(
+  intent: ComposerIntent,
+  shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation' | 'userInfo'>,
+): ComposerIntent {
+  const { targetConversationId, reuseCurrentConversation, ...rest } = intent;
+  if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
+  const wanted = normalizeChatId(targetConversationId);
+  const open = reuseCurrentConversation ? shell.selectedConversation : null;
+  const place = wanted ? shell.conversations.find(({ id }) => String(id) === wanted) : open;
+  const userId = shell.userInfo?.user_id ?? null;
+  if (!place || isOwnChat({ chatId: place.id, chatOwner: place.user_id ?? null, userId })) return intent;
+  return { ...rest, forceNewChat: true, autoSend: false };
+}
 
 /** In which chat a request for the composer is to be carried out. */
 export function chooseChat(intent: ComposerIntent, conversations: readonly ChatConversation[]): ChatChoice {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
 import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
-import { chooseChat, extrasOf } from './intents';
+import type { UserInfo } from '@/navigation/types';
+import { chooseChat, extrasOf, keepToOwnChats } from './intents';
 import { findPartnerMessage } from './partner';
 import { buildShareLink } from '@/team/sharing/share-link';
 import { nameShare } from './name-share';
@@ -30,6 +31,28 @@ test('a request goes to its chat, else to a new one that then owns all of it', (
   const reuse = { ...known, targetConversationId: '34', reuseCurrentConversation: true };
   expect(chooseChat(reuse, chats)).toEqual({ kind: 'select', chatId: 34 });
   expect(extrasOf(reuse, chooseChat(reuse, chats))?.expectedConversationId).toBe(34);
+});
+
+test("what is asked in a colleague's chat waits, unsent, in a new one", () => {
+  const [own, others] = [
+    { id: 12, user_id: 'me' },
+    { id: 13, user_id: 'you' },
+  ];
+  const shell = {
+    conversations: [own, others],
+    selectedConversation: others,
+    userInfo: { user_id: 'me' } as UserInfo,
+  };
+  const here = { reuseCurrentConversation: true, autoSend: true, presetChatInput: '再找一批' };
+  const moved = { presetChatInput: '再找一批', forceNewChat: true, autoSend: false };
+  expect(keepToOwnChats(here, shell)).toEqual(moved);
+  expect(keepToOwnChats({ ...here, targetConversationId: 13 }, shell)).toEqual(moved);
+  for (const intent of [
+    { ...here, targetConversationId: 12 },
+    { agentId: 7, autoSend: true },
+  ])
+    expect(keepToOwnChats(intent, shell)).toBe(intent);
+  expect(keepToOwnChats(here, { ...shell, selectedConversation: own })).toBe(here);
 });
 
 test('question and answer are partners, two of a kind are not', () => {

@@ -8,7 +8,7 @@ import { chatContext, useChatContext } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
-import { chooseChat, extrasOf, isForEmbedded, type ChatChoice } from './intents';
+import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
 
@@ -32,9 +32,10 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
   useEffect(() => {
     if (!isActive || !knowsChats) return;
     const { peekPendingComposerIntent, consumePendingComposerIntent } = chat.getState();
-    const intent = peekPendingComposerIntent();
-    if (!intent || (embeddedChatId !== null && !isForEmbedded(intent, embeddedChatId))) return;
+    const request = peekPendingComposerIntent();
+    if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
     consumePendingComposerIntent();
+    const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState()) : request;
     keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
     const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
       navigation.getState();
