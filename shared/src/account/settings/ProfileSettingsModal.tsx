@@ -1,8 +1,6 @@
-import { X } from 'lucide-react';
 import { useState } from 'react';
-import { IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { ProfileSettingsModalProps } from '@/navigation/profile-modal';
 import { ImapAccountsSection } from '@/outreach/slots';
@@ -50,7 +48,7 @@ export function ProfileSettingsModal({ open, onOpenChange, initialTab }: Profile
           <section className={styles.page} aria-label={TITLES[content]}>
             <header>
               <h2>{TITLES[content]}</h2>
-              <IconButton Icon={X} label="关闭弹窗" onClick={close} />
+              <DialogClose onClick={close} />
             </header>
             <div key={content} className={styles.content}>
               {content === 'profile' ? <ProfileTab form={form} /> : null}

@@ -1,5 +1,4 @@
-import { X } from 'lucide-react';
-import { IconButton } from '@/design/controls/button';
+import { DialogClose } from '@/design/controls/modal';
 import { LoadingComponent } from '@/design/controls/loading';
 import { SegmentedControl } from '@/design/controls/segments';
 import { showGlobalToast } from '@/design/theme';
@@ -40,7 +39,7 @@ export function ProspectPicker({ pick }: { pick: ReturnType<typeof useProspectPi
           <p>{PROSPECT_DESCRIPTION}</p>
           <p>{formatProspectQueueHint(queue)}</p>
         </div>
-        <IconButton Icon={X} label="关闭弹窗" onClick={() => switchView('home')} />
+        <DialogClose onClick={() => switchView('home')} />
       </header>
       {isLoading ? (
         <div className={styles.list}>

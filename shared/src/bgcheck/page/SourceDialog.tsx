@@ -16,7 +16,7 @@ const UploadView = lazyPart(async () => (await import('./UploadView')).UploadVie
 const ProspectPicker = lazyPart(async () => (await import('./ProspectPicker')).ProspectPicker);
 
 /** Here the dialog takes all there is, and `source.module.css` leaves out what can be done without. */
-const LOW_WINDOW = 760;
+const LOW_WINDOW = 820;
 
 /** Other ways to name companies than typing them: files, and the user's own pool. */
 export function SourceDialog() {

@@ -1,6 +1,7 @@
 import { CloudUpload, X } from 'lucide-react';
 import { useState, type DragEvent } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
+import { DialogClose } from '@/design/controls/modal';
 import { GeneralInput } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
 import { formatQueueHint } from '../rules/queue';
@@ -29,7 +30,7 @@ export function UploadView() {
           <p>{CARD_DESCRIPTION}</p>
           <p>{queueHint}</p>
         </div>
-        <IconButton Icon={X} label="关闭弹窗" onClick={() => switchView('home')} />
+        <DialogClose onClick={() => switchView('home')} />
       </header>
       <div className={styles.body}>
         <DropZone />

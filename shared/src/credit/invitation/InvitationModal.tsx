@@ -1,11 +1,11 @@
-import { ChevronRight, Gift, UserRound, X } from 'lucide-react';
+import { ChevronRight, Gift, UserRound } from 'lucide-react';
 import { getEnvVar } from '@/core/settings';
 import { serviceWebAddress } from '@/core/web-address';
-import { Button, IconButton } from '@/design/controls/button';
+import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { useComposedText } from '@/design/controls/input';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { Coins } from '../Coins';
@@ -31,7 +31,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
         <div className={styles.invitation}>
           <header>
             <h2>叫上外贸搭子，一起赚小鱼干</h2>
-            <IconButton Icon={X} label="关闭弹窗" onClick={onClose} />
+            <DialogClose onClick={onClose} />
           </header>
           <div className={styles.parts}>
             <Inviting own={redeeming.own} />

@@ -1,9 +1,8 @@
-import { X } from 'lucide-react';
 import { useEffect, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
-import { Button, IconButton } from '@/design/controls/button';
+import { Button } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { QRCode } from '@/design/controls/qr-code/QRCode';
 import { SegmentedControl } from '@/design/controls/segments';
 import { AlipayMark, WechatMark } from '@/design/icons-product';
@@ -106,7 +105,7 @@ function Paying({ payment, amount, onClose }: { payment: Payment; amount: number
         <h2>
           扫码支付 <b>{(quote?.pay_amount ?? amount).toLocaleString()}</b> 元
         </h2>
-        <IconButton Icon={X} label="关闭弹窗" onClick={onClose} />
+        <DialogClose onClick={onClose} />
       </header>
       {isContract ? null : (
         <SegmentedControl

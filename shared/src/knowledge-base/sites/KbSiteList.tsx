@@ -1,3 +1,5 @@
+import tick from '@/design/controls/checkbox/checkbox.module.css';
+import { classes } from '@/design/controls/style';
 import type { KbSite, KbSiteProgress } from '../api/records';
 import { KbBadge, KbIcon } from '../kit';
 import type { KbSiteListProps } from './props';
@@ -40,7 +42,7 @@ function SiteRow({ site, progress, tellsPrimary, selected, onToggle }: SiteRowPr
       {onToggle ? (
         <input
           type="checkbox"
-          className={styles.box}
+          className={classes(tick.box, styles.box)}
           aria-label={`${selected ? '取消勾选' : '勾选'} ${title}`}
           data-testid={selected ? 'kb-site-check-on' : 'kb-site-check-off'}
           checked={selected}

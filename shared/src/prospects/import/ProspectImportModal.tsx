@@ -1,7 +1,5 @@
-import { X } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { IconButton } from '@/design/controls/button';
-import { GeneralModal } from '@/design/controls/modal';
+import { DialogClose, GeneralModal } from '@/design/controls/modal';
 import { useResponsive } from '@/design/theme';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import type { ChosenFiles } from './files';
@@ -143,7 +141,7 @@ function ImportDialog({ onClose, onImported }: Omit<ProspectImportModalProps, 'v
                   </li>
                 ))}
               </ol>
-              <IconButton Icon={X} label="关闭导入潜客弹窗" disabled={isBusy} onClick={askToClose} />
+              <DialogClose label="关闭导入潜客弹窗" disabled={isBusy} onClick={askToClose} />
             </header>
             <div
               ref={place}

@@ -1,10 +1,10 @@
-import { Trash2, UserRoundCog, X, type LucideIcon } from 'lucide-react';
+import { Trash2, UserRoundCog, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
-import { Button, IconButton } from '@/design/controls/button';
+import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
-import { GeneralModal, useStillOpen } from '@/design/controls/modal';
+import { DialogClose, GeneralModal, useStillOpen } from '@/design/controls/modal';
 import { Fact, Facts, Section } from '@/design/screen';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -91,7 +91,7 @@ export function EditMemberQuotaModal({
           >
             <header>
               <MemberLine name={name} second={member.email || member.phone || '--'} />
-              <IconButton Icon={X} label="关闭" onClick={onClose} />
+              <DialogClose label="关闭" onClick={onClose} />
             </header>
             <div className={styles.about}>
               <Section title="基本信息">

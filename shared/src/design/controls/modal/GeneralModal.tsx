@@ -1,9 +1,8 @@
-import { X } from 'lucide-react';
 import { useId, type CSSProperties, type ReactNode } from 'react';
 import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
-import { GeneralPressable } from '../pressable/GeneralPressable';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
+import { DialogClose } from './DialogClose';
 import styles from './modal.module.css';
 import { useSheetDrag } from './useSheetDrag';
 
@@ -160,11 +159,7 @@ function TitleBar({
       <h2 id={id} className={classes(styles['title'], titleCenter && styles['centered'])}>
         {title}
       </h2>
-      {closable ? (
-        <GeneralPressable className={styles['close']} accessibilityLabel="关闭弹窗" onPress={() => onClose()}>
-          <X size={16} strokeWidth={2} aria-hidden />
-        </GeneralPressable>
-      ) : null}
+      {closable ? <DialogClose onClick={() => onClose()} /> : null}
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { Tooltip } from '@/design/controls/tooltip';
 import styles from './frame.module.css';
@@ -15,25 +15,33 @@ interface RailItemProps {
 }
 
 /** One button of the narrow rail: an icon over its name. */
-export const RailItem = ({
+export function RailItem({
   icon,
   label,
   tooltip,
   accessibilityLabel = tooltip,
   isActive = false,
   onPress,
-}: RailItemProps) => (
-  <Tooltip content={tooltip} placement="right" delay={RAIL_TOOLTIP_DELAY_MS}>
-    <GeneralPressable
-      accessibilityLabel={accessibilityLabel}
-      hoverEnabled={!isActive}
-      focusRing="inset"
-      className={styles.railItem}
-      webDomProps={{ 'aria-current': isActive ? 'page' : undefined }}
-      onPress={onPress}
-    >
-      {icon}
-      {label ? <span>{label}</span> : null}
-    </GeneralPressable>
-  </Tooltip>
-);
+}: RailItemProps) {
+  const item = useRef<HTMLDivElement>(null);
+  // A low window does not show them all.
+  useEffect(() => {
+    if (isActive) item.current?.scrollIntoView?.({ block: 'nearest' });
+  }, [isActive]);
+  return (
+    <Tooltip content={tooltip} placement="right" delay={RAIL_TOOLTIP_DELAY_MS}>
+      <GeneralPressable
+        ref={item}
+        accessibilityLabel={accessibilityLabel}
+        hoverEnabled={!isActive}
+        focusRing="inset"
+        className={styles.railItem}
+        webDomProps={{ 'aria-current': isActive ? 'page' : undefined }}
+        onPress={onPress}
+      >
+        {icon}
+        {label ? <span>{label}</span> : null}
+      </GeneralPressable>
+    </Tooltip>
+  );
+}

@@ -24,7 +24,7 @@ export function CreditNotices() {
     if (done.includes(false)) showGlobalToast('部分通知未能清除，请稍后重试', 'error');
   };
   return (
-    <div>
+    <div className={styles.points}>
       {shown.map((message) => (
         <Row key={message.id} message={message} />
       ))}
