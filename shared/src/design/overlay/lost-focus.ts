@@ -1,6 +1,12 @@
 import { neighbourOf, wayUp } from './neighbour';
 import { canFocus } from './tab-stops';
 
+/** The page scrolls for the keyboard only; whoever uses the pointer has it where he wants it. */
+function focusQuietly(element: HTMLElement | undefined): void {
+  element?.focus({ preventScroll: true });
+  if (element?.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
+}
+
 const hasNoPlace = (): boolean => document.activeElement === document.body;
 
 /** Calls back once a control that is off or hidden can be used again or has gone, unless the user has moved on. */
@@ -32,7 +38,7 @@ export function keepFocusInPage(): void {
       // Whoever took it away may have another place for the focus.
       setTimeout(() => {
         if (!hasNoPlace()) return;
-        if (!target.isConnected) neighbourOf(way)?.focus();
+        if (!target.isConnected) focusQuietly(neighbourOf(way));
         else if (!canFocus(target)) afterItsWork(target, giveBack);
         else if (wasOff) target.focus({ preventScroll: true });
       });
