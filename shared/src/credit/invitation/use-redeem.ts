@@ -39,7 +39,12 @@ export function useRedeem(): Redeeming {
       showGlobalToast('邀请码兑换成功', 'success');
       setText('');
       await refreshNotifyMessages();
-    } else showGlobalErrorNotice(answer, { fallback: '邀请码兑换失败' });
+    } else {
+      showGlobalErrorNotice(answer, { fallback: '邀请码兑换失败' });
+      // Perhaps only the answer was lost.
+      void own.retry();
+      void credit.getState().refreshCredit();
+    }
     setBusy(false);
   };
 

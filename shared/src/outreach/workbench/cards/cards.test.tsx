@@ -117,6 +117,36 @@ it('an edit outlives polls, another page and a card of another kind, and travels
   expect(subjects()[0]?.value).toBe('New');
 });
 
+it('a text that was begun is there again after a restart, until its mail is decided', async () => {
+  const user = userEvent.setup();
+  const start = (shown: OutreachPoolMember) =>
+    render(
+      <StepDraftsProvider userId="u-complete">
+        <PoolCard agentId={21} act={doings()} member={shown} />
+      </StepDraftsProvider>,
+    );
+  const first = start(member);
+  await openMails(user);
+  await user.type(subjects()[1]!, ' thoughts');
+  first.unmount();
+  const second = start(member);
+  await openMails(user);
+  await waitFor(() => expect(subjects()[1]?.value).toBe('Second thoughts'));
+  second.rerender(
+    <StepDraftsProvider userId="u-complete">
+      <PoolCard
+        agentId={21}
+        act={doings()}
+        member={withSteps(mails.map((step) => ({ ...step, status: 'PENDING' })))}
+      />
+    </StepDraftsProvider>,
+  );
+  second.unmount();
+  start(member);
+  await openMails(user);
+  expect(subjects()[1]?.value).toBe('Second');
+});
+
 it('does not approve a mail whose subject was taken away, and shows where it is missing', async () => {
   const { user, actions } = open(member);
   await openMails(user);

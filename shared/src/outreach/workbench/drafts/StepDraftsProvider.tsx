@@ -1,11 +1,23 @@
-import { useState } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
 import type { StoreApi } from 'zustand';
-import { defineSimpleStore } from '@/platform/simple-store';
+import { createStoreContext } from '@/platform/store-context';
+import { keepStepDrafts } from './kept-step-drafts';
 import { createStepDrafts, type StepDrafts } from './step-drafts';
 
-const context = defineSimpleStore<StepDrafts>('StepDraftsProvider', 'useStepDrafts', createStepDrafts);
-/** Stands around the workbench and outlives its tabs and pages. */
-export const StepDraftsProvider = context.Provider;
+const context = createStoreContext<StepDrafts>('useStepDrafts must be used within StepDraftsProvider');
+
+/** Stands around the workbench and outlives its tabs and pages. What this user types is there again the next time. */
+export function StepDraftsProvider({
+  userId,
+  children,
+}: {
+  userId?: string | undefined;
+  children: ReactNode;
+}) {
+  const [store] = useState(createStepDrafts);
+  useEffect(() => (userId ? keepStepDrafts(store, userId) : undefined), [store, userId]);
+  return <context.Provider store={store}>{children}</context.Provider>;
+}
 
 /** Those of the workbench; a card that stands alone keeps its own. */
 export function useStepDrafts(): StoreApi<StepDrafts> {

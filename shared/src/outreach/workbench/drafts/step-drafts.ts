@@ -23,7 +23,7 @@ export interface StepDrafts {
 
 /**
  * Lives above the cards: neither a poll, nor another page, nor a card of another kind takes away what was typed. It goes
- * when the step is decided, or with the outreach page.
+ * when the step is decided.
  */
 export const createStepDrafts = (): StoreApi<StepDrafts> =>
   createStore((set) => ({

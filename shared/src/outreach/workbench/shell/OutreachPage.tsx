@@ -11,10 +11,11 @@ import { resolveOutreachLandingSurface } from './landing-surface';
 import { OutreachWorkbenchShell } from './OutreachWorkbenchShell';
 import styles from './shell.module.css';
 
-/** All pages of outreach: texts that were typed and a batch that runs live as long as one of them is shown. */
+/** All pages of outreach: a batch that runs lives as long as one of them is shown. */
 export default function OutreachPage() {
+  const userId = useAuthContext((state) => state.authData?.userId);
   return (
-    <StepDraftsProvider>
+    <StepDraftsProvider userId={userId}>
       <BatchRunProvider>
         <Landing />
       </BatchRunProvider>
