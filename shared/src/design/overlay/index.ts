@@ -9,3 +9,4 @@ export { keepFocusInPage } from './lost-focus';
 export { useBackdropPress } from './useBackdropPress';
 export { useFocusWish, type FocusWish } from './useFocusWish';
 export { fadeOutCopy } from './fade-out';
+export { afterWriting } from './writing';

@@ -7,6 +7,7 @@ import { GeneralPressable } from '../controls/pressable/GeneralPressable';
 import { hasOpenOverlay, subscribeToOverlays } from './escape';
 import { OverlayPortal } from './OverlayPortal';
 import { useOverlay } from './useOverlay';
+import { afterWriting } from './writing';
 
 function List({ onEscape }: { onEscape: () => void }) {
   useOverlay({ open: true, kind: 'list', onEscape });
@@ -169,4 +170,23 @@ it('a guide gives way to a dialog that opens over it, and is there again afterwa
   expect(onSkip).not.toHaveBeenCalled();
   await user.keyboard('{Escape}');
   expect(onSkip).toHaveBeenCalledOnce();
+});
+
+it('a dialog that must come lets the user finish his sentence', () => {
+  vi.useFakeTimers();
+  render(<textarea defaultValue="给" />);
+  const field = screen.getByRole('textbox');
+  const open = vi.fn<() => void>();
+  field.focus();
+  afterWriting(open);
+  for (const key of ['德', '国', '客', '户']) {
+    vi.advanceTimersByTime(600);
+    fireEvent.keyDown(field, { key });
+  }
+  expect(open).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(1000);
+  fireEvent.keyDown(field, { key: '。' });
+  vi.advanceTimersByTime(1000);
+  expect(open).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });

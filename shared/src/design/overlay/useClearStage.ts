@@ -1,11 +1,6 @@
 import { useEffect, useState } from 'react';
 import { isStageClear, subscribeToOverlays } from './escape';
-import { FIELDS } from './focus';
-
-function isWriting(): boolean {
-  const field = document.activeElement;
-  return field?.matches(FIELDS) === true && ('value' in field ? field.value : field.textContent) !== '';
-}
+import { isWriting } from './writing';
 
 /**
  * Whether a dialog that comes by itself may show: it waits until the user has closed what is open and left the field

@@ -1,8 +1,14 @@
 import { clearTokenStorage, setUnauthorizedHandler } from '@/core/http';
-import { shouldSuppressUnauthorizedRedirect } from '@/core/session';
+import { getGlobalAuthTokenStorage, shouldSuppressUnauthorizedRedirect } from '@/core/session';
+import { afterWriting } from '@/design/overlay';
 import { isWebAndDesktop } from '@/platform/platform';
 import { openLoginGate } from '@/routing/login-gate';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
+
+/** The user may have tried to send meanwhile, and signed in for that. */
+async function askToSignIn(): Promise<void> {
+  if (!(await getGlobalAuthTokenStorage().checkAuthStatus())) openLoginGate();
+}
 
 /** The page stays as it is; the user signs in over it and goes on. */
 async function handleSessionLoss(): Promise<void> {
@@ -11,7 +17,7 @@ async function handleSessionLoss(): Promise<void> {
     return;
   }
   await clearTokenStorage();
-  if (isWebAndDesktop() && !isStandaloneSharingRoute()) openLoginGate();
+  if (isWebAndDesktop() && !isStandaloneSharingRoute()) afterWriting(() => void askToSignIn());
 }
 
 /** Called once, when the client starts. */
