@@ -21,16 +21,16 @@ export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
     setCurrent(index);
   }, []);
 
-  const go = useCallback(
-    (step: number) => {
+  const goTo = useCallback(
+    (index: number) => {
       const { current: view } = pager;
       if (!view?.clientWidth) return;
-      const next = (latest.current + step + count) % count;
-      view.scrollTo({ left: next * view.clientWidth, behavior: 'smooth' });
-      show(next);
+      view.scrollTo({ left: index * view.clientWidth, behavior: 'smooth' });
+      show(index);
     },
-    [count, show],
+    [show],
   );
+  const go = useCallback((step: number) => goTo((latest.current + step + count) % count), [count, goTo]);
   useEffect(() => {
     if (count < 2) return;
     const timer = setInterval(() => {
@@ -50,12 +50,14 @@ export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
           show(Math.min(count - 1, Math.max(0, Math.round(scrollLeft / clientWidth))))
         }
       >
-        {slides.map((slide) => (
+        {slides.map((slide, index) => (
           <button
             key={slide.id}
             type="button"
             aria-label={slide.title || '打开'}
             onClick={() => onSlidePress(slide)}
+            // The browser itself leaves it where a part of it shows already.
+            onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && goTo(index)}
           >
             <img className={styles.cover} src={slide.imageUrl} alt="" loading="lazy" />
             <span className={styles.band}>
