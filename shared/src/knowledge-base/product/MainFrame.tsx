@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { toUserMessage } from '@/core/errors';
-import { showGlobalToast } from '@/design/theme';
+import { showGlobalToast, useIsPhone } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { roleOfRoute } from '../editing/roles';
 import { KbNoticeStrip } from '../kit';
@@ -36,17 +36,18 @@ function editRouteOf({ view, pagePath, deliverableSlug }: KbRoute): KbEditRoute 
   return null;
 }
 
-/** An opening names its page; without one the first is put in. */
+/** An opening names its page; without one the first is put in, but on a phone, where no sidebar lists the others. */
 function useFirstPage({ view, pagePath, deliverableSlug }: KbRoute, first: string | null): void {
   const entered = useRef<KbView>(undefined);
+  const isPhone = useIsPhone();
   useEffect(() => {
     const isNew = entered.current !== view;
     entered.current = view;
-    if (view === 'wiki' && !pagePath && first) openKb({ view, pagePath: first }, 'replace');
+    if (view === 'wiki' && !pagePath && first && !isPhone) openKb({ view, pagePath: first }, 'replace');
     // Whoever closes a document sees the list of them.
     if (isNew && view === 'deliverables' && !deliverableSlug)
       openKb({ view, deliverableSlug: DEFAULT_DELIVERABLE_SLUG }, 'replace');
-  }, [view, pagePath, deliverableSlug, first]);
+  }, [view, pagePath, deliverableSlug, first, isPhone]);
 }
 
 /** Coming back to the overview one sees how things stand now. */
