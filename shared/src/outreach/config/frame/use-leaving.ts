@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useSteady } from '@/platform/steady';
 import { isFormDirty } from '../../state/unsaved';
 import { useOutreachContext, useOutreachStore } from '../../store';
 
@@ -7,6 +8,14 @@ export function useLeaving(leave: () => void) {
   const store = useOutreachStore();
   const reset = useOutreachContext((state) => state.resetFormToSnapshot);
   const [isAsking, setAsking] = useState(false);
+  const isDirty = useOutreachContext(({ editor }) => isFormDirty(editor));
+  const done = useSteady({ leave });
+  // A save that was under way has ended meanwhile: nothing is left to ask about.
+  useEffect(() => {
+    if (!isAsking || isDirty) return;
+    setAsking(false);
+    done.leave();
+  }, [isAsking, isDirty, done]);
   return {
     ask: () => {
       const { editor, isLoadingDetail } = store.getState();
