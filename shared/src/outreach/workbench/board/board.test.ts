@@ -57,6 +57,21 @@ test('an answer that was asked for before a deed does not bring back what the de
   expect(isPaused()).toBe('paused');
 });
 
+test('companies that join while the board is first read keep nobody waiting', async () => {
+  const board = createBoard({
+    agentId: 21,
+    batch: createBatchRun(),
+    host: HOST,
+    initialFilter: { companyNameKeyword: '' },
+  });
+  for (const slow of [20, 300]) service.faults.add({ path: LIST, method: 'GET', slow, times: 1 });
+  const first = board.load('full');
+  const later = board.refresh();
+  await first;
+  expect(board.store.getState()).toMatchObject({ load: null, data: { total: expect.any(Number) } });
+  await later;
+});
+
 test('the last page that has companies is shown when those behind it are gone', async () => {
   const { board, now, members } = await opened({ agentId: 21 });
   await board.turnPage(9);

@@ -123,10 +123,12 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       readPages(query, pages),
     ]);
     if (kind === 'background') isInBackground = false;
-    const isCurrent = get().query === query && mine > counted;
+    const isNewest = mine > counted;
+    // While nothing is on show, an older answer is better than none: companies may join faster than the list is read.
+    const isCurrent = get().query === query && (isNewest || get().load === 'full');
     if (isCurrent && plan.error === undefined) set({ todayPlan: plan.data });
     if (isCurrent && list.error === undefined) {
-      counted = mine;
+      counted = Math.max(counted, mine);
       const agents = others?.error === undefined ? others?.data.agents : undefined;
       apply(list.data, renewPages(read), isAsked || get().load === 'full', agents);
       const { data } = get();
@@ -135,7 +137,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
         set({ query: next });
         return load(next.agentId === null ? 'full' : 'page');
       }
-    } else if (isCurrent && isAsked && list.error !== undefined) {
+    } else if (isCurrent && isNewest && isAsked && list.error !== undefined) {
       set({ failure: list });
       showGlobalErrorNotice(list, { fallback: LOAD_FAILURE });
     }
