@@ -1,6 +1,6 @@
 import { ChevronLeft } from 'lucide-react';
 import { IconButton } from '@/design/controls/button';
-import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { useReading } from '@/core/reading';
 import { formatEmailTimestamp } from '@/platform/time';
@@ -32,7 +32,7 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
     return failure ? (
       <LoadFailure fills text="邮件内容加载失败" onRetry={retry} />
     ) : (
-      <p className={styles.nothing}>无邮件内容</p>
+      <EmptyNotice text="无邮件内容" />
     );
   };
   return (

@@ -1,5 +1,5 @@
 import { memo, useState } from 'react';
-import { LoadFailure } from '@/design/controls/loading';
+import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { FilterTabs } from '@/design/screen';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
@@ -44,7 +44,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
   const items = tab === 'unread' ? unreadItems : readItems;
-  const emptyText = loading ? '加载中...' : TABS.find(({ key }) => key === tab)?.empty;
+  const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';
   return (
     <section className={styles.panel} aria-label="消息中心">
       {hideTitle ? null : <h1>消息中心</h1>}
@@ -76,7 +76,11 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
             </ul>
           </section>
         ))}
-        {items.length || failed ? null : <p className={styles.empty}>{emptyText}</p>}
+        {items.length || failed ? null : loading ? (
+          <LoadingComponent isModal={false} />
+        ) : (
+          <EmptyNotice text={emptyText} />
+        )}
       </div>
     </section>
   );
