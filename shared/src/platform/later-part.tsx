@@ -14,7 +14,7 @@ function watchFirstScreen(): void {
   if (isWatching) return;
   isWatching = true;
   requestAnimationFrame(() => setTimeout(tellPictured));
-  soon(() => void Promise.allSettled(gaps).then(tellSettled));
+  void pictured.then(() => Promise.allSettled(gaps)).then(() => soon(tellSettled));
 }
 
 /** Fetches what will be needed soon, once the first screen stands. Where that fails, the first use tries again. */
