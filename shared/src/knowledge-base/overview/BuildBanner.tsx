@@ -1,7 +1,7 @@
 import { KbStepper } from '../build/KbStepper';
 import { buildBannerInfo, buildStepper } from '../build/progress';
 import { KbBadge, KbButton, KbCard, KbIcon } from '../kit';
-import styles from './overview.module.css';
+import styles from './banner.module.css';
 import type { KbOverviewPageProps } from './props';
 import { Spinning } from './Spinning';
 

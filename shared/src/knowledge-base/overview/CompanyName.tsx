@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Pencil } from 'lucide-react';
 import { KbButton, KbTextField } from '../kit';
-import styles from './overview.module.css';
+import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
 type Props = Pick<KbOverviewPageProps, 'displayName' | 'writesDisabled' | 'onRenameDisplayName'>;

@@ -1,7 +1,7 @@
 import { KbIcon } from '../kit';
 import { fmtMonthDay } from '../kit/text-formats';
 import { DELIVERABLE_META } from '../view/entries';
-import styles from './overview.module.css';
+import styles from './cards.module.css';
 import type { KbOverviewPageProps } from './props';
 
 type Props = Pick<KbOverviewPageProps, 'overview' | 'running' | 'onOpenDeliverable' | 'onSupplement'>;

@@ -3,7 +3,7 @@ import { KbIcon } from '../kit';
 import { fmtCount, numOf } from '../kit/text-formats';
 import { KNOWLEDGE_BASE_ENTRY_META, KNOWLEDGE_BASE_OVERVIEW_ENTRY_KEYS } from '../view/entries';
 import { knowledgeBasePageCount } from '../view/groups';
-import styles from './overview.module.css';
+import styles from './cards.module.css';
 import type { KbOverviewPageProps } from './props';
 
 type Props = Pick<KbOverviewPageProps, 'overview' | 'task' | 'running' | 'readyDeliverables' | 'onNavigate'>;

@@ -2,7 +2,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { KbIcon } from '../kit';
 import { fmtMonthDayTime, monogram } from '../kit/text-formats';
 import { CompanyName } from './CompanyName';
-import styles from './overview.module.css';
+import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
 /** Whose knowledge base it is, and how complete. */

@@ -12,7 +12,7 @@ import {
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
-import styles from './card.module.css';
+import styles from './menu.module.css';
 import type { CompanyBasicCardProps } from './props';
 
 interface CompanyCardMenuProps {

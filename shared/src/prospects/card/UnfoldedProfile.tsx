@@ -1,7 +1,7 @@
 import { Maximize2 } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { CompanyBasicDetail } from '../slots';
-import styles from './card.module.css';
+import styles from './unfolded.module.css';
 import type { CompanyBasicCardProps } from './props';
 import type { CardActions } from './use-card-actions';
 
