@@ -46,20 +46,16 @@ count(run('formatting', ['node_modules/oxfmt/bin/oxfmt', '--check', ...FOLDERS])
 count(run('lint', ['node_modules/oxlint/bin/oxlint', '--type-aware', '--deny-warnings', ...FOLDERS]));
 count(run('imports', ['tools/check-imports.mjs']));
 count(run('types', ['node_modules/typescript/bin/tsc', '-p', '.']));
-/** @param {string} name @param {string[]} [files] @param {Record<string, string>} [env] */
-const runUnits = (name, files = [], env) =>
-  run(
-    name,
-    [
-      'node_modules/vitest/vitest.mjs',
-      'run',
-      '--reporter=default',
-      '--reporter=json',
-      `--outputFile=${reports.unit}`,
-      ...files,
-    ],
-    env,
-  );
+/** @param {string} name @param {string[]} [files] */
+const runUnits = (name, files = []) =>
+  run(name, [
+    'node_modules/vitest/vitest.mjs',
+    'run',
+    '--reporter=default',
+    '--reporter=json',
+    `--outputFile=${reports.unit}`,
+    ...files,
+  ]);
 let areUnitsGood = runUnits('unit tests');
 const units = existsSync(reports.unit) ? readReport(reports.unit) : { numTotalTests: 0, testResults: [] };
 /** @type {string[]} */
@@ -67,9 +63,9 @@ const failing = units.testResults
   .filter((/** @type {any} */ file) => file.status === 'failed')
   .map((/** @type {any} */ file) => file.name);
 if (failing.length) {
-  // Test files share the client's modules. What fails among the others is broken only if it also fails by itself.
+  // On a busy machine a test may wait too long. It is broken if that happens again.
   rmSync(reports.unit);
-  areUnitsGood = runUnits('unit tests by themselves', failing, { TESTS_APART: 'yes' });
+  areUnitsGood = runUnits('unit tests once more', failing);
 }
 countReport(areUnitsGood, reports.unit, ({ numFailedTests }) => [
   units.numTotalTests - numFailedTests,

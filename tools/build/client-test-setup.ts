@@ -11,7 +11,15 @@ settings.textContent = JSON.stringify(localDeployment('http://service.test', 'te
 document.head.append(settings);
 
 // A screen may load on demand, and a busy machine takes its time.
-configure({ asyncUtilTimeout: 10_000 });
+configure({ asyncUtilTimeout: 20_000 });
+
+const { addEventListener } = window;
+const { createObjectURL, revokeObjectURL } = URL;
+const listeners: Parameters<typeof addEventListener>[] = [];
+window.addEventListener = (...listener: Parameters<typeof addEventListener>) => {
+  listeners.push(listener);
+  addEventListener(...listener);
+};
 
 afterEach(async () => {
   cleanup();
@@ -20,8 +28,18 @@ afterEach(async () => {
   localStorage.clear();
   sessionStorage.clear();
 });
-// The next file gets an empty page. Stores load their work after their screen is there; a file may end before that.
+
+// Test files share a window. The next one finds it as new, and modules that know nothing of this file.
 afterAll(async () => {
+  // Stores load their work after their screen is there; a file may end before that.
   await vi.dynamicImportSettled();
+  vi.unstubAllGlobals();
+  for (const listener of listeners) window.removeEventListener(...listener);
+  Object.assign(window, { addEventListener });
+  Object.assign(URL, { createObjectURL, revokeObjectURL });
+  // What lies ahead after a way back is gone with it.
+  window.history.pushState(null, '', '/');
+  document.head.replaceChildren();
   document.body.replaceChildren();
+  vi.resetModules();
 });

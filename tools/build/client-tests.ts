@@ -9,8 +9,8 @@ const project = (name: string, files: { isolate: boolean; include: string[]; exc
 });
 
 /**
- * The client's unit tests. Loading the page and the client's modules takes longer than most tests, so test files share
- * them; those that replace modules, or load them anew for their first state, get their own. With `TESTS_APART` all do.
+ * The client's unit tests. Starting a window takes longer than most of them, so test files share one and begin with modules
+ * that are new (`client-test-setup.ts`). Replaced modules would stay replaced: files with some get a window of their own.
  */
 export function clientTests(root: string) {
   const files = ['shared', 'renderer'].flatMap((folder) =>
@@ -21,7 +21,7 @@ export function clientTests(root: string) {
   const apart = files.filter((file) => REPLACES_MODULES.test(readFileSync(join(root, file), 'utf8')));
   return [
     project('client', {
-      isolate: Boolean(process.env['TESTS_APART']),
+      isolate: false,
       include: ['{shared,renderer}/**/*.test.{ts,tsx}'],
       exclude: apart,
     }),

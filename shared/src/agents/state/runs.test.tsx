@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { frozenClock } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
 import { agentStore, press } from '../testing/agent-store';
 
-const service = testService({ as: 'complete' });
+const service = testService({ as: 'complete', clock: frozenClock({ hold: true }) });
 
 test('a first run opens one chat however often it is asked for, and follows the agent about contacts', async () => {
   const now = await agentStore();

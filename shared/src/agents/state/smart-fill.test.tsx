@@ -41,7 +41,7 @@ test('into an open form it is written at once, beside what the answer does not n
 });
 
 test('without a knowledge base to fill from nothing changes', async () => {
-  service.signIn('many');
+  service.signIn('newcomer');
   const now = await agentStore();
   await press(() => now().openCreateModal());
   const before = now().editor?.createForm.prompt_slots;

@@ -268,8 +268,11 @@ test('a request of another screen is sent once, in its own chat, or waits in the
 test('a guest and a former member keep their text, and are shown the way on', async () => {
   localStorage.clear();
   const guest = await openComposer();
+  // Every guest is asked once, at the start.
+  await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   await userEvent.type(box(), '帮我找客户{Enter}');
-  expect(await screen.findByRole('dialog')).toBeTruthy();
+  expect(await screen.findByRole('dialog', { name: '登录' })).toBeTruthy();
   expect(guest.composer.text()).toBe('帮我找客户');
   cleanup();
 
