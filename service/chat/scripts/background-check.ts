@@ -61,6 +61,11 @@ function runCheck(reply: Reply, asked: Asked): Ending {
   const { company } = subject;
   const key = `reports/${asked.user_id}/check--${company.id}.md`;
   const ending = checkOf(reply, subject, { key, time: asked.time });
+  const others = asked.quotes.length ? asked.listed.filter(({ id }) => id !== company.id) : [];
+  if (others.length)
+    reply.say(`
+
+一次只查一家。${others.map(({ display_name }) => display_name).join('、')} 还没有查，可以到「客户背调」里一起提交。`);
   const isFree = asked.freeChecks > 0;
   reply.charge([{ title: '公司背景调查', points: isFree ? 0 : CHECK_PRICE }], {
     freeChecks: Number(isFree),
