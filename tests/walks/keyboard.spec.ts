@@ -81,3 +81,14 @@ test('a button that is switched off while it works has the focus again afterward
   await expect(refresh).toBeDisabled();
   await expect(refresh).toBeFocused();
 });
+
+test('Escape closes the drawer over the workbench and leads back to the company it showed', async ({
+  client,
+}) => {
+  const page = await client.open('/outreach', 'complete');
+  const details = page.getByRole('button', { name: '查看详情' }).first();
+  await details.press('Enter');
+  await expect(page.getByRole('complementary', { name: '潜客与助手' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(details).toBeFocused();
+});

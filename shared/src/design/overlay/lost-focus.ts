@@ -18,7 +18,7 @@ function afterItsWork(control: HTMLElement, callBack: () => void): void {
     watch.abort();
     callBack();
   });
-  observer.observe(document, { subtree: true, childList: true, attributeFilter: ['disabled'] });
+  observer.observe(document, { subtree: true, childList: true, attributeFilter: ['disabled', 'inert'] });
   signal.addEventListener('abort', () => observer.disconnect());
   for (const sign of ['focusin', 'pointerdown'])
     document.addEventListener(sign, () => watch.abort(), { capture: true, signal });

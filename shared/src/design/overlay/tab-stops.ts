@@ -4,7 +4,7 @@ const STOPS =
 const isShown = (element: HTMLElement): boolean =>
   typeof element.checkVisibility !== 'function' || element.checkVisibility({ visibilityProperty: true });
 export const canFocus = (element: HTMLElement): boolean =>
-  !element.matches(':disabled,[aria-disabled=true]') && isShown(element);
+  !element.matches(':disabled,[aria-disabled=true],[inert],[inert] *') && isShown(element);
 
 /** What the tab key reaches inside an element, in order. */
 export const tabStops = (box: HTMLElement): HTMLElement[] =>

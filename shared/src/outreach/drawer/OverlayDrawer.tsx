@@ -33,7 +33,6 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OverlayDraw
   const width = drawerWidth(widths, area, chosen);
   const covers = open && overlay;
   useOverlay({ open: covers, kind: 'dialog', onEscape: onClose });
-  useReturnFocus(panel, covers);
   useEffect(() => {
     const { current: box } = layer;
     if (!covers || !box) return;
@@ -48,6 +47,8 @@ function Drawer({ open, onClose, label, widths, children, ...area }: OverlayDraw
       for (const other of covered) other.inert = false;
     };
   }, [covers]);
+  // After the page is within reach again.
+  useReturnFocus(panel, covers);
 
   const size: CSSProperties & Record<`--${string}`, string> = {
     '--drawer-width': `${width}px`,
