@@ -154,15 +154,17 @@ it('companies leave their groups one group after the other; one that refuses kee
   expect(ticked()).toHaveLength(2);
 });
 
-it('an export that failed says so and keeps what is ticked', async () => {
+it('an export runs once at a time; one that failed says so and keeps what is ticked', async () => {
   const { store, show, ticked } = await signedIn();
-  service.faults.add({ path: '/prospect/companies/export', status: 500 });
+  service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
   const { id } = store.getState().companies[0] as ProspectCompany;
   show({});
   await press('批量操作');
   act(() => store.getState().toggleCompanySelected(id));
-  await pressInBar('导出');
+  const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
+  await user.dblClick(bar.getByRole('button', { name: '导出' }));
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
+  expect(service.asked.filter(({ path }) => path.endsWith('/export'))).toHaveLength(1);
   expect(ticked()).toEqual([id]);
 });
 

@@ -162,7 +162,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             </footer>
           </div>
           {mode.isOn && !mode.isLocked && !layout.isPhone ? (
-            <BatchBar actions={batch.actions} onRun={batch.run} onClear={clear} />
+            <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />
           ) : null}
         </div>
         {hasPager ? (

@@ -133,7 +133,13 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
   };
   const all = { candidates, onTickAll: tick };
   return isPhone ? (
-    <PhoneSelectionBar {...all} label="全选" actions={batch.actions} onRun={batch.run} />
+    <PhoneSelectionBar
+      {...all}
+      label="全选"
+      actions={batch.actions}
+      running={batch.running}
+      onRun={batch.run}
+    />
   ) : (
     <SelectionSummary
       {...all}

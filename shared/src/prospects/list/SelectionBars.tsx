@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
+import { Spinner } from '@/design/controls/loading';
 import { useCustomerContext } from '../store/store';
 import type { BatchAction } from './selection-rules';
 import styles from './selection.module.css';
@@ -72,11 +73,13 @@ export function SelectionSummary({ isLocked, onClear, onLeave, ...all }: Summary
 
 interface ActionsProps {
   actions: readonly BatchAction[];
+  /** The others wait for it. */
+  running: BatchAction | null;
   onRun: (action: BatchAction) => void;
 }
 
 /** Over the end of the list, as long as something is ticked. */
-export function BatchBar({ actions, onRun, onClear }: ActionsProps & { onClear: () => void }) {
+export function BatchBar({ actions, running, onRun, onClear }: ActionsProps & { onClear: () => void }) {
   const count = useTickedCount();
   if (!count) return null;
   return (
@@ -94,8 +97,10 @@ export function BatchBar({ actions, onRun, onClear }: ActionsProps & { onClear: 
           size="small"
           tone={action === 'joinGroup' || action === 'restore' ? 'primary' : 'plain'}
           className={action === 'trash' ? styles.trash : undefined}
+          disabled={running !== null}
           onClick={() => onRun(action)}
         >
+          {running === action ? <Spinner size={14} /> : null}
           {LABELS[action]}
         </Button>
       ))}
@@ -115,7 +120,7 @@ const IN_PHONE_ORDER: readonly BatchAction[] = [
 ];
 
 /** Phones have all of it in one line that scrolls sideways. */
-export function PhoneSelectionBar({ actions, onRun, ...all }: ActionsProps & AllProps) {
+export function PhoneSelectionBar({ actions, running, onRun, ...all }: ActionsProps & AllProps) {
   const count = useTickedCount();
   return (
     <div className={styles.phoneBar}>
@@ -123,7 +128,7 @@ export function PhoneSelectionBar({ actions, onRun, ...all }: ActionsProps & All
       <i />
       <span aria-live="polite">{`已选择 ${count}`}</span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
-        <Button key={action} size="small" disabled={!count} onClick={() => onRun(action)}>
+        <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>
           {action === 'tag' ? '标记为' : LABELS[action]}
         </Button>
       ))}

@@ -29,6 +29,7 @@ export function useBatch(
   const isOwnScope = useIsOwnScope();
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);
+  const [running, setRunning] = useState<BatchAction | null>(null);
   const leave = () => mode.request(false);
 
   const ticked = () => store.getState().selectedCompanyIds;
@@ -86,8 +87,12 @@ export function useBatch(
       canTrash: props.onTrashCompanies !== undefined,
       canRestore: props.onRestoreCompanies !== undefined,
     }),
-    run: (action: BatchAction) => {
-      if (ticked().length) void deeds[action]();
+    /** What is being done: one thing at a time. */
+    running,
+    run: (action: BatchAction): void => {
+      if (!ticked().length || running) return;
+      setRunning(action);
+      void Promise.resolve(deeds[action]()).finally(() => setRunning(null));
     },
     dialogs: (
       <>
