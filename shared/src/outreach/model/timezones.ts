@@ -79,6 +79,11 @@ export const OUTREACH_WEEKDAY_CHIP_ORDER: readonly { value: number; label: strin
   '六',
   '日',
 ].map((label, at) => ({ value: (at + 1) % 7, label }));
+/** The same with whole words. */
+export const OUTREACH_WEEKDAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({
+  value,
+  label: `周${label}`,
+}));
 
 /** "09:00 - 18:00 UTC+8（北京/上海）"; null when the hours cannot be read. */
 export function formatOutreachWorkHoursDetail(slots: SchedulePromptSlots): string | null {

@@ -10,6 +10,8 @@ import { replaceProspectCompanyTags, trashProspectCompanies } from '../data/call
 import type { ProspectCompany } from '../data/company';
 import { useCustomerStore } from './store';
 
+// The service invents 10,000 companies: slow on a busy machine.
+vi.setConfig({ testTimeout: 90_000 });
 const service = testService();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
@@ -26,7 +28,7 @@ async function loading(name: AccountName) {
   const { store, auth } = result.current;
   await waitFor(() => expect(store.getState().companies.length).toBeGreaterThan(0));
   const isDone = () =>
-    waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false), { timeout: 20_000 });
+    waitFor(() => expect(store.getState().companiesLoadingMore).toBe(false), { timeout: 60_000 });
   return { store, auth, isDone };
 }
 

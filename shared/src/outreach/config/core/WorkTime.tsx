@@ -1,5 +1,5 @@
 import { GeneralFormField } from '@/design/controls/field';
-import { OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { OUTREACH_WEEKDAYS } from '../../model/timezones';
 import { parseOutreachWorkHours } from '../../model/work-hours';
 import { ChoiceChips, toggled } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -7,7 +7,6 @@ import type { OutreachCoreFieldsV2Props } from '../props';
 import styles from './core.module.css';
 import { formatWorkdaysSummary } from './workdays-summary';
 
-const DAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({ value, label: `周${label}` }));
 const USUAL = { start: '09:00', end: '17:00' };
 
 type Props = Pick<
@@ -43,7 +42,7 @@ export function WorkTime(props: Props) {
       <div data-field="schedule.workdays">
         <GeneralFormField label="工作日" required readOnly={readOnly} hasError={workdayError}>
           <ChoiceChips
-            choices={DAYS}
+            choices={OUTREACH_WEEKDAYS}
             chosen={workdays}
             disabled={readOnly}
             onPress={(day) => {

@@ -1,6 +1,6 @@
 import { Clock, Coffee, Zap } from 'lucide-react';
 import { GeneralFormField } from '@/design/controls/field';
-import { OUTREACH_WEEKDAY_CHIP_ORDER } from '../../model/timezones';
+import { OUTREACH_WEEKDAYS } from '../../model/timezones';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
 import { ChoiceChips, toggled } from '../parts/ChoiceChips';
 import { WorkHoursFields } from '../parts/WorkHoursFields';
@@ -8,8 +8,6 @@ import styles from './execution/execution.module.css';
 import { NotificationFields } from './execution/NotificationFields';
 import { OutreachFormSection } from './OutreachFormSection';
 import type { OutreachExecutionSectionProps } from './props';
-
-const DAYS = OUTREACH_WEEKDAY_CHIP_ORDER.map(({ value, label }) => ({ value, label: `周${label}` }));
 
 /** Whether mails wait for the user, who is told of what, and when the assistant works. */
 export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
@@ -65,7 +63,7 @@ export function OutreachExecutionSection(props: OutreachExecutionSectionProps) {
             <ChoiceChips
               tall
               fills
-              choices={DAYS}
+              choices={OUTREACH_WEEKDAYS}
               chosen={workdays}
               disabled={readOnly}
               onPress={(day) => onUpdateSchedule({ workdays: toggled(workdays, day) })}
