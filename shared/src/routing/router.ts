@@ -147,7 +147,8 @@ export class SimpleRouter {
 
   #historyAfter(target: string, { replace, reset }: NavigateOptions): Pick<RouterState, 'history' | 'index'> {
     const { history, index } = this.#state;
-    if (reset || (replace && index < 0)) return { history: [target], index: 0 };
+    // Whoever goes back right after a reload leaves what this history knows.
+    if (reset || !history.length) return { history: [target], index: 0 };
     if (replace) return { history: history.with(index, target), index };
     return { history: [...history.slice(0, index + 1), target], index: index + 1 };
   }

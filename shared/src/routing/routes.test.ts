@@ -82,6 +82,15 @@ describe('navigating', () => {
     expect(router.isCurrentRoute('/chat')).toBe(true);
   });
 
+  test('goes on after a step back to what was open before a reload', async () => {
+    window.history.pushState(null, '', '/#/customer');
+    const arrived = new Promise((resolve) => window.addEventListener('popstate', resolve, { once: true }));
+    router.goBack();
+    await arrived;
+    router.navigate('/customer', { replace: true });
+    expect(window.location.hash).toBe('#/customer');
+  });
+
   test('a drive letter in the fragment is no part of the route', () => {
     address('/#/C:/chat');
     expect(parseWebHashRoute()).toBe('/chat');
