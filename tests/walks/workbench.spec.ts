@@ -25,7 +25,7 @@ for (const size of SIZES)
 
     await test.step('a proposed company joins the pool, and its outreach is planned', async () => {
       await company.getByRole('button', { name: '批准', exact: true }).last().click();
-      await expect(page.getByText('已不在这个列表中')).toBeVisible();
+      await expect(page.getByText('已排到这个列表的后面')).toBeVisible();
       await search(page, 'Westmere');
       await later(15 * SECOND);
       await expect(company.getByRole('button', { name: '全部批准' })).toBeVisible({ timeout: 15_000 });

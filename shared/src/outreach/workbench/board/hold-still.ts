@@ -49,6 +49,7 @@ export function createStillness(shown: () => readonly OutreachPoolMember[]) {
       if (!find(before.members, pointed.key) || find(now.members, pointed.key)) return null;
       const own = before.members.filter(({ agent_id }) => agent_id === member.agent_id);
       return {
+        isFurtherDown: now.total >= before.total,
         agentId: Number(member.agent_id),
         name: poolCompanyName(member),
         height: pointed.height,

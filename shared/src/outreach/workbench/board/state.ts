@@ -11,6 +11,8 @@ import type { BoardQuery } from './query';
 
 /** A company that has left the list under the pointer: its place stays until the pointer goes. */
 export interface LeftMember {
+  /** It is still there, on a later page. */
+  isFurtherDown: boolean;
   agentId: number;
   name: string;
   height: number;

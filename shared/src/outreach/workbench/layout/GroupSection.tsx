@@ -15,7 +15,7 @@ import { pagerKey } from './use-still-list';
 
 const LeftPlace = ({ left }: { left: LeftMember }) => (
   <p className={styles.left} data-left style={{ height: left.height }}>
-    「{left.name}」已不在这个列表中
+    「{left.name}」{left.isFurtherDown ? '已排到这个列表的后面' : '已不在这个列表中'}
   </p>
 );
 
