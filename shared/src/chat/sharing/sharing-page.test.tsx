@@ -38,7 +38,7 @@ test('a guest reads a shared chat to its newest message, and nothing of the owne
   open(await share());
   const newest = messagesOf(service.world, 116).at(-1)?.id;
   await waitFor(() => expect(document.querySelector(`[data-message-id="${newest}"]`)).toBeTruthy());
-  expect(screen.getByText('去对话')).toBeTruthy();
+  await screen.findByText('去对话');
   expect(screen.queryByRole('textbox')).toBeNull();
   expect(service.asked.filter(({ path }) => path.startsWith('/chats'))).toEqual([]);
 });

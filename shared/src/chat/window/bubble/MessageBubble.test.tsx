@@ -142,7 +142,7 @@ const remove = async (user: ReturnType<typeof open>, at: number) => {
 test('question and answer go together, and come back to their place when the service refuses', async () => {
   const later: ChatMessage = { ...question, id: 3, message: '再找十家' };
   const user = open([question, answer, later]);
-  service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', slow: 30, status: 500, times: 1 });
+  service.faults.add({ path: '/chats/:id/messages', method: 'DELETE', slow: 500, status: 500, times: 1 });
   await remove(user, 1);
   await waitFor(() => expect(ids()).toEqual([3]));
   chat.getState().setMessages(CHAT, (messages) => [...messages, { ...answer, id: 4 }]);
