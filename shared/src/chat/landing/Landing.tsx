@@ -71,7 +71,8 @@ export function Landing(props: LandingProps) {
             </div>
           </div>
           {composer ? (
-            <div ref={slot} data-composer-slot style={{ minHeight: dock.room }}>
+            <div ref={slot} className={styles.slot} data-composer-slot style={{ minHeight: dock.room }}>
+              <span className={styles.sight} />
               {dock.isFloating ? null : composer}
             </div>
           ) : null}

@@ -18,7 +18,10 @@ interface Dock {
   setRoom(change: (room: number | undefined) => number | undefined): void;
 }
 
-/** Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. */
+/**
+ * Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. The slot's first
+ * child covers what of it must be seen.
+ */
 export function useDock(
   area: RefObject<HTMLElement | null>,
   slot: RefObject<HTMLElement | null>,
@@ -51,7 +54,7 @@ export function useDock(
       },
       { root: area.current, rootMargin: isFloating ? `-${RETURNS_AFTER}px 0px` : '0px' },
     );
-    watch.observe(box);
+    watch.observe(box.firstElementChild ?? box);
     return () => watch.disconnect();
   }, [area, slot, hasComposer, isFloating, isLeaving]);
 
