@@ -7,6 +7,7 @@ import { receiveSessionsByAddress } from '@/shell/sign-in/web-handoff/arriving-s
 import { App } from './App';
 import { startCrashReporting } from './crash-reporting';
 import { prepareFirstScreen } from './first-screen';
+import { tellOfMissingCode } from './missing-code';
 import { createSimpleDesktopRouteConfig } from './route-table';
 import './page-styles';
 
@@ -20,6 +21,7 @@ createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesk
 console.info('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
+tellOfMissingCode();
 globalThis.__VOSTREL_DEV__ = window.hostBridge?.isDevelopment ?? false;
 
 const container = document.getElementById('root');
