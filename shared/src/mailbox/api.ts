@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
-import { madeOrFound } from '@/core/http/lost-answer';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { downloadFile, type DownloadedFile } from '@/core/http/download-file';
 import type {
   EmailAccount,
@@ -38,10 +38,10 @@ export async function createEmailAccount(account: NewEmailAccount): Promise<ApiR
   const missing = 'Failed to create email account';
   if (answer.error === undefined && status !== 200 && status !== 201)
     return { error: answer.data?.error || missing, status };
-  return madeOrFound(
+  return outcomeOf(
     readBody(answer, ({ data }) => data, missing),
     listEmailAccounts,
-    ({ email }) => email === account.email,
+    (accounts) => accounts.find(({ email }) => email === account.email),
   );
 }
 export const deleteEmailAccount = (account: Id): Promise<ApiResult> =>

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { isUserReadableText } from '@/core/errors';
 import { getUserInfo, type ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -26,10 +26,12 @@ export async function isDone(
   access: Pick<AccountAccess, 'auth'>,
   shows: (user: UserInfo) => boolean,
 ): Promise<boolean> {
-  if (answer.error === undefined) return true;
-  if (!isAnswerLost(answer)) return false;
-  const now = await readAccount(access);
-  return now.error === undefined && shows(now.data);
+  const outcome = await outcomeOf(
+    answer,
+    () => readAccount(access),
+    (user) => shows(user) || undefined,
+  );
+  return outcome.error === undefined;
 }
 
 /**

@@ -5,16 +5,16 @@ export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'statu
   error !== undefined && (status >= 500 || status === 0);
 
 /**
- * What came of making something. Where the answer was lost it is looked for among all there are now: made once more, it would
- * be there twice or be refused as taken.
+ * What came of a change. Where the answer was lost, `find` looks for it in how things stand now: made once more, it would be
+ * there twice, be refused as taken or be paid for again.
  */
-export async function madeOrFound<Data>(
-  made: ApiResult<Data>,
-  list: () => Promise<ApiResult<readonly Data[]>>,
-  isMeant: (item: Data) => boolean,
+export async function outcomeOf<Data, Now>(
+  answer: ApiResult<Data>,
+  read: () => Promise<ApiResult<Now>>,
+  find: (now: Now) => Data | undefined,
 ): Promise<ApiResult<Data>> {
-  if (!isAnswerLost(made)) return made;
-  const now = await list();
-  const found = now.error === undefined ? now.data.find(isMeant) : undefined;
-  return found === undefined ? made : { data: found, status: 200 };
+  if (!isAnswerLost(answer)) return answer;
+  const now = await read();
+  const found = now.error === undefined ? find(now.data) : undefined;
+  return found === undefined ? answer : { data: found, status: 200 };
 }

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { outcomeOf } from '@/core/http/lost-answer';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
 /** The accounts that assistants write from. */
@@ -44,16 +44,10 @@ export async function connectOutreachEmailAccount(
   );
   const isConnected = answer.status === 201 && answer.error === undefined && answer.data?.ok === true;
   if (isConnected) return { data: { ok: true }, status: 201 };
-  if (isAnswerLost(answer)) {
-    const now = await listOutreachEmailAccounts();
-    if (
-      now.error === undefined &&
-      now.data.some(({ email_address }) => email_address === account.email_address)
-    )
-      return { data: { ok: true }, status: 201 };
-  }
-  if (answer.error !== undefined) return answer;
-  return { error: answer.data?.message ?? '连接失败', status: answer.status };
+  if (answer.error === undefined) return { error: answer.data?.message ?? '连接失败', status: answer.status };
+  return outcomeOf<{ ok: boolean }, OutreachEmailAccount[]>(answer, listOutreachEmailAccounts, (accounts) =>
+    accounts.some(({ email_address }) => email_address === account.email_address) ? { ok: true } : undefined,
+  );
 }
 /** Has the service look again whether the mailbox works. */
 export const refreshOutreachEmailAccountStatus = async (

@@ -1,5 +1,6 @@
 import { isUserReadableText } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { getProspectCompanyDetail } from '../data/calls/companies';
@@ -34,21 +35,22 @@ export function useContactActions(options: ContactWorkOptions) {
       contact_uid ? person.contact_uid === contact_uid : person.name === name,
     );
 
-  /** Where the answer alone was lost the company shows what was done, or the user would pay for it again. */
-  async function outcomeOf(
-    asked: Promise<ApiResult<ProspectCompany>>,
-    shows: (person: ProspectKeyContact) => boolean,
-  ): Promise<ApiResult<ProspectCompany>> {
-    const answer = await asked;
-    if (answer.error === undefined || answer.status !== 0) return answer;
-    const now = await getProspectCompanyDetail(companyBasicId);
-    const person = now.error === undefined ? personIn(now.data) : undefined;
-    return person && shows(person) ? now : answer;
-  }
+  const ask = async (
+    deed: Promise<ApiResult<ProspectCompany>>,
+    isDone: (person: ProspectKeyContact) => boolean,
+  ): Promise<ApiResult<ProspectCompany>> =>
+    outcomeOf(
+      await deed,
+      () => getProspectCompanyDetail(companyBasicId),
+      (company) => {
+        const person = personIn(company);
+        return person && isDone(person) ? company : undefined;
+      },
+    );
 
   async function search() {
     const answer = await work.during('search', () =>
-      outcomeOf(unlockProspectContact(companyBasicId, { name, personId }), (person) =>
+      ask(unlockProspectContact(companyBasicId, { name, personId }), (person) =>
         Boolean(channelText(person.email)),
       ),
     );
@@ -67,7 +69,7 @@ export function useContactActions(options: ContactWorkOptions) {
 
   async function verify() {
     const answer = await work.during('verify', () =>
-      outcomeOf(
+      ask(
         verifyProspectContactEmail(companyBasicId, { name, email, personId }),
         (person) => person.email_verified_at !== contact.email_verified_at,
       ),

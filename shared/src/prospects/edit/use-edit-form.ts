@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import { useStore, type StoreApi } from 'zustand';
 import { isUserReadableText } from '@/core/errors';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
 import { updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
@@ -124,8 +125,8 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest ?? company).fields);
     }
     let answer = await updateProspectCompany(id, fields);
-    if (answer.status === 0) {
-      // Nothing was heard: the company itself tells whether it was saved.
+    if (isAnswerLost(answer)) {
+      // The company itself tells whether it was saved.
       const stored = await customers.getState().refreshSpecificCompany(id);
       if (stored && isStored(sent.now, stored)) answer = { data: stored, status: 200 };
     }

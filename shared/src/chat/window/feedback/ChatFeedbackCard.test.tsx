@@ -1,6 +1,8 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
+import { AuthProvider, createAuthStore } from '@/core/auth';
+import { ACCOUNTS } from '../../../../../service/account/seed';
 import { testService } from '../../../../../service/testing';
 import type { ChatMessage } from '@/conversation/types';
 import { ChatFeedbackCard } from './ChatFeedbackCard';
@@ -75,4 +77,29 @@ test('a dismissed card stays away, and the service hears of it', async () => {
   await waitFor(() =>
     expect(service.sent('POST /feedbacks/product/dismiss')).toEqual([{ scene: 'chat_acquisition' }]),
   );
+});
+
+function showTo(name: 'complete' | 'admin') {
+  service.signIn(name);
+  const store = createAuthStore();
+  const { user_id } = ACCOUNTS[name];
+  store.setState({
+    authData: { userId: user_id, accessToken: '', refreshToken: '', expiresAt: new Date() },
+  });
+  return render(
+    <AuthProvider store={store}>
+      <ChatFeedbackCard message={answer} />
+    </AuthProvider>,
+  );
+}
+test('a colleague who signs in next does not read what was begun', async () => {
+  const { unmount } = showTo('complete');
+  await userEvent.click(await screen.findByRole('button', { name: '填写反馈' }));
+  await userEvent.click(screen.getByRole('radio', { name: /^有提升：/ }));
+  unmount();
+  const next = showTo('admin');
+  expect(screen.queryByRole('radio')).toBeNull();
+  next.unmount();
+  showTo('complete');
+  expect(screen.getByRole('radio', { name: /^有提升：/ }).getAttribute('aria-checked')).toBe('true');
 });

@@ -4,7 +4,7 @@ import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback 
 import { mayAskForFeedback } from '@/feedback/may-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
-import { dropBegun, keepBegun, readBegun } from './begun-feedback';
+import { useBegunFeedback } from './begun-feedback';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
@@ -25,7 +25,8 @@ export const ChatFeedbackCard = memo(function ChatFeedbackCard({
 });
 
 function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
-  const [stage, setStage] = useState<Stage>(() => (readBegun(messageId) ? 'open' : 'hidden'));
+  const begun = useBegunFeedback(messageId);
+  const [stage, setStage] = useState<Stage>(() => (begun.read() ? 'open' : 'hidden'));
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
@@ -43,11 +44,11 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
   }, [scene, messageId]);
 
   const open = () => {
-    keepBegun(messageId, { choice: null, comment: '' });
+    begun.keep({ choice: null, comment: '' });
     setStage('open');
   };
   const dismiss = () => {
-    dropBegun(messageId);
+    begun.drop();
     markFeedbackDismissed(scene);
     setStage('dismissed');
   };
@@ -68,7 +69,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       showGlobalToast('提交失败，请稍后重试', 'error');
       return;
     }
-    dropBegun(messageId);
+    begun.drop();
     setStage('thanks');
   };
 
@@ -86,7 +87,7 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
     );
   }
   if (stage === 'open')
-    return <FeedbackForm scene={scene} messageId={messageId} onDismiss={dismiss} onSubmit={submit} />;
+    return <FeedbackForm scene={scene} begun={begun} onDismiss={dismiss} onSubmit={submit} />;
   if (stage !== 'thanks') return null;
   return (
     <div className={styles.card} role="status">

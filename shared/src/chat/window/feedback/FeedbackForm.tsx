@@ -3,32 +3,29 @@ import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
-import type { MessageId } from '@/conversation/types';
-import { keepBegun, readBegun, type BegunFeedback } from './begun-feedback';
+import type { BegunFeedback, useBegunFeedback } from './begun-feedback';
 import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-copy';
 import type { FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
 
 export function FeedbackForm({
   scene,
-  messageId,
+  begun,
   onDismiss,
   onSubmit,
 }: {
   scene: FeedbackScene;
-  messageId: MessageId;
+  begun: ReturnType<typeof useBegunFeedback>;
   onDismiss: () => void;
   /** Settles when the service has answered; a refused form stays as it is. */
   onSubmit: (choice: KbQuality, comment: string) => Promise<void>;
 }) {
-  const [{ choice, comment }, setFeedback] = useState(
-    () => readBegun(messageId) ?? { choice: null, comment: '' },
-  );
+  const [{ choice, comment }, setFeedback] = useState(() => begun.read() ?? { choice: null, comment: '' });
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
   const change = (next: BegunFeedback) => {
     setFeedback(next);
-    keepBegun(messageId, next);
+    begun.keep(next);
   };
   const choose = (next: KbQuality) => {
     if (next !== choice) change({ choice: next, comment: '' });

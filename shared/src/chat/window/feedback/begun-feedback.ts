@@ -1,3 +1,5 @@
+import { useMemo } from 'react';
+import { useOptionalAuthStore } from '@/core/auth';
 import type { MessageId } from '@/conversation/types';
 import type { KbQuality } from './feedback-copy';
 
@@ -6,8 +8,19 @@ export interface BegunFeedback {
   comment: string;
 }
 
-/** By answer: its card goes with the row and with a newer answer, and comes back as it was left. */
-const begun = new Map<MessageId, BegunFeedback>();
-export const readBegun = (id: MessageId): BegunFeedback | undefined => begun.get(id);
-export const keepBegun = (id: MessageId, feedback: BegunFeedback): void => void begun.set(id, feedback);
-export const dropBegun = (id: MessageId): void => void begun.delete(id);
+/** By user and answer: colleagues see the same chats. */
+const begun = new Map<string, BegunFeedback>();
+
+/** What was begun about an answer. Its card goes with the row and with a newer answer, and comes back as it was left. */
+export function useBegunFeedback(messageId: MessageId) {
+  const userId = useOptionalAuthStore()?.getState().authData?.userId;
+  const key = `${userId} ${messageId}`;
+  return useMemo(
+    () => ({
+      read: () => begun.get(key),
+      keep: (feedback: BegunFeedback) => void begun.set(key, feedback),
+      drop: () => void begun.delete(key),
+    }),
+    [key],
+  );
+}

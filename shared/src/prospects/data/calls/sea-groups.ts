@@ -1,5 +1,5 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
-import { madeOrFound } from '@/core/http/lost-answer';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { flag, listOf, number, record, text } from '../read-record';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
 import { dataOf, request } from './request';
@@ -14,10 +14,10 @@ export const listProspectSeaGroups = async (): Promise<ApiResult<ProspectSeaGrou
   dataOf(await request('/sea-groups'), listOf(readGroup));
 
 export const createProspectSeaGroup = async (name: string): Promise<ApiResult<ProspectSeaGroup>> =>
-  madeOrFound(
+  outcomeOf(
     dataOf(await request('/sea-groups', jsonRequest('POST', { name })), readGroup),
     listProspectSeaGroups,
-    (group) => group.name === name,
+    (groups) => groups.find((group) => group.name === name),
   );
 
 /** Rows show the name too: whoever renames a group says `triggerProspectGroupCountsChanged` afterwards. */

@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
-import { madeOrFound } from '@/core/http/lost-answer';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { readTag, readTags } from '../read-company';
 import { QUICK_FILTER, type ProspectFilterCriteria, type ProspectTag } from '../tag';
 import type { ProspectListScope } from './companies';
@@ -23,10 +23,15 @@ export const getProspectTags = async ({
 export const createProspectTag = async (
   tag: ProspectTagDraft & { tag_type?: typeof QUICK_FILTER },
 ): Promise<ApiResult<ProspectTag>> =>
-  madeOrFound(
+  outcomeOf(
     dataOf(await request('/tags', jsonRequest('POST', tag)), readTag),
     getProspectTags,
-    ({ name, tag_type }) => name === tag.name && (tag_type ?? undefined) === tag.tag_type,
+    // An older one of the same name has another place; a saved filter may have other conditions.
+    (tags) =>
+      tags.find(
+        ({ name, tag_type, sort_order }) =>
+          name === tag.name && (tag_type ?? undefined) === tag.tag_type && sort_order === tag.sort_order,
+      ),
   );
 
 export const updateProspectTag = async (
