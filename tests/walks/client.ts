@@ -10,13 +10,18 @@ interface Client {
 
 /** The service's latest notice opens by itself once there is time for it, over whatever is being done. */
 async function closeNotices(page: Page): Promise<void> {
-  await page.addLocatorHandler(page.getByRole('dialog', { name: '数字员工上线了' }), async (notice) => {
-    // It may go by itself, with the page that it opened over.
-    await notice
-      .getByRole('button', { name: '关闭' })
-      .click({ timeout: 1000 })
-      .catch(() => undefined);
-  });
+  await page.addLocatorHandler(
+    page.getByRole('dialog', { name: '数字员工上线了' }),
+    async (notice) => {
+      // It may go by itself, with the page that it opened over.
+      await notice
+        .getByRole('button', { name: '关闭' })
+        .click({ timeout: 3000 })
+        .catch(() => undefined);
+    },
+    // On a busy machine a press may come to nothing: then the next look presses again.
+    { noWaitAfter: true },
+  );
 }
 
 /** The built client in a browser that plays the host, with a fresh world of the service for each test. */

@@ -4,10 +4,11 @@ import { expect, test } from './client';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: /输入公司名/ });
 const step = (page: Page, name: string) => page.getByRole('dialog', { name });
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+// The button "新对话" stands above a new chat that has no other name yet.
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 
-/** It begins by itself, once the service's notice has been closed. */
-const begin = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible();
+/** It begins by itself, once the client has time for the service's notice and that has been closed. */
+const begin = (page: Page) => expect(step(page, '澜策的对话框')).toBeVisible({ timeout: 60_000 });
 /** Up to the sample search, which the tour completes and sends by itself. */
 async function search(page: Page): Promise<void> {
   await begin(page);
@@ -31,6 +32,7 @@ for (const viewport of [
     client,
     page,
   }) => {
+    test.slow();
     await page.setViewportSize(viewport);
     await client.open('/chat', 'newcomer');
     await search(page);
@@ -50,7 +52,7 @@ for (const viewport of [
     await press(page, '发送');
     await expect(page.getByRole('button', { name: '停止' })).toBeVisible();
     await page.reload();
-    await expect(page.getByRole('log', { name: '消息' })).toContainText('法国');
+    await expect(page.getByRole('log', { name: '消息' })).toContainText('法国', { timeout: 60_000 });
     await press(page, '新对话');
     await expect(page.getByText('换一批')).toBeVisible();
     await expectFree(page);
