@@ -57,9 +57,10 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
         : showGlobalToast('无法打开会员中心，请稍后重试', 'warning');
     const show = isNativeMobile() ? (address: string) => void openAddress?.(address) : preview;
     void lastingSession(auth.getState(), auth.getState).then((session) => {
-      if (session)
-        show(buildAuthenticatedWebUrl(session, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', '')));
-      else showGlobalToast('登录态已失效，请重新登录', 'warning');
+      if (!session) return showGlobalToast('登录态已失效，请重新登录', 'warning');
+      show(buildAuthenticatedWebUrl(session, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', '')));
+      // That page reads the balance for itself; ours stands beside it.
+      void credit.getState().refreshCredit();
     });
   }, [auth, shell, credit, isNarrowPage, openShop, preview, onOpenOrgMemberCreditDetail]);
 }
