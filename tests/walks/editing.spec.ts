@@ -48,6 +48,8 @@ for (const width of [1400, 800])
     await expect(history).toBeHidden();
     await expect(passage).toBeVisible();
 
+    // At the edge of the column the browser scrolls on while the mouse is down, and selects what comes up.
+    await passage.evaluate((text) => text.scrollIntoView({ block: 'center', behavior: 'instant' }));
     await until(button('仅高亮'), async () => {
       const { x, y, height } = (await passage.boundingBox())!;
       await page.mouse.move(x + 1, y + height / 2);
