@@ -1,4 +1,4 @@
-import { act, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
@@ -141,4 +141,31 @@ test("a colleague's assistant is looked at and not saved", async () => {
   expect(now().editor?.modalMode).toBe('view');
   await act(() => now().saveForm());
   expect(service.sent('PUT /agents/32')).toEqual([]);
+});
+
+test('what was typed comes back after a restart, over what is saved by then, until it is given up', async () => {
+  const closeWindow = () => {
+    window.dispatchEvent(new Event('pagehide'));
+    cleanup();
+  };
+  const kept = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
+  let now = await open();
+  act(() => now().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
+  const notification = { notify_email: 'a@b.example', notify_wecom_webhook_url: 'https://robot.example/key' };
+  act(() => now().updateScheduleSettings({ notification }));
+  closeWindow();
+  await waitFor(() => expect(kept().join()).toContain('Luna, Sales'));
+  expect(kept().join()).not.toContain('robot.example');
+
+  const agent = service.world.get(agents).find(({ id }) => id === 21);
+  if (agent) agent.name = 'Luna 3';
+  now = await open();
+  expect(now().editor).toMatchObject({
+    form: { name: 'Luna 3', prompt_slots: { email: { signature: 'Luna, Sales' } } },
+    scheduleSettings: { notification: { notify_email: 'a@b.example' } },
+  });
+  expect(isFormDirty(now().editor)).toBe(true);
+  act(() => now().resetFormToSnapshot());
+  closeWindow();
+  await waitFor(() => expect(kept()).toEqual([]));
 });

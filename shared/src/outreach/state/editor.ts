@@ -13,6 +13,7 @@ import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
+import { onFirstUse } from '@/platform/on-first-use';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import type { OutreachAssistant } from '../model/assistant';
@@ -29,6 +30,7 @@ import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { getOutreachFeaturesSnapshot } from './features';
+import type { TypedChanges } from './kept-forms';
 import type { OutreachEditor, OutreachState } from './types';
 import { isFormDirty } from './unsaved';
 
@@ -65,8 +67,22 @@ export function createEditorWork(
   let lastKey = 0;
   /** What was typed and neither saved nor given up when another page or assistant came, by the assistant's id. */
   const unsaved = new Map<number | null, OutreachEditor>();
+  /** The same, from before the last start. */
+  const keptForms = onFirstUse(async () => {
+    const userId = auth.getState().authData?.userId;
+    if (!userId) throw new Error('Nobody has signed in yet');
+    const { keepForms } = await import('./kept-forms');
+    return keepForms(store, userId, () =>
+      [...unsaved.values(), store.getState().editor].filter(
+        (editor): editor is OutreachEditor => editor?.editingAgentId != null && isFormDirty(editor),
+      ),
+    );
+  });
 
-  function open(editor: Pick<OutreachEditor, 'modalMode' | 'editingAgent' | 'form' | 'scheduleSettings'>) {
+  function open(
+    editor: Pick<OutreachEditor, 'modalMode' | 'editingAgent' | 'form' | 'scheduleSettings'>,
+    typed?: TypedChanges,
+  ) {
     const { form, scheduleSettings, editingAgent, modalMode } = editor;
     const { editor: left } = store.getState();
     if (left && isFormDirty(left)) unsaved.set(left.editingAgentId, left);
@@ -84,8 +100,12 @@ export function createEditorWork(
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
-        isScheduleUnsaved: kept?.isScheduleUnsaved ?? false,
+        isScheduleUnsaved: (kept ?? typed)?.isScheduleUnsaved ?? false,
         formSubmitAttempted: false,
+        ...(typed && {
+          form: deepPatch(form, typed.form),
+          scheduleSettings: deepPatch(scheduleSettings, typed.scheduleSettings),
+        }),
         ...(kept && {
           form: deepPatch(kept.form, { prompt_slots: { schedule: { enabled } } }),
           scheduleSettings: { ...kept.scheduleSettings, enabled: scheduleSettings.enabled },
@@ -182,6 +202,7 @@ export function createEditorWork(
       const isCurrent = nextOpening();
       store.setState({ isLoadingDetail: true });
       const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
+      const kept = await keptForms().catch((): Record<string, TypedChanges> => ({}));
       if (!isCurrent()) return false;
       store.setState({ isLoadingDetail: false });
       if (agent.error !== undefined) return refuse(agent, '获取触达智能体失败');
@@ -193,15 +214,21 @@ export function createEditorWork(
       }
       const me = auth.getState().authData?.userId;
       const form = agentToOutreachForm(agent.data);
-      open({
-        modalMode: !me || user_id === me ? 'edit' : 'view',
-        editingAgent: agent.data,
-        form,
-        scheduleSettings: {
-          ...agentScheduleToOutreachSettings(schedule.data),
-          enabled: form.prompt_slots.schedule.enabled,
+      const isOwn = !me || user_id === me;
+      const typed = isOwn ? kept[id] : undefined;
+      delete kept[id];
+      open(
+        {
+          modalMode: isOwn ? 'edit' : 'view',
+          editingAgent: agent.data,
+          form,
+          scheduleSettings: {
+            ...agentScheduleToOutreachSettings(schedule.data),
+            enabled: form.prompt_slots.schedule.enabled,
+          },
         },
-      });
+        typed,
+      );
       return true;
     },
 

@@ -1,0 +1,85 @@
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
+import { getGlobalStorageManager } from './storage-factory';
+
+const WRITE_MS = 400;
+const PLACE = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
+/** By then it has been decided elsewhere, or what it belongs to is another. */
+const LASTS_MS = 7 * 24 * 60 * 60 * 1000;
+
+type Entries<Entry> = Readonly<Record<string, Entry>>;
+
+interface KeptEntries<Entry> {
+  /** Names on the device begin with it: what is kept, and for whom. */
+  prefix: string;
+  /** Takes what the device holds, once. Nothing is written before. */
+  restore: (found: Entries<Entry>) => void;
+  /** All that is begun and not finished. What is missing here is taken off the device. */
+  read: () => Entries<Entry>;
+  subscribe: (onChange: () => void) => () => void;
+}
+
+async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
+  const storage = getGlobalStorageManager();
+  const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
+  const entries = await Promise.all(keys.map((key) => storage.get<Entry>(key, PLACE)));
+  return Object.fromEntries(
+    keys.flatMap((key, at) => {
+      const entry = entries[at];
+      return entry ? [[key.slice(prefix.length), entry] as const] : [];
+    }),
+  );
+}
+
+/**
+ * Keeps for a week on the device what a user has begun, so that it outlives a reload and a restart; gives the way to stop.
+ * Each entry stands alone, so that two windows do not take each other's away. Hand over nothing secret: it is readable there.
+ */
+export function keepEntries<Entry>({ prefix, restore, read, subscribe }: KeptEntries<Entry>): () => void {
+  const storage = getGlobalStorageManager();
+  /** What the device holds, as text; nothing until that is known. */
+  let kept: Entries<string> | null = null;
+  let hasStopped = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const asTexts = (entries: Entries<Entry>): Entries<string> =>
+    Object.fromEntries(Object.entries(entries).map(([name, entry]) => [name, JSON.stringify(entry)]));
+
+  function write(): void {
+    clearTimeout(timer);
+    timer = undefined;
+    window.removeEventListener('pagehide', write);
+    if (!kept) return;
+    const entries = read();
+    const texts = asTexts(entries);
+    for (const name of new Set([...Object.keys(kept), ...Object.keys(texts)])) {
+      if (texts[name] === kept[name]) continue;
+      const done =
+        name in texts
+          ? storage.set(prefix + name, entries[name], { ...PLACE, expires: Date.now() + LASTS_MS })
+          : storage.remove(prefix + name, PLACE);
+      // The storage has logged it; what was typed is still on the screen.
+      done.catch(() => undefined);
+    }
+    kept = texts;
+  }
+  function writeSoon(): void {
+    if (timer) return;
+    timer = setTimeout(write, WRITE_MS);
+    window.addEventListener('pagehide', write);
+  }
+
+  void find<Entry>(prefix)
+    .catch((): Entries<Entry> => ({}))
+    .then((found) => {
+      if (hasStopped) return;
+      kept = asTexts(found);
+      restore(found);
+      writeSoon();
+    });
+  const unsubscribe = subscribe(writeSoon);
+  return () => {
+    unsubscribe();
+    write();
+    hasStopped = true;
+  };
+}
