@@ -6,7 +6,7 @@ import type { MessageListHandle } from './list/MessageList';
 import { createVisibleRows } from './list/visible-rows';
 import type { WindowFlags } from './model/flags';
 import type { MessageSource } from './model/message-source';
-import { FailedMessages, LoadingMessages } from './WindowNotice';
+import { FailedMessages, FirstQuestion, LoadingMessages } from './WindowNotice';
 
 /** With everything that draws an answer: the first screen does without, the first message finds it there. */
 const MessageList = lazyPart(async () => (await import('./list/MessageList')).MessageList);
@@ -36,9 +36,9 @@ export function MessageArea(props: MessageAreaProps) {
   if (phase === 'loading') return <LoadingMessages key={key} />;
   if (phase === 'failed') return <FailedMessages onRetry={retry} />;
   if (phase === 'empty') return children;
-  const { above, below, left } = flags.room;
+  const { above, below, left, right } = flags.room;
   return (
-    <Suspense fallback={<LoadingMessages />}>
+    <Suspense fallback={<FirstQuestion feed={feed} isAsked={isGenerating} room={flags.room} />}>
       <MessageList
         key={key}
         place={key}
@@ -49,6 +49,7 @@ export function MessageArea(props: MessageAreaProps) {
         roomAbove={above}
         roomBelow={below}
         roomLeft={left}
+        roomRight={right}
         visible={visible}
       />
       {flags.showOutline ? <ChatOutlineRail feed={feed} visible={visible} onPressTurn={jump} /> : null}

@@ -51,8 +51,10 @@ export function useDiagram(content: string, draws: boolean): { svg: string | nul
     const drawing = (latest.current += 1);
     const isLatest = () => latest.current === drawing;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    // A name of its own: the box of one that is still being drawn must not go with this one's.
+    const name = `${id}-${drawing}`;
     const draw = (tries: number): void =>
-      void render(id, source, BG_3).then(
+      void render(name, source, BG_3).then(
         (drawn) => {
           if (!isLatest()) return;
           setSvg(drawn);

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState, type CSSProperties } from 'react';
+import { useEffect, useState, type CSSProperties } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
 import { useAuthContext } from '@/core/auth';
 import { CHAT_WINDOW_MAX_WIDTH } from '@/design/values/chat-layout';
@@ -28,16 +28,6 @@ export const largeCardWidth = (contentWidth: number): number =>
     ? Math.max(LARGE_CARD_MIN_WIDTH, Math.min(MEMBER_GIFT_CARD_WIDTH, contentWidth - LARGE_CARD_GUTTER))
     : MEMBER_GIFT_CARD_WIDTH;
 
-/** Tells the newest answer how much of its last line the balls would cover. */
-function useRoomBeside(width: number): void {
-  useLayoutEffect(() => {
-    if (width <= 0) return;
-    const { style } = document.documentElement;
-    style.setProperty('--offers-width', `${width}px`);
-    return () => void style.removeProperty('--offers-width');
-  }, [width]);
-}
-
 interface ChatPromoActionsProps {
   contentAreaWidth: number;
   promotions: WindowFlags['promotions'];
@@ -52,9 +42,6 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
   const margin =
     isCompact || !contentAreaWidth ? MARGIN : Math.min(MARGIN, besideMessages - PROMO_CARD_WIDTH);
   const isBeside = besideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
-  useRoomBeside(
-    cards.length > 0 && isCompact ? MARGIN + COMPACT_BALL_SIZE + 8 - Math.max(MARGIN, besideMessages) : 0,
-  );
   return cards.length > 0 ? (
     <div
       className={styles.column}

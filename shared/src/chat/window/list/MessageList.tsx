@@ -35,6 +35,7 @@ interface MessageListProps {
   roomAbove: number;
   roomBelow: number;
   roomLeft: number;
+  roomRight: number;
   visible: VisibleRows;
   ref: Ref<MessageListHandle>;
 }
@@ -44,7 +45,7 @@ interface MessageListProps {
  * keeps every line where it is.
  */
 export const MessageList = memo(function MessageList(props: MessageListProps) {
-  const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, roomLeft, visible, ref } = props;
+  const { place, feed, isGenerating, scrollEnabled, roomAbove, roomBelow, visible, ref } = props;
   const messages = useFeed(feed, all);
   const ids = useFeed(feed, idsOf);
   const box = useRef<HTMLDivElement>(null);
@@ -97,7 +98,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         className={styles.scroller}
         style={{
           overflowY: scrollEnabled ? 'auto' : 'hidden',
-          paddingLeft: roomLeft,
+          paddingLeft: props.roomLeft,
+          paddingRight: props.roomRight,
           // What the tab key reaches comes out from under header and composer.
           scrollPaddingTop: roomAbove,
           scrollPaddingBottom: roomBelow,

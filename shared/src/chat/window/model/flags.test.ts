@@ -101,6 +101,8 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
   ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
+  ['beside what is on offer', { contentWidth: 520 }, { right: 56 }],
+  ['beside what is on offer, with a margin of its own', { contentWidth: 1120 }, { right: 0 }],
 ])('room %s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts }).room).toMatchObject(expected);
 });

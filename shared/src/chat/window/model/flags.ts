@@ -13,8 +13,10 @@ export const HEADER_HEIGHT = 48;
 const PHONE_HEADER_HEIGHT = 70;
 const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
-const SIDE_GAP = 16;
+export const SIDE_GAP = 16;
 const ROOM_FOR_COMPOSER = 220;
+/** The round buttons of what is on offer, with their distance from the edge and from the text. */
+const OFFERS_WIDTH = 72;
 
 /** Everything that decides what a window draws, gathered from its inputs and the stores. */
 export interface WindowFacts {
@@ -124,6 +126,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
             : 0,
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
       left: !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts),
+      right: hasPromotions && !facts.isPhone ? besideOffers(facts) : 0,
     },
   } as const;
 }
@@ -133,6 +136,12 @@ const isLandingPhase = ({ phase }: WindowFacts): boolean => phase === 'empty';
 /** Where the column leaves no margin for the outline and a gap beside it, the text steps aside. */
 const besideOutline = ({ contentWidth }: WindowFacts): number =>
   contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * (OUTLINE_WIDTH + SIDE_GAP) ? OUTLINE_WIDTH : 0;
+
+/** So it does where what is on offer would stand on the ends of its lines. */
+function besideOffers({ contentWidth }: WindowFacts): number {
+  const covered = OFFERS_WIDTH - Math.max(SIDE_GAP, (contentWidth - CHAT_WINDOW_MAX_WIDTH) / 2);
+  return covered > SIDE_GAP ? covered : 0;
+}
 
 /** Questions, files and long texts make the composer taller than the room it usually has. */
 function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {
