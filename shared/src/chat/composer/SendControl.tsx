@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from 'react';
+import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { useStore } from 'zustand';
 import { showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
@@ -7,6 +7,9 @@ import { useChatContext } from '@/conversation/chat-context';
 import type { ComposerStore } from './composer-store';
 import { forgetSends } from './recent-sends';
 import { SendButton } from './SendButton';
+
+/** A press that was meant for the other button, which stood here a moment ago. */
+const LATE_PRESS_MS = 500;
 
 interface Props {
   chatId: number;
@@ -37,6 +40,15 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     setStopping(null);
     if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
+  // The answer may end under the pointer, or a stop be pressed twice: that must not send what is being written.
+  const endedAt = useRef(0);
+  useEffect(() => {
+    if (!isBusy) return;
+    return () => void (endedAt.current = Date.now());
+  }, [isBusy]);
+  const send = () => {
+    if (Date.now() - endedAt.current > LATE_PRESS_MS) onSend();
+  };
   const state = isBusy
     ? stopping === chatId
       ? 'stopping'
@@ -47,5 +59,5 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
         ? 'ready'
         : 'idle';
   if (whileEmpty && !hasText && !isBusy) return whileEmpty;
-  return <SendButton state={state} onSend={onSend} onStop={() => void stop()} />;
+  return <SendButton state={state} onSend={send} onStop={() => void stop()} />;
 }

@@ -227,6 +227,24 @@ test('a stop that fails leaves the answer running, and says so', async () => {
   expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
 });
 
+test('a press on stop that comes too late does not send what is being written', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
+  submit(page, question());
+  await screen.findByRole('button', { name: '停止' });
+  await userEvent.type(box(), '再找');
+  const now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
+  act(() => page.stores.chat.getState().stopSSEStream(SAVED));
+  const press = () => userEvent.click(screen.getByRole('button', { name: '发送' }));
+  await press();
+  expect(page.composer.text()).toBe('再找');
+  clock.mockReturnValue(now + 1000);
+  await press();
+  expect(page.composer.text()).toBe('');
+});
+
 test('a quick action keeps the company that has been typed', async () => {
   const page = await openComposer();
   await userEvent.type(box(), 'Muster GmbH');
