@@ -237,11 +237,11 @@ test('a press on stop that comes too late does not send what is being written', 
   const now = Date.now();
   const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
   act(() => page.stores.chat.getState().stopSSEStream(SAVED));
-  const press = () => userEvent.click(screen.getByRole('button', { name: '发送' }));
-  await press();
+  const send = screen.getByRole('button', { name: '发送' });
+  await userEvent.click(send);
   expect(page.composer.text()).toBe('再找');
   clock.mockReturnValue(now + 1000);
-  await press();
+  await userEvent.click(send);
   expect(page.composer.text()).toBe('');
 });
 

@@ -143,12 +143,13 @@ test("a colleague's assistant is looked at and not saved", async () => {
   expect(service.sent('PUT /agents/32')).toEqual([]);
 });
 
+const closeWindow = () => {
+  window.dispatchEvent(new Event('pagehide'));
+  cleanup();
+};
+const kept = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
+
 test('what was typed comes back after a restart, over what is saved by then, until it is given up', async () => {
-  const closeWindow = () => {
-    window.dispatchEvent(new Event('pagehide'));
-    cleanup();
-  };
-  const kept = () => Object.entries(localStorage).filter(([key]) => key.startsWith('sw.draft.'));
   let now = await open();
   act(() => now().updatePromptSlots({ email: { signature: 'Luna, Sales' } }));
   const notification = { notify_email: 'a@b.example', notify_wecom_webhook_url: 'https://robot.example/key' };
