@@ -243,6 +243,7 @@ test('a press on stop that comes too late does not send what is being written', 
   clock.mockReturnValue(now + 1000);
   await userEvent.click(send);
   expect(page.composer.text()).toBe('');
+  clock.mockRestore();
 });
 
 test('a quick action keeps the company that has been typed', async () => {
