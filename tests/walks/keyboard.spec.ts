@@ -92,3 +92,21 @@ test('Escape closes the drawer over the workbench and leads back to the company 
   await page.keyboard.press('Escape');
   await expect(details).toBeFocused();
 });
+
+test('Escape closes the results that lie over a chat, after the list that is open in them', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/101', 'complete');
+  await page.setViewportSize({ width: 800, height: 600 });
+  const opener = page.getByRole('button', { name: '潜客列表' });
+  await opener.press('Enter');
+  const panel = page.getByRole('complementary', { name: '结果面板' });
+  await panel.getByRole('button', { name: '排序' }).press('Enter');
+  await expect(page.getByRole('listbox')).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('listbox')).toBeHidden();
+  await expect(panel).toBeVisible();
+  await page.keyboard.press('Escape');
+  await expect(panel).toBeHidden();
+  await expect(opener).toBeFocused();
+});

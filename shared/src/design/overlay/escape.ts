@@ -4,9 +4,10 @@ import { isComposing } from '../controls/input/composition';
  * Who gets Escape. Everything that floats above the page registers here while it is open; only the one opened
  * last is asked. Lists close when the key goes down and nobody else sees its release; dialogs close on the
  * release, so a control inside a dialog can keep the key for itself by preventing its default. A guide does as
- * dialogs do, but counts for nothing with the others: it gives way to them.
+ * dialogs do, but counts for nothing with the others: it gives way to them. So does a panel that lies over a part of
+ * the page, and it is asked last.
  */
-export type OverlayKind = 'dialog' | 'list' | 'guide';
+export type OverlayKind = 'dialog' | 'list' | 'guide' | 'panel';
 
 export interface OpenOverlay {
   kind: OverlayKind;
@@ -62,8 +63,8 @@ function keyUp(event: KeyboardEvent): void {
   asked.overlay.onEscape?.();
 }
 
-/** Whether anything floats above the page; a guide through it does not count. */
-export const hasOpenOverlay = (): boolean => open.some(({ kind }) => kind !== 'guide');
+/** Whether a dialog or a list floats above the page. */
+export const hasOpenOverlay = (): boolean => open.some(({ kind }) => kind === 'dialog' || kind === 'list');
 
 const listeners = new Set<() => void>();
 const tellListeners = (): void => listeners.forEach((listener) => listener());
@@ -89,7 +90,8 @@ export function registerOverlay(overlay: OpenOverlay): () => void {
   window.addEventListener('keydown', keyDown, true);
   window.addEventListener('keyup', keyUp, true);
   open.push(overlay);
-  open.sort((one, other) => one.order - other.order);
+  const isPanel = ({ kind }: OpenOverlay) => Number(kind === 'panel');
+  open.sort((one, other) => isPanel(other) - isPanel(one) || one.order - other.order);
   tellListeners();
   return () => {
     open.splice(open.indexOf(overlay), 1);

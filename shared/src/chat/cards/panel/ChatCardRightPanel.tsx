@@ -47,7 +47,12 @@ export function ChatCardRightPanel({ window, sidebar }: Props) {
   if (!isOpen || !tabs.length) return null;
   if (onPhone) return <ResultSheet window={window} sidebar={sidebar} />;
   return (
-    <PanelFrame slidesIn={slidesIn} label="结果面板" onGone={focusWish.giveBack}>
+    <PanelFrame
+      slidesIn={slidesIn}
+      label="结果面板"
+      onGone={focusWish.giveBack}
+      onEscape={() => dispatch({ type: 'close' })}
+    >
       <Tabs window={window} sidebar={sidebar} />
     </PanelFrame>
   );

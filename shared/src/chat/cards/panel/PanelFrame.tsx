@@ -1,6 +1,7 @@
 import { useCallback, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { ResizeHandle } from '@/design/controls/resize-handle';
+import { useOverlay } from '@/design/overlay';
 import { rightPanelWidths } from '@/design/values/chat-layout';
 import { mustFloat, readPanelWidth, rememberPanelWidth } from './panel-width';
 import styles from './panel.module.css';
@@ -10,13 +11,15 @@ interface Props {
   slidesIn: boolean;
   label: string;
   onGone: () => void;
+  /** Asked to close while it lies over the chat. */
+  onEscape?: () => void;
   children: ReactNode;
 }
 
 let lastWidth: number | null = null;
 
 /** The box beside the chat, as wide as the user has drawn it. Where there is no room beside, it lies over the chat. */
-export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
+export function PanelFrame({ slidesIn, label, onGone, onEscape, children }: Props) {
   const box = useRef<HTMLElement>(null);
   const area = useRef<HTMLElement>(null);
   // While it still stands there: once it is gone the focus looks for a place by itself.
@@ -34,6 +37,7 @@ export function PanelFrame({ slidesIn, label, onGone, children }: Props) {
     });
   }, []);
   useOnLayout(area, (event) => setFloats(mustFloat(event.nativeEvent.layout.width, window.innerWidth)));
+  useOverlay({ open: floats && onEscape !== undefined, kind: 'panel', onEscape });
   const keepWidth = useCallback((next: number) => {
     lastWidth = next;
     setWidth(next);
