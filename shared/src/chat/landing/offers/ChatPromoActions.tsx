@@ -1,7 +1,7 @@
 import { useEffect, useState, type CSSProperties } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
 import { useAuthContext } from '@/core/auth';
-import { CHAT_WINDOW_MAX_WIDTH } from '@/design/values/chat-layout';
+import { CHAT_WINDOW_MAX_WIDTH, OFFER_BALL_SIZE, OFFERS_MARGIN } from '@/design/values/chat-layout';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { MEMBER_GIFT_CARD_WIDTH } from '../gift/AnnounceCard';
 import { GrowingCard } from './GrowingCard';
@@ -14,11 +14,8 @@ import styles from './offers.module.css';
 const PROMO_CARD_WIDTH = 160;
 const PROMO_CARD_RADIUS = 16;
 const LARGE_CARD_RADIUS = 24;
-const COMPACT_BALL_SIZE = 48;
 /** Below it the cards would stand on the messages. */
 export const COMPACT_WIDTH_THRESHOLD = CHAT_WINDOW_MAX_WIDTH + 2 * PROMO_CARD_WIDTH;
-/** From the right edge; less where whole cards would stand on the messages. */
-const MARGIN = 16;
 const LARGE_CARD_GUTTER = 32;
 const LARGE_CARD_MIN_WIDTH = 240;
 
@@ -39,9 +36,12 @@ export function ChatPromoActions({ contentAreaWidth, promotions, bottomBase }: C
   const { cards } = usePromoCards(promotions, false);
   const isCompact = contentAreaWidth > 0 && contentAreaWidth < COMPACT_WIDTH_THRESHOLD;
   const besideMessages = (contentAreaWidth - CHAT_WINDOW_MAX_WIDTH) / 2;
+  // Less where whole cards would stand on the messages.
   const margin =
-    isCompact || !contentAreaWidth ? MARGIN : Math.min(MARGIN, besideMessages - PROMO_CARD_WIDTH);
-  const isBeside = besideMessages - margin >= (isCompact ? COMPACT_BALL_SIZE : PROMO_CARD_WIDTH);
+    isCompact || !contentAreaWidth
+      ? OFFERS_MARGIN
+      : Math.min(OFFERS_MARGIN, besideMessages - PROMO_CARD_WIDTH);
+  const isBeside = besideMessages - margin >= (isCompact ? OFFER_BALL_SIZE : PROMO_CARD_WIDTH);
   return cards.length > 0 ? (
     <div
       className={styles.column}
@@ -73,8 +73,8 @@ const ball = (config: PromoCardConfig) => ({
       <PromoBall config={config} />
     </span>
   ),
-  faceWidth: COMPACT_BALL_SIZE,
-  faceRadius: COMPACT_BALL_SIZE / 2,
+  faceWidth: OFFER_BALL_SIZE,
+  faceRadius: OFFER_BALL_SIZE / 2,
   faceColor: config.backgroundColor,
 });
 

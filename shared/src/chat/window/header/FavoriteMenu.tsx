@@ -1,6 +1,7 @@
 import { BookmarkX, Ellipsis } from 'lucide-react';
 import { useState } from 'react';
-import { GeneralPopover } from '@/design/controls/popover';
+import { ActionMenu } from '@/design/controls/menu';
+import { GeneralPressable } from '@/design/controls/pressable';
 import { navigationContext } from '@/navigation/navigation-context';
 import { createTempChatConversation } from '@/navigation/new-chat';
 import styles from './header.module.css';
@@ -11,7 +12,6 @@ export function FavoriteMenu() {
   const navigation = navigationContext.useStoreApi();
 
   async function remove(): Promise<void> {
-    setOpen(false);
     const { selectedGroupId: id, handleDeleteGroup } = navigation.getState();
     // It goes from the list, and from view, only once the service has agreed.
     if (id === null || !(await handleDeleteGroup(id))) return;
@@ -21,31 +21,19 @@ export function FavoriteMenu() {
     onConversationSelect(createTempChatConversation());
   }
   return (
-    <GeneralPopover
-      visible={isOpen}
+    <ActionMenu
+      name="更多"
+      actions={[{ label: '取消收藏', Icon: BookmarkX, run: () => void remove() }]}
+      open={isOpen}
       onOpenChange={setOpen}
       placement="bottom-end"
-      content={
-        <div className={styles.menu}>
-          <button type="button" onClick={() => void remove()}>
-            <BookmarkX size={16} aria-hidden />
-            取消收藏
-          </button>
-        </div>
-      }
+      width={140}
     >
-      <button
-        type="button"
-        className={styles.action}
-        aria-label="更多"
-        aria-expanded={isOpen}
-        onClick={(event) => {
-          event.stopPropagation();
-          setOpen(!isOpen);
-        }}
-      >
-        <Ellipsis size={16} aria-hidden />
-      </button>
-    </GeneralPopover>
+      {(trigger) => (
+        <GeneralPressable {...trigger} accessibilityLabel="更多" className={styles.action}>
+          <Ellipsis size={16} aria-hidden />
+        </GeneralPressable>
+      )}
+    </ActionMenu>
   );
 }

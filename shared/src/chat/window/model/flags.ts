@@ -6,6 +6,8 @@ import {
   CHAT_WINDOW_MAX_WIDTH,
   INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP,
   INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK,
+  OFFER_BALL_SIZE,
+  OFFERS_MARGIN,
 } from '@/design/values/chat-layout';
 import type { MessageSource } from './message-source';
 
@@ -15,8 +17,8 @@ const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
 export const SIDE_GAP = 16;
 const ROOM_FOR_COMPOSER = 220;
-/** The round buttons of what is on offer, with their distance from the edge and from the text. */
-const OFFERS_WIDTH = 72;
+/** What is on offer, with its distance from the edge and from the text. */
+const OFFERS_WIDTH = OFFERS_MARGIN + OFFER_BALL_SIZE + 8;
 
 /** Everything that decides what a window draws, gathered from its inputs and the stores. */
 export interface WindowFacts {
