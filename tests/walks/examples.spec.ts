@@ -21,3 +21,15 @@ test('a gift opens by itself, arrives with its points, and does not come again',
   await expect(page.getByText('加入外贸交流小组').first()).toBeAttached();
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
+
+test('an announcement can still be closed when the window shrinks around it', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  await page.setViewportSize({ width: 1400, height: 1000 });
+  const begin = page.getByRole('button', { name: '立即开启企业档案' });
+  await page.getByRole('button', { name: /^企业档案：/ }).press('Enter');
+  await expect(begin).toBeInViewport();
+  await page.setViewportSize({ width: 800, height: 640 });
+  const card = page.getByRole('article').filter({ has: begin });
+  await expect(card.getByRole('button', { name: '关闭' })).toBeInViewport({ ratio: 1 });
+  await expect(begin).toBeInViewport({ ratio: 1 });
+});

@@ -38,9 +38,17 @@ export function GrowingCard(props: GrowingCardProps) {
     const [shown, hidden] = isOpen ? [large.current, small.current] : [small.current, large.current];
     // The keyboard goes along.
     if (shown && hidden?.contains(document.activeElement)) tabStops(shown)[0]?.focus({ preventScroll: true });
-    // In a low window it comes down until its head shows.
-    if (isOpen && slot.current)
-      setDrop(Math.max(0, TOP + height - slot.current.getBoundingClientRect().bottom));
+  }, [isOpen]);
+  useLayoutEffect(() => {
+    if (!isOpen) return;
+    let frame = 0;
+    // In a low window it comes down until its head shows. Its place follows window and text box, which move on their own.
+    const comeDown = () => {
+      if (slot.current) setDrop(Math.max(0, TOP + height - slot.current.getBoundingClientRect().bottom));
+      frame = requestAnimationFrame(comeDown);
+    };
+    comeDown();
+    return () => cancelAnimationFrame(frame);
   }, [isOpen, height]);
   const size = isOpen
     ? { width, height: height || faceHeight, borderRadius: radius, bottom: -drop }
