@@ -65,7 +65,11 @@ async function startChromium() {
     ...Object.entries(switches).map(([name, value]) => (value ? `--${name}=${value}` : `--${name}`)),
   ]);
   browser.on('exit', () => {
-    if (!state.quitting) process.exit(1);
+    if (state.quitting) return;
+    console.error(
+      `stand-in: Chromium has ended. It draws on display ${process.env.DISPLAY}: is that one there?`,
+    );
+    process.exit(1);
   });
   state.browser = browser;
   browser.on('Target.attachedToTarget', (target, parent) => ignore(attachTarget(target, parent)));
