@@ -8,10 +8,11 @@ const ACTIONABLE_TOAST_TIMEOUT = 9000;
 export function showGlobalToast(
   text: string,
   type: ToastType = 'info',
-  duration: number = DEFAULT_TIMEOUT,
+  duration?: number,
   action?: ToastAction,
 ): void {
-  Toast.show({ type, text1: text, visibilityTime: duration, ...(action ? { props: { action } } : {}) });
+  const visibilityTime = duration ?? (action ? ACTIONABLE_TOAST_TIMEOUT : DEFAULT_TIMEOUT);
+  Toast.show({ type, text1: text, visibilityTime, ...(action ? { props: { action } } : {}) });
 }
 
 export interface ErrorNoticeOptions {
@@ -36,8 +37,7 @@ export function showGlobalErrorNotice(error: unknown, options: ErrorNoticeOption
       chosen.onPress();
     },
   };
-  const timeout = options.timeout ?? (action ? ACTIONABLE_TOAST_TIMEOUT : DEFAULT_TIMEOUT);
-  showGlobalToast(message, 'error', timeout, action);
+  showGlobalToast(message, 'error', options.timeout, action);
 }
 
 const short = (type: ToastType) => (text: string) => showGlobalToast(text, type);

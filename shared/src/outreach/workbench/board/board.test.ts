@@ -146,6 +146,29 @@ test('a missing mailbox leads to the settings, before the service is asked and a
   expect(now()).toMatchObject({ dialog: { kind: 'mailbox', agentId: 23 }, busyKey: '' });
 });
 
+test('who approves a mail before its plan is offered to confirm that plan, and can then approve the mail', async () => {
+  const { board, members } = await opened({ agentId: 21 });
+  const planned = () => members().find(({ company_basic_id: id }) => id === company)?.plan;
+  const company = members().find(({ plan }) => plan?.kind === 'plan')?.company_basic_id;
+  const approve = () => {
+    const plan = planned();
+    if (!plan) throw new Error('a company with a plan is needed');
+    const [step] = plan.steps ?? [];
+    return board.deeds.approveStep(plan, step?.step_key ?? '', {
+      edit: undefined,
+      resume: false,
+      sendImmediately: false,
+    });
+  };
+  expect(await approve()).toBe(false);
+  const { message } = Toast.getState();
+  expect(message).toMatchObject({ type: 'warning', props: { action: { label: '确认计划' } } });
+  message?.props?.action?.onPress();
+  await vi.waitFor(() => expect(planned()?.kind).toBe('step'));
+  await vi.waitFor(() => expect(board.store.getState().busyKey).toBe(''));
+  expect(await approve()).toBe(true);
+});
+
 test('a batch that is cut short says how many companies it has not reached', async () => {
   const { members } = await opened();
   const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);

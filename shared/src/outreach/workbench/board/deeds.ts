@@ -38,9 +38,9 @@ const APPROVED: Partial<Record<string, string>> = {
   exit: '已确认结束',
 };
 
-/** What the service is asked to do with one company, once the user has decided. Each tells how it went. */
-export const createDeeds = (board: Board) => ({
-  approveCard: (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
+const approveCard =
+  (board: Board) =>
+  (card: OutreachPlanCard, { edits, resume, sendImmediately, immediateStepKeys }: ApproveCard) =>
     runDeed(board, {
       key: busyKey.approveCard(card),
       call: async () => {
@@ -63,7 +63,11 @@ export const createDeeds = (board: Board) => ({
       said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
       fallback: '批准失败',
       mailboxOf: card.agent_id,
-    }),
+    });
+
+/** What the service is asked to do with one company, once the user has decided. Each tells how it went. */
+export const createDeeds = (board: Board) => ({
+  approveCard: approveCard(board),
   approveStep: (card: OutreachPlanCard, stepKey: string, { edit, resume, sendImmediately }: ApproveStep) =>
     runDeed(board, {
       key: busyKey.approveStep(card, stepKey),
@@ -75,6 +79,20 @@ export const createDeeds = (board: Board) => ({
       said: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
       fallback: '批准失败',
       mailboxOf: card.agent_id,
+      first:
+        card.kind === 'plan'
+          ? {
+              reason: 'awaiting_confirmation',
+              label: '确认计划',
+              run: () =>
+                approveCard(board)(card, {
+                  edits: {},
+                  immediateStepKeys: [],
+                  sendImmediately: false,
+                  resume,
+                }),
+            }
+          : undefined,
     }),
   cancelStep: (card: OutreachPlanCard, stepKey: string) =>
     runDeed(board, {

@@ -1,6 +1,7 @@
 import { isUserReadableText, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
+import { Toast } from '@/platform/toast';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
@@ -14,6 +15,8 @@ export interface Deed<Result> {
   fallback: string;
   /** Whose mailbox is missing, if that is why it was refused: the user is led to it. */
   mailboxOf?: number | undefined;
+  /** What has to be done first when it was refused for this reason: the notice offers it. */
+  first?: { reason: string; label: string; run: () => unknown } | undefined;
 }
 
 /** An answer that tells of a failure becomes an error, as the decisions about a plan have it. */
@@ -30,10 +33,11 @@ export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promi
  */
 export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
   const { store, host, refresh } = board;
-  const { key, call, said, fallback, mailboxOf } = deed;
+  const { key, call, said, fallback, mailboxOf, first } = deed;
   if (boardBusyKey(board)) return false;
   store.setState({ busyKey: key });
   let isDone = false;
+  let offer: (() => void) | undefined;
   try {
     const result = await call();
     isDone = true;
@@ -44,6 +48,15 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
       store.setState({
         dialog: { kind: 'mailbox', agentId: mailboxOf, agentName: nameOfAgent(host(), mailboxOf) },
       });
+    else if (isRefused && first && error.reason === first.reason)
+      offer = () =>
+        showGlobalToast(error.message, 'warning', undefined, {
+          label: first.label,
+          onPress: () => {
+            Toast.hide();
+            first.run();
+          },
+        });
     else if (isRefused) showGlobalToast(error.message, 'warning');
     else {
       // The calls already word their failures; anything else is a fault of the client.
@@ -54,5 +67,7 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
   }
   await refresh();
   if (store.getState().busyKey === key) store.setState({ busyKey: '' });
+  // Its button works only once the board is free again.
+  offer?.();
   return isDone;
 }
