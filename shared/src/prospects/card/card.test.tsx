@@ -12,7 +12,7 @@ import type { CompanyBasicCardProps } from './props';
 import { needsNarrowRow } from './row-fit';
 import { rowValues } from './row-values';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
@@ -88,6 +88,8 @@ it('a tick redraws the row of its company alone', async () => {
 });
 
 it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
+  // The session tells whose it is.
+  service.faults.add({ path: '/user-info/:id', status: 503 });
   const onOpenChatComposer = vi.fn<NonNullable<CompanyBasicCardProps['onOpenChatComposer']>>();
   const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
   const store = await show((companies) => [

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
+import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { showGlobalErrorNotice, useIsPhone, useToast } from '@/design/theme';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
-import { useNavigationContext } from '@/navigation/navigation-context';
 import { useCompanyDialogs } from '../grouping/CompanyDialogs';
 import { triggerProspectGroupCountsChanged } from '../rules/group-counts';
 import { isOwnCompany, mayExport } from '../rules/rights';
@@ -23,7 +23,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
   const toast = useToast();
   const openExternalUrl = useOpenExternalUrl();
   const { openTags, openGroup } = useCompanyDialogs();
-  const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   const canExport = useCreditContext(({ account }) => mayExport(account));
   const isPhone = useIsPhone();
   const [isUnfolded, setIsUnfolded] = useState(false);

@@ -3,7 +3,7 @@ import { createStore } from 'zustand';
 import { chatContext } from '@/conversation/chat-context';
 import { ChatSession } from '@/conversation/chat-session';
 import { createChatStore } from '@/conversation/create-chat-store';
-import { AuthProvider } from '@/core/auth';
+import { AuthProvider, type AuthContextValue, type AuthStore } from '@/core/auth';
 import { CreditProvider, type CreditState } from '@/credit/store';
 import { NavigationProvider, type NavigationContextValue } from '@/navigation/navigation-context';
 import { SharingProvider } from '@/team/sharing/store';
@@ -71,10 +71,15 @@ export const reachable: ProspectCompany = {
   ],
 };
 /** Only what a list reads of the stores further out. */
+const auth: AuthStore = {
+  ...createStore(() => ({ authData: { userId: 'me' } }) as unknown as AuthContextValue),
+  read: () => Promise.resolve(),
+  start: () => () => {},
+};
 const navigation = createStore(
   () =>
     ({
-      userInfo: { user_id: 'me' },
+      userInfo: null,
       selectedOrgMemberUserId: null,
       selectedConversationId: -1,
     }) as unknown as NavigationContextValue,
@@ -99,7 +104,7 @@ interface StageProps {
 
 /** A place for a list, over stores of its own. */
 export const Stage = ({ state = {}, width = 1160, height = 620, children }: StageProps) => (
-  <AuthProvider>
+  <AuthProvider store={auth}>
     <CreditProvider store={credit}>
       <chatContext.Provider store={chat}>
         <NavigationProvider store={navigation}>

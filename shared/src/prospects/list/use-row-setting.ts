@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { useAuthContext } from '@/core/auth';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import type { OpenDetailOptions } from '../card/props';
 import type { ProspectCompany } from '../data/company';
@@ -40,7 +40,7 @@ export function useRowSetting(props: CompanyCardListProps, state: RowsState): Ro
   const { isSelecting, askForOne } = state;
   const { onOpenDetail, onTrashCompanies, onRestoreCompanies, selectedChatId, followUpLabel } = props;
   const { inChatCard = false, openDetailOnPress = false, readOnly = false, trashMode = false } = props;
-  const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   const { rows: narrowRows, isNarrow } = useNarrowRows(props.companies, state.width);
   const limit = selectionLimit(props.maxSelection);
   const deeds = useSteady({

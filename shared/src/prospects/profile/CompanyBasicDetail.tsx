@@ -1,9 +1,9 @@
 import { Tags } from 'lucide-react';
 import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { Section } from '@/design/screen';
 import { useIsPhone, useToast } from '@/design/theme';
-import { useNavigationContext } from '@/navigation/navigation-context';
 import type { CompanyReportFile, ProspectCompany } from '../data/company';
 import { CompanyDialogsProvider, useCompanyDialogs } from '../grouping/CompanyDialogs';
 import { CompanyTagPill } from '../grouping/CompanyTagPill';
@@ -34,7 +34,7 @@ export const CompanyBasicDetail = (props: CompanyBasicDetailProps) => (
 function Profile(props: CompanyBasicDetailProps) {
   const { company: given, readOnly = false, disableOwnerActions = false, embedded = false } = props;
   const { company, refresh, rest } = useShownCompany(given, readOnly);
-  const userId = useNavigationContext(({ userInfo }) => userInfo?.user_id);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);

@@ -15,14 +15,14 @@ export type ChatChoice =
 /** Nobody writes in a colleague's chat: what was meant for one waits in a new chat for the user to send it. */
 export function keepToOwnChats(
   intent: ComposerIntent,
-  shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation' | 'userInfo'>,
+  shell: Pick<NavigationContextValue, 'conversations' | 'selectedConversation'>,
+  userId: string | null,
 ): ComposerIntent {
   const { targetConversationId, reuseCurrentConversation, ...rest } = intent;
   if (!reuseCurrentConversation && (intent.agentId || intent.forceNewChat)) return intent;
   const wanted = normalizeChatId(targetConversationId);
   const open = reuseCurrentConversation ? shell.selectedConversation : null;
   const place = wanted ? shell.conversations.find(({ id }) => String(id) === wanted) : open;
-  const userId = shell.userInfo?.user_id ?? null;
   if (!place || isOwnChat({ chatId: place.id, chatOwner: place.user_id ?? null, userId })) return intent;
   return { ...rest, forceNewChat: true, autoSend: false };
 }

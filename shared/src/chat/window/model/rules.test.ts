@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
-import type { UserInfo } from '@/navigation/types';
 import { chooseChat, extrasOf, keepToOwnChats } from './intents';
 import { findPartnerMessage } from './partner';
 import { buildShareLink } from '@/team/sharing/share-link';
@@ -41,18 +40,17 @@ test("what is asked in a colleague's chat waits, unsent, in a new one", () => {
   const shell = {
     conversations: [own, others],
     selectedConversation: others,
-    userInfo: { user_id: 'me' } as UserInfo,
   };
   const here = { reuseCurrentConversation: true, autoSend: true, presetChatInput: '再找一批' };
   const moved = { presetChatInput: '再找一批', forceNewChat: true, autoSend: false };
-  expect(keepToOwnChats(here, shell)).toEqual(moved);
-  expect(keepToOwnChats({ ...here, targetConversationId: 13 }, shell)).toEqual(moved);
+  expect(keepToOwnChats(here, shell, 'me')).toEqual(moved);
+  expect(keepToOwnChats({ ...here, targetConversationId: 13 }, shell, 'me')).toEqual(moved);
   for (const intent of [
     { ...here, targetConversationId: 12 },
     { agentId: 7, autoSend: true },
   ])
-    expect(keepToOwnChats(intent, shell)).toBe(intent);
-  expect(keepToOwnChats(here, { ...shell, selectedConversation: own })).toBe(here);
+    expect(keepToOwnChats(intent, shell, 'me')).toBe(intent);
+  expect(keepToOwnChats(here, { ...shell, selectedConversation: own }, 'me')).toBe(here);
 });
 
 test('question and answer are partners, two of a kind are not', () => {

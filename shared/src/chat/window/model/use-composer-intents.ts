@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useAuthContext } from '@/core/auth';
+import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { inFrontOf } from '@/navigation/drafts';
@@ -21,6 +21,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
   const lastPreset = useRef('');
   const chat = chatContext.useStoreApi();
   const navigation = navigationContext.useStoreApi();
+  const auth = useAuthStore();
   const toast = useToast();
   const version = useChatContext((state) => state.composerIntentVersion);
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
@@ -35,7 +36,9 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     const request = peekPendingComposerIntent();
     if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
     consumePendingComposerIntent();
-    const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState()) : request;
+    const userId = auth.getState().authData?.userId ?? null;
+    const intent =
+      embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
     keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
     const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
       navigation.getState();
@@ -58,7 +61,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     if (files) setReferencedFiles(files);
     const extras = extrasOf(intent, choice);
     if (extras) applyComposerExtras(extras);
-  }, [chat, navigation, toast, isActive, embeddedChatId, knowsChats, version]);
+  }, [chat, navigation, auth, toast, isActive, embeddedChatId, knowsChats, version]);
 
   useCrossPlatformEvent(
     'chat:composerAddQuotes',
