@@ -49,8 +49,6 @@ export interface MessageRowProps {
   isLast: boolean;
   /** Given to the newest row only; false everywhere else, so that a flush redraws one row. */
   isGenerating: boolean;
-  isAtBottom: boolean;
-  isInViewport: boolean;
   /** The newest answer of the chat, also when a question stands behind it; follow-ups show only there. */
   isLatestAssistant?: boolean;
 }

@@ -12,7 +12,7 @@ import { useChatMessages } from '@/conversation/use-chat-messages';
 import { Composer } from '../Composer';
 import { useComposerStore } from '../use-composer-store';
 
-const ROW = { isLast: false, isGenerating: false, isAtBottom: true, isInViewport: true };
+const ROW = { isLast: false, isGenerating: false };
 
 type Handles = ReturnType<typeof useComposerStore>;
 interface Page extends Handles {

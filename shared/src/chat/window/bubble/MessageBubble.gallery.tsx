@@ -76,8 +76,6 @@ function Column({
                     message={message}
                     isLast={at === messages.length - 1}
                     isGenerating={false}
-                    isAtBottom
-                    isInViewport
                     {...row}
                   />
                 ))}

@@ -65,8 +65,6 @@ function Rows({ view: more }: { view?: Partial<ChatView> | undefined }) {
           message={message}
           isLast={at === messages.length - 1}
           isGenerating={false}
-          isAtBottom
-          isInViewport
         />
       ))}
     </ChatViewContext>
@@ -203,9 +201,7 @@ test('only the row whose record has changed draws again', async () => {
 });
 
 test.each(Object.entries(exampleMessages))('draws %s for a share image without any control', (_, message) => {
-  render(
-    <MessageBubble message={message} isLast isGenerating={false} isAtBottom={false} isInViewport={false} />,
-  );
+  render(<MessageBubble message={message} isLast isGenerating={false} />);
   expect(screen.queryByRole('toolbar')).toBeNull();
   expect(screen.queryByText('这条消息无法完整显示')).toBeNull();
 });

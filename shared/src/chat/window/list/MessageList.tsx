@@ -67,7 +67,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
     directDomUpdates: true,
     directDomUpdatesMode: 'position',
   });
-  const { isAtEnd, isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
+  const { isFarAway, leaveEnd } = useFollowEnd(list, box, roomBelow, messages.at(-1), !kept);
   useKeptLine(list, box);
   useKeepPlace(place, ids.at(-1), list, box);
   useVisibleRows(visible, list, box, ids);
@@ -124,10 +124,6 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
                     message={message}
                     isLast={isLast}
                     isGenerating={isLast && isGenerating}
-                    isAtBottom={isLast && isAtEnd}
-                    // Only rows near the view are drawn, and they are drawn whole: one that grew on arrival would move
-                    // the text under the reader's eyes.
-                    isInViewport
                     isLatestAssistant={index === latestAnswer}
                   />
                 </div>

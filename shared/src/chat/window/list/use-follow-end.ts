@@ -16,8 +16,7 @@ export function useFollowEnd(
   roomBelow: number,
   newest: ChatMessage | undefined,
   startsAtEnd: boolean,
-): { isAtEnd: boolean; isFarAway: boolean; leaveEnd: () => void } {
-  const [isAtEnd, setAtEnd] = useState(startsAtEnd);
+): { isFarAway: boolean; leaveEnd: () => void } {
   const [isFarAway, setFarAway] = useState(false);
   const stays = useRef(startsAtEnd);
   const content = useRef<HTMLElement>(null);
@@ -36,7 +35,6 @@ export function useFollowEnd(
       else if (goesUp && isByHand()) stays.current = false;
       // Text that is replaced may be lower for a moment, and the view goes up with it.
       else if (goesUp && stays.current) list.scrollToEnd();
-      setAtEnd(stays.current);
       setFarAway(!stays.current && distance > view.clientHeight / 2);
     };
     view.addEventListener('scroll', note, { passive: true });
@@ -61,5 +59,5 @@ export function useFollowEnd(
   const leaveEnd = useCallback(() => {
     stays.current = false;
   }, []);
-  return { isAtEnd, isFarAway, leaveEnd };
+  return { isFarAway, leaveEnd };
 }

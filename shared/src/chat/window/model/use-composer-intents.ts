@@ -37,8 +37,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     if (!request || (embeddedChatId !== null && !isForEmbedded(request, embeddedChatId))) return;
     consumePendingComposerIntent();
     const userId = auth.getState().authData?.userId ?? null;
-    const intent =
-      embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
+    const intent = embeddedChatId === null ? keepToOwnChats(request, navigation.getState(), userId) : request;
     keepTabsUntil.current = Date.now() + KEEP_TABS_MS;
     const { conversations, addNewChat, handleNewChat, handlerSelectConversationById, setChatInput } =
       navigation.getState();

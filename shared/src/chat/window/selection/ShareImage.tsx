@@ -79,8 +79,6 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
             message={message}
             isLast={at === messages.length - 1}
             isGenerating={false}
-            isAtBottom={false}
-            isInViewport
           />
         ))}
       </ChatViewContext.Provider>
