@@ -55,7 +55,8 @@ export function beforeApproveStep(
       card,
       copy: { ...copy, title: RESUME_TITLE },
       edits: edit ? { [stepKey]: edit } : {},
-      immediateStepKeys: sendImmediately ? [stepKey] : [],
+      // The question begins with what was ticked in the row; from there on its own answer counts.
+      immediateStepKeys: [],
       sendImmediately,
       resume: true,
       stepKey,

@@ -165,9 +165,9 @@ export type Deeds = ReturnType<typeof createDeeds>;
 
 /**
  * A company that has left its pool is chosen no longer: the next batch would take it again. The prospects' own
- * list learns of it, too: the user looks for the company there next.
+ * list learns of it, too: the user looks for the company there next. What was filled in stays open until it is done.
  */
-async function leavePool(
+function leavePool(
   board: Board,
   member: OutreachPoolMember,
   agentId: number,
@@ -176,15 +176,15 @@ async function leavePool(
     ...rest
   }: { deed: 'takeover' | 'return'; call: () => Promise<unknown>; said: string; fallback: string },
 ): Promise<boolean> {
-  const isDone = await runDeed(board, {
+  return runDeed(board, {
     key: busyKey.member(agentId, member.company_basic_id, deed),
     ...rest,
+    onDone: () => {
+      board.store.setState(({ selected }) => ({
+        dialog: null,
+        selected: without(selected, [memberSelectionKey(member, agentId)]),
+      }));
+      emitCrossPlatformEvent('customer:refreshCompanies');
+    },
   });
-  if (isDone) {
-    board.store.setState(({ selected }) => ({
-      selected: without(selected, [memberSelectionKey(member, agentId)]),
-    }));
-    emitCrossPlatformEvent('customer:refreshCompanies');
-  }
-  return isDone;
 }

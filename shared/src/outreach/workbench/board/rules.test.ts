@@ -33,7 +33,6 @@ test('only what cannot be seen on the card is asked before an approval', () => {
     ask: {
       stepKey: 'one',
       edits: { one: { body: 'neu' } },
-      immediateStepKeys: ['one'],
       sendImmediately: true,
     },
   });

@@ -11,6 +11,8 @@ export interface Deed<Result> {
   call: () => Promise<Result>;
   /** What the user is told when it is done. */
   said: string | ((result: Result) => string);
+  /** At once when it is done, before the board is read again. */
+  onDone?: () => void;
   /** For a failure that has no text of its own. */
   fallback: string;
   /** Whose mailbox is missing, if that is why it was refused: the user is led to it. */
@@ -33,7 +35,7 @@ export async function mustSucceed<Data>(answer: Promise<ApiResult<Data>>): Promi
  */
 export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise<boolean> {
   const { store, host, refresh } = board;
-  const { key, call, said, fallback, mailboxOf, first } = deed;
+  const { key, call, said, onDone, fallback, mailboxOf, first } = deed;
   if (boardBusyKey(board)) return false;
   store.setState({ busyKey: key });
   let isDone = false;
@@ -42,6 +44,7 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
     const result = await call();
     isDone = true;
     showGlobalToast(typeof said === 'string' ? said : said(result), 'success');
+    onDone?.();
   } catch (error) {
     const isRefused = isWorkflowNotReadyError(error);
     if (isRefused && error.reason === PAUSED_MAILBOX_SLUG && mailboxOf)

@@ -20,7 +20,7 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
       void deeds.approveStep(card, stepKey, {
         edit: edits[stepKey],
         resume,
-        sendImmediately: sendImmediately || immediateStepKeys.includes(stepKey),
+        sendImmediately,
       });
     else void deeds.approveCard(card, { edits, resume, sendImmediately, immediateStepKeys });
   };

@@ -103,11 +103,11 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
     companyTagIds: number[],
     single: () => Promise<boolean>,
   ) => {
-    if (!member || !(isBatch || agentId > 0)) return false;
-    const isDone = isBatch || (await single());
-    if (isDone) close();
-    if (isBatch) void run([{ ...job, members, companyTagIds }]);
-    return isDone;
+    if (!member) return false;
+    if (!isBatch) return agentId > 0 && single();
+    close();
+    void run([{ ...job, members, companyTagIds }]);
+    return true;
   };
   return dialog.kind === 'takeover' ? (
     <OutreachTakeoverDialog
