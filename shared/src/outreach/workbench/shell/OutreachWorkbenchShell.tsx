@@ -145,7 +145,7 @@ export function OutreachWorkbenchShell() {
     <div ref={frame} className={styles.frame} style={{ padding: inset }}>
       <section className={styles.card} aria-label="智能触达">
         <TopBar
-          width={width}
+          width={width - 2 * inset}
           isTight={isTight}
           agents={agents}
           selectedAgentId={agentId}

@@ -4,6 +4,7 @@ import { getEnvVar } from '@/core/settings';
 import { Button, IconButton } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { ActionMenu } from '@/design/controls/menu';
+import { Tooltip } from '@/design/controls/tooltip';
 import { AgentAvatar } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
 import { navigation } from '@/routing/navigation';
@@ -18,6 +19,7 @@ import { OutreachWorkbenchTabHeader } from '../furniture/OutreachWorkbenchTabHea
 import styles from './shell.module.css';
 
 interface TopBarProps {
+  /** Of the card, in px. */
   width: number;
   /** In a low or narrow window the way to the help has no words. */
   isTight: boolean;
@@ -30,12 +32,15 @@ interface TopBarProps {
   onAsk: (agent: OutreachAssistant) => void;
 }
 
+/** Below it the last tab would stand behind the buttons. */
+const ONE_LINE_FROM = 700;
+
 export function TopBar(props: TopBarProps) {
   const { width, isTight, agents, tab, onTabChange, summaryAgents, unreadReplyCount } = props;
   const openExternalUrl = useOpenExternalUrl();
   const help = { Icon: CircleHelp, onClick: () => openExternalUrl(getEnvVar('OUTREACH_HELP_URL', '')) };
   return (
-    <header className={styles.top} data-stacked={width < 560 || undefined}>
+    <header className={styles.top} data-stacked={width < ONE_LINE_FROM || undefined}>
       <div>
         <h1>智能触达</h1>
         {agents.length ? (
@@ -49,7 +54,9 @@ export function TopBar(props: TopBarProps) {
       </div>
       <div>
         {isTight || width < 960 ? (
-          <IconButton {...help} label="使用说明" />
+          <Tooltip content="使用说明" placement="bottom" delay={300}>
+            <IconButton {...help} label="使用说明" title="" />
+          </Tooltip>
         ) : (
           <Button {...help} tone="quiet">
             使用说明
