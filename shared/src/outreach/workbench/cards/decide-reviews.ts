@@ -55,7 +55,7 @@ export function summarizeDecisions(
   const removed = done.filter(({ action }) => action === 'abnormal_removed');
   const elsewhere = done.filter(({ action }) => action === 'noop_other_agent');
   const isSpecial = !failures.length && removed.length + elsewhere.length === done.length;
-  const [removal] = removed;
+  const removal = removed.at(-1);
   if (removal && !failures.length)
     return {
       tone: 'warning',

@@ -43,7 +43,7 @@ export function readPoolConfirmOutcome(
   const failures = told.length
     ? told
     : results
-        .filter(({ ok, company_basic_id: id }) => ok === false && (id ?? companyId) === companyId)
+        .filter(({ ok, company_basic_id: id }) => ok === false && number(id ?? companyId) === companyId)
         .map((result) => normalizeFailure(result, companyId));
   const result = results.find(({ company_basic_id }) => number(company_basic_id) === companyId);
   return {
