@@ -71,7 +71,8 @@ export function CreateAgentFormStep({ editor, variant }: Props) {
     scrollTo(missingPart);
   };
   useEffect(() => {
-    if (!scroller.current?.querySelector(':is(input, textarea):focus')) showMissing();
+    if (!missing) shownPart.current = undefined;
+    else if (!scroller.current?.querySelector(':is(input, textarea):focus')) showMissing();
   });
   useEffect(() => {
     if (formScrollTarget !== 'schedule') return;
