@@ -2,6 +2,7 @@ import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany } from '../data/company';
 import { chinese, type FilterOption } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
+import { channelText } from '../rules/contact-badges';
 import { getContactMiningStatus } from '../rules/contact-mining';
 import { normalizePriority } from '../rules/priority';
 import {
@@ -14,19 +15,17 @@ type Test = (company: ProspectCompany) => boolean;
 
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
 
-export const hasNonEmptyString = (value: unknown): value is string =>
-  typeof value === 'string' && value.trim() !== '';
 const plain = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 
 /** Channels of the company itself; of its people only the address counts. */
 export function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
   if (channel === 'email')
     return (
-      normalizeCompanyKeyContactList(company.key_contact).some(({ email }) => email && email !== '-') ||
-      (company.email_addresses ?? []).some(hasNonEmptyString)
+      normalizeCompanyKeyContactList(company.key_contact).some(({ email }) => channelText(email)) ||
+      (company.email_addresses ?? []).some(channelText)
     );
   const own = OWN_CHANNELS.find((name) => name === channel);
-  return own !== undefined && hasNonEmptyString(company[own]);
+  return own !== undefined && channelText(company[own]) !== '';
 }
 
 /** Whether a time of the service lies between two days of the user's calendar, both included. */
@@ -39,7 +38,7 @@ export function companyDateMatchesRange(time: string | null | undefined, from: s
 
 const hasVerifiedEmail: Test = ({ key_contact }) =>
   normalizeCompanyKeyContactList(key_contact).some(
-    ({ email_status, email }) => email_status === 'valid' && email,
+    ({ email_status, email }) => email_status === 'valid' && channelText(email),
   );
 
 const oneOf = (

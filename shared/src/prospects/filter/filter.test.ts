@@ -40,8 +40,10 @@ const COMPANIES: ProspectCompany[] = [
     id: 2,
     display_name: 'Kiwi Imports',
     country_code: 'nz',
-    email_addresses: [' '],
-    key_contact: [{ name: 'Bob', email: '-' }],
+    // The service's word for none.
+    email_addresses: [' ', '-'],
+    key_contact: [{ name: 'Bob', email: '-', email_status: 'valid' }],
+    facebook: '-',
     has_background_check: true,
     outreach_return: {},
     created_at: 'soon',

@@ -50,7 +50,10 @@ const itself = (value: string) => value;
 
 export function PoolFilterSections({ filter, onChange, members, tags }: PoolFilterSectionsProps) {
   const [collapsed, setCollapsed] = useState<readonly string[]>([]);
-  const countries = useMemo(() => collectCountryOptions(members), [members]);
+  const countries = useMemo(
+    () => collectCountryOptions(members).filter(({ value }) => /^[a-z]{2}$/.test(value)),
+    [members],
+  );
   const sizes = useMemo(() => collectEmployeeSizeOptions(members), [members]);
   const shownTags = useMemo(() => sortTagsForDisplay(filterCompanyAssignableTags(tags)), [tags]);
 
