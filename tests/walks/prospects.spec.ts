@@ -110,3 +110,20 @@ test('companies open beside the list, by mouse and by keyboard', async ({ client
   await expect(panel).toHaveCount(0);
   await expect(toTab).toBeFocused();
 });
+
+test('the list stays at the company that was opened, beside it and after a visit elsewhere', async ({
+  client,
+}) => {
+  const page = await client.open('/customer', 'complete');
+  await page.getByRole('button', { name: '第 2 页' }).click();
+  const company = list(page).getByRole('article').nth(10);
+  await company.evaluate((row) => row.scrollIntoView());
+  await company.getByRole('button', { name: '查看完整资料' }).click();
+  const panel = page.getByRole('complementary', { name: '潜客详情' });
+  await expect(panel).toBeVisible();
+  await expect(company).toBeInViewport({ ratio: 0.9 });
+  await page.getByRole('button', { name: '聊天', exact: true }).click();
+  await expect(panel).toHaveCount(0);
+  await page.getByRole('button', { name: '客户', exact: true }).click();
+  await expect(company).toBeInViewport({ ratio: 0.9 });
+});

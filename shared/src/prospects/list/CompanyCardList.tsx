@@ -15,6 +15,7 @@ import rowStyles from './rows.module.css';
 import { MoreCustomersButton, RelatedToggle, SectionToggle } from './SectionHeaders';
 import { BatchBar } from './SelectionBars';
 import { useBatch } from './use-batch';
+import { useKeptRow } from './use-kept-row';
 import { useLifecycle } from './use-lifecycle';
 import { useListEntries } from './use-list-entries';
 import { useListLayout } from './use-list-layout';
@@ -43,6 +44,8 @@ export function CompanyCardList(props: CompanyCardListProps) {
     isSelecting: mode.isOn,
     askForOne: lifecycle.askForOne,
   });
+  const arrangement = `${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`;
+  useKeptRow(pages.scroller, pages.keptRow, width, arrangement);
   const clear = useCustomerContext((state) => state.clearSelectedCompanies);
 
   const hasPager = layout.isPaged && pages.totalPages > 1;
@@ -147,7 +150,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             {isMeasured ? (
               <ListEntries
                 entries={entries}
-                arrangement={`${layout.isDense} ${setting.forceNarrowRow} ${inChatCard}`}
+                arrangement={arrangement}
                 scroller={pages.scroller}
                 draw={draw}
               />

@@ -1,12 +1,19 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import type { ListLayout } from './layout';
+import type { KeptRow } from './use-kept-row';
 
 export const clampProspectListPage = (page: number, totalPages: number): number =>
   Math.min(totalPages, Math.max(1, page));
 
-/** The page that was last on show, by the customer store: it ends with the user, as the place in the list does. */
-const lastPages = new WeakMap<object, number>();
+interface LastPlace {
+  page: number;
+  /** Another list than this one begins at its top. */
+  filterKey: string;
+  row: KeptRow | undefined;
+}
+/** Where the user was last, by the customer store: it ends with the user, as the list's offset does. */
+const lastPlaces = new WeakMap<object, LastPlace>();
 
 interface PagesInputs {
   layout: ListLayout;
@@ -25,22 +32,28 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const offsetRef = useCustomerContext((state) => state.prospectListScrollOffsetRef);
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
-  const [place, setPlace] = useState(() => ({
-    page: remembersPlace ? (lastPages.get(store) ?? 1) : 1,
-    filterKey,
-  }));
+  const [last] = useState(() => {
+    const known = remembersPlace ? lastPlaces.get(store) : undefined;
+    return known?.filterKey === filterKey ? known : undefined;
+  });
+  const [place, setPlace] = useState(() => ({ page: last?.page ?? 1, filterKey }));
   if (place.filterKey !== filterKey) setPlace({ page: 1, filterKey });
   else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
   const { page } = place;
+  const keptRow = useRef(last?.row);
 
   useEffect(() => {
-    if (remembersPlace) lastPages.set(store, page);
-  }, [remembersPlace, store, page]);
+    if (!remembersPlace) return undefined;
+    const remember = () => lastPlaces.set(store, { ...place, row: keptRow.current });
+    remember();
+    return () => void remember();
+  }, [remembersPlace, store, place]);
 
   const shown = useRef(place);
   useLayoutEffect(() => {
     if (shown.current.page === place.page && shown.current.filterKey === place.filterKey) return;
     shown.current = place;
+    keptRow.current = undefined;
     if (remembersPlace) offsetRef.current = 0;
     if (scroller.current) scroller.current.scrollTop = 0;
   }, [place, remembersPlace, offsetRef]);
@@ -49,12 +62,14 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   useLayoutEffect(() => {
     if (isRestored.current || !isReady) return;
     isRestored.current = true;
-    if (scroller.current && offsetRef.current > 0) scroller.current.scrollTop = offsetRef.current;
-  }, [isReady, offsetRef]);
+    if (scroller.current && last && offsetRef.current > 0) scroller.current.scrollTop = offsetRef.current;
+  }, [isReady, last, offsetRef]);
 
   return {
     /** For the element that scrolls. */
     scroller,
+    /** For `useKeptRow`. */
+    keptRow,
     page,
     totalPages,
     first: isPaged ? (page - 1) * pageSize : 0,
