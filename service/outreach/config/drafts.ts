@@ -133,15 +133,16 @@ export function draftRoutes(on: Routes): void {
     if (source === 'kb' && !hasKnowledgeBase(call.world, call.me))
       throw new Refusal(409, '还没有企业档案，请先完成建立企业档案');
     const seaGroups = call.list('sea_group_ids').map(Number);
+    const companies = call.list('company_basic_ids').map(Number);
     const { id } = configuring.start(call.world, {
       user_id: call.me,
       source,
       profile: describe(call, seaGroups),
       seaGroups,
-      companies: call.list('company_basic_ids').map(Number),
+      companies,
       mailbox: call.number('email_account_id', 0) || null,
       name: call.text('agent_name'),
-      samples: source === 'kb' ? 0 : 20,
+      samples: source === 'kb' ? 0 : Math.min(20, companies.length || 20),
     });
     return { data: { job_id: String(id) } };
   });
