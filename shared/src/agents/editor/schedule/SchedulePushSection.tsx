@@ -1,5 +1,5 @@
 import { Mail, Plus, Trash2 } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Switch } from '@/design/controls/checkbox';
 import { GeneralTextInput } from '@/design/controls/field';
@@ -25,6 +25,7 @@ interface Props {
 export function SchedulePushSection({ form, onChange, disabled = false, errors, appPush }: Props) {
   const ownEmail = useNavigationContext((state) => state.userInfo?.email ?? '');
   const { notification } = form;
+  const [added, setAdded] = useState('');
   const change = (fields: Partial<RunNotification>) =>
     onChange(syncNotifyOnComplete({ ...form, notification: { ...notification, ...fields } }));
   return (
@@ -44,6 +45,7 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
       {notification.notify_email_enabled ? (
         <Channel
           name="邮件推送"
+          isNew={added === 'email'}
           picture={<Mail size={16} aria-hidden />}
           hasError={errors.email}
           disabled={disabled}
@@ -60,6 +62,7 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
       {notification.notify_wecom_enabled ? (
         <Channel
           name="企业微信"
+          isNew={added === 'wecom'}
           picture={<WechatMark size={18} color={WECOM_BLUE} />}
           hasError={errors.wecom}
           disabled={disabled}
@@ -83,7 +86,10 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
           name="邮件推送"
           hasError={errors.noChannel}
           disabled={disabled}
-          onAdd={() => change({ notify_email_enabled: true, notify_email: ownEmail })}
+          onAdd={() => {
+            setAdded('email');
+            change({ notify_email_enabled: true, notify_email: ownEmail });
+          }}
         />
       )}
       {notification.notify_wecom_enabled ? null : (
@@ -91,7 +97,10 @@ export function SchedulePushSection({ form, onChange, disabled = false, errors, 
           name="企微机器人推送"
           hasError={errors.noChannel}
           disabled={disabled}
-          onAdd={() => change({ notify_wecom_enabled: true, notify_wecom_webhook_url: '' })}
+          onAdd={() => {
+            setAdded('wecom');
+            change({ notify_wecom_enabled: true, notify_wecom_webhook_url: '' });
+          }}
         />
       )}
     </div>
@@ -103,8 +112,21 @@ interface Row {
   hasError: boolean | undefined;
   disabled: boolean;
 }
-const Channel = (props: Row & { picture: ReactNode; onRemove: () => void; children: ReactNode }) => (
-  <section className={styles.channel} data-wrong={props.hasError} aria-label={props.name}>
+interface ChannelProps extends Row {
+  /** Just added: the user goes on in its field. */
+  isNew: boolean;
+  picture: ReactNode;
+  onRemove: () => void;
+  children: ReactNode;
+}
+const focusField = (channel: HTMLElement | null) => channel?.querySelector('input')?.focus();
+const Channel = (props: ChannelProps) => (
+  <section
+    ref={props.isNew ? focusField : null}
+    className={styles.channel}
+    data-wrong={props.hasError}
+    aria-label={props.name}
+  >
     <header>
       {props.picture}
       <span>{props.name}</span>
