@@ -33,6 +33,22 @@ test('whoever comes back to a chat goes on reading where they left it, until som
   expect(await fromEnd()).toBe(0);
 });
 
+test('whoever looks back a few lines while an answer grows stays there, and finds the way to its end', async ({
+  client,
+}) => {
+  const page = await client.open('/chat', 'complete');
+  await composer(page).fill('很长');
+  await composer(page).press('Enter');
+  const messages = page.getByRole('log');
+  await expect.poll(() => messages.evaluate((box) => box.scrollTop)).toBeGreaterThan(300);
+  await messages.hover();
+  await page.mouse.wheel(0, -200);
+  const back = page.getByRole('button', { name: '回到最新消息' });
+  await expect(back).toBeVisible();
+  await back.click();
+  await expect(back).toBeHidden();
+});
+
 test('a banner that arrives late leaves the composer of an empty chat where it is', async ({
   client,
   request,

@@ -21,6 +21,10 @@ export function useFollowEnd(
   const stays = useRef(startsAtEnd);
   const content = useRef<HTMLElement>(null);
   const isByHand = useHand();
+  const noteFarAway = useCallback(() => {
+    const height = box.current?.clientHeight ?? 0;
+    setFarAway(!stays.current && list.getDistanceFromEnd() > height / 2);
+  }, [list, box]);
 
   useLayoutEffect(() => {
     const view = box.current;
@@ -35,17 +39,19 @@ export function useFollowEnd(
       else if (goesUp && isByHand()) stays.current = false;
       // Text that is replaced may be lower for a moment, and the view goes up with it.
       else if (goesUp && stays.current) list.scrollToEnd();
-      setFarAway(!stays.current && distance > view.clientHeight / 2);
+      noteFarAway();
     };
     view.addEventListener('scroll', note, { passive: true });
     return () => view.removeEventListener('scroll', note);
-  }, [list, box, isByHand]);
+  }, [list, box, isByHand, noteFarAway]);
 
   useOnLayout(box, () => {
     if (stays.current) list.scrollToEnd();
   });
   useOnLayout(content, () => {
     if (stays.current && list.getDistanceFromEnd() > AT_END) list.scrollToEnd();
+    // An answer that grows takes the end away from whoever reads further up.
+    noteFarAway();
   });
   useLayoutEffect(() => {
     if (stays.current) list.scrollToEnd();
