@@ -69,6 +69,13 @@ test('what is ticked goes with the filter; what can be referenced goes to the ch
   expect(window.location.href).toMatch(/\/chat\/\d+$/);
 });
 
+test('a library that cannot be read does not claim to be empty', async () => {
+  service.faults.add({ path: '/files/library', status: 503 });
+  show();
+  await screen.findByText('重试');
+  expect(screen.getByLabelText('报告 · —').textContent).not.toContain('项');
+});
+
 test('a failed deletion changes nothing and can be tried again', async () => {
   show();
   await press(/^询盘 04.* 的操作$/);

@@ -20,7 +20,8 @@ interface SourceCardsProps {
 export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
   <div className={styles['sources']}>
     {SOURCES.map(([source, title, description]) => {
-      const count = formatCount(counts?.[source]);
+      const known = counts?.[source];
+      const count = known === undefined ? '—' : formatCount(known);
       return (
         <button
           key={source}
@@ -28,7 +29,7 @@ export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
           className={styles['source']}
           data-source={source}
           aria-pressed={source === chosen}
-          aria-label={`${title} · ${count} 项`}
+          aria-label={`${title} · ${count}${known === undefined ? '' : ' 项'}`}
           onClick={() => onChoose(source)}
         >
           <i>
@@ -38,7 +39,7 @@ export const SourceCards = ({ counts, chosen, onChoose }: SourceCardsProps) => (
           <KbIcon name="chevron-right" size={16} />
           <b>
             {count}
-            <small>项</small>
+            {known === undefined ? null : <small>项</small>}
           </b>
           <span>{description}</span>
         </button>
