@@ -35,21 +35,26 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
   const addImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
-    const complaints = new Set<string>();
+    const refused = { tooMany: false, otherKind: false, tooLarge: false };
     for (const image of added) {
       if (images.length + accepted.length >= CARD_IMAGE_LIMIT) {
-        complaints.add('单次最多上传 16 张名片');
+        refused.tooMany = true;
         break;
       }
-      if (!isCardImage(image)) complaints.add('仅支持 JPG / PNG');
-      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) complaints.add('单张图片不能超过 5MB');
+      if (!isCardImage(image)) refused.otherKind = true;
+      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) refused.tooLarge = true;
       else accepted.push(image);
     }
     release(added.filter((image) => !accepted.includes(image)));
     // Pictures and a table are never held together.
     if (accepted.length) set({ images: [...images, ...accepted], sheet: null });
     // One notice at a time is shown: the last would hide the others.
-    if (complaints.size) showGlobalToast([...complaints].join('；'), 'error');
+    const complaints = [
+      refused.tooMany && '单次最多上传 16 张名片',
+      refused.otherKind && '仅支持 JPG / PNG',
+      refused.tooLarge && '单张图片不能超过 5MB',
+    ].filter(Boolean);
+    if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
   };
 
   const takeSheet = (upload: BackgroundCheckSheetUpload) => {

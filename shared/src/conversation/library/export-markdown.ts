@@ -1,5 +1,6 @@
 import { apiCall, ApiFailure, jsonRequest } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
+import { FILE_LIMIT } from '@/core/time-limits';
 import { saveFileCrossPlatform } from '@/platform/files';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { ownName } from './own-name';
@@ -42,11 +43,14 @@ export async function exportMarkdownDocument(
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
   const answer = await apiCall<{ data?: ConvertedFile }>(
     `/files/md-to-${format}`,
-    jsonRequest('POST', {
-      markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
-      filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
-      pdf_engine: 'xelatex',
-    }),
+    {
+      ...jsonRequest('POST', {
+        markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
+        filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
+        pdf_engine: 'xelatex',
+      }),
+      timeLimit: FILE_LIMIT,
+    },
     null,
     'web',
     false,
