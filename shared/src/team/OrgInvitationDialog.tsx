@@ -1,29 +1,39 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
+import { getUser } from '@/navigation/api';
+import { useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
+
+/** How the user stands to the organisation then; after a failure it may still have been answered, here or elsewhere. */
+async function statusAfter(action: 'accept' | 'reject', orgId: number, userId: string) {
+  const { error } = await respondOrganizationInvitation(orgId, action);
+  if (error === undefined) return action === 'accept' ? 'active' : 'rejected';
+  const user = await getUser(userId);
+  return user.error === undefined ? user.data.org_status : 'pending';
+}
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
 export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: OrgInvitationModalProps) {
   const fromBottom = useIsPhone();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
+  const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
   async function answer(action: 'accept' | 'reject'): Promise<void> {
     if (isAnswering) return;
     setAnswering(true);
-    const { error } = await respondOrganizationInvitation(orgId, action);
+    const status = await statusAfter(action, orgId, userId);
     setAnswering(false);
-    if (error !== undefined) {
-      toast.error('操作失败，请稍后重试');
-      return;
-    }
+    const isMember = status === 'active';
+    if (status === 'pending' || isMember !== (action === 'accept')) toast.error('操作失败，请稍后重试');
+    if (status === 'pending') return;
     onCompleted();
-    if (action === 'reject') return;
+    if (!isMember) return;
     void refreshOrganization(orgId);
     void refreshMembers(orgId);
     // The organisation pays from now on, and background checks are free.

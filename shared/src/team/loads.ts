@@ -3,6 +3,7 @@ import type { ApiResult } from '@/core/http';
 import { latestRun } from '@/platform/latest-run';
 import {
   getOrganization,
+  getOrganizationUser,
   inviteOrganizationUser,
   listOrganizationUsers,
   removeOrganizationUser,
@@ -13,6 +14,24 @@ import type { OrgState } from './store';
 
 const PAGE = { page: 1, page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
+
+type OfMember<Answer> = (id: number, userId: string) => Promise<Answer>;
+const hasGone: OfMember<boolean> = async (id, userId) =>
+  (await getOrganizationUser(id, userId)).status === 404 && (await getOrganization(id)).error === undefined;
+const leads: OfMember<boolean> = async (id, userId) => {
+  const { data, error } = await getOrganizationUser(id, userId);
+  return error === undefined && data.user_role === 'super_admin';
+};
+
+/** Made again because its answer was lost, a change is refused: then the member tells whether it was made. */
+const lookingUp =
+  (change: OfMember<ApiResult>, isMade: OfMember<boolean>): OfMember<ApiResult> =>
+  async (id, userId) => {
+    const answer = await change(id, userId);
+    return answer.error !== undefined && (await isMade(id, userId)) ? { data: null, status: 200 } : answer;
+  };
+const remove = lookingUp(removeOrganizationUser, hasGone);
+const handOver = lookingUp(transferSuperAdmin, leads);
 
 type Loads = Pick<
   OrgState,
@@ -74,8 +93,8 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       return get().members;
     },
     inviteOrganizationUser: (invited) => changeMembers((id) => inviteOrganizationUser(id, invited)),
-    removeOrganizationUser: (userId) => changeMembers((id) => removeOrganizationUser(id, userId)),
-    transferSuperAdmin: (userId) => changeMembers((id) => transferSuperAdmin(id, userId)),
+    removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
+    transferSuperAdmin: (userId) => changeMembers((id) => handOver(id, userId)),
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;

@@ -28,6 +28,15 @@ test('an invitation stays until the service has taken the answer', async () => {
   expect(service.sent('POST /organization/501/user/invitation').at(-1)).toEqual({ action: 'accept' });
 });
 
+test('an invitation that was accepted elsewhere, or whose answer was lost, asks no more', async () => {
+  startRouter('/chat');
+  render(<OrganizationInvitation />, { wrapper: ClientStores });
+  await screen.findByText('接受');
+  await askAs(service, 'invited')('POST', '/organization/501/user/invitation', { action: 'accept' });
+  await accept();
+  await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
+});
+
 test('whoever is no longer in an organisation sees nothing more of it', async () => {
   const { result } = renderHook(
     () => ({ org: useOrgContext(), refreshUserInfo: useNavigationContext((state) => state.refreshUserInfo) }),

@@ -78,16 +78,22 @@ it('invites one after the other; why it was refused is told, and the text stays'
   screen.getByText('23');
 });
 
-it('whoever hands the lead over has no rights left; a removal that failed can be tried again', async () => {
+it('whoever hands the lead over has no rights left; a removal that failed can be tried again, one whose answer was lost is done', async () => {
   await press('移除宋以宁');
   service.faults.add({ path: MEMBER, method: 'DELETE', status: 500, times: 1 });
   await press('移除');
   await screen.findByText('服务暂时不可用，请稍后重试');
   await press('移除');
   await waitFor(() => expect(screen.queryByRole('row', { name: /宋以宁/ })).toBeNull());
+  await press('移除陶然');
+  service.faults.add({ path: MEMBER, method: 'DELETE', cutAfter: 0, times: 1 });
+  await press('移除');
+  await waitFor(() => expect(screen.queryByRole('row', { name: /陶然/ })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
   await press('编辑程砚');
   await press(/移交管理员权限/);
+  service.faults.add({ path: '/organization/:org/transfer-super-admin', cutAfter: 0, times: 1 });
   await press('确认移交');
   await screen.findByText('管理员权限已移交');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
