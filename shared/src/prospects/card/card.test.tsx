@@ -87,6 +87,16 @@ it('a tick redraws the row of its company alone', async () => {
   expect(store.getState().selectedCompanyIds).toEqual([first.id]);
 });
 
+it('a company whose whole profile was opened is no longer new', async () => {
+  const store = await show((companies) => [
+    { company: own(companies, ({ is_read }) => !is_read), onOpenDetail: () => undefined },
+  ]);
+  const unread = () => store.getState().companies.filter(({ is_read }) => !is_read).length;
+  const before = unread();
+  await user.click(screen.getByRole('button', { name: /查看完整资料/ }));
+  await waitFor(() => expect(unread()).toBe(before - 1));
+});
+
 it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
   // The session tells whose it is.
   service.faults.add({ path: '/user-info/:id', status: 503 });

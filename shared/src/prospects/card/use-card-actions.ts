@@ -55,6 +55,7 @@ export function useCardActions(props: CompanyBasicCardProps) {
     if (isDeleted) return;
     if (!inChatCard) store.getState().setCompanyDetailChatId(null);
     onOpenDetail?.(company);
+    if (!company.is_read && !readOnly) void markAsRead();
   }
   function press() {
     if (props.selectOnCardPress && props.selectionMode) return toggleSelected();

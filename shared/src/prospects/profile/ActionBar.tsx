@@ -30,11 +30,13 @@ interface ActionBarProps {
   profile: CompanyBasicDetailProps;
   requests: CompanyRequests;
   onEdit: () => void;
+  /** The form has just been left: the focus comes back to what opened it. */
+  hasEdited: boolean;
   onTag: () => void;
 }
 
 /** What the owner can do next. The words for the assistant wait in the composer until they are sent. */
-export function ActionBar({ profile, requests, onEdit, onTag }: ActionBarProps) {
+export function ActionBar({ profile, requests, onEdit, hasEdited, onTag }: ActionBarProps) {
   const isInChat = useCurrentRoutePath().includes('chat');
   const label =
     profile.followUpLabel ?? (isInChat ? '追问' : requests.hasChat ? '去原对话追问' : '在新对话追问');
@@ -45,7 +47,14 @@ export function ActionBar({ profile, requests, onEdit, onTag }: ActionBarProps) 
       <Button size="small" tone="primary" Icon={Quote} onClick={ask('', profile.onAskFollowUp)}>
         {label}
       </Button>
-      <Button size="small" Icon={Pencil} aria-label="编辑潜客资料" onClick={onEdit}>
+      <Button
+        size="small"
+        Icon={Pencil}
+        aria-label="编辑潜客资料"
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the next key pressed must not start a chat
+        autoFocus={hasEdited}
+        onClick={onEdit}
+      >
         编辑
       </Button>
       <Button size="small" Icon={Tags} onClick={onTag}>

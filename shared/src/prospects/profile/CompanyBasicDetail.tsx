@@ -38,6 +38,7 @@ function Profile(props: CompanyBasicDetailProps) {
   const isPhone = useIsPhone();
   const hasOwnerActions = !readOnly && !disableOwnerActions && isOwnCompany(given, userId);
   const { isEditing, setEditing } = useEditing(company.id, hasOwnerActions ? props.initialEdit : undefined);
+  const [hasEdited, setHasEdited] = useState(false);
   const requests = useCompanyRequests(company, props);
   const { openTags } = useCompanyDialogs();
   const [showsGuide, setShowsGuide] = useState(false);
@@ -47,6 +48,7 @@ function Profile(props: CompanyBasicDetailProps) {
   if (isEditing && hasOwnerActions && !props.onRequestEdit) {
     const leave = () => {
       setEditing(false);
+      setHasEdited(true);
       void refresh();
     };
     return (
@@ -67,6 +69,7 @@ function Profile(props: CompanyBasicDetailProps) {
       profile={props}
       requests={requests}
       onEdit={props.onRequestEdit ?? (() => setEditing(true))}
+      hasEdited={hasEdited}
       onTag={() => openTags(company)}
     />
   ) : null;

@@ -119,7 +119,7 @@ it('one press opens the form once; a tab that comes back shows what was left', a
   await waitFor(() => expect(view.container.textContent).not.toBe(''));
   await waitFor(() => expect(editButton()).toBeNull());
   await user.click(await screen.findByRole('button', { name: /取消|返回|知道了/ }));
-  expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
+  expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBe(document.activeElement);
   view.unmount();
   const again = render(show(first), { wrapper: ClientStores });
   expect(await screen.findByRole('button', { name: '编辑潜客资料' })).toBeTruthy();
