@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { ComposerAttachmentPreview } from '../attachments/ComposerAttachmentPreview';
@@ -16,8 +17,14 @@ export function Enclosures({ chatId, composer }: { chatId: number; composer: Com
   const quotes = useChatContext((state) => state.composerQuotes);
   const setQuotes = useChatContext((state) => state.setComposerQuotes);
   const references = useReferencedFiles();
+  const list = useRef<HTMLDivElement>(null);
+  const count = attachments.length + quotes.length + references.length;
+  // In an empty chat the box grows downwards, and a low window would hide the text and its button.
+  useEffect(() => {
+    if (count) list.current?.parentElement?.scrollIntoView?.({ block: 'nearest' });
+  }, [count]);
   return (
-    <div className={styles.enclosures}>
+    <div ref={list} className={styles.enclosures}>
       <CompanyBasicQuoteChips
         quotes={quotes}
         variant="composer"
