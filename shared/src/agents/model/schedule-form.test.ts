@@ -4,6 +4,8 @@ import {
   agentScheduleToUpdateRequest,
   EMPTY_SCHEDULE_FORM,
   formatTimeDisplay,
+  getScheduleFrequencyFields,
+  mergeScheduleFrequencyFields,
   normalizeScheduleNotifyEmail,
   syncNotifyOnComplete,
   validateScheduleForm,
@@ -40,6 +42,23 @@ test.each<[string, Partial<RunNotification>, string[], boolean?]>([
 test('a phone that is told of results is a channel', () => {
   expect(validateScheduleForm(withChannels({}), { appPushEnabled: true }).isValid).toBe(true);
 });
+
+test.each([
+  ['30 8 * * 1-5', [1, 2, 3, 4, 5], '0 10 * * 1,2,3,4,5'],
+  ['30 8 * * 1,5-7', [1, 5, 6, 7], '0 10 * * 1,5,6,0'],
+])(
+  'the weekdays of "%s" show in the form, and stay when only its time changes',
+  (schedule_cron, weekdays, saved) => {
+    expect(getScheduleFrequencyFields({ schedule_cron })).toEqual({
+      frequency: 'weekly',
+      time: '08:30',
+      weekdays,
+    });
+    expect(mergeScheduleFrequencyFields({ schedule_cron }, { time: '10:00' })).toEqual({
+      schedule_cron: saved,
+    });
+  },
+);
 
 test('a schedule is sent whole: secrets as they came, the notice following its channels, recipients tidy', () => {
   const read = withChannels({

@@ -26,10 +26,23 @@ export interface ScheduleFrequencyFields {
 }
 type HasCron = Pick<AgentScheduleUpdate, 'schedule_cron'>;
 
+/** Other writers tell weekdays as a range, too, and Sunday as 7: the form must show the days on which the agent works. */
+const listWeekdays = (cron: string): string =>
+  cron.replace(/\S+\s*$/, (days) =>
+    days
+      .replace(/\b([0-7])-([0-7])\b/g, (_, from: string, to: string) =>
+        '01234567'
+          .slice(Number(from), Number(to) + 1)
+          .split('')
+          .join(','),
+      )
+      .replace(/\b7\b/g, '0'),
+  );
+
 /** A monthly timetable shows as a daily one, an unreadable one as every day at nine. */
 export function getScheduleFrequencyFields({ schedule_cron }: HasCron): ScheduleFrequencyFields {
   try {
-    const { frequency, time, weekdays } = cronToAgentScheduleDraft(schedule_cron);
+    const { frequency, time, weekdays } = cronToAgentScheduleDraft(listWeekdays(schedule_cron));
     return frequency === 'monthly' ? { frequency: 'daily', time, weekdays } : { frequency, time, weekdays };
   } catch {
     return { frequency: 'daily', time: DEFAULT_SCHEDULE_TIME, weekdays: [...DEFAULT_SCHEDULE_WEEKDAYS] };
