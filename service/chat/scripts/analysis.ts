@@ -1,4 +1,5 @@
-import { bestFirst, companiesOf, companyOf } from './company';
+import { countryName } from '../../prospects/markets';
+import { bestFirst, companiesOf, companyOf, shipments } from './company';
 import type { Script } from './script';
 
 /** One company looked at closely. */
@@ -15,10 +16,10 @@ export const analyseCompany: Script = (reply, asked) => {
 | 维度 | 判断 | 依据 |
 | --- | --- | --- |
 | 品类匹配 | 高 | 在售 ${product.english}，与你的主推款重合 |
-| 采购能力 | 中上 | 近一年 ${company.trade_presence[0]?.total} 票进口，${company.employees} 名员工 |
+| 采购能力 | 中上 | 近一年 ${shipments(company)} 票进口，${company.employees || '不到 50'} 名员工 |
 | 切入难度 | 中 | 已有固定供应商，但今年开始测试新货源 |
 
-公司位于${market.name} ${company.location.split(',')[0]}，客户以本地批发和中小连锁为主。${person ? `采购由 ${person.name}（${person.title}）负责，邮箱已验证。` : '目前没有公开的采购联系人，可以先从公司邮箱联系。'}
+公司位于${countryName(company.country_code) || market.name} ${company.location.split(',')[0]}，客户以本地批发和中小连锁为主。${person ? `采购由 ${person.name}（${person.title}）负责，邮箱已验证。` : '目前没有公开的采购联系人，可以先从公司邮箱联系。'}
 
 **切入点**：它的官网缺少可充电款，而你的这条产品线交期最短。可以用“补齐产品线”作为第一次联系的理由。`)
     .charge([{ title: '公司分析', points: 5 }]);
@@ -29,8 +30,8 @@ export const analyseCompany: Script = (reply, asked) => {
 export const compareCompanies: Script = (reply, asked) => {
   const companies = bestFirst(companiesOf(asked, 6));
   const rows = companies.map(
-    ({ display_name, trade_presence: [trade], priority }) =>
-      `| ${display_name} | ${trade?.total} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[priority ?? 'p3']} |`,
+    (company) =>
+      `| ${company.display_name} | ${shipments(company)} 票 | ${{ p1: '优先', p2: '跟进', p3: '观察' }[company.priority ?? 'p3']} |`,
   );
   reply
     .step('读取公司名单', [`共 ${companies.length} 家`])

@@ -3,7 +3,7 @@ import { inventCustoms } from '../../prospects/invent';
 import type { Subject } from '../../prospects/subject';
 import type { Ending, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
-import { companyOf } from './company';
+import { companyOf, shipments } from './company';
 import type { Answered, Asked, Script } from './script';
 
 /** Finds out whom to check, then asks before it costs anything. */
@@ -38,17 +38,13 @@ export function checkOf(
   reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
   reply.customs(company.display_name, inventCustoms({ company, market, product, count: 12, time }));
   reply
-    .step(
-      '分析采购规律',
-      ['按月份汇总到港记录'],
-      `近一年共 **${company.trade_presence[0]?.total} 票**到港记录。`,
-    )
+    .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${shipments(company)} 票**到港记录。`)
     .step('撰写背调报告', ['正在整理结论与建议']);
   reply.report(key, `${company.display_name} 背景调查报告`, checkReport(subject, time));
   reply.ready().say(`${company.display_name} 的背景调查已完成，结论是**可以合作，建议从小单开始**。
 
 - **真实性**：注册信息、官网和进口记录三方一致。
-- **采购力**：近一年从中国进口 ${company.trade_presence[0]?.total} 票${product.name}类货物，频率稳定。
+- **采购力**：近一年从中国进口 ${shipments(company)} 票${product.name}类货物，频率稳定。
 - **风险**：没有发现诉讼或欠款；前两家供应商占比偏高，切换意愿需要试探。
 
 首单建议控制在 2 万美元以内，30% 预付款。完整的采购规律、决策链和跟进建议都在报告里。`);

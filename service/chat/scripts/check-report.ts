@@ -1,10 +1,12 @@
+import { countryName } from '../../prospects/markets';
 import type { Subject } from '../../prospects/subject';
+import { shipments } from './company';
 
 /** The text of a background check; `time` is when it was written. */
 export function checkReport({ company, market, product }: Subject, time: string): string {
   const year = Number(time.slice(0, 4));
   const founded = 1984 + (company.id % 31);
-  const total = company.trade_presence[0]?.total ?? 12;
+  const total = shipments(company);
   const value = Math.round((total * 2600 * product.price) / 10_000);
   const city = company.location.split(',')[0];
   return `# ${company.display_name} 背景调查报告
@@ -15,11 +17,11 @@ export function checkReport({ company, market, product }: Subject, time: string)
 
 | 项目 | 内容 |
 | --- | --- |
-| 注册地 | ${market.name} ${city} |
+| 注册地 | ${countryName(company.country_code) || market.name} ${city} |
 | 成立年份 | ${founded} 年 |
-| 员工规模 | ${company.employees} 人 |
-| 主营业务 | ${company.industry} |
-| 官网 | ${company.domain} |
+| 员工规模 | ${company.employees ? `${company.employees} 人` : '未公开'} |
+| 主营业务 | ${company.industry || `${product.name}进口与批发`} |
+| 官网 | ${company.domain || '未公开'} |
 
 公司以批发为主，向当地建材店和小型连锁供货，近两年开始经营自有品牌。官网产品页保持更新，最近一次上新在 ${year} 年。
 

@@ -7,7 +7,9 @@ import type { Asked } from './script';
 export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: Asked): Subject =>
   subjectOf({ text, user_id, time, quoted: quotes[0], about, find, newId: () => newId('company') });
 
-export const shipments = (company: ProspectCompany): number => company.trade_presence[0]?.total ?? 0;
+/** Imports of the last year; of a company that the user has brought in, as many as its customs records are. */
+export const shipments = ({ trade_presence: [trade] }: Pick<ProspectCompany, 'trade_presence'>): number =>
+  trade?.total ?? 12;
 
 /** Whoever goes on with the first of them goes on with the best. */
 export const bestFirst = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
