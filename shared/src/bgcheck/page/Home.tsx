@@ -40,8 +40,8 @@ export function Home(places: RecordPlaces) {
           <p>{HOME_DESCRIPTION}</p>
         </header>
         <InputCard />
-        {isNew || !isKnown ? null : (
-          <GuideToggle isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
+        {isNew ? null : (
+          <GuideToggle isReady={isKnown} isOpen={isGuideOpen} onToggle={() => setGuideOpen(!isGuideOpen)} />
         )}
         <p className={styles.queue} aria-label={queueHint || undefined}>
           {queueHint ? <span>{queueHint} · </span> : null}

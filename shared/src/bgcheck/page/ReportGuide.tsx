@@ -28,11 +28,19 @@ export const ReportGuide = ({ hasTitle = false }: { hasTitle?: boolean }) => (
   </section>
 );
 
-export const GuideToggle = ({ isOpen, onToggle }: { isOpen: boolean; onToggle: () => void }) => (
+interface GuideToggleProps {
+  /** Until then it only keeps its room, and what stands below it does not move. */
+  isReady: boolean;
+  isOpen: boolean;
+  onToggle: () => void;
+}
+
+export const GuideToggle = ({ isReady, isOpen, onToggle }: GuideToggleProps) => (
   <>
     <button
       type="button"
       className={styles.toggle}
+      data-waiting={!isReady || undefined}
       aria-label={isOpen ? '收起报告内容说明' : TITLE}
       aria-expanded={isOpen}
       onClick={onToggle}

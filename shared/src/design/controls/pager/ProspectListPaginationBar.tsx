@@ -123,7 +123,7 @@ function Jump({
         keyboardType="numeric"
         showLimitLength={false}
         center
-        height={36}
+        height={40}
         paddingVertical={0}
         paddingHorizontal={4}
         fontSize={14}

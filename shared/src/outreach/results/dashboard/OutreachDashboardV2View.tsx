@@ -5,9 +5,9 @@ import { useResponsive } from '@/design/theme';
 import { HighlightFlash } from '../../accounts/HighlightFlash';
 import type { OutreachDrill } from '../../model/dashboard';
 import { EmailRecordsPeriodPicker } from '../../parts/EmailRecordsPeriodPicker';
-import { OutreachBackToWorkbenchButton } from '../../parts/OutreachBackToWorkbenchButton';
 import type { OutreachDashboardV2ViewProps } from '../../workbench/shell/props';
 import { AssistantScope } from '../AssistantScope';
+import { ViewTitle } from '../ViewTitle';
 import { ActionCards, KpiCards } from './Cards';
 import { Companies } from './Companies';
 import styles from './dashboard.module.css';
@@ -54,10 +54,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
     <section ref={frame} className={styles.dashboard} aria-label="数据看板">
       <header className={styles.header} data-stacked={layout.isCompactHeader || undefined}>
         <div>
-          <h2>
-            数据看板
-            <OutreachBackToWorkbenchButton compact onPress={onBackToWorkbench} />
-          </h2>
+          <ViewTitle onBack={onBackToWorkbench}>数据看板</ViewTitle>
           <p>{data?.subtitle || whose}</p>
         </div>
         <div className={styles.tools}>

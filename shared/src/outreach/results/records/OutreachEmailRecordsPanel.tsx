@@ -9,6 +9,7 @@ import { useOutreachV2Features } from '../../state/features';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
 import { formatUnreadReplyHint, resolveHiddenUnreadReplyCount } from '../record/counts';
 import { dedupeEmailRecords, groupEmailRecords } from '../record/groups';
+import { ViewTitle } from '../ViewTitle';
 import { EmailRecordDetail } from './detail/EmailRecordDetail';
 import { FilterBar } from './FilterBar';
 import { summaryText } from './labels';
@@ -98,7 +99,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
       aria-label="发信记录"
     >
       <header className={styles.head}>
-        {isShortViewport ? null : <h2>发信记录</h2>}
+        {isShortViewport ? null : <ViewTitle onBack={onBackToWorkbench}>发信记录</ViewTitle>}
         <p>
           <span>{failure ? '—' : summaryText(answer, filter)}</span>
           {unreadHere > 0 ? (
@@ -115,7 +116,7 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
             </>
           ) : null}
         </p>
-        <OutreachBackToWorkbenchButton compact={isShortViewport} onPress={onBackToWorkbench} />
+        {isShortViewport ? <OutreachBackToWorkbenchButton compact onPress={onBackToWorkbench} /> : null}
       </header>
       <FilterBar records={records} layout={layout} agentIds={agentIds} onAgentIdsChange={onAgentIdsChange} />
       {failure ? (
