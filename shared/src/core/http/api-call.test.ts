@@ -3,6 +3,7 @@ import { setAuthSessionHydrating } from '@/core/session';
 import { testService } from '../../../../service/testing';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall, jsonRequest } from './api-call';
+import { getLatestDocumentationByKey } from './content-calls';
 import { clearDeviceInfoCache } from './device/device-headers';
 import { withQuery } from './query';
 import { setUnauthorizedHandler } from './unauthorized';
@@ -42,6 +43,12 @@ it('sends session and device, which replace headers of the same name', async () 
   expect(JSON.parse(decodeURIComponent(headers.get('x-device-info') ?? ''))).toMatchObject({
     brand: 'Browser',
   });
+});
+
+it('asks for public texts in nobody’s name', async () => {
+  const fetching = vi.spyOn(globalThis, 'fetch');
+  expect(await getLatestDocumentationByKey('PRIVACY')).toMatchObject({ status: 200 });
+  expect(new Headers(fetching.mock.lastCall?.[1]?.headers).has('authorization')).toBe(false);
 });
 
 const remove = () => apiCall('/chats/101', { method: 'DELETE' });

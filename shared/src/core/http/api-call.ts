@@ -12,6 +12,8 @@ import { handleLostSession } from './unauthorized';
 export interface ApiRequest extends RequestInit {
   /** In milliseconds, for a request that may take longer than others of its kind. */
   timeLimit?: number;
+  /** Nobody need know who asks: the stored token stays here. For public endpoints. */
+  isAnonymous?: boolean;
 }
 
 /** The options of a request with a JSON body. */
@@ -58,7 +60,7 @@ export async function apiCall<Data = unknown>(
 /** Throws where nothing is heard, or nothing that can be read. */
 async function answerTo<Data>(
   path: string,
-  init: RequestInit,
+  { isAnonymous, ...init }: ApiRequest,
   query: Query | null | undefined,
   target: RequestTarget,
   noBody: boolean,
@@ -70,7 +72,8 @@ async function answerTo<Data>(
     await handleLostSession();
     return { error: 'Authentication required', status: 401 };
   }
-  const token = tokenOverride || (await getGlobalAuthTokenStorage().getAccessToken());
+  const token =
+    tokenOverride || (isAnonymous ? undefined : await getGlobalAuthTokenStorage().getAccessToken());
   const response = await fetch(baseAddress(target) + withQuery(path, query ?? {}), {
     ...init,
     headers: await requestHeaders(init.headers, token),

@@ -12,7 +12,7 @@ export const getLatestDocumentationByKey = async (key: string): Promise<ApiResul
   readBody(
     await apiCall<{ data?: DocumentationRecord }>(
       '/documentation',
-      {},
+      { isAnonymous: true },
       { key },
       'web',
       false,
