@@ -48,6 +48,14 @@ it('signs in by code, stays signed in at the next start and signs out', async ()
   expect(await apiCall(me)).toMatchObject({ status: 401 });
 });
 
+it('a guest takes part in a sign-in that another window has stored', async () => {
+  const auth = await start();
+  service.signIn('complete');
+  const newValue = localStorage.getItem('sw.auth.expires_at');
+  act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'sw.auth.expires_at', newValue })));
+  await waitFor(() => expect(auth.current.isAuthenticated).toBe(true));
+});
+
 describe('the newest wish wins', () => {
   it('over a load that is still reading', async () => {
     service.signIn('complete');

@@ -126,6 +126,10 @@ export function createAuthStore(): AuthStore {
         tokens.onSessionLost(loseSession),
         // All that this window shows and holds is of a user who is no longer signed in.
         tokens.keepToOneUser(store.getState().authData?.userId, () => window.location.reload()),
+        // A window without a session takes part in a sign-in that happens in another.
+        tokens.onStoredElsewhere(() => {
+          if (!store.getState().isAuthenticated) void load(store);
+        }),
         store.subscribe(handOverPages),
       ];
       void read();

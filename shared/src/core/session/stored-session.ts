@@ -53,11 +53,11 @@ export class StoredSession {
     await this.remove();
   }
 
-  /** Hears of every user, or nobody, whose session another window stores here. */
-  onOtherWindow(listener: (userId: string) => void): () => void {
-    const userKey = this.storage.getKeyManager().generateKey(ENTRY.USER_ID, AUTH.namespace);
+  /** Hears what another window stores here; as the user that may be nobody. */
+  onOtherWindow(entry: Entry, listener: (text: string) => void): () => void {
+    const entryKey = this.storage.getKeyManager().generateKey(entry, AUTH.namespace);
     const hear = ({ key, newValue }: StorageEvent) => {
-      if (key === userKey && newValue) listener(newValue);
+      if (key === entryKey && newValue) listener(newValue);
     };
     window.addEventListener('storage', hear);
     return () => window.removeEventListener('storage', hear);

@@ -192,7 +192,7 @@ export class AuthTokenStorageImpl {
     // Whom a view session shows is not whose window it is.
     this.#owner = hasHandoffSessionRecord() ? undefined : user;
     this.#hasOwner = true;
-    const stop = this.#stored.onOtherWindow((userId) => {
+    const stop = this.#stored.onOtherWindow(ENTRY.USER_ID, (userId) => {
       if (this.#owner !== undefined && userId !== this.#owner && !hasHandoffSessionRecord()) onOtherUser();
     });
     return () => {
@@ -200,6 +200,11 @@ export class AuthTokenStorageImpl {
       this.#owner = undefined;
       this.#hasOwner = false;
     };
+  }
+
+  /** Tells when another window has stored a session, whole. */
+  onStoredElsewhere(listener: () => void): () => void {
+    return this.#stored.onOtherWindow(ENTRY.EXPIRES_AT, listener);
   }
 
   async refreshTokenIfNeeded(): Promise<boolean> {

@@ -1,15 +1,36 @@
 import { X } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useScreenFlag } from '@/design/theme';
 import { useLoginGate } from '@/routing/login-gate';
+import { useLoginContext } from '../login-store';
+import { moveOn } from '../store/finish-sign-in';
 import { DesktopLoginCard } from './DesktopLoginCard';
 import styles from './modal.module.css';
+
+/** On the web somebody who is asked here may sign in in another window, and so in this one. */
+function useSignInElsewhere(): void {
+  const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const isBusyHere = useLoginContext((state) => state.isLoggingIn || state.isWechatAuthLoading);
+  const [wasSignedIn] = useState(isSignedIn);
+  const isDone = isSignedIn && !wasSignedIn && !isBusyHere;
+  useEffect(() => {
+    if (!isDone) return;
+    let isOver = false;
+    void moveOn(() => isOver);
+    return () => {
+      isOver = true;
+    };
+  }, [isDone]);
+}
 
 /** The sign-in dialog itself; loaded when it is first needed. */
 export default function LoginDialog() {
   const closeLogin = useLoginGate((state) => state.closeLogin);
   const isPhone = useScreenFlag((screen) => screen.isMobileWeb);
+  useSignInElsewhere();
   return (
     <GeneralModal
       visible
