@@ -92,7 +92,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
 
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
   return (
-    <>
+    <div className={styles.view}>
       <div
         ref={box}
         className={styles.scroller}
@@ -112,7 +112,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         aria-live="off"
         data-sw-ring="inset"
       >
-        <div ref={list.containerRef} className={styles.content}>
+        <div
+          ref={list.containerRef}
+          className={styles.content}
+          // As wide as without a scrollbar: the text ends where the composer does, and stays there when the bar appears.
+          style={{ width: `calc(100cqw - ${props.roomLeft + props.roomRight}px)` }}
+        >
           {list.getVirtualItems().map(({ key, index }) => {
             const message = messages[index];
             if (!message) return null;
@@ -146,6 +151,6 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           <ArrowDown size={18} aria-hidden />
         </button>
       ) : null}
-    </>
+    </div>
   );
 });
