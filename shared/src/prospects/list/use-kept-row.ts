@@ -44,16 +44,17 @@ export function useKeptRow(
       if (row && index) kept.current = { index, top: topIn(box, row) };
     };
     const onPress = ({ target }: Event) => keep((target as Element).closest<HTMLElement>(ROW));
-    const onScroll = () => {
+    const onRest = () => {
       const row = kept.current && rowAt(box, kept.current.index);
       if (row && isInSight(box, row)) return keep(row);
       keep([...box.querySelectorAll<HTMLElement>(ROW)].find((each) => isInSight(box, each)));
     };
     box.addEventListener('click', onPress, true);
-    box.addEventListener('scroll', onScroll, { passive: true });
+    // Not at each step of it: measuring would cost a long list its frames.
+    box.addEventListener('scrollend', onRest);
     return () => {
       box.removeEventListener('click', onPress, true);
-      box.removeEventListener('scroll', onScroll);
+      box.removeEventListener('scrollend', onRest);
     };
   }, [scroller, kept]);
 }
