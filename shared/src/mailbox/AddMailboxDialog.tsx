@@ -27,6 +27,9 @@ export const AddMailboxDialog = ({ open, onClose, ...fields }: AddMailboxDialogP
   </FormDialog>
 );
 
+/** Neither an address nor a code is a word to be corrected. */
+const AS_TYPED = { autoCorrect: 'off', spellCheck: false };
+
 function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps, 'open' | 'onClose'>) {
   const [showsCode, setShowsCode] = useState(false);
   const isMalformed = form.address !== '' && !isEmailAddress(form.address);
@@ -48,6 +51,7 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
           onChangeText={(address) => onChange({ address })}
           placeholder="请输入邮箱地址"
           keyboardType="email-address"
+          webDomProps={AS_TYPED}
           hasError={isMalformed}
         />
       </GeneralFormField>
@@ -58,6 +62,7 @@ function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps
             onChangeText={(code) => onChange({ code })}
             placeholder="请输入授权码"
             secureTextEntry={!showsCode}
+            webDomProps={AS_TYPED}
           />
           <IconButton
             Icon={showsCode ? EyeOff : Eye}

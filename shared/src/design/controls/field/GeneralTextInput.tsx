@@ -23,6 +23,7 @@ export interface GeneralTextInputProps extends Pick<
   | 'paddingVertical'
   | 'accessibilityLabel'
   | 'testID'
+  | 'webDomProps'
 > {
   hasError?: boolean;
   minHeight?: number;

@@ -52,6 +52,7 @@ export function QuestionCard({ row, readOnly, isSending, onAnswer }: QuestionCar
           question={question}
           title={question.question || `问题 ${at + 1}`}
           choice={choices[question.id] ?? NOTHING}
+          isOver={isOver}
           isLocked={isOver || readOnly || isSending}
           onChange={(choice) => setChoices({ ...choices, [question.id]: choice })}
         />
@@ -76,10 +77,12 @@ interface QuestionProps {
   question: EditQuestion;
   title: string;
   choice: Choice;
+  /** There is nothing left to answer. */
+  isOver: boolean;
   isLocked: boolean;
   onChange: (choice: Choice) => void;
 }
-function Question({ question, title, choice, isLocked, onChange }: QuestionProps) {
+function Question({ question, title, choice, isOver, isLocked, onChange }: QuestionProps) {
   const { options, multiSelect } = question;
   const otherId = useId();
   const { selected } = choice;
@@ -118,7 +121,7 @@ function Question({ question, title, choice, isLocked, onChange }: QuestionProps
         value={choice.custom}
         onChangeText={(custom) => onChange({ ...choice, custom })}
         editable={!isLocked}
-        style={{ opacity: isLocked ? 0.55 : 1 }}
+        style={{ opacity: isOver ? 0.55 : 1 }}
         placeholder="也可以直接写你的要求"
         accessibilityLabel={`其他：${title}`}
       />
