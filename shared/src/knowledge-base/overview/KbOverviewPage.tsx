@@ -34,6 +34,7 @@ export function KbOverviewPage(props: KbOverviewPageProps) {
         <KbButton
           label="全部档案"
           variant="ghost"
+          small
           icon="arrow-right"
           iconPosition="right"
           onPress={() => onNavigate('deliverables')}
