@@ -184,12 +184,14 @@ export function createQuickStart(first: QuickStartHost) {
     if (job.status === 'failed') return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
     key = null;
     host.forget();
+    // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
+    const { isShown } = host;
     const agentId = job.agent_id ?? null;
     if (agentId !== null) await saveNotification(agentId, draft);
     await host.refreshAgents();
     const { text, type } = createdNotice(draft.agentName.trim(), job);
     showGlobalToast(text, type);
-    if (host.isShown) host.onCompleted(agentId, job);
+    if (isShown) host.onCompleted(agentId, job);
     return null;
   }
 

@@ -36,9 +36,10 @@ function Landing() {
   });
   const complete = async (agentId: number | null) => {
     // The workbench has to know the assistant that it is to show.
-    await refresh();
-    const isKnown = store.getState().agents.some(({ id }) => id === agentId);
-    const address = isKnown ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
+    const isKnown = () => store.getState().agents.some(({ id }) => id === agentId);
+    if (!isKnown()) await refresh();
+    if (!navigation.getCurrentRoute().startsWith(ROUTES.OUTREACH)) return;
+    const address = isKnown() ? buildOutreachWorkbenchUrl({ tab: 'workbench', agentId }) : ROUTES.OUTREACH;
     navigation.navigate(address, { replace: true });
   };
   if (surface === 'workbench' && !isNew) return <OutreachWorkbenchShell />;

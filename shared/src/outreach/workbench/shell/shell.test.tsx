@@ -76,3 +76,14 @@ it('a link that filters the board is followed each time, whatever the user has c
   await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
   isFiltered();
 }, 40_000);
+
+it('the first assistant is the one that the workbench shows once it stands', async () => {
+  service.signIn('newcomer');
+  open('/outreach');
+  await press(/手动填写栏/);
+  await user.type(await screen.findByRole('textbox', { name: '触达目标画像' }), '批发商');
+  await press('生成触达计划');
+  await waitFor(() => expect(service.sent('POST /outreach/agents/quick-start')).toHaveLength(1));
+  service.clock.advance(20_000);
+  await waitFor(() => expect(location.href).toMatch(/agentId=\d+/), { timeout: 10_000 });
+}, 40_000);
