@@ -1,6 +1,7 @@
 import type { ChatConversation } from '@/navigation/types';
 import { normalizeChatId } from '@/routing/chat-link';
 import type { ComposerExtras, ComposerIntent } from '@/conversation/chat-context';
+import { inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isOwnChat } from './flags';
 
@@ -49,6 +50,16 @@ export function isForEmbedded(intent: ComposerIntent, chatId: number): boolean {
   const wanted = normalizeChatId(targetConversationId);
   if (reuseCurrentConversation && !wanted) return true;
   return wanted === String(chatId) && (reuseCurrentConversation || !(agentId || forceNewChat));
+}
+
+/**
+ * What the box holds once a prompt has been put into it. The user's own words stay behind it; a former prompt that
+ * nobody has touched gives way, and one that stands there already does not come twice.
+ */
+export function withPreset(preset: string, typed: string, former: string): string {
+  if (typed.startsWith(preset)) return typed;
+  const hasFormer = former !== '' && `${typed}\n`.startsWith(`${former}\n`);
+  return inFrontOf(preset, hasFormer ? typed.slice(former.length + 1) : typed);
 }
 
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ComposerIntent } from '@/conversation/chat-context';
 import type { ChatMessage, ChatMessageType } from '@/conversation/types';
-import { chooseChat, extrasOf, keepToOwnChats } from './intents';
+import { chooseChat, extrasOf, keepToOwnChats, withPreset } from './intents';
 import { findPartnerMessage } from './partner';
 import { buildShareLink } from '@/team/sharing/share-link';
 import { nameShare } from './name-share';
@@ -52,6 +52,17 @@ test("what is asked in a colleague's chat waits, unsent, in a new one", () => {
     expect(keepToOwnChats(intent, shell, 'me')).toBe(intent);
   expect(keepToOwnChats(here, { ...shell, selectedConversation: own }, 'me')).toBe(here);
 });
+
+test.each([
+  ['', '', '新'],
+  ['旧', '旧', '新'],
+  ['我的话', '', '新\n我的话'],
+  ['旧\n我的话', '旧', '新\n我的话'],
+  ['旧事重提', '旧', '新\n旧事重提'],
+  ['新\n我的话', '新', '新\n我的话'],
+])('a prompt put before %j, where %j stood, makes %j', (typed, former, text) =>
+  expect(withPreset('新', typed, former)).toBe(text),
+);
 
 test('question and answer are partners, two of a kind are not', () => {
   const chat = [message(1, 'USER'), message(2, 'USER'), message(3, 'SYSTEM'), message(4, 'SYSTEM')];

@@ -2,13 +2,12 @@ import { useCallback, useEffect, useRef } from 'react';
 import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useToast } from '@/design/theme';
 import { useCrossPlatformEvent } from '@/platform/events';
-import { inFrontOf } from '@/navigation/drafts';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
 import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
 import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
 import type { ComposerRequest } from '../slots';
-import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, type ChatChoice } from './intents';
+import { chooseChat, extrasOf, isForEmbedded, keepToOwnChats, withPreset, type ChatChoice } from './intents';
 
 const KEEP_TABS_MS = 600;
 
@@ -53,8 +52,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
     if (presetChatInput !== undefined && !autoSend) {
       const former = lastPreset.current;
       lastPreset.current = presetChatInput;
-      // Words of the user's own stay; a prompt that nobody has touched gives way to the next one.
-      setChatInput((typed) => (typed === former ? presetChatInput : inFrontOf(presetChatInput, typed)));
+      setChatInput((typed) => withPreset(presetChatInput, typed, former));
     }
     if ((presetChatInput !== undefined || quotes.length) && !autoSend) setInputFocused(true);
     if (files) setReferencedFiles(files);
