@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
@@ -38,7 +38,7 @@ async function open() {
 const field = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name });
 const save = () => user.click(screen.getByRole('button', { name: '保存' }));
 
-test('without a change nothing is sent; what was typed outlives the screen until it is cancelled', async () => {
+test('without a change nothing is sent; what was typed outlives screen and restart until it is cancelled', async () => {
   const show = await open();
   await save();
   expect(onCancel).toHaveBeenCalledTimes(1);
@@ -47,6 +47,10 @@ test('without a change nothing is sent; what was typed outlives the screen until
   show(false);
   show(true);
   expect(field('地址').value).toBe(value);
+  window.dispatchEvent(new Event('pagehide'));
+  cleanup();
+  await open();
+  await waitFor(() => expect(field('地址').value).toBe(value));
   await user.click(screen.getByRole('button', { name: '取消' }));
   expect(field('地址').value).toBe(value.slice(0, -1));
   expect(service.sent(PATH)).toEqual([]);

@@ -7,7 +7,6 @@ import { updateProspectCompany } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectCompanyEditFormProps } from '../profile/props';
 import { once } from '../store/by-id';
-import { defineKept } from '../store/kept';
 import { useCustomerStore } from '../store/store';
 import { COMPANY_EDIT_MAX_CONTACTS, findEditErrors, type EditErrors } from './check';
 import {
@@ -18,19 +17,9 @@ import {
   type ContactField,
 } from './draft';
 import { CHECK_MARKED_FIELDS, companyEditErrorText, shownErrors } from './failure';
+import { useForms, type EditForm } from './kept-forms';
 import { buildCompanyEditPayload } from './payload';
 import { afterSave, isStored } from './after-save';
-
-export interface EditForm {
-  /** As first shown; what differs from it was changed by the user. */
-  first: CompanyDrafts;
-  now: CompanyDrafts;
-  errors: EditErrors;
-  banner?: string | undefined;
-  isSaving: boolean;
-}
-/** Forms with something typed in them, by company, until they are saved or cancelled; their screens come and go. */
-const useForms = defineKept<EditForm>();
 
 const without = (errors: EditErrors, field: string): EditErrors => {
   const left = Object.entries(errors).filter(([key]) => key !== field && !key.startsWith(`${field}.`));
@@ -114,6 +103,11 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     const { fields, changedCount } = buildCompanyEditPayload(sent.first, sent.now, company);
     if (!changedCount) {
       close(onCancel);
+      return false;
+    }
+    // The client was closed before it heard that this had been saved.
+    if (isStored(sent.now, company)) {
+      close(onSaved);
       return false;
     }
     const write = (part: Partial<EditForm>) =>
