@@ -1,3 +1,4 @@
+import type { ChatRecord } from '../chat/records';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf } from '../core/resource';
@@ -6,7 +7,7 @@ import { bytesOf, changedAt, filesOf, ownerOf } from '../knowledge-base/files';
 import type { KbFile } from '../knowledge-base/records';
 import { nameOf } from '../knowledge-base/write';
 import type { FileRecord } from './records';
-import { files } from './seed';
+import { chatOfFile, files } from './seed';
 
 const FILTERS = {
   source: ['all', 'kb', 'report', 'attachment', 'other'],
@@ -27,14 +28,14 @@ function kindOf(mime: string): string {
 const SEALED = /^(application\/zip|video\/)/;
 const mayDoAll = { reference: true, preview: true, download: true, favorite: true };
 
-const stored = (file: FileRecord) => ({
+const stored = (file: FileRecord, chat: ChatRecord | undefined) => ({
   uid: `file:${file.id}`,
   name: file.meta.file_name,
   mime: file.meta.mime_type,
   sizeBytes: file.meta.size,
   updatedAt: file.created_at,
   source: file.source as string,
-  chatName: file.chat_name,
+  chatName: chat?.name ?? file.chat_name,
   chatId: file.chat_id,
   isFavorite: file.favorite_item_id !== null,
   file: {
@@ -45,7 +46,7 @@ const stored = (file: FileRecord) => ({
   },
   capabilities: {
     ...mayDoAll,
-    openChat: true,
+    openChat: chat !== undefined,
     ...(SEALED.test(file.meta.mime_type)
       ? { reference: false, preview: false, referenceBlockedReason: '该格式暂不支持解析，不能引用到对话' }
       : {}),
@@ -132,7 +133,7 @@ export function library(call: Call) {
     ...call.world
       .get(files)
       .filter(({ user_id }) => user_id === owner)
-      .map(stored),
+      .map((file) => stored(file, chatOfFile(call.world, file))),
     ...filesOf(call.world, owner).map(fromKnowledgeBase),
   ];
   const matching = all.filter(

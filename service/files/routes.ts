@@ -9,7 +9,7 @@ import { feedbacks } from '../shell/seed';
 import { docx, pdf } from './documents';
 import { library } from './library';
 import type { FileRecord } from './records';
-import { contentOf, files } from './seed';
+import { chatOfFile, contentOf, files } from './seed';
 import { zip } from './zip';
 
 const MISSING = '文件不存在';
@@ -23,6 +23,7 @@ function show(file: FileRecord, { world, me }: Call) {
     );
   return {
     ...file,
+    chat_name: chatOfFile(world, file)?.name ?? file.chat_name,
     is_favorite: file.favorite_item_id !== null,
     feedback_type: rated?.body['type'] ?? null,
     url: null,

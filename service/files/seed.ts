@@ -1,5 +1,6 @@
 import type { ChatMessageFile } from '@/conversation/types';
 import type { ChatRecord } from '../chat/records';
+import { chats } from '../chat/seed';
 import { part, type World } from '../core/world';
 import { putObject, readObject } from '../storage/seed';
 import type { FileRecord } from './records';
@@ -8,6 +9,10 @@ import { seededFiles } from './seeded';
 export const files = part('files', ({ world }): FileRecord[] =>
   seededFiles(world).map(({ record }) => record),
 );
+
+/** The chat that a file comes from, unless it has been deleted. */
+export const chatOfFile = (world: World, { chat_id }: FileRecord): ChatRecord | undefined =>
+  world.get(chats).find(({ id }) => id === chat_id);
 
 /** The bytes behind a record; an upload names its bucket itself. */
 export function contentOf(
