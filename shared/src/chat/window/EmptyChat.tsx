@@ -4,7 +4,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import { Landing } from '../landing/Landing';
-import type { WindowFlags } from './model/flags';
+import { SIDE_GAP, type WindowFlags } from './model/flags';
 import type { Preview } from './previews/ChatPreviews';
 import type { ChatWindowProps } from './window-props';
 
@@ -39,6 +39,7 @@ export function EmptyChat(props: EmptyChatProps) {
             agentId={Number(chat?.agent_id)}
             name={chat?.agent_name ?? ''}
             avatarUrl={chat?.agent_avatar_url ?? null}
+            insetRight={flags.room.right ? flags.room.right + SIDE_GAP : undefined}
             onOpenSettings={onOpenAgentSettings}
           />
         )}

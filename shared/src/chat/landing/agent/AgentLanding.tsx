@@ -17,16 +17,19 @@ interface AgentLandingProps {
   /** What the chat knows of the agent, until the agent itself is there. */
   name: string;
   avatarUrl: string | null;
+  /** Free at the right of its text, where that would lie below what floats there. */
+  insetRight?: number | undefined;
   onOpenSettings(): void;
 }
 
 /** An agent's chat before its first message: the agent introduces itself. */
-export function AgentLanding({ agentId, name, avatarUrl, onOpenSettings }: AgentLandingProps) {
+export function AgentLanding(props: AgentLandingProps) {
+  const { agentId, name, avatarUrl, insetRight, onOpenSettings } = props;
   const listed = useAgentContext(({ agents }) => agents.find(({ id }) => id === agentId));
   const { data: read } = useReading(listed ? null : ['agent', agentId], () => getAgent(agentId));
   const agent = listed ?? read ?? { name, avatar_url: avatarUrl };
   return (
-    <div className={styles.landing}>
+    <div className={styles.landing} style={{ paddingRight: insetRight }}>
       <AgentAvatar
         avatarUrl={agent.avatar_url}
         name={agent.name}
