@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type CSSProperties } from 'react';
+import { useLayoutEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { useBoard, useBoardState } from '../board/board-context';
@@ -24,8 +24,8 @@ interface BoardBodyProps {
   stickyTop: number;
 }
 
-/** Another list begins at its top, right below what stays in view. */
-function Waiting({ below, style }: { below: number; style: CSSProperties }) {
+/** What takes a list's place begins at its top, right below what stays in view. */
+function useFromTop(below: number) {
   const box = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     const scroller = box.current?.closest(`[${SCROLLER}]`);
@@ -34,14 +34,20 @@ function Waiting({ below, style }: { below: number; style: CSSProperties }) {
     // Only when it appears.
     // oxlint-disable-next-line react/exhaustive-deps
   }, []);
-  return (
-    <div ref={box} className={styles.waiting} style={style}>
-      <div>
-        <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />
-      </div>
-    </div>
-  );
+  return box;
 }
+const Waiting = ({ below, style }: { below: number; style: CSSProperties }) => (
+  <div ref={useFromTop(below)} className={styles.waiting} style={style}>
+    <div>
+      <LoadingComponent isModal={false} displayText="正在加载跨助手工作台…" />
+    </div>
+  </div>
+);
+const Emptied = ({ below, children }: { below: number; children: ReactNode }) => (
+  <div ref={useFromTop(below)} className={styles.list}>
+    {children}
+  </div>
+);
 const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
 export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) {
@@ -83,10 +89,10 @@ export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) 
     <div ref={list} className={styles.list} style={height} {...hand}>
       {failure ? <LoadFailure text="没有加载出来，下面是之前的内容" onRetry={retry} /> : null}
       {surface ? (
-        <>
+        <Emptied below={stickyTop}>
           {single}
           <EmptyBoard surface={surface} defaultAgentId={defaultAgentId || null} />
-        </>
+        </Emptied>
       ) : (
         <PoolCompactWidthProvider width={width}>
           {shouldShowZeroPendingBanner({ ...pool, poolAllCount: plannedCount }) ? (
