@@ -61,7 +61,7 @@ export async function pollOutreachPoolBatch(
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
 
   const { batch, misses } = sight;
-  const { pending, ...counts } = summarizeBatchItems(batch.items);
+  const { pending: _, ...counts } = summarizeBatchItems(batch.items);
   const result = {
     batchId: batch.batch_id,
     action: batch.action,
@@ -75,8 +75,11 @@ export async function pollOutreachPoolBatch(
     return { ...result, error: error || '查询批量进度失败' };
   }
   if (run.end === 'timeout') return { ...result, error: '批量操作超时，请稍后刷新查看' };
-  if (pending && misses)
-    return { ...result, failed: counts.failed + pending, error: '批量进度已中断，请刷新后确认结果' };
+  // Also one that was lost before it named a single company.
+  if (misses && !isSettled(batch)) {
+    const failed = result.total - counts.succeeded - counts.notReady;
+    return { ...result, failed, error: '批量进度已中断，请刷新后确认结果' };
+  }
   return batch.status === 'failed' ? { ...result, error: batch.error || '批量操作失败' } : result;
 }
 
