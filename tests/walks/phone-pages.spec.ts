@@ -40,3 +40,18 @@ test('on a phone-wide page everything about the account is behind "我的", with
   await page.getByRole('button', { name: '登出' }).click();
   await expect(page).toHaveURL(/chat/);
 });
+
+test('the way back from a company leads to the same narrowed list', async ({ client }) => {
+  const page = await client.open('/customer', 'complete');
+  const companies = page.getByRole('list', { name: '潜客' }).getByRole('article');
+  const count = page.getByText('共 27 条');
+  await page.getByText('已询价').first().click();
+  await expect(count).toBeVisible();
+  await page.getByRole('button', { name: '下一页' }).click();
+  const company = companies.filter({ hasText: (await companies.nth(3).innerText()).split('\n')[0]! }).first();
+  await company.getByRole('button').first().click();
+  await expect(companies).toHaveCount(0);
+  await page.getByRole('button', { name: '返回' }).click();
+  await expect(count).toBeVisible();
+  await expect(company).toBeInViewport();
+});

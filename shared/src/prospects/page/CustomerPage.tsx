@@ -22,6 +22,7 @@ import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
+import { useLeftList } from './left-list';
 import styles from './page.module.css';
 import { PageFrame } from './PageFrame';
 import { useBin } from './use-bin';
@@ -39,10 +40,13 @@ export default function CustomerPage() {
     useCustomerContext((state) => state.tags),
     member,
   );
-  const groups = useGroups(member);
-  const list = useNarrowing({ companies, ofGroup: groups.companies, tags });
+  const { before, leave } = useLeftList();
+  const groups = useGroups(member, before?.group);
+  const list = useNarrowing({ companies, ofGroup: groups.companies, tags, before });
   const bin = useBin();
-  const panel = useDetailPanel(null);
+  const panel = useDetailPanel(null, () =>
+    leave({ choice: list.choice, search: list.search, group: groups.chosen }),
+  );
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);

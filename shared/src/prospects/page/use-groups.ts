@@ -15,10 +15,10 @@ export interface ChosenGroup {
 const NONE: readonly never[] = [];
 
 /** The groups and pools to choose from, and the companies of the one that is chosen. */
-export function useGroups(member: string | null) {
+export function useGroups(member: string | null, before: ChosenGroup | null = null) {
   const seaGroups = useSeaGroups();
   const pools = useOutreachPools();
-  const [chosen, setChosen] = useState<ChosenGroup | null>(null);
+  const [chosen, setChosen] = useState(before);
   // They are the user's own: another member's companies are in none of them.
   const isOthers = member !== null;
   const offered = chosen?.kind === 'sea' ? seaGroups.data : pools.data;

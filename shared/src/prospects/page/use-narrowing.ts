@@ -8,7 +8,7 @@ import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
-import { changeFilter, chooseTag, chosenTag, NO_CHOICE } from './choice';
+import { changeFilter, chooseTag, chosenTag, NO_CHOICE, type Choice } from './choice';
 
 type Companies = readonly ProspectCompany[];
 interface Sources {
@@ -17,6 +17,8 @@ interface Sources {
   /** Those of the chosen group, once they are there. */
   ofGroup: Companies | undefined;
   tags: readonly ProspectTag[];
+  /** What narrowed the list when it was left. */
+  before?: { choice: Choice; search: string } | undefined;
 }
 
 /** The companies of a group as the list knows them now: it hears of changes first. */
@@ -26,9 +28,9 @@ function freshest(ofGroup: Companies, companies: Companies): Companies {
 }
 
 /** One tag or saved filter, further conditions and a search narrow the page's list, one after another. */
-export function useNarrowing({ companies, ofGroup, tags }: Sources) {
-  const [choice, setChoice] = useState(NO_CHOICE);
-  const [search, setSearch] = useState('');
+export function useNarrowing({ companies, ofGroup, tags, before }: Sources) {
+  const [choice, setChoice] = useState(before?.choice ?? NO_CHOICE);
+  const [search, setSearch] = useState(before?.search ?? '');
   const wanted = useDeferredValue(search);
   const isKnown = useCustomerContext((state) => state.companies.length > 0 || state.companiesComplete);
   const tag = chosenTag(tags, choice);
@@ -43,6 +45,7 @@ export function useNarrowing({ companies, ofGroup, tags }: Sources) {
   }, [companies, ofGroup, tagId, filter, wanted]);
   return {
     shown,
+    choice,
     search,
     setSearch,
     /** Chosen: a label or a saved filter. */
