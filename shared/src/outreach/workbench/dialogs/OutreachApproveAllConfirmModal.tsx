@@ -16,6 +16,7 @@ const ONE_EACH =
 export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmModalProps) {
   const { visible, copy, busy = false, resumeNotice = false, singleStep = false, confirms } = props;
   const { sendImmediately: isNow = false, onToggleSendImmediately, secondaryLabel = '逐条审批' } = props;
+  const { tickedCount = 0 } = props;
   if (!visible || !copy) return null;
   const { title, summary, timing, immediateCount, emailCount, hasFollowUpEmails } = copy;
   const nowLabel = resumeNotice
@@ -45,6 +46,9 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
               : '，按计划时间由小助手自动发送；发信后不能撤回。'}
           </p>
         )}
+        {tickedCount > 0 ? (
+          <p className={styles.note}>你在卡片上勾选了「立即发送」的 {tickedCount} 封会马上发出，不等计划时间。</p>
+        ) : null}
         {resumeNotice ? (
           <p className={styles.note}>
             该公司触达已暂停：继续会先恢复触达，

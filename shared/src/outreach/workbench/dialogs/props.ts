@@ -17,6 +17,8 @@ export interface OutreachApproveAllConfirmModalProps extends ConfirmDialogProps 
   /** A plan or an end is confirmed as a whole: no mail goes out with it. */
   confirms?: 'plan' | 'end';
   sendImmediately?: boolean;
+  /** So many mails go out at once whatever is chosen here: the user has ticked that on the card. */
+  tickedCount?: number;
   /** Without it there is no such option. */
   onToggleSendImmediately?: () => void;
   confirmLabel?: string;

@@ -32,6 +32,7 @@ export function ApproveDialog({ dialog }: { dialog: Dialog }) {
       resumeNotice={resume}
       singleStep={Boolean(stepKey)}
       sendImmediately={sendImmediately}
+      tickedCount={isWhole ? 0 : immediateStepKeys.length}
       {...(isWhole ? { confirms: card.kind === 'exit' ? 'end' : 'plan' } : {})}
       {...(isWhole
         ? {}
