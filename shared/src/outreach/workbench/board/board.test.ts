@@ -41,6 +41,19 @@ test('the first look goes to what waits, unless the user has chosen; an advice r
   expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });
 });
 
+test('what begins to wait later takes nobody away from companies that are chosen', async () => {
+  const { members } = await opened({ initialFilter: {} });
+  const nobody = { data: { agents: [], items: [], total: 0 } };
+  service.faults.add({ path: LIST, method: 'GET', body: nobody, times: 1 });
+  const { board, now } = await opened();
+  board.actions.toggleSelect(waiting(members()));
+  await board.load('background');
+  expect(now()).toMatchObject({ selected: { size: 1 }, query: { filter: { poolStatuses: [] } } });
+  board.clearSelection();
+  await board.load('background');
+  expect(now().query.filter.poolStatuses).toEqual(['pending_approval']);
+});
+
 test('an answer that was asked for before a deed does not bring back what the deed has changed', async () => {
   const { board, members } = await opened({
     agentId: 21,

@@ -95,8 +95,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
         ? { ...query, page: Math.min(page - 1, pagesOf(data.total)) }
         : null;
     const hasWaiting = data.agents.some(({ pending_approval }) => pending_approval > 0);
-    // Whoever already points at something is not taken elsewhere.
-    if (!mayChooseStatus || !hasWaiting || still.isHeld()) return null;
+    // Whoever already points at something, or has chosen companies, is not taken elsewhere.
+    if (!mayChooseStatus || !hasWaiting || still.isHeld() || get().selected.size) return null;
     mayChooseStatus = false;
     if (filter.poolStatuses.length) return null;
     isStatusAutomatic = true;
@@ -134,7 +134,8 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       const { data } = get();
       const next = data && nextQuestion(data, query);
       if (next) {
-        set({ query: next });
+        // Pages that were turned belong to the former question.
+        set({ query: next, ...(next.agentId === null ? { pages: {}, turning: [] } : {}) });
         return load(next.agentId === null ? 'full' : 'page');
       }
     } else if (isCurrent && isNewest && isAsked && list.error !== undefined) {
