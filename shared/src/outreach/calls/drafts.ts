@@ -55,7 +55,7 @@ export const startOutreachConfigGenerate = async (from: {
 interface ConfigGenerateStatus {
   status: 'done' | 'failed' | (string & {});
   step?: string;
-  draft?: OutreachConfigDraft;
+  draft?: OutreachConfigDraft | null;
   error?: string | null;
 }
 export const getOutreachConfigGenerateStatus = async (

@@ -13,6 +13,10 @@ export const getOutreachQuickStartReadiness = async (): Promise<ApiResult<Outrea
 export const submitOutreachQuickStart = async (
   payload: OutreachQuickStartPayload,
 ): Promise<ApiResult<{ job_id: string }>> =>
-  readData(await apiCall(PATH, jsonRequest('POST', payload)), '创建触达计划失败');
+  readData<{ job_id: string }>(
+    await apiCall(PATH, jsonRequest('POST', payload)),
+    '一键启动失败，请检查配置后重试',
+    (job) => (job.job_id ? job : undefined),
+  );
 export const getOutreachQuickStartStatus = async (jobId: string): Promise<ApiResult<OutreachQuickStartJob>> =>
   readData(await apiCall(`${PATH}/${encodeURIComponent(jobId)}`), '查询创建进度失败');

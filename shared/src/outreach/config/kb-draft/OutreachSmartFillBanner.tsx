@@ -1,5 +1,5 @@
-import { MessageCircleMore, Sparkles } from 'lucide-react';
-import { Button } from '@/design/controls/button';
+import { MessageCircleMore } from 'lucide-react';
+import { AiGlowButton } from '../../parts/AiGlowButton';
 import styles from './kb-draft.module.css';
 import type { OutreachSmartFillBannerProps } from './props';
 
@@ -28,9 +28,7 @@ export const OutreachSmartFillBanner = (props: OutreachSmartFillBannerProps) => 
           </strong>
           <p>{description}</p>
         </div>
-        <Button tone="primary" Icon={Sparkles} disabled={loading} onClick={onPress}>
-          {loading ? '生成中…' : button}
-        </Button>
+        <AiGlowButton label={loading ? '生成中…' : button} disabled={loading} onPress={onPress} />
       </div>
     </section>
   );

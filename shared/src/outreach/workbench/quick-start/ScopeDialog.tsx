@@ -4,14 +4,16 @@ import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import type { ProspectSeaGroup } from '@/prospects/data/sea-group';
 import { applyProspectAdvancedFilter } from '@/prospects/filter/apply';
 import { EMPTY_PROSPECT_ADVANCED_FILTER } from '@/prospects/filter/model';
-import { FilterChip } from '@/prospects/filter/sections/FilterChip';
-import { toggleItem } from '@/prospects/filter/sections/toggle-item';
 import { PickerFrame } from '@/prospects/pool/PickerFrame';
 import { useScopedProspectTags } from '@/prospects/rules/use-scoped-tags';
 import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
+import { ChoiceChips, toggled } from '../../config/parts/ChoiceChips';
+import { OutreachSeaGroupChipSelector } from '../../config/sections/prospects/OutreachSeaGroupChipSelector';
 import { companyIds } from '../../enrolment/company-ids';
 import styles from './quick-start.module.css';
 import { useScopeCompanies } from './use-scope-companies';
+
+const ALL = [{ value: 'all', label: '全部潜客' }];
 
 interface ScopeDialogProps {
   seaGroups: readonly ProspectSeaGroup[];
@@ -61,15 +63,18 @@ export function ScopeDialog(props: ScopeDialogProps) {
       title="选择目标潜客"
       target={
         <div className={styles.scope}>
-          <FilterChip label="全部潜客" selected={!seaGroupIds.length} onPress={() => setSeaGroupIds([])} />
-          {seaGroups.map(({ id, name, member_count }) => (
-            <FilterChip
-              key={id}
-              label={typeof member_count === 'number' ? `${name} ${member_count}` : name}
-              selected={seaGroupIds.includes(id)}
-              onPress={() => setSeaGroupIds(toggleItem(seaGroupIds, id))}
-            />
-          ))}
+          <ChoiceChips
+            tall
+            label="全部潜客"
+            choices={ALL}
+            chosen={seaGroupIds.length ? [] : ['all']}
+            onPress={() => setSeaGroupIds([])}
+          />
+          <OutreachSeaGroupChipSelector
+            groups={seaGroups}
+            selectedIds={seaGroupIds}
+            onSelect={(id) => setSeaGroupIds(toggled(seaGroupIds, id))}
+          />
           <div>
             {ticked ? (
               <Button size="small" tone="quiet" onClick={() => store.getState().clearSelectedCompanies()}>

@@ -123,7 +123,7 @@ export function createQuickStart(first: QuickStartHost) {
         tell({ step: generateStep(asked) });
         return getOutreachConfigGenerateStatus(started.data.job_id);
       },
-      ended: ({ status, draft }) => status === 'failed' || (status === 'done' && draft !== undefined),
+      ended: ({ status, draft }) => status === 'failed' || (status === 'done' && Boolean(draft)),
       every: POLL_INTERVAL_MS,
       atMost: MAX_GENERATE_POLLS,
       failuresAllowed: Infinity,

@@ -15,7 +15,7 @@ export function useReadMarks(agentId: number | null) {
     if (!key || !hash || agentId === null || !unread || told.current.has(key)) return;
     told.current.add(key);
     const { error } = await markOutreachTodayPlanRead(agentId, { section_key: key, content_hash: hash });
-    if (error) told.current.delete(key);
+    if (error !== undefined) told.current.delete(key);
     else setRead((now) => [...now, key]);
   };
   return { isUnread, mark };
