@@ -47,7 +47,9 @@ export function OutreachApproveAllConfirmModal(props: OutreachApproveAllConfirmM
           </p>
         )}
         {tickedCount > 0 ? (
-          <p className={styles.note}>你在卡片上勾选了「立即发送」的 {tickedCount} 封会马上发出，不等计划时间。</p>
+          <p className={styles.note}>
+            你在卡片上勾选了「立即发送」的 {tickedCount} 封会马上发出，不等计划时间。
+          </p>
         ) : null}
         {resumeNotice ? (
           <p className={styles.note}>
