@@ -25,6 +25,9 @@ export interface NavigationUIState {
   setNotificationModalOpen(open: boolean): void;
   casePreviewOpen: boolean;
   setCasePreviewOpen(open: boolean): void;
+  /** What the update and points notices take of the page, in px. */
+  noticesHeight: number;
+  setNoticesHeight(height: number): void;
   membershipWebPreviewUrl: string | null;
   setMembershipWebPreviewUrl(url: string | null): void;
   autoPopupActive: AutoPopupSlot | null;
@@ -65,6 +68,8 @@ export const createNavigationUIStore = () =>
       setNotificationModalOpen: (notificationModalOpen) => set({ notificationModalOpen }),
       casePreviewOpen: false,
       setCasePreviewOpen: (casePreviewOpen) => set({ casePreviewOpen }),
+      noticesHeight: 0,
+      setNoticesHeight: (noticesHeight) => set({ noticesHeight }),
       membershipWebPreviewUrl: null,
       setMembershipWebPreviewUrl: (membershipWebPreviewUrl) => set({ membershipWebPreviewUrl }),
       autoPopupActive: null,

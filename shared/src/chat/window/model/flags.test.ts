@@ -28,6 +28,7 @@ const usual: WindowFacts = {
   contentWidth: 1100,
   hasOpenQuestion: false,
   composerHeight: 120,
+  noticesHeight: 0,
 };
 const phone = { isPhone: true, isNarrowPage: true };
 const newChat = { phase: 'empty', chatId: -1, chatOwner: null } as const;
@@ -98,6 +99,8 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['over a tall question', { hasOpenQuestion: true, composerHeight: 300 }, { below: 320 }],
   ['over files and a long text', { composerHeight: 300 }, { below: 320 }],
   ['over a low question', { hasOpenQuestion: true, composerHeight: 150 }, { below: 220 }],
+  ['over a notice that fits', { noticesHeight: 44 }, { below: 220 }],
+  ['over several notices', { noticesHeight: 160 }, { below: 312 }],
   ['over a question not measured yet', { hasOpenQuestion: true, composerHeight: 0 }, { below: 360 }],
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
   ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],

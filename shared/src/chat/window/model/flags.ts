@@ -17,6 +17,8 @@ const GAP_BELOW_HEADER = 16;
 const OUTLINE_WIDTH = 24;
 export const SIDE_GAP = 16;
 const ROOM_FOR_COMPOSER = 220;
+/** From the composer to the notices above it, and from them to the text. */
+const AROUND_NOTICES = 32;
 /** What is on offer, with its distance from the edge and from the text. */
 const OFFERS_WIDTH = OFFERS_MARGIN + OFFER_BALL_SIZE + 8;
 
@@ -51,6 +53,8 @@ export interface WindowFacts {
   hasOpenQuestion: boolean;
   /** 0 until it is measured. */
   composerHeight: number;
+  /** 0 where none stand over the chat. */
+  noticesHeight: number;
 }
 
 /** An owner or a user not known yet never makes a chat somebody else's. */
@@ -146,8 +150,10 @@ function besideOffers({ contentWidth }: WindowFacts): number {
 }
 
 /** Questions, files and long texts make the composer taller than the room it usually has. */
-function roomForComposer({ hasOpenQuestion, composerHeight }: WindowFacts): number {
+function roomForComposer({ hasOpenQuestion, composerHeight, noticesHeight }: WindowFacts): number {
   const unmeasured = hasOpenQuestion ? INVERTED_CHAT_LIST_INTERRUPT_CLEARANCE_FALLBACK : 0;
   const needed = composerHeight ? composerHeight + INVERTED_CHAT_LIST_COMPOSER_CLEARANCE_GAP : unmeasured;
-  return Math.max(ROOM_FOR_COMPOSER, needed);
+  // An answer ends above the notices too.
+  const underNotices = noticesHeight && composerHeight + noticesHeight + AROUND_NOTICES;
+  return Math.max(ROOM_FOR_COMPOSER, needed, underNotices);
 }

@@ -2,6 +2,7 @@ import { useAuthContext } from '@/core/auth';
 import { useCreditContext } from '@/credit/store';
 import { useScreenFlag } from '@/design/theme';
 import { isElectron } from '@/platform/platform';
+import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import type { ChatWindowProps } from '../window-props';
@@ -17,6 +18,7 @@ export function useWindowFacts(props: ChatWindowProps) {
   const chat = isShared ? props.selectedConvo : selected;
   const chatId = isShared ? (chat?.id ?? 0) : selectedId;
   const user = useNavigationContext((state) => state.userInfo);
+  const noticesHeight = useNavigationUIContext((state) => state.noticesHeight);
   const sessionUser = useAuthContext((state) => state.authData?.userId);
   return {
     mode,
@@ -38,5 +40,6 @@ export function useWindowFacts(props: ChatWindowProps) {
     isPickingFavorites: useNavigationContext((state) => state.chatFavoriteMode),
     isFavoriteView: useNavigationContext((state) => state.isFavoriteMode),
     isPickingToShare: useSharingContext((state) => state.chatSharingMode),
+    noticesHeight: props.embeddedInSidebar ? 0 : noticesHeight,
   } satisfies Partial<WindowFacts>;
 }

@@ -1,4 +1,5 @@
-import { Suspense, type CSSProperties } from 'react';
+import { Suspense, useEffect, useRef, type CSSProperties } from 'react';
+import { useOnLayout } from '@/design/controls/layout-event';
 import { lazyPart } from '@/platform/lazy-part';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { DesktopUpdateInstallingToast } from '../../updates/DesktopUpdateInstallingToast';
@@ -26,8 +27,16 @@ export function NoticeStack() {
   const dockedWidth = useSidebar((state) => state.width);
   const left = visible ? dockedWidth + GAP : isCovered ? 16 : COLLAPSED_SIDEBAR_WIDTH + GAP;
   const width = Math.min(560, Math.max(280, (visible ? dockedWidth : 300) - 40));
+  const stack = useRef<HTMLDivElement>(null);
+  const setNoticesHeight = useNavigationUIContext((state) => state.setNoticesHeight);
+  useOnLayout(stack, ({ nativeEvent }) => setNoticesHeight(nativeEvent.layout.height));
+  useEffect(() => () => setNoticesHeight(0), [setNoticesHeight]);
   return (
-    <div className={styles.stack} style={{ '--notices-left': `${left}px`, width } as CSSProperties}>
+    <div
+      ref={stack}
+      className={styles.stack}
+      style={{ '--notices-left': `${left}px`, width } as CSSProperties}
+    >
       <DesktopUpdates />
       <WebUpdate />
       <CreditNotices />
