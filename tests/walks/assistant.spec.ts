@@ -41,6 +41,15 @@ test('a new assistant gets a mailbox that is connected on the way, and is there 
   await expect(page.getByText('正在为你创建触达助手并入池')).toBeVisible();
   await advance(10_000);
   await expect(page).toHaveURL(/outreach\?agentId=\d+/);
+
+  // The companies that have joined it are not offered to others, wherever they show.
+  await button('智能体').first().click();
+  await button('进入客群 欧洲灯具买家').click();
+  await expect(page.getByRole('button', { name: /已在智能触达池中/ }).first()).toBeVisible();
+  await expect(button('加入触达')).toHaveCount(0);
+  await page.goBack();
+  await page.goBack();
+  await expect(page).toHaveURL(/outreach\?agentId=\d+/);
   await page.reload();
   await button('修改触达配置').click();
   await expect(field('助手名称')).toHaveValue('北欧照明');

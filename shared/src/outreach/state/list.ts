@@ -73,6 +73,8 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
       store.setState(({ agents }) => ({ agents: agents.filter((agent) => agent.id !== id) }));
       await refreshAgents();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
+      // Its companies are free for other assistants.
+      emitCrossPlatformEvent('customer:refreshCompanies');
     },
 
     async copyAgent(id: number): Promise<void> {

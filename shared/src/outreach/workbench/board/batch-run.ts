@@ -64,6 +64,9 @@ const doneKeys = (agentId: number, { items }: OutreachPoolBatchResult): string[]
     .filter(({ ok, item_status }) => ok === true || item_status === 'succeeded')
     .map(({ company_basic_id }) => poolMemberKey(agentId, company_basic_id));
 
+/** They let companies join a pool or leave it, which the companies' own lists show. */
+const MOVES_COMPANIES: ReadonlySet<string> = new Set(['confirm_enroll', 'human_takeover', 'return_to_sea']);
+
 export function createBatchRun(): StoreApi<BatchRun> {
   let leaving: AbortController | null = null;
   const store = createStore<BatchRun>((set, get) => {
@@ -126,6 +129,8 @@ export function createBatchRun(): StoreApi<BatchRun> {
           if (leaving === controller) leaving = null;
           set(AT_REST);
           emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+          if (actions.some((action) => MOVES_COMPANIES.has(action)))
+            emitCrossPlatformEvent('customer:refreshCompanies');
         }
       },
     };

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
 import type { OutreachAgentReview } from '../../model/review';
 import {
@@ -30,7 +31,10 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     if (work) return;
     setWork(next);
     try {
-      if (await decide()) await act.resolved?.();
+      if (!(await decide())) return;
+      // Most decisions let the company join its pool or leave it, which its own lists show.
+      emitCrossPlatformEvent('customer:refreshCompanies');
+      await act.resolved?.();
     } finally {
       setWork(null);
     }

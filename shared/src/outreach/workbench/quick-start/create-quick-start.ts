@@ -3,6 +3,7 @@ import { updateAgentSchedule } from '@/agents/calls/agents';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { getOutreachConfigGenerateStatus, startOutreachConfigGenerate } from '../../calls/drafts';
 import { getOutreachQuickStartStatus, submitOutreachQuickStart } from '../../calls/quick-start';
 import { poll } from '../../jobs/poll';
@@ -189,6 +190,8 @@ export function createQuickStart(first: QuickStartHost) {
     const agentId = job.agent_id ?? null;
     if (agentId !== null) await saveNotification(agentId, draft);
     await host.refreshAgents();
+    // Its first companies are in its pool by now: their own lists must not offer them for another one.
+    emitCrossPlatformEvent('customer:refreshCompanies');
     const { text, type } = createdNotice(draft.agentName.trim(), job);
     showGlobalToast(text, type);
     if (isShown) host.onCompleted(agentId, job);
