@@ -27,8 +27,10 @@ export function EmptyChat(props: EmptyChatProps) {
   const { outer, chatId, flags, isOrgMember, composer, onOpenAgentSettings, onPreview } = props;
   const chat = useNavigationContext((state) => state.selectedConversation);
   const isFavoriteView = useNavigationContext((state) => state.isFavoriteMode);
+  const hasFavorite = useNavigationContext((state) => state.selectedGroupId !== null);
   // Nobody can write here, so there is nobody to greet.
-  if (isFavoriteView) return <EmptyNotice text="选择一个收藏，在这里查看" />;
+  if (isFavoriteView)
+    return <EmptyNotice text={hasFavorite ? '收藏的消息已在原对话中删除' : '选择一个收藏，在这里查看'} />;
   if (flags.isAgentEmpty)
     return (
       <Suspense fallback={<WaitingArea />}>
