@@ -8,6 +8,8 @@ export interface ButtonProps extends ComponentProps<'button'> {
   tone?: 'primary' | 'plain' | 'quiet';
   size?: 'small' | 'medium';
   Icon?: LucideIcon;
+  /** For a quiet one at the right end of a row: its words end where the row does. */
+  'data-ends-row'?: boolean | undefined;
 }
 
 export const Button = ({

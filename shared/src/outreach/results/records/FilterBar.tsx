@@ -103,7 +103,13 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
             onChange={(change) => narrow({ start: '', end: '', ...change })}
           />
           {sequence}
-          <Button tone="quiet" className={styles.clear} data-set={isAnySet || undefined} onClick={clear}>
+          <Button
+            tone="quiet"
+            className={styles.clear}
+            data-ends-row
+            data-set={isAnySet || undefined}
+            onClick={clear}
+          >
             清空筛选
           </Button>
         </div>

@@ -17,7 +17,13 @@ export function MailboxNotice({ agents, onOpen }: MailboxNoticeProps) {
   if (!only) return null;
   const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) =>
     onOpen ? (
-      <Button size="small" tone="quiet" aria-label={`去配置邮箱：${name}`} onClick={() => onOpen(id)}>
+      <Button
+        size="small"
+        tone="quiet"
+        data-ends-row
+        aria-label={`去配置邮箱：${name}`}
+        onClick={() => onOpen(id)}
+      >
         去配置邮箱
       </Button>
     ) : null;
@@ -31,7 +37,13 @@ export function MailboxNotice({ agents, onOpen }: MailboxNoticeProps) {
             : `「${only.agent_name}」尚未绑定发信邮箱，发信前请先完成配置。`}
         </p>
         {others.length ? (
-          <Button size="small" tone="quiet" aria-expanded={isOpen} onClick={() => setOpen(!isOpen)}>
+          <Button
+            size="small"
+            tone="quiet"
+            data-ends-row
+            aria-expanded={isOpen}
+            onClick={() => setOpen(!isOpen)}
+          >
             {isOpen ? '收起' : '查看全部'}
           </Button>
         ) : (
