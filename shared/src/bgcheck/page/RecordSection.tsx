@@ -1,4 +1,4 @@
-import { ArrowRight, RotateCw } from 'lucide-react';
+import { ArrowRight, RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { Button, IconButton } from '@/design/controls/button';
@@ -61,7 +61,7 @@ export function RecordSection(places: RecordPlaces) {
           style={{ flex: 1 }}
         />
         <IconButton
-          Icon={RotateCw}
+          Icon={RefreshCw}
           label="刷新背调记录"
           disabled={isLoading}
           onClick={() => void checks.refresh()}

@@ -1,4 +1,4 @@
-import { SlidersHorizontal } from 'lucide-react';
+import { Funnel } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
@@ -42,7 +42,7 @@ export function CompanyRecordFilters({ value, onChange }: CompanyRecordFiltersPr
       }
     >
       <Button
-        Icon={SlidersHorizontal}
+        Icon={Funnel}
         aria-label={count ? `筛选，已启用 ${count} 项` : '筛选'}
         aria-haspopup="dialog"
         aria-expanded={isOpen}

@@ -1,4 +1,4 @@
-import { ChevronDown, ListFilter, X } from 'lucide-react';
+import { ChevronDown, Funnel, X } from 'lucide-react';
 import { useState, type ComponentProps, type ReactNode } from 'react';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { GeneralPopover } from '@/design/controls/popover';
@@ -45,7 +45,7 @@ export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, 
         aria-haspopup="dialog"
         onClick={onOpenDialog}
       >
-        <ListFilter size={14} aria-hidden />
+        <Funnel size={14} aria-hidden />
         {hidden ? `${hidden} 个筛选条件` : '更多条件'}
       </button>
     </div>

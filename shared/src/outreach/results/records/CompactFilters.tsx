@@ -1,4 +1,4 @@
-import { ChevronLeft, ChevronRight, SlidersHorizontal } from 'lucide-react';
+import { ChevronLeft, ChevronRight, Funnel } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralPopover } from '@/design/controls/popover';
@@ -95,7 +95,7 @@ export function CompactFilters({ choices, period, isAnySet, onNarrow, onClear }:
       }
     >
       <Button
-        Icon={SlidersHorizontal}
+        Icon={Funnel}
         className={styles.trigger}
         aria-expanded={isOpen}
         data-set={count > 0 || undefined}

@@ -1,4 +1,4 @@
-import { Filter, Sparkles, Users, type LucideIcon } from 'lucide-react';
+import { Funnel, Sparkles, Users, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -22,7 +22,7 @@ export function OutreachWorkbenchEmptyPoolCard(props: OutreachWorkbenchEmptyPool
     return (
       <Empty
         {...look}
-        Icon={Filter}
+        Icon={Funnel}
         title="暂无符合条件的池内公司"
         text="当前搜索或筛选条件下没有匹配记录，可清空筛选后查看全部公司。"
       >

@@ -1,4 +1,4 @@
-import { Filter } from 'lucide-react';
+import { Funnel } from 'lucide-react';
 import type { RefObject } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
@@ -92,7 +92,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
           {isFree ? (
             <>
               <Button
-                Icon={Filter}
+                Icon={Funnel}
                 className={advanced ? styles.filtered : undefined}
                 onClick={() => board.store.setState({ dialog: { kind: 'filter' } })}
               >
