@@ -71,7 +71,7 @@ function Overview({ view, retry, onStarted }: OverviewProps) {
     case 'new':
       return (
         <Suspense fallback={<WaitingArea />}>
-          <AudienceNew copyFrom={view.copyFrom} onStarted={onStarted} />
+          <AudienceNew key={view.copyFrom?.id} copyFrom={view.copyFrom} onStarted={onStarted} />
         </Suspense>
       );
   }

@@ -1,5 +1,6 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
 import { createAgent, updateAgent } from '@/agents/calls/agents';
 import { audienceRequest } from '@/agents/model/audience-request';
@@ -20,9 +21,13 @@ async function open(copyId?: number) {
   function Page() {
     const copyFrom = useAgentContext(({ agents }) => agents.find(({ id }) => id === copyId));
     const refresh = useAgentContext((state) => state.refreshAgents);
+    const [isElsewhere, setElsewhere] = useState(false);
     return (
       <>
-        <AudienceNew copyFrom={copyFrom} onStarted={onStarted} />
+        {isElsewhere ? null : <AudienceNew copyFrom={copyFrom} onStarted={onStarted} />}
+        <button type="button" onClick={() => setElsewhere(!isElsewhere)}>
+          别处
+        </button>
         <button type="button" onClick={() => void refresh()}>
           更新列表
         </button>
@@ -62,6 +67,20 @@ test('what is typed over copied conditions stays when the copied audience change
   await press('更新列表');
   await waitFor(() => expect(service.sent('GET /agents').length).toBeGreaterThan(1));
   expect(product).toHaveProperty('value', 'LED 灯具、射灯');
+});
+
+test('what is begun is there again after a look elsewhere, until its audience has been made', async () => {
+  const { user, press, confirm, onStarted } = await open(7);
+  await user.type(await screen.findByDisplayValue('LED 灯具'), '、射灯');
+  await press('别处');
+  await press('别处');
+  expect(await screen.findByDisplayValue('LED 灯具、射灯')).toBeTruthy();
+  await press('开始找客');
+  await confirm();
+  await waitFor(() => expect(onStarted).toHaveBeenCalled());
+  await press('别处');
+  await press('别处');
+  expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
 });
 
 test('a knowledge base that could not be read is not a missing one', async () => {

@@ -1,8 +1,8 @@
 import { ArrowLeft } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
 import { AGENT_COPY } from '@/agents/model/copy';
-import { useAgentContext } from '@/agents/store';
+import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -17,6 +17,7 @@ import {
   nameOf,
 } from './audience-form';
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
+import { begunForms } from './begun-forms';
 import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
 import { useFirstRun } from './use-first-run';
@@ -55,14 +56,20 @@ export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
   useOnLayout(kbCard, compare);
 
   const kb = usePresets();
-  const [form, setForm] = useState(EMPTY_FORM);
-  const [isMoreOpen, setMoreOpen] = useState(false);
+  const forms = begunForms(useAgentStore());
+  const copyId = copyFrom?.id ?? null;
+  const [begun] = useState(() => forms.get(copyId));
+  const [form, setForm] = useState(begun ?? EMPTY_FORM);
+  useEffect(() => {
+    if (form !== EMPTY_FORM) forms.set(copyId, form);
+  }, [forms, copyId, form]);
+  const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
   const [showsErrors, setShowsErrors] = useState(false);
   const [isConfirming, setConfirming] = useState(false);
   const run = useFirstRun(onStarted);
 
   // Once for each audience that is copied: its record is read anew while somebody writes here.
-  const [copiedId, setCopiedId] = useState<number | null>(null);
+  const [copiedId, setCopiedId] = useState(begun ? copyId : null);
   if (copyFrom && copyFrom.id !== copiedId) {
     const conditions = conditionsOf(copyFrom);
     setCopiedId(copyFrom.id);
@@ -122,7 +129,10 @@ export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
           submitting={run.isStarting}
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
-            void run.start(audienceInput(form, applied), choice, leadCount, () => setConfirming(false))
+            void run.start(audienceInput(form, applied), choice, leadCount, () => {
+              forms.delete(copyId);
+              setConfirming(false);
+            })
           }
         />
       ) : null}
