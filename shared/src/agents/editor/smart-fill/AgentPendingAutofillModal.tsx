@@ -9,6 +9,10 @@ interface Props {
   onDiscard: () => void;
 }
 
+/** An address is known by its beginning and its end; so much fits into the three lines. */
+const inThreeLines = (text: string): string =>
+  text.length > 120 ? `${text.slice(0, 70)}…${text.slice(-45)}` : text;
+
 /** A smart fill ended while nobody was looking. */
 export function AgentPendingAutofillModal({ visible, sourceUrl, onApply, onDiscard }: Props) {
   const source = sourceUrl.trim();
@@ -22,7 +26,7 @@ export function AgentPendingAutofillModal({ visible, sourceUrl, onApply, onDisca
     >
       <p>是否使用上一次智能填写的结果？{source ? '上次使用的链接或公司名：' : ''}</p>
       <p className={styles.source} title={source}>
-        {source || '通过上传文件完成'}
+        {inThreeLines(source) || '通过上传文件完成'}
       </p>
     </ChoiceDialog>
   );
