@@ -22,6 +22,7 @@ import { deriveWindowFlags, HEADER_HEIGHT, isOwnChat } from './model/flags';
 import { useFeed } from './model/message-feed';
 import { useMessageSource } from './model/message-source';
 import { useGiftPlace } from './model/use-gift-place';
+import { useGoneChat } from './model/use-gone-chat';
 import { useMovable } from './model/movable';
 import { NO_PANEL } from './model/no-panel';
 import { useAnswerNews } from './model/use-answer-news';
@@ -125,6 +126,7 @@ export function ChatWindow(props: ChatWindowProps) {
   );
   const { openComposer, keepTabsUntil } = useComposerIntents(isLive, isEmbedded ? chatId : null);
   usePickingEnd(isLive, source.key);
+  useGoneChat(source.isGone && !isEmbedded);
   useEffect(() => {
     if (isLive) chat.getState().setInputFocused(false);
   }, [chat, isLive, chatId]);

@@ -134,6 +134,13 @@ test.each([
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));
 });
 
+test('a link to a deleted chat ends in a new one', async () => {
+  await draw('/chat/101');
+  open(999);
+  await waitFor(() => expect(shell.getState().selectedConversationId).toBe(-1));
+  expect(window.location.hash).toBe('#/chat');
+});
+
 test('arriving words redraw one row, typing redraws none', async () => {
   await draw('/chat/101');
   await waitFor(() => expect(texts().length).toBeGreaterThan(1));

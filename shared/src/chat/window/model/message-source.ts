@@ -9,6 +9,8 @@ export interface MessageSource {
   /** Tells sources apart; the list begins anew with each. */
   key: string;
   phase: 'loading' | 'empty' | 'ready' | 'failed';
+  /** The service has no such chat. */
+  isGone: boolean;
   feed: MessageFeed;
   /** Absent where the messages are read-only. */
   update?: (change: (messages: ChatMessage[]) => ChatMessage[]) => void;
@@ -78,10 +80,12 @@ export function useMessageSource(input: SourceInput): MessageSource {
 
   const isReady = useFeed(feed, hasMessages);
   const phase = isReady ? 'ready' : failure ? 'failed' : isLoading ? 'loading' : 'empty';
+  const isGone = kind === 'live' && phase === 'failed' && failure?.status === 404;
   return useMemo(
     () => ({
       key,
       phase,
+      isGone,
       feed,
       retry,
       ...(kind === 'live' && {
@@ -89,6 +93,6 @@ export function useMessageSource(input: SourceInput): MessageSource {
           chat.getState().setMessages(chatId, change),
       }),
     }),
-    [key, phase, feed, retry, kind, chat, chatId],
+    [key, phase, isGone, feed, retry, kind, chat, chatId],
   );
 }
