@@ -41,6 +41,14 @@ test('a written mail becomes points, at most four; points that were there stay',
   expect(kept?.content_points).toEqual([]);
 });
 
+test('a mail from the editor becomes points without its markup', () => {
+  const mail = written(
+    'Subject: Hi\n\n<p>Dear {name},</p><p></p><p>We <strong>make</strong> R&amp;D<br>lamps.</p>',
+  );
+  const [points] = convertOutreachEmailStepsToAuthoringMode([mail], 'points');
+  expect(points?.content_points).toEqual(['Dear {name},', 'We make R&D lamps.']);
+});
+
 test.each([
   ['Hi', '', 'Subject: Hi', { subject: 'Hi', body: '' }],
   ['', ' text ', 'text', { subject: '', body: 'text' }],

@@ -1,3 +1,4 @@
+import { htmlToPlainText, isRichTextHtml } from '@/design/mail-html/sanitize';
 import { buildUnconfiguredTemplateEmailSteps, DEFAULT_EMAIL_CONSTRAINTS } from './email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from './email-step';
 import { parseEmailSourceTemplate, storedSourceTemplate } from './source-template';
@@ -53,14 +54,20 @@ export const buildOutreachEmailDesignerPatch = (
   steps: normalizeOutreachEmailDesignerStepsForMode(steps, authoring_mode),
 });
 
+const PARAGRAPH_END = /<\/(?:p|div|li|h[1-6]|blockquote|tr)>|(?:<br[^>]*>\s*){2,}/i;
+/** Each as one line without markup: the editor writes HTML, older mails are text. */
+const paragraphsOf = (body: string): string[] =>
+  isRichTextHtml(body)
+    ? body.split(PARAGRAPH_END).map(htmlToPlainText)
+    : body.split(/\n{2,}/).map((text) => text.replace(/\s+/g, ' ').trim());
+
 /** A written mail without points gives its first paragraphs as points. */
 function withPointsOfTemplate(step: OutreachEmailStep): OutreachEmailStep {
   const { body } = parseEmailSourceTemplate(step.source_template);
   if (stepHasStructuredAuthoring(step) || !body.trim()) return step;
-  const paragraphs = body.split(/\n{2,}/).map((text) => text.replace(/\s+/g, ' ').trim());
   return {
     ...step,
-    content_points: paragraphs.filter(Boolean).slice(0, MOST_POINTS_OF_A_TEMPLATE),
+    content_points: paragraphsOf(body).filter(Boolean).slice(0, MOST_POINTS_OF_A_TEMPLATE),
     constraints: step.constraints.length ? step.constraints : [...DEFAULT_EMAIL_CONSTRAINTS],
   };
 }
