@@ -1,6 +1,6 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { ArrowDown } from 'lucide-react';
-import { memo, useCallback, useImperativeHandle, useRef, type Ref } from 'react';
+import { memo, useCallback, useImperativeHandle, useRef, type CSSProperties, type Ref } from 'react';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -116,7 +116,7 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           ref={list.containerRef}
           className={styles.content}
           // As wide as without a scrollbar: the text ends where the composer does, and stays there when the bar appears.
-          style={{ width: `calc(100cqw - ${props.roomLeft + props.roomRight}px)` }}
+          style={{ '--row-width': `calc(100cqw - ${props.roomLeft + props.roomRight}px)` } as CSSProperties}
         >
           {list.getVirtualItems().map(({ key, index }) => {
             const message = messages[index];
