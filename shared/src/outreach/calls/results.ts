@@ -48,7 +48,7 @@ export const listOutreachEmailRecords = async (
 export const getOutreachEmailRecord = async (id: number | string): Promise<ApiResult<OutreachEmailRecord>> =>
   readData(await apiCall(`${RECORDS}/${encodeURIComponent(id)}`), '加载发信详情失败');
 
-interface UnreadCount {
+export interface UnreadCount {
   unread_count: number;
 }
 export const getOutreachEmailUnreadCount = async (): Promise<ApiResult<UnreadCount>> =>

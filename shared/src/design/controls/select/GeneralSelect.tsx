@@ -16,6 +16,8 @@ export interface GeneralSelectProps<Value extends string = string> {
   options: readonly (SelectOption & { value: Value })[];
   onChange: (value: Value) => void;
   placeholder?: string;
+  /** What the control says of the value, where the list says it at greater length or does not hold it. */
+  text?: string;
   /** What is chosen here, for screen readers; in a `GeneralFormField` its label says so. */
   name?: string;
   hasError?: boolean;
@@ -37,6 +39,7 @@ export function GeneralSelect<Value extends string = string>({
   options,
   onChange,
   placeholder = '请选择',
+  text,
   name,
   hasError = false,
   disabled = false,
@@ -50,7 +53,7 @@ export function GeneralSelect<Value extends string = string>({
   const open = wanted && !disabled && !readOnly;
   const list = useRef<HTMLDivElement>(null);
   const selectedIndex = options.findIndex((option) => option.value === value);
-  const label = options[selectedIndex]?.label;
+  const label = text ?? options[selectedIndex]?.label;
 
   const commit = (index: number) => {
     const option = options[index];

@@ -9,6 +9,10 @@ import styles from './dashboard.module.css';
 import { buildPeriodDrill, companyPages, companyRange, SORT_OPTIONS, STATUS_OPTIONS } from './query';
 import type { DashboardState } from './use-dashboard';
 
+/** The first one stands for whatever is not among them. */
+const labelOf = (options: readonly { value: string; label: string }[], value: string) =>
+  (options.find((option) => option.value === value) ?? options[0])?.label ?? '';
+
 interface CompaniesProps {
   data: OutreachDashboardV2Data;
   dashboard: DashboardState;
@@ -29,6 +33,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     {
       caption: '国家',
       value: country,
+      text: countries.find(({ code }) => code === country)?.name ?? (country || '全部'),
       options: [
         { value: '', label: '全部国家' },
         ...countries.map(({ code, name }) => ({ value: code, label: name })),
@@ -39,6 +44,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     {
       caption: '状态',
       value: companyStatus,
+      text: labelOf(STATUS_OPTIONS, companyStatus),
       options: STATUS_OPTIONS,
       isSet: companyStatus !== '',
       onChange: (value: string) => choose({ companyStatus: value }),
@@ -46,6 +52,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
     {
       caption: '排序',
       value: sort,
+      text: labelOf(SORT_OPTIONS, sort),
       options: SORT_OPTIONS,
       isSet: sort !== 'recent',
       onChange: (value: string) => choose({ sort: value }),
@@ -71,7 +78,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
         />
         {menus.map((menu) => (
           <div key={menu.caption} className={styles.menu}>
-            <GeneralSelect {...menu} listLabel={menu.caption} placeholder={menu.value} />
+            <GeneralSelect {...menu} listLabel={`${menu.caption}：${menu.text}`} />
           </div>
         ))}
         {isNarrowed ? (

@@ -13,14 +13,15 @@ export type ExportKind = 'emails' | 'companies' | 'sequence';
 export function useDashboard(agentIds: readonly number[]) {
   const toast = useToast();
   const scope = agentIds.join();
-  const [state, setState] = useState({ scope, choice: FIRST_CHOICE, typed: '' });
+  /** `exportError` stands over the figures until others are asked for. */
+  const [state, setState] = useState({ scope, choice: FIRST_CHOICE, typed: '', exportError: '' });
   let view = state;
   if (view.scope !== scope) {
     // Another assistant has other companies, and fewer pages of them.
-    view = { ...view, scope, choice: { ...view.choice, companyPage: 1 } };
+    view = { ...view, scope, choice: { ...view.choice, companyPage: 1 }, exportError: '' };
     setState(view);
   }
-  const { choice, typed } = view;
+  const { choice, typed, exportError } = view;
   const key = JSON.stringify([scope, choice]);
   const { data, isLoading, failure, retry } = useReading(
     ['outreach', 'dashboard', key],
@@ -32,7 +33,7 @@ export function useDashboard(agentIds: readonly number[]) {
     setState({ ...view, choice: { ...choice, companyPage: lastPage } });
 
   const choose = (change: Partial<DashboardChoice>) =>
-    setState((now) => ({ ...now, choice: { ...now.choice, companyPage: 1, ...change } }));
+    setState((now) => ({ ...now, choice: { ...now.choice, companyPage: 1, ...change }, exportError: '' }));
   const search = () => choose({ companyQ: typed.trim() });
   const searchLater = useEffectEvent(search);
   useEffect(() => {
@@ -42,7 +43,7 @@ export function useDashboard(agentIds: readonly number[]) {
   }, [typed, choice.companyQ]);
 
   const [isExporting, setExporting] = useState(false);
-  const [exportError, setExportError] = useState('');
+  const setExportError = (text: string) => setState((now) => ({ ...now, exportError: text }));
   const exportFile = async (kind: ExportKind) => {
     setExporting(true);
     setExportError('');
@@ -65,6 +66,7 @@ export function useDashboard(agentIds: readonly number[]) {
       setState((now) => ({
         ...now,
         typed: '',
+        exportError: '',
         choice: {
           ...now.choice,
           companyQ: '',
@@ -75,7 +77,7 @@ export function useDashboard(agentIds: readonly number[]) {
         },
       })),
     isLoading,
-    error: (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message) || exportError,
+    error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),
     retry,
     isExporting,
     exportFile,

@@ -91,8 +91,8 @@ export function FilterBar({ records, layout, agentIds, onAgentIdsChange }: Filte
                 listLabel={title}
                 minListWidth={minWidth}
                 value={value}
-                placeholder={text}
-                options={options.map((option) => (option.value === value ? { value, label: text } : option))}
+                text={text}
+                options={options}
                 isSet={isSet}
                 onChange={(next) => narrow(toFilter(next))}
               />

@@ -53,12 +53,13 @@ function Panel(props: OutreachEmailRecordsPanelProps) {
   const items = answer?.items;
   const groups = useMemo(() => groupEmailRecords(dedupeEmailRecords(items ?? [])), [items]);
   useArrowKeys(rows, !isCompact, (step) => {
-    if (!items?.length) return false;
-    const at = items.findIndex(({ record_id }) => record_id === selected);
-    const next = items[at < 0 ? 0 : Math.min(items.length - 1, Math.max(0, at + step))];
-    if (!next) return true;
-    records.select(next.record_id);
-    const row = rows.current?.querySelector<HTMLElement>(`[data-record="${next.record_id}"]`);
+    // Several steps may have sent the same mail.
+    const ids = [...new Set(items?.map(({ record_id }) => record_id))];
+    const at = selected === null ? -1 : ids.indexOf(selected);
+    const next = ids[at < 0 ? 0 : Math.min(ids.length - 1, Math.max(0, at + step))];
+    if (next === undefined) return false;
+    records.select(next);
+    const row = rows.current?.querySelector<HTMLElement>(`[data-record="${next}"]`);
     if (rows.current?.contains(document.activeElement)) row?.focus({ preventScroll: true });
     row?.scrollIntoView?.({ block: 'nearest' });
     return true;

@@ -6,6 +6,7 @@ import {
   getOutreachEmailUnreadCount,
   listOutreachEmailRecords,
   markOutreachEmailRepliesRead,
+  type UnreadCount,
 } from '../../calls/results';
 import type { OutreachEmailRecord } from '../../model/email-record';
 import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props';
@@ -100,23 +101,25 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     return () => clearTimeout(wait);
   }, [typed, filter.q]);
 
+  /** The answer to a change tells the number too, also where it could not be read before. */
+  const counted = (count: UnreadCount) => (unread.data ? unread.change(() => count) : void unread.retry());
   const open = (record: OutreachEmailRecord) => {
     setView((now) => ({ ...now, selected: record.record_id }));
     if (!record.reply_unread) return;
     list.change((shown) => ({ ...shown, ...withoutUnread(shown, [record]) }));
     unread.change(({ unread_count }) => ({ unread_count: Math.max(0, unread_count - 1) }));
     void markOutreachEmailRepliesRead(readReplies([record])).then(({ error, data }) => {
-      if (error === undefined) unread.change(() => data);
+      if (error === undefined) counted(data);
     });
   };
   const markAllRead = async () => {
-    const [before, counted] = [list.data, unread.data];
+    const [before, unreadBefore] = [list.data, unread.data];
     list.change((shown) => ({ ...shown, ...withoutUnread(shown, 'all') }));
     unread.change(() => ({ unread_count: 0 }));
     const { error, data } = await markOutreachEmailRepliesRead({ markAll: true });
-    if (error === undefined) return unread.change(() => data);
+    if (error === undefined) return counted(data);
     if (before && latestKey.current === key) list.change(() => before);
-    if (counted) unread.change(() => counted);
+    if (unreadBefore) unread.change(() => unreadBefore);
     toast.error('标记已读失败');
   };
 
