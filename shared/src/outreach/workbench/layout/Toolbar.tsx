@@ -51,6 +51,7 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
   const isBatchRunning = useBatchRun((state) => state.isRunning);
   const progress = useBatchRun((state) => state.progress);
   const advanced = useBoardState(({ query }) => countOutreachAdvancedFilterDimensions(query.filter));
+  const isFirstRead = useBoardState(({ data, load }) => !data && load === 'full');
   const chosen = useChosen();
   const { state, selectedCount } = chosen;
   const isLoadingAll = state === 'busy';
@@ -58,7 +59,13 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
   const batch = selectedCount > 0 ? <BatchToolbar members={chosen.members} /> : null;
   const isFree = !selectedCount && !isLoadingAll;
   return (
-    <div ref={ref} className={styles.toolbar} style={{ top }} data-narrow={isNarrow || undefined}>
+    <div
+      ref={ref}
+      className={styles.toolbar}
+      style={{ top }}
+      data-narrow={isNarrow || undefined}
+      data-hidden={isFirstRead || undefined}
+    >
       <div className={styles.line}>
         {isLoadingAll ? <Spinner size={16} /> : null}
         <Checkbox
