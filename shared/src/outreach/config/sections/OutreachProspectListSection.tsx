@@ -21,6 +21,7 @@ const rows = (count: number | null) => (count === null ? null : `共 ${count.toL
 export function OutreachProspectListSection(props: OutreachProspectListSectionProps) {
   const { seaGroups, selectedSeaGroupIds, prospectTotal, selectedSeaGroupTotal } = props;
   const { readOnly = false, hasError = false, allowAllProspects = false, onGoAcquire } = props;
+  const { pickedCount = 0 } = props;
   const [isAdding, setAdding] = useState(false);
   const [previewed, preview] = useState<'all' | 'group' | null>(null);
   const chosen = seaGroups.filter(({ id }) => selectedSeaGroupIds.includes(id));
@@ -44,9 +45,11 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
           readOnly={readOnly}
           hasError={hasError}
           helperText={
-            allowAllProspects
-              ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
-              : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。'
+            pickedCount
+              ? `现在只触达你选定的 ${pickedCount} 家潜客；点「全部潜客」或公海分组即改为该范围。`
+              : allowAllProspects
+                ? '默认覆盖全部活跃潜客；也可点选特定公海分组进一步限定范围。'
+                : '选择一个潜客列表的公海分组作为待触达客户的来源，默认使用「默认公海」分组。'
           }
         >
           {props.seaGroupsLoading ? (
@@ -60,7 +63,7 @@ export function OutreachProspectListSection(props: OutreachProspectListSectionPr
                   tall
                   label="全部潜客"
                   choices={ALL}
-                  chosen={selectedSeaGroupIds.length ? [] : ['all']}
+                  chosen={selectedSeaGroupIds.length || pickedCount ? [] : ['all']}
                   disabled={readOnly}
                   onPress={() => props.onSelectAllProspects?.()}
                 />

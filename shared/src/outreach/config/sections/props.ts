@@ -68,6 +68,8 @@ export interface OutreachProspectListSectionProps extends OutreachSectionProps {
   addProspectsSignal?: number;
   hideFlowPreview?: boolean;
   allowAllProspects?: boolean;
+  /** So many companies were picked one by one elsewhere: only they are taken until another choice is made here. */
+  pickedCount?: number;
 }
 
 export interface OutreachTargetingSectionProps extends OutreachSectionProps {

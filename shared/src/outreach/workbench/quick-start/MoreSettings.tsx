@@ -53,8 +53,9 @@ export function MoreSettings({ draft, hasCapacityError, pickSignatureImage }: Mo
         selectedSeaGroupTotal={selectedTotal}
         hideFlowPreview
         allowAllProspects
-        onToggleSeaGroup={(id) => update({ seaGroupIds: [id] })}
-        onSelectAllProspects={() => update({ seaGroupIds: [] })}
+        pickedCount={draft.companyBasicIds.length}
+        onToggleSeaGroup={(id) => update({ seaGroupIds: [id], companyBasicIds: [] })}
+        onSelectAllProspects={() => update({ seaGroupIds: [], companyBasicIds: [] })}
         onManageSeaGroups={manageSeaGroups}
         onSeaGroupMembersChanged={sources.countAgain}
         onGoAcquire={goAcquire}
