@@ -6,7 +6,23 @@ interface LayoutEvent {
 }
 export type LayoutCallback = (event: LayoutEvent) => void;
 
-/** Calls `onLayout` when the element appears and whenever its size changes. */
+/** Tells the size of an element, the first one too; gives the way to stop. */
+function watch(box: HTMLElement, latest: RefObject<LayoutCallback | undefined>): () => void {
+  const report = () => {
+    const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
+    latest.current?.({ nativeEvent: { layout: { x, y, width, height } } });
+  };
+  if (typeof ResizeObserver === 'undefined') {
+    report();
+    return () => undefined;
+  }
+  // It tells once the page has been laid out: asking earlier would lay it out an extra time.
+  const observer = new ResizeObserver(report);
+  observer.observe(box);
+  return () => observer.disconnect();
+}
+
+/** Calls `onLayout` when the element appears, also later than the component, and whenever its size changes. */
 export function useOnLayout(
   element: RefObject<HTMLElement | null>,
   onLayout: LayoutCallback | undefined,
@@ -17,17 +33,19 @@ export function useOnLayout(
     latest.current = onLayout;
   });
   const wanted = onLayout !== undefined;
+  const watched = useRef<{ box: HTMLElement | null; stop?: (() => void) | undefined }>({ box: null });
+  // After each drawing: another element may stand there now.
   useEffect(() => {
-    const box = element.current;
-    if (!wanted || !box) return;
-    const report = () => {
-      const { offsetLeft: x, offsetTop: y, offsetWidth: width, offsetHeight: height } = box;
-      latest.current?.({ nativeEvent: { layout: { x, y, width, height } } });
-    };
-    if (typeof ResizeObserver === 'undefined') return report();
-    // Tells the first size too, once the page has been laid out: asking earlier would lay it out an extra time.
-    const observer = new ResizeObserver(report);
-    observer.observe(box);
-    return () => observer.disconnect();
-  }, [element, wanted]);
+    const box = wanted ? element.current : null;
+    if (box === watched.current.box) return;
+    watched.current.stop?.();
+    watched.current = { box, stop: box ? watch(box, latest) : undefined };
+  });
+  useEffect(
+    () => () => {
+      watched.current.stop?.();
+      watched.current = { box: null };
+    },
+    [],
+  );
 }

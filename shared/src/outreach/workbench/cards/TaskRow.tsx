@@ -78,6 +78,7 @@ export function TaskRow(row: TaskRowProps) {
   const { actionLabel, ActionIcon, contactLine, contactEmail, expanded = false, onToggleExpand } = row;
   const isCompact = usePoolCompact();
   const Caret = expanded ? ChevronDown : ChevronRight;
+  const time = row.timeLabel ? <time>{row.timeLabel}</time> : null;
   const hasActions = row.onOpenRecord || row.immediate || row.secondary || row.primary;
   return (
     <section className={styles.row} data-keeps-press data-compact={isCompact || undefined}>
@@ -103,6 +104,7 @@ export function TaskRow(row: TaskRowProps) {
               <i />
               {row.statusLabel}
             </span>
+            {isCompact ? time : null}
           </div>
           <div className={styles.middle}>
             <div className={styles.line}>
@@ -116,7 +118,7 @@ export function TaskRow(row: TaskRowProps) {
                 </span>
               ) : null}
               <OutreachEmailTrackingBadge spec={row.trackingBadge} />
-              {row.timeLabel ? <time>{row.timeLabel}</time> : null}
+              {isCompact ? null : time}
             </div>
             {row.lastSentBadge ? <LastSentNote badge={row.lastSentBadge} /> : null}
             {row.summary ? (

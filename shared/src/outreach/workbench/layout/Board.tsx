@@ -107,6 +107,7 @@ export function Board(props: BoardProps) {
             groups={groups}
             isAnyPlanning={hasPoolFillRunning}
             stickyTop={toolbarTop + toolbarHeight}
+            width={layout.width}
           />
         </CardPlaceProvider>
       </div>

@@ -13,7 +13,6 @@ import { EmptyBoard } from './EmptyBoard';
 import { GroupSection, MemberList } from './GroupSection';
 import styles from './groups.module.css';
 import { useBoardPlace } from './host';
-import { useSize } from './use-layout-size';
 import { pagerKey, SCROLLER, useStillList } from './use-still-list';
 
 interface BoardBodyProps {
@@ -22,6 +21,7 @@ interface BoardBodyProps {
   isAnyPlanning: boolean;
   /** How much of the list's top is covered. */
   stickyTop: number;
+  width: number;
 }
 
 /** What takes a list's place begins at its top, right below what stays in view. */
@@ -50,13 +50,12 @@ const Emptied = ({ below, children }: { below: number; children: ReactNode }) =>
 );
 const topOf = (element: Element): number => element.getBoundingClientRect().top;
 
-export function BoardBody({ groups, isAnyPlanning, stickyTop }: BoardBodyProps) {
+export function BoardBody({ groups, isAnyPlanning, stickyTop, width }: BoardBodyProps) {
   const board = useBoard();
   const { agents, isReadOnly, isPlanning, isNarrow } = useBoardPlace();
   const { data, query, load, failure } = useBoardState((state) => state);
   const [folded, setFolded] = useState<readonly number[]>([]);
   const { ref: list, ...hand } = useStillList();
-  const { width } = useSize(list);
   const { agentId } = query;
 
   // As high as the window, whatever is in it: the toolbar above stays under the pointer that has pressed a tab.
