@@ -6,12 +6,19 @@ interface ContentCardProps {
   actions?: ReactNode;
   /** It holds a `RowList` or a `DataTable` from edge to edge. */
   holdsRows?: boolean;
+  /** Sets it off from the white of a dialog. */
+  isGrey?: boolean;
   children: ReactNode;
 }
 
 /** The white card on a page. */
-export const ContentCard = ({ title, actions, holdsRows, children }: ContentCardProps) => (
-  <section className={styles.card} data-rows={holdsRows || undefined} aria-label={title}>
+export const ContentCard = ({ title, actions, holdsRows, isGrey, children }: ContentCardProps) => (
+  <section
+    className={styles.card}
+    data-rows={holdsRows || undefined}
+    data-grey={isGrey || undefined}
+    aria-label={title}
+  >
     {title || actions ? (
       <header className={styles.head}>
         <h2>{title}</h2>

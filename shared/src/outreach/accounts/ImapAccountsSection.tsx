@@ -67,15 +67,22 @@ export function ImapAccountsSection() {
   return (
     <ContentCard
       title="托管邮箱"
+      isGrey
       actions={
-        <Button tone="quiet" size="small" Icon={Plus} onClick={() => setAdding(true)}>
+        <Button
+          tone="quiet"
+          size="small"
+          Icon={Plus}
+          className={styles.connectNew}
+          onClick={() => setAdding(true)}
+        >
           添加邮箱
         </Button>
       }
     >
       {failure ? <LoadFailure text={LOAD_FAILED} onRetry={retry} /> : null}
       {data || failure ? null : (
-        <div className={styles.note}>
+        <div className={styles.note} data-loading>
           <Spinner size={20} />
         </div>
       )}
