@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { ControlGroup } from '@/design/controls/group';
 import { FormDialog } from '@/design/controls/modal';
 import type { KbRevision, KbRevisionItem } from '../api/records';
@@ -25,13 +24,17 @@ interface RevisionDialogProps extends BuildsViewProps {
   revisions: RevisionList;
   /** Why the last restore came to nothing. */
   refusal: string | null;
+  /** Revisions whose files are shown. */
+  unfolded: ReadonlySet<string>;
+  onToggleFiles: (id: string) => void;
   onClose: () => void;
   onRestore: (revision: KbRevision) => void;
 }
 
 /** Everything that ever changed, and the way back to it. */
 export function RevisionDialog(props: RevisionDialogProps) {
-  const { revisions, refusal, onClose, onRestore, onOpenPage, onOpenDeliverable } = props;
+  const { revisions, refusal, unfolded, onToggleFiles, onClose, onRestore, onOpenPage, onOpenDeliverable } =
+    props;
   const { items, hasMore, isLoading, isLoadingMore, loadMore } = revisions;
   const problem = refusal ?? revisions.problem;
   const open = (item: KbRevisionItem) => {
@@ -73,6 +76,8 @@ export function RevisionDialog(props: RevisionDialogProps) {
               key={revision.id}
               revision={revision}
               isCurrent={at === 0}
+              isOpen={unfolded.has(revision.id)}
+              onToggleFiles={onToggleFiles}
               onRestore={onRestore}
               onOpen={open}
             />
@@ -98,11 +103,12 @@ export function RevisionDialog(props: RevisionDialogProps) {
 interface RevisionProps {
   revision: KbRevision;
   isCurrent: boolean;
+  isOpen: boolean;
+  onToggleFiles: (id: string) => void;
   onRestore: (revision: KbRevision) => void;
   onOpen: (item: KbRevisionItem) => void;
 }
-function Revision({ revision, isCurrent, onRestore, onOpen }: RevisionProps) {
-  const [isOpen, setIsOpen] = useState(false);
+function Revision({ revision, isCurrent, isOpen, onToggleFiles, onRestore, onOpen }: RevisionProps) {
   const { kind, seq, changedFiles, createdAt, restorable } = revision;
   const summary = revisionSummaryText(revision.summary);
   const reason = unavailableReason(revision);
@@ -130,7 +136,7 @@ function Revision({ revision, isCurrent, onRestore, onOpen }: RevisionProps) {
         )}
       </header>
       {files.length ? (
-        <FilesToggle isOpen={isOpen} onToggle={() => setIsOpen(!isOpen)}>
+        <FilesToggle isOpen={isOpen} onToggle={() => onToggleFiles(revision.id)}>
           {isOpen ? '收起文件变更' : '查看文件变更'}
         </FilesToggle>
       ) : null}

@@ -18,6 +18,8 @@ interface RevisionHistoryProps extends BuildsViewProps {
 export function RevisionHistory({ onRestored, ...opens }: RevisionHistoryProps) {
   const [step, setStep] = useState<'list' | KbRevision | null>(null);
   const [refusal, setRefusal] = useState<string | null>(null);
+  /** Revisions whose files are shown; the way back from a question finds them so. */
+  const [unfolded, setUnfolded] = useState<ReadonlySet<string>>(new Set());
   const revisions = useRevisions(step !== null);
   // Its directory and its dates are those of the pages that come back.
   const { retry: readOverview } = useKbOverview(Infinity);
@@ -48,6 +50,8 @@ export function RevisionHistory({ onRestored, ...opens }: RevisionHistoryProps) 
           {...opens}
           revisions={revisions}
           refusal={refusal}
+          unfolded={unfolded}
+          onToggleFiles={(id) => setUnfolded((now) => now.symmetricDifference(new Set([id])))}
           onClose={() => setStep(null)}
           onRestore={(revision) => {
             setRefusal(null);

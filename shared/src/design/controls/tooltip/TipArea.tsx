@@ -3,8 +3,15 @@ import { OverlayPortal } from '@/design/overlay';
 import { Bubble } from './Bubble';
 import styles from './tooltip.module.css';
 
+interface TipAreaProps {
+  children: ReactNode;
+  delay?: number;
+  /** Drawn as the cards around it are. */
+  isPale?: boolean;
+}
+
 /** One tooltip for everything in here that has a `data-tip`: rows with a dozen small marks need no dozen of them. */
-export function TipArea({ children, delay = 150 }: { children: ReactNode; delay?: number }) {
+export function TipArea({ children, delay = 150, isPale = false }: TipAreaProps) {
   const [mark, setMark] = useState<HTMLElement | null>(null);
   return (
     <>
@@ -19,12 +26,12 @@ export function TipArea({ children, delay = 150 }: { children: ReactNode; delay?
       >
         {children}
       </span>
-      {mark ? <LateTip key={mark.dataset['tip']} mark={mark} delay={delay} /> : null}
+      {mark ? <LateTip key={mark.dataset['tip']} {...{ mark, delay, isPale }} /> : null}
     </>
   );
 }
 
-function LateTip({ mark, delay }: { mark: HTMLElement; delay: number }) {
+function LateTip({ mark, delay, isPale }: { mark: HTMLElement; delay: number; isPale: boolean }) {
   const [isDue, setIsDue] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsDue(true), delay);
@@ -33,9 +40,11 @@ function LateTip({ mark, delay }: { mark: HTMLElement; delay: number }) {
   if (!isDue) return null;
   return (
     <OverlayPortal layer="tooltip">
-      <Bubble find={() => mark} placement="top" maxWidth={280}>
-        {mark.dataset['tip']}
-      </Bubble>
+      <span className={isPale ? styles['pale'] : undefined}>
+        <Bubble find={() => mark} placement="top" maxWidth={280}>
+          {mark.dataset['tip']}
+        </Bubble>
+      </span>
     </OverlayPortal>
   );
 }

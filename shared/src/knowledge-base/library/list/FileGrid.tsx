@@ -3,6 +3,7 @@ import { memo, useRef } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useNearView } from '@/design/controls/scroll';
+import { TipArea } from '@/design/controls/tooltip';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
 import { formatRelativeTime } from '@/platform/time';
@@ -21,18 +22,20 @@ export function FileGrid({ items, selected, active, deeds, onToggle }: FileEntri
   const grid = useRef<HTMLUListElement>(null);
   const keys = useEntryKeys(grid);
   return (
-    // The cards' controls have the focus; the list only passes it on.
-    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <ul ref={grid} className={styles['grid']} aria-label="文件" {...keys}>
-      {items.map((item) => (
-        <FileCard
-          key={item.uid}
-          {...{ item, deeds, onToggle }}
-          isSelected={selected.has(item.uid)}
-          isActive={item.uid === active}
-        />
-      ))}
-    </ul>
+    <TipArea delay={300} isPale>
+      {/* The cards' controls have the focus; the list only passes it on. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
+      <ul ref={grid} className={styles['grid']} aria-label="文件" {...keys}>
+        {items.map((item) => (
+          <FileCard
+            key={item.uid}
+            {...{ item, deeds, onToggle }}
+            isSelected={selected.has(item.uid)}
+            isActive={item.uid === active}
+          />
+        ))}
+      </ul>
+    </TipArea>
   );
 }
 
@@ -79,7 +82,8 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
           <IconButton
             Icon={ArrowUpRight}
             label={`打开预览 ${name}`}
-            title="打开预览"
+            title={undefined}
+            data-tip="打开预览"
             onClick={() => deeds.open(item)}
           />
           {fileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
@@ -87,7 +91,8 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
               key={key}
               Icon={Icon}
               label={`${label} ${name}`}
-              title={label}
+              title={undefined}
+              data-tip={label}
               data-danger={isDanger}
               onClick={run}
             />

@@ -1,5 +1,6 @@
 import { memo, useRef, useState } from 'react';
 import { Checkbox } from '@/design/controls/checkbox';
+import { TipArea } from '@/design/controls/tooltip';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
 import { formatRelativeTime } from '@/platform/time';
@@ -54,14 +55,16 @@ export function FileTable({ items, selected, active, deeds, onToggle, onToggleAl
             操作
           </span>
         </div>
-        {items.map((item) => (
-          <FileRow
-            key={item.uid}
-            {...{ item, deeds, onToggle }}
-            isSelected={selected.has(item.uid)}
-            isActive={item.uid === active}
-          />
-        ))}
+        <TipArea delay={300} isPale>
+          {items.map((item) => (
+            <FileRow
+              key={item.uid}
+              {...{ item, deeds, onToggle }}
+              isSelected={selected.has(item.uid)}
+              isActive={item.uid === active}
+            />
+          ))}
+        </TipArea>
       </div>
     </div>
   );

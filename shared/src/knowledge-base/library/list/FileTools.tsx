@@ -16,7 +16,8 @@ export function StarButton({ item, onPress }: StarButtonProps) {
     <IconButton
       Icon={Star}
       label={`${deed} ${item.name}`}
-      title={deed}
+      title={undefined}
+      data-tip={deed}
       className={styles['star']}
       data-star={item.isFavorite ? 'on' : 'off'}
       onClick={() => onPress(item)}
@@ -45,7 +46,7 @@ export const FileMenu = ({ item, actions, open, onOpenChange }: FileMenuProps) =
         onPress={onPress}
         accessibilityLabel={`${item.name} 的操作`}
         className={styles['more']}
-        webDomProps={{ ...webDomProps, title: '更多操作' }}
+        webDomProps={{ ...webDomProps, 'data-tip': '更多操作' }}
       >
         <EllipsisVertical size={16} aria-hidden />
       </GeneralPressable>
