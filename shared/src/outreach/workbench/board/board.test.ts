@@ -36,6 +36,9 @@ test('the first look goes to what waits, unless the user has chosen; an advice r
   await board.showStatus(null);
   await board.load('background');
   expect(now().query.filter.poolStatuses).toEqual([]);
+  const { query } = now();
+  await board.showStatus(null);
+  expect(now().query).toBe(query);
 
   const linked = await opened({ initialFilter: { adviceStates: ['handoff'], companyNameKeyword: ' casa ' } });
   expect(linked.now().query).toMatchObject({ search: 'casa', filter: { poolStatuses: [] } });

@@ -1,5 +1,9 @@
 import { createStore, type StoreApi } from 'zustand';
-import { EMPTY_OUTREACH_POOL_FILTER, type OutreachPoolFilter } from '../model/pool-filter';
+import {
+  EMPTY_OUTREACH_POOL_FILTER,
+  isSameOutreachPoolFilter,
+  type OutreachPoolFilter,
+} from '../model/pool-filter';
 import { shownMembers, arrangeGroups } from './groups';
 import type { BatchRun } from './batch-run';
 import { createCardActions } from './card-actions';
@@ -67,8 +71,12 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
   };
   const filterBy = (change: Partial<OutreachPoolFilter>, { isChoice = true } = {}) => {
     if (isChoice) loads.chose();
-    const { query } = get();
-    return ask({ ...query, page: 1, filter: { ...query.filter, ...change } });
+    const { query, failure } = get();
+    const filter = { ...query.filter, ...change };
+    // The tab that is shown already, or the same conditions again: the list stays where it is.
+    const isSame = isSameOutreachPoolFilter(filter, query.filter);
+    if (isSame && query.page === 1 && !failure) return Promise.resolve();
+    return ask({ ...query, page: 1, filter: isSame ? query.filter : filter });
   };
 
   return {
@@ -100,10 +108,7 @@ export function createBoard({ agentId, initialFilter, batch, host: first }: Boar
     turnGroup: loads.turnGroup,
     showStatus: (status: string | null) => filterBy({ poolStatuses: status ? [status] : [] }),
     showPending: () => filterBy({ poolStatuses: ['pending_approval'] }, { isChoice: false }),
-    applyFilter: (filter: OutreachPoolFilter) => {
-      loads.chose();
-      return ask({ ...get().query, page: 1, filter: { ...filter } });
-    },
+    applyFilter: (filter: OutreachPoolFilter) => filterBy(filter),
     /** The state that the board chose by itself would hide most of the companies that are meant. */
     showAdvice: (advice: string) => {
       const statuses = loads.isStatusAutomatic() ? { poolStatuses: [] } : {};
