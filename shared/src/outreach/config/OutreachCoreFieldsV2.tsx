@@ -1,4 +1,4 @@
-import { GeneralFormField, GeneralFormFieldRow, GeneralTextInput } from '@/design/controls/field';
+import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { SignatureEditor } from '@/design/mail-html/signature';
 import { showGlobalToast } from '@/design/theme';
 import { placeholderFor } from '../accounts/account-options';
@@ -103,10 +103,10 @@ export function OutreachCoreFieldsV2(props: OutreachCoreFieldsV2Props) {
   return (
     <div className={styles.fields} data-card={!isSplit || undefined} data-tight={props.compactHeader}>
       {isSplit ? (
-        <GeneralFormFieldRow>
+        <div className={styles.pair}>
           {name}
           {mailbox}
-        </GeneralFormFieldRow>
+        </div>
       ) : (
         <>
           <div className={styles.identity}>

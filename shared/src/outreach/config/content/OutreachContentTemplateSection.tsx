@@ -109,26 +109,28 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         </div>
       ) : null}
       <GeneralFormField label="你希望如何生成这封邮件">
-        <ChoiceCards>
-          <ChoiceCard
-            active={authoringMode === 'points'}
-            title="AI 生成"
-            description="提供内容要点、语气风格让 AI 根据与客户的沟通进展自己撰写邮件灵活程度更高。"
-            Icon={Orbit}
-            disabled={readOnly}
-            onPress={() => changeMode('points')}
-          />
-          <ChoiceCard
-            active={authoringMode === 'template'}
-            title="固定邮件模板"
-            description="AI 会在你提供的模板基础上微调内容，AI 更偏向于遵守模板内容结构。"
-            Icon={FileText}
-            tone="yellow"
-            chosenTone="yellow"
-            disabled={readOnly}
-            onPress={() => changeMode('template')}
-          />
-        </ChoiceCards>
+        <div className={styles.modes}>
+          <ChoiceCards>
+            <ChoiceCard
+              active={authoringMode === 'points'}
+              title="AI 生成"
+              description="提供内容要点、语气风格让 AI 根据与客户的沟通进展自己撰写邮件灵活程度更高。"
+              Icon={Orbit}
+              disabled={readOnly}
+              onPress={() => changeMode('points')}
+            />
+            <ChoiceCard
+              active={authoringMode === 'template'}
+              title="固定邮件模板"
+              description="AI 会在你提供的模板基础上微调内容，AI 更偏向于遵守模板内容结构。"
+              Icon={FileText}
+              tone="yellow"
+              chosenTone="yellow"
+              disabled={readOnly}
+              onPress={() => changeMode('template')}
+            />
+          </ChoiceCards>
+        </div>
       </GeneralFormField>
       <StepPanel
         tabs={
