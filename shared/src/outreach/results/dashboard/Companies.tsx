@@ -1,6 +1,6 @@
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
-import { Spinner } from '@/design/controls/loading';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, DataTable } from '@/design/screen';
 import type { OutreachDashboardV2Data, OutreachDrill } from '../../model/dashboard';
@@ -23,7 +23,7 @@ interface CompaniesProps {
 
 /** What the mails have come to, company by company. */
 export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: CompaniesProps) {
-  const { choice, choose, isLoading, typed } = dashboard;
+  const { choice, choose, isLoading, hasFailed, typed } = dashboard;
   const { items = [], total = 0, countries = [] } = data.companies ?? {};
   const { country, companyStatus, sort, companyPage: page } = choice;
   const isNarrowed = typed.trim() !== '' || country !== '' || companyStatus !== '' || sort !== 'recent';
@@ -87,6 +87,10 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
           </Button>
         ) : null}
       </div>
+      {/* The reason stands above the figures, which may be out of view. */}
+      {hasFailed ? (
+        <LoadFailure className={styles.old} text="未能更新，显示的是上次的内容" onRetry={dashboard.retry} />
+      ) : null}
       {isLoading ? (
         <p className={styles.waiting} role="status">
           <Spinner size={14} />
@@ -106,7 +110,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
         )}
       </div>
       <nav className={styles.pager} aria-label="客户分页">
-        <span aria-live="polite">{companyRange(page, total)}</span>
+        <span aria-live="polite">{hasFailed ? null : companyRange(page, total)}</span>
         <Button
           size="small"
           disabled={isLoading || page <= 1}

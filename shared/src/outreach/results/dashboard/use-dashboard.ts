@@ -77,6 +77,8 @@ export function useDashboard(agentIds: readonly number[]) {
         },
       })),
     isLoading,
+    /** The figures in view are older than the choice. */
+    hasFailed: failure !== null,
     error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),
     retry,
     isExporting,

@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from '@testing-library/react';
+import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
@@ -54,8 +54,13 @@ it('tells what each point of a chart says to the keyboard', async () => {
 
 it('keeps the figures when the next ones fail, and says so', async () => {
   const { user } = await open();
-  service.faults.add({ path: '/outreach/dashboard', status: 500 });
-  await user.click(screen.getByRole('radio', { name: '按日查看触达趋势' }));
-  await waitFor(() => expect(screen.getByRole('alert').textContent).toBeTruthy());
+  service.faults.add({ path: '/outreach/dashboard', status: 500, times: 1 });
+  await user.click(screen.getByRole('button', { name: '下一页' }));
+  expect(await screen.findByText('服务暂时不可用，请稍后重试')).toBeTruthy();
   expect(screen.getByText('需要我处理')).toBeTruthy();
+  // The companies in view are still the first ones.
+  expect(screen.queryByText(/^显示 9 - /)).toBeNull();
+  await user.click(screen.getByRole('button', { name: '重试' }));
+  expect(await screen.findByText(/^显示 9 - /)).toBeTruthy();
+  expect(screen.queryByRole('alert')).toBeNull();
 });

@@ -33,7 +33,7 @@ export function OutreachWorkbenchShell() {
   const isReadOnly = useIsReadOnly(agents);
   const frame = useRef<HTMLDivElement>(null);
   const scroller = useRef<HTMLDivElement>(null);
-  const width = useSize(frame).width || UNTIL_MEASURED;
+  const width = useSize(frame).width || Math.min(UNTIL_MEASURED, window.innerWidth);
   const isTight = useScreenFlag(isTightWindow);
   const inset = useScreenFlag(isNarrowWindow) ? 8 : 12;
 
