@@ -81,7 +81,12 @@ export function TopBar({
         </button>
       ) : null}
       {isNarrow ? (
-        <IconButton Icon={Search} label="搜索档案" onClick={() => onNavigate('search')} />
+        <IconButton
+          Icon={Search}
+          label="搜索档案"
+          style={{ width: 34, height: 34 }}
+          onClick={() => onNavigate('search')}
+        />
       ) : (
         <GeneralSearchInput
           value={text}

@@ -70,7 +70,9 @@ export function BoardToolbar({ ref, top }: { ref: RefObject<HTMLDivElement | nul
         {isLoadingAll ? <Spinner size={16} /> : null}
         <Checkbox
           className={isLoadingAll ? styles.loading : undefined}
-          label={resolveWorkbenchSelectAllTriggerLabel(isLoadingAll)}
+          label="全选当前筛选条件下的所有潜客"
+          hidesLabel
+          mark={<span>{resolveWorkbenchSelectAllTriggerLabel(isLoadingAll)}</span>}
           title="全选当前筛选条件下的所有潜客"
           checked={state === 'all' ? true : state === 'partial' ? 'mixed' : false}
           disabled={isLoadingAll || isBatchRunning}
