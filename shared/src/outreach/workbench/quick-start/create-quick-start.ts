@@ -225,8 +225,8 @@ export function createQuickStart(first: QuickStartHost) {
     isWaiting = false;
     if (!error) return;
     set(({ creating }) => ({ creating: { ...creating, error } }));
-    // Whoever has left was told that the assistant would open.
-    if (get().phase !== 'submitting') showGlobalToast(`助手没有创建成功：${error}`, 'error');
+    // Whoever has left waits for the assistant elsewhere.
+    if (get().phase !== 'submitting' || !host.isShown) showGlobalToast(`助手没有创建成功：${error}`, 'error');
   }
 
   const openForm = () =>

@@ -136,7 +136,7 @@ test('a creation that was left goes on to its end, whatever else is begun, and m
   expect(host.onCompleted.mock.calls).toMatchObject([[created()[0]?.id, { status: 'succeeded' }]]);
 });
 
-test('a retry is the same request; addresses for notices are saved with the new assistant', async () => {
+test('a failure is told to whoever is elsewhere; a retry is the same request; addresses for notices are saved with the new assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();
   const { scheduleSettings } = now().draft;
@@ -148,8 +148,11 @@ test('a retry is the same request; addresses for notices are saved with the new 
   quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
   const failed = { data: { status: 'failed', error_message: '稍后再试' } };
   service.faults.add({ path: '/outreach/agents/quick-start/:job', body: failed, times: 1 });
+  quickStart.follow({ isShown: false });
   await quickStart.submit();
   expect(now().creating.error).toBe('稍后再试');
+  expect(told()).toEqual(['助手没有创建成功：稍后再试']);
+  quickStart.follow({ isShown: true });
   const done = quickStart.submit();
   await finish();
   await done;
