@@ -13,6 +13,9 @@ document.head.append(settings);
 // A screen may load on demand, and a busy machine takes its time.
 configure({ asyncUtilTimeout: 20_000 });
 
+// As new browsers answer: an effect that hands the promise on has React take it for its clean-up.
+Object.assign(Element.prototype, { scrollIntoView: () => Promise.resolve() });
+
 const { addEventListener } = window;
 const { createObjectURL, revokeObjectURL } = URL;
 const listeners: Parameters<typeof addEventListener>[] = [];

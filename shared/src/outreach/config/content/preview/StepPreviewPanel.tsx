@@ -13,7 +13,10 @@ export function StepPreviewPanel({ step, preview }: { step: OutreachEmailStep; p
   const { isGenerating, hasSample, subject, body, hint } = preview;
   const panel = useRef<HTMLElement>(null);
   // In a narrow drawer it stands below all the fields.
-  useEffect(() => panel.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' }), []);
+  useEffect(() => {
+    // It gives a promise in new browsers, which must not become the effect's clean-up.
+    panel.current?.scrollIntoView?.({ block: 'nearest', behavior: 'smooth' });
+  }, []);
   return (
     <aside ref={panel} className={styles.panel} aria-label="AI 效果预览">
       <div className={styles.head}>
