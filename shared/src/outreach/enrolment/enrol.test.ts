@@ -70,6 +70,12 @@ it('says so when nobody was started, and when those could not be taken out again
   expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ ok: false, enrolled: false });
 });
 
+it('whoever has joined is started, also when the answer was lost', async () => {
+  const [one] = free(1);
+  service.faults.add({ path: '/agents/:id/outreach-pool/members', method: 'POST', cutAfter: 0, times: 1 });
+  expect(await enrollAndStartOutreach(ASSISTANT, [one!.id])).toMatchObject({ startedCompanyIds: [one!.id] });
+});
+
 test.each([
   ['left out of an answer', 200, { items: [{ company_basic_id: 1, ok: true }] }, [2, 3]],
   ['left out, but accepted for later', 202, { items: [{ company_basic_id: 1, ok: false }] }, [1]],

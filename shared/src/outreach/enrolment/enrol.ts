@@ -1,4 +1,5 @@
 import { toUserMessage } from '@/core/errors';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
 import { enrollCompanyIdsToStart, newlyEnrolledCompanyIds, rejectionNote } from './pool-rows';
@@ -56,7 +57,9 @@ export async function enrollAndStartOutreach(
     tone: 'error',
   });
   if (!ids.length) return refused('没有可加入的潜客');
-  const added = await addOutreachPoolMembers(agentId, ids);
+  const first = await addOutreachPoolMembers(agentId, ids);
+  // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
+  const added = isAnswerLost(first) ? await addOutreachPoolMembers(agentId, ids) : first;
   if (added.error !== undefined)
     return refused(toUserMessage(added, { fallback: '加入触达池失败' }).message || '加入触达池失败');
   const note = rejectionNote(added.data);
