@@ -4,7 +4,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import styles from './landing.module.css';
 import { MembershipBubble } from './slots';
 
-/** From the bubble's left edge to the middle of the cat. */
+/** Where the bubble's pointer begins: its tip, 8 px further, is above the middle of the cat. */
 const POINTER_LEFT = 26;
 
 /** Who speaks here. */

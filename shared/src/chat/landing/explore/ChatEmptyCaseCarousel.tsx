@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState, type CSSProperties } from 'react';
 import styles from './cards.module.css';
 import type { ExploreBannerSlide } from './records';
 
@@ -46,6 +46,7 @@ export function ChatEmptyCaseCarousel({ slides, onSlidePress }: Props) {
       <div
         ref={pager}
         className={styles.pager}
+        style={{ '--slides': count } as CSSProperties}
         onScrollEnd={({ currentTarget: { scrollLeft, clientWidth } }) =>
           show(Math.min(count - 1, Math.max(0, Math.round(scrollLeft / clientWidth))))
         }
