@@ -26,7 +26,8 @@ export function fadeOutCopy(element: HTMLElement, duration = LEAVE_MS, scale = 1
   for (const [part, { scrollTop, scrollLeft }] of scrolled) Object.assign(part, { scrollTop, scrollLeft });
   for (const part of copy.querySelectorAll(LIVE)) part.remove();
   const fading = copy.animate(
-    { opacity: [1, 0], scale: [1, scale] },
+    // Any scale, even 1, would have what covers the window measure itself by the copy.
+    { opacity: [1, 0], ...(scale === 1 ? {} : { scale: [1, scale] }) },
     { duration, easing: 'ease-in', fill: 'forwards' },
   );
   fading.addEventListener('finish', () => copy.remove());
