@@ -57,6 +57,12 @@ test.each([true, false])('a batch that the list has lost is over after five read
   });
 });
 
+test('a batch whose acceptance was lost on the way is followed all the same', async () => {
+  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
+  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+});
+
 test('whoever leaves hears no more of it; what is not accepted has failed', async () => {
   const leaving = new AbortController();
   const request = { action: 'pause', company_basic_ids: ids() } as const;
@@ -64,7 +70,7 @@ test('whoever leaves hears no more of it; what is not accepted has failed', asyn
   const run = runOutreachPoolBatch(21, { ...request, company_basic_ids: ids() }, options);
   await expect(through(run)).rejects.toMatchObject({ name: 'AbortError' });
   service.faults.add({ path: BATCHES, method: 'POST', status: 500 });
-  expect(await runOutreachPoolBatch(21, { ...request, company_basic_ids: ids() })).toMatchObject({
+  expect(await runOutreachPoolBatch(21, { ...request, action: 'resume' })).toMatchObject({
     batchId: '',
     finished: true,
     failed: 3,
