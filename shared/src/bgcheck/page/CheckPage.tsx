@@ -53,6 +53,9 @@ function Frame({ sheet }: { sheet: Sheet }) {
   useBusyConversations(sheet);
   const isOpen = sheet.sheet.tabs.length > 0;
   const isSplit = isOpen && !isPhone;
+  // Once it was open it stays, empty: it remembers how wide the user has drawn it.
+  const [wasOpened, setOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setOpened(true);
   return (
     <div className={styles.frame} data-split={isSplit || undefined}>
       <Home
@@ -60,7 +63,7 @@ function Frame({ sheet }: { sheet: Sheet }) {
         openConversation={sheet.openConversation}
         openCompany={sheet.openCompany}
       />
-      {isOpen ? (
+      {wasOpened ? (
         <Suspense fallback={<aside className={styles.coming} />}>
           <ReportSideSheet {...sheet.sheet} presentation={isSplit ? 'card' : 'flush'} />
         </Suspense>

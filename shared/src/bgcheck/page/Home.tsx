@@ -1,5 +1,5 @@
 import { Sparkles } from 'lucide-react';
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { formatQueueHint } from '../rules/queue';
 import { useChecks } from '../state/context';
 import { isNarrowed } from '../state/following';
@@ -14,19 +14,13 @@ const FOOTER_HINT = '每家报告通常在 120 秒左右生成，数据来源合
 /** What to check, what a report will tell, and all that was checked before. */
 export function Home(places: RecordPlaces) {
   const queueHint = useChecks(({ queue, isQueueAsked }) => (isQueueAsked ? formatQueueHint(queue) : ''));
-  const page = useChecks((state) => state.page);
   // Until the first list has come nobody knows whether the user is new here.
-  const isKnown = useChecks(({ records }) => records !== null);
+  const isKnown = useChecks(({ records, hasFailed }) => records !== null || hasFailed);
   const isNew = useChecks(
     (state) => state.records?.length === 0 && !state.isLoading && !state.hasFailed && !isNarrowed(state),
   );
   const [isGuideOpen, setGuideOpen] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
-  const shownPage = useRef(page);
-  useEffect(() => {
-    if (shownPage.current !== page) scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
-    shownPage.current = page;
-  }, [page]);
 
   return (
     <section ref={scroller} className={styles.home} aria-label="客户背调">
@@ -47,7 +41,14 @@ export function Home(places: RecordPlaces) {
           {queueHint ? <span>{queueHint} · </span> : null}
           <span>{FOOTER_HINT}</span>
         </p>
-        {isNew ? <ReportGuide hasTitle /> : <RecordSection {...places} />}
+        {isNew ? (
+          <ReportGuide hasTitle />
+        ) : (
+          <RecordSection
+            {...places}
+            onPageTurned={() => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' })}
+          />
+        )}
       </div>
     </section>
   );

@@ -22,7 +22,7 @@ export interface RecordPlaces {
 }
 
 /** The companies that were checked last, or all of them page by page. */
-export function RecordSection(places: RecordPlaces) {
+export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
     useShallow(({ records, total, page, isLoading, hasFailed, search, keyword, filter }) => {
@@ -105,7 +105,10 @@ export function RecordSection(places: RecordPlaces) {
           totalPages={pages}
           totalCount={total}
           loading={isLoading}
-          onPageChange={checks.goToPage}
+          onPageChange={(chosen) => {
+            checks.goToPage(chosen);
+            onPageTurned();
+          }}
         />
       ) : null}
     </section>
