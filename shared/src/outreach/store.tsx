@@ -16,7 +16,6 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     isLoadingAgents: false,
     agentsLoaded: false,
     agentsFailure: null,
-    searchQuery: '',
     poolTier: null,
     editor: null,
     isLoadingDetail: false,
@@ -24,7 +23,6 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     onInvalidField: null,
     poolFillAgentIds: [],
 
-    setSearchQuery: (searchQuery) => set({ searchQuery }),
     refreshAgents: async () => (await work()).refreshAgents(),
     deleteAgent: async (id) => (await work()).deleteAgent(id),
     copyAgent: async (id) => (await work()).copyAgent(id),

@@ -30,7 +30,6 @@ export interface OutreachState {
   agentsLoaded: boolean;
   /** Why the list could not be read the last time. */
   agentsFailure: FailedResult | null;
-  searchQuery: string;
   /** How many customers the user's tier lets an assistant follow. */
   poolTier: PoolTier | null;
   editor: OutreachEditor | null;
@@ -41,7 +40,6 @@ export interface OutreachState {
   /** Assistants for whose pools companies are being looked for. */
   poolFillAgentIds: readonly number[];
 
-  setSearchQuery(text: string): void;
   refreshAgents(): Promise<OutreachAssistant[]>;
   deleteAgent(id: number): Promise<void>;
   copyAgent(id: number): Promise<void>;
