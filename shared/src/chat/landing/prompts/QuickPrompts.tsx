@@ -39,6 +39,7 @@ export function PrebuiltPromptButtons({ selectedConversationId, onUrlPreview }: 
       className={styles.prompts}
       style={{ minHeight: height || undefined }}
       data-quick-prompts={isSettled ? 'settled' : 'loading'}
+      data-exchanged={number > 1 || undefined}
     >
       {items.map((item, at) => {
         const { label, color, Icon } = categoryOf(item.type_ext);

@@ -16,10 +16,10 @@ const RETURNS_WITHIN_MS = 1000;
 const ORDER = Object.keys(TOUR_STEPS) as TourStep[];
 
 /** The element with the step's id, or what a hidden one stands in front of. */
-function placeOf(step: TourStep): Element | null {
+function placeOf(step: TourStep): HTMLElement | null {
   const id = step === 'send' || step === 'askAboutQuote' ? TOUR_STEPS.box : TOUR_STEPS[step];
   const mark = document.querySelector<HTMLElement>(`[data-tour=${id}]`);
-  return mark?.hidden ? mark.nextElementSibling : mark;
+  return mark?.hidden ? (mark.nextElementSibling as HTMLElement | null) : mark;
 }
 
 /** Follows the step's place wherever it moves or grows; null until it is there. */
@@ -32,7 +32,10 @@ function usePlace(step: TourStep, onLost: () => void): Box | null {
     let frame = requestAnimationFrame(function look(now) {
       const place = placeOf(step);
       if (place) {
-        if (!isFound) place.scrollIntoView({ block: 'nearest' });
+        if (!isFound) {
+          place.style.scrollMargin = `${SPOTLIGHT_PAD}px`;
+          place.scrollIntoView({ block: 'nearest' });
+        }
         isFound = true;
         seenAt = now;
         const { left, top, right, bottom } = place.getBoundingClientRect();
