@@ -110,7 +110,7 @@ export function Companies({ data, dashboard, isStacked, onDrill, onOpen }: Compa
         )}
       </div>
       <nav className={styles.pager} aria-label="客户分页">
-        <span aria-live="polite">{hasFailed ? null : companyRange(page, total)}</span>
+        <span aria-live="polite">{hasFailed ? '未能更新' : companyRange(page, total)}</span>
         <Button
           size="small"
           disabled={isLoading || page <= 1}
