@@ -72,7 +72,11 @@ for (const [how, isBroken] of [
 
     await button('重新构建').click();
     await page.getByRole('textbox', { name: '要重新构建的官网' }).fill('acme.example');
-    await until(running, () => button('开始重新构建').click());
+    // The page shows it at once; it is taken when the dialog has gone.
+    await expect(async () => {
+      if (await button('开始重新构建').isVisible()) await button('开始重新构建').click();
+      await expect(dialog('重新建立企业档案')).toHaveCount(0, { timeout: 5000 });
+    }).toPass({ timeout: 30_000 });
     await later(MINUTE);
     // Whoever comes back to the overview sees how things stand now.
     await until(button('重新构建次数已用完'), async () => {

@@ -5,36 +5,56 @@ import { KbButton, KbTextField } from '../kit';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
-type Props = Pick<KbOverviewPageProps, 'displayName' | 'writesDisabled' | 'onRenameDisplayName'>;
-
-/** The company's name, which can be written anew in its place. */
-export function CompanyName({ displayName, writesDisabled, onRenameDisplayName: rename }: Props) {
+/** The name that is being written; kept while a build takes the place of the field. */
+export function useNaming({ displayName, onRenameDisplayName: rename }: KbOverviewPageProps) {
   /** Null while nobody writes. */
   const [draft, setDraft] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [isSaving, setIsSaving] = useState(false);
-  const leave = () => {
-    setDraft(null);
+  const write = (name: string | null) => {
+    setDraft(name);
     setError(null);
   };
   const save = async () => {
     if (isSaving || draft === null || !rename) return;
     const name = draft.trim();
     if (!name) return setError('请输入企业名称');
-    if (name === displayName) return leave();
+    if (name === displayName) return write(null);
+    setError(null);
     setIsSaving(true);
     const { ok, error: refusal } = await rename(name);
     setIsSaving(false);
-    if (ok) leave();
+    // Whoever has gone on writing meanwhile is not interrupted.
+    if (ok) setDraft((now) => (now === draft ? null : now));
     else setError(refusal || '改名失败，请稍后重试');
   };
+  return { draft, error, isSaving, write, save };
+}
+
+interface CompanyNameProps {
+  displayName: string;
+  canRename: boolean;
+  naming: ReturnType<typeof useNaming>;
+}
+/** The company's name, which can be written anew in its place. */
+export function CompanyName({ displayName, canRename, naming }: CompanyNameProps) {
+  const { draft, error, isSaving, write, save } = naming;
+  const [isAskedFor, setAskedFor] = useState(false);
+  const leave = () => write(null);
 
   if (draft === null)
     return (
       <h2 className={styles.name}>
         <span title={displayName}>{displayName}</span>
-        {rename && !writesDisabled ? (
-          <IconButton Icon={Pencil} label="修改企业名称" onClick={() => setDraft(displayName)} />
+        {canRename ? (
+          <IconButton
+            Icon={Pencil}
+            label="修改企业名称"
+            onClick={() => {
+              setAskedFor(true);
+              write(displayName);
+            }}
+          />
         ) : null}
       </h2>
     );
@@ -43,13 +63,10 @@ export function CompanyName({ displayName, writesDisabled, onRenameDisplayName: 
       <div className={styles.rename}>
         <KbTextField
           value={draft}
-          onChange={(name) => {
-            setDraft(name);
-            setError(null);
-          }}
+          onChange={write}
           onSubmit={() => void save()}
           onEscape={() => (isSaving ? undefined : leave())}
-          takesFocus
+          takesFocus={isAskedFor}
           maxLength={100}
           invalid={error !== null}
           accessibilityLabel="企业名称"

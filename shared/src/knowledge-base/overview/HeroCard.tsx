@@ -1,13 +1,14 @@
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { KbIcon } from '../kit';
 import { fmtMonthDayTime, monogram } from '../kit/text-formats';
-import { CompanyName } from './CompanyName';
+import { CompanyName, type useNaming } from './CompanyName';
 import styles from './hero.module.css';
 import type { KbOverviewPageProps } from './props';
 
 /** Whose knowledge base it is, and how complete. */
-export function HeroCard(props: KbOverviewPageProps) {
-  const { overview, host, displayName, readyDeliverables } = props;
+export function HeroCard(props: KbOverviewPageProps & { naming: ReturnType<typeof useNaming> }) {
+  const { overview, host, displayName, readyDeliverables, naming } = props;
+  const canRename = props.onRenameDisplayName !== undefined && !props.writesDisabled;
   const open = useOpenExternalUrl();
   const address = overview?.binding?.websiteUrl ?? '';
   const builtAt = overview?.stats?.lastBuildAt;
@@ -17,7 +18,7 @@ export function HeroCard(props: KbOverviewPageProps) {
         {monogram(displayName)}
       </span>
       <div className={styles.company}>
-        <CompanyName {...props} />
+        <CompanyName {...{ displayName, canRename, naming }} />
         {host ? (
           <button
             type="button"

@@ -3,6 +3,7 @@ import { KbButton, KbPageHead } from '../kit';
 import { overviewRunningHead } from '../build/progress';
 import { groupNav } from '../view/groups';
 import { BuildBanner } from './BuildBanner';
+import { useNaming } from './CompanyName';
 import { DirectoryCard } from './DirectoryCard';
 import { DocumentCards } from './DocumentCards';
 import { EntryCards } from './EntryCards';
@@ -19,6 +20,7 @@ const IDLE_HEAD = {
 /** What there is of the company, what is being done to it, and the ways in. */
 export function KbOverviewPage(props: KbOverviewPageProps) {
   const { overview, task, running, onNavigate } = props;
+  const naming = useNaming(props);
   const groups = useMemo(() => groupNav(overview?.nav), [overview?.nav]);
   return (
     <div className={styles.overview}>
@@ -27,7 +29,7 @@ export function KbOverviewPage(props: KbOverviewPageProps) {
         {...((running && overviewRunningHead(task)) || IDLE_HEAD)}
         actions={<Actions {...props} />}
       />
-      {running ? <BuildBanner {...props} /> : <HeroCard {...props} />}
+      {running ? <BuildBanner {...props} /> : <HeroCard {...props} naming={naming} />}
       <EntryCards {...props} />
       <header className={styles.sectionHead}>
         <h2>三份业务档案</h2>

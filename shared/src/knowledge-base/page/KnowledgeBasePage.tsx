@@ -4,7 +4,7 @@ import { navigation } from '@/routing/navigation';
 import { recordSubmittedKbTask } from '../build/submitted-task';
 import { KnowledgeBaseProductPage } from '../product/KnowledgeBaseProductPage';
 import { useKnowledgeBaseStore } from '../store';
-import type { KbOnboardingUpload } from '../upload/types';
+import type { KbOnboardingUpload, KbUploadSelection } from '../upload/types';
 import { createKbUpload, ctaLabelOf } from '../upload/upload-store';
 import { useDropZone } from '../upload/use-drop-zone';
 import { useWindowState } from '../view/use-window-state';
@@ -23,11 +23,13 @@ export default function KnowledgeBasePage() {
     }),
   );
   const { selection, step, uploadId, progress, status, error } = useStore(upload);
-  const [chooseMenuOpen, setChooseMenuOpen] = useState(false);
+  /** The menu belongs to what was chosen when it was opened: it goes with the next files, also with dropped ones. */
+  const [menuOf, setMenuOf] = useState<KbUploadSelection | null>(null);
+  const chooseMenuOpen = menuOf === selection;
   const { dragging, zone } = useDropZone(upload);
   const choose = useCallback(
     (folder: boolean) => {
-      setChooseMenuOpen(false);
+      setMenuOf(null);
       void upload.pick({ folder });
     },
     [upload],
@@ -39,7 +41,7 @@ export default function KnowledgeBasePage() {
     ctaLabel: ctaLabelOf({ step, uploadId }),
     chooseMenuOpen,
     dragging,
-    onToggleChooseMenu: () => setChooseMenuOpen(!chooseMenuOpen),
+    onToggleChooseMenu: () => setMenuOf(chooseMenuOpen ? null : selection),
     onChooseFiles: () => choose(false),
     onChooseFolder: () => choose(true),
     onRemove: upload.remove,

@@ -116,6 +116,8 @@ export function Dialogs(props: DialogsProps) {
           leave('supplement');
           setLeftOut([]);
         }}
+        choice={props.supplement}
+        onChoose={props.onSupplementChange}
         sites={sites.data}
         onRetrySites={sites.failure ? sites.retry : null}
         leftOut={leftOut}

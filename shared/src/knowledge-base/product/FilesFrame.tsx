@@ -11,11 +11,23 @@ const usageStorageLabel = (usage: Usage): string =>
   `网盘空间 ${usage ? formatSpacePair(usage.totalBytes, usage.limitBytes) : '—'}`;
 const tell = (text: string) => showGlobalToast(text, 'info');
 
+interface FilesFrameProps {
+  /** What was looked for when the files were left. */
+  lastQuery: string;
+  onQueryChange: (query: string) => void;
+}
 /** The library of files. It needs no knowledge base. */
-export function FilesFrame() {
+export function FilesFrame({ lastQuery, onQueryChange }: FilesFrameProps) {
   const isCompact = useScreenFlag(({ width }) => width < kbLayout.twoPane);
   // Whoever was sent to a file finds it listed.
-  const [query, setQuery] = useState(() => readFileFocus()?.name ?? '');
+  const [query, setQuery] = useState(() => {
+    const wanted = readFileFocus();
+    return wanted ? (wanted.name ?? '') : lastQuery;
+  });
+  const search = (text: string) => {
+    setQuery(text);
+    onQueryChange(text);
+  };
   const [token, setToken] = useState(0);
   const [usage, setUsage] = useState<Usage>(null);
   return (
@@ -23,7 +35,7 @@ export function FilesFrame() {
       <header className={styles.topBar} data-compact={isCompact || undefined} data-files>
         <KbFilesTopbar
           query={query}
-          onQueryChange={setQuery}
+          onQueryChange={search}
           onSubmit={() => setToken((now) => now + 1)}
           storageLabel={usageStorageLabel(usage)}
           compact={isCompact}
@@ -33,7 +45,7 @@ export function FilesFrame() {
         <FilesView
           onToast={tell}
           query={query}
-          onQueryChange={setQuery}
+          onQueryChange={search}
           searchToken={token}
           onUsageChange={setUsage}
         />

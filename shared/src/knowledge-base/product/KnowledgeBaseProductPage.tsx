@@ -14,6 +14,7 @@ import { FirstBuild, type FirstAttempt } from './FirstBuild';
 import { MainFrame } from './MainFrame';
 import styles from './product.module.css';
 import type { KnowledgeBaseProductPageProps } from './props';
+import { SUPPLEMENT_START } from './SupplementDialog';
 import { useProductReadings } from './use-product-readings';
 import { useNoopNotice } from './use-noop-notice';
 import { useWork } from './use-work';
@@ -54,6 +55,8 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
   const work = useWork(readings);
   const { data: overview, failure, retry } = readings.overview;
   const [attempt, setAttempt] = useState<FirstAttempt | null>(null);
+  const [fileQuery, setFileQuery] = useState('');
+  const [supplement, onSupplementChange] = useState(SUPPLEMENT_START);
   useNoopNotice(work);
 
   // One that is just being built can be looked around in.
@@ -75,7 +78,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
     void readSites();
   }, [refreshKey, expect, refresh, readSpace, readSites]);
 
-  if (view === 'files') return <FilesFrame />;
+  if (view === 'files') return <FilesFrame lastQuery={fileQuery} onQueryChange={setFileQuery} />;
   if (!overview)
     return failure ? (
       <div className={styles.frame}>
@@ -84,7 +87,7 @@ function OwnPage(props: KnowledgeBaseProductPageProps) {
     ) : (
       <Starting />
     );
-  const page = { ...props, overview, readings, work };
+  const page = { ...props, overview, readings, work, supplement, onSupplementChange };
   return isThere ? (
     <MainFrame {...page} />
   ) : (

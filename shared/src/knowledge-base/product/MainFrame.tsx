@@ -101,6 +101,8 @@ export function MainFrame(props: KbPageProps) {
   );
 
   const editRoute = editRouteOf(route);
+  // The next page that is opened begins without it; what was typed there is kept.
+  if (isEditing && !editRoute) setIsEditing(false);
   const [isEditable, setIsEditable] = useState(true);
   const canEdit = isEditable && roleOfRoute(editRoute, overview)?.editable === true;
   const toggleEditing = () => {

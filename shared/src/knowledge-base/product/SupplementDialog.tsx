@@ -15,11 +15,18 @@ const TABS = [
   { value: 'web', label: '继续读官网' },
   { value: 'files', label: '上传资料' },
 ] as const;
-type Tab = (typeof TABS)[number]['value'];
+/** What was last chosen to be supplemented, and how much; kept between openings. */
+export interface SupplementChoice {
+  tab: (typeof TABS)[number]['value'];
+  budget: number;
+}
+export const SUPPLEMENT_START: SupplementChoice = { tab: 'web', budget: DEFAULT_BUDGET };
 
 interface SupplementDialogProps {
   visible: boolean;
   onClose: () => void;
+  choice: SupplementChoice;
+  onChoose: (choice: SupplementChoice) => void;
   sites: KbSites | undefined;
   /** They could not be read. */
   onRetrySites: (() => unknown) | null;
@@ -39,10 +46,9 @@ interface SupplementDialogProps {
 
 /** Adds to a knowledge base: more pages of its web sites, or files. */
 export function SupplementDialog(props: SupplementDialogProps) {
-  const { visible, onClose, sites, leftOut, boundUrl, writesDisabled, upload, onReadSites, onSendFiles } =
-    props;
-  const [tab, setTab] = useState<Tab>('web');
-  const [budget, setBudget] = useState<number>(DEFAULT_BUDGET);
+  const { visible, onClose, choice, onChoose, sites, leftOut, boundUrl, writesDisabled, upload } = props;
+  const { onReadSites, onSendFiles } = props;
+  const { tab, budget } = choice;
   const [error, setError] = useState<string | null>(null);
   const [isSending, setIsSending] = useState(false);
   const close = () => {
@@ -79,7 +85,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
             segments={TABS}
             value={tab}
             onChange={(next) => {
-              setTab(next);
+              onChoose({ ...choice, tab: next });
               setError(null);
             }}
           />
@@ -101,7 +107,7 @@ export function SupplementDialog(props: SupplementDialogProps) {
     >
       <div className={styles.dialog}>
         {tab === 'web' ? (
-          <WebTab {...props} budget={budget} onBudget={setBudget} chosen={chosen.length} />
+          <WebTab {...props} chosen={chosen.length} />
         ) : (
           <FilesTab {...props} isSending={isSending} />
         )}
@@ -111,13 +117,9 @@ export function SupplementDialog(props: SupplementDialogProps) {
   );
 }
 
-type WebTabProps = SupplementDialogProps & {
-  budget: number;
-  onBudget: (budget: number) => void;
-  chosen: number;
-};
-function WebTab(props: WebTabProps) {
-  const { sites, onRetrySites, leftOut, onLeaveOut, task, onAddSite, budget, onBudget, chosen } = props;
+function WebTab(props: SupplementDialogProps & { chosen: number }) {
+  const { sites, onRetrySites, leftOut, onLeaveOut, task, onAddSite, choice, onChoose, chosen } = props;
+  const { budget } = choice;
   const listed = sites?.sites ?? [];
   const toggle = (id: string) =>
     onLeaveOut(leftOut.includes(id) ? leftOut.filter((one) => one !== id) : [...leftOut, id]);
@@ -150,7 +152,7 @@ function WebTab(props: WebTabProps) {
               type="radio"
               name="kb-budget"
               checked={value === budget}
-              onChange={() => onBudget(value)}
+              onChange={() => onChoose({ ...choice, budget: value })}
             />
             <strong>{label}</strong>
             <small>{hint}</small>

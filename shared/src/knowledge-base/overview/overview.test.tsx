@@ -1,0 +1,36 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { KbOverviewPage } from './KbOverviewPage';
+import type { KbOverviewPageProps } from './props';
+
+test('a name that is being written outlives a build, and so does why it was refused', async () => {
+  const props: KbOverviewPageProps = {
+    overview: {},
+    host: null,
+    displayName: '澜灯',
+    readyDeliverables: 0,
+    running: false,
+    task: null,
+    busy: false,
+    writesDisabled: false,
+    onNavigate: vi.fn(),
+    onOpenPage: vi.fn(),
+    onOpenDeliverable: vi.fn(),
+    onSupplement: vi.fn(),
+    onOpenProgress: vi.fn(),
+    onRefresh: vi.fn(),
+    onRenameDisplayName: async () => ({ ok: false, error: '名称已被使用' }),
+  };
+  const { rerender } = render(<KbOverviewPage {...props} />, { wrapper: ClientStores });
+  await userEvent.click(screen.getByRole('button', { name: '修改企业名称' }));
+  await userEvent.type(screen.getByRole('textbox', { name: '企业名称' }), '照明{Enter}');
+  await screen.findByText('名称已被使用');
+
+  rerender(<KbOverviewPage {...props} running />);
+  expect(screen.queryByRole('textbox')).toBeNull();
+  rerender(<KbOverviewPage {...props} />);
+  expect(screen.getByRole('textbox', { name: '企业名称' })).toHaveProperty('value', '澜灯照明');
+  screen.getByText('名称已被使用');
+});
