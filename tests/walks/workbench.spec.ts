@@ -121,6 +121,21 @@ test('neither another tab nor another page moves the button that was pressed', a
   expect(await topOf(/^暂停/, 'tab')).toBe(tab);
 });
 
+test('choosing "立即发送" does not bring "取消" under the pointer', async ({ client }) => {
+  const page = await client.open('/outreach', 'complete');
+  const box = page.getByRole('checkbox', { name: '立即发送' }).first();
+  const row = page
+    .locator('article section')
+    .filter({ has: page.getByRole('checkbox', { name: '立即发送' }) });
+  const leftOf = async () =>
+    Math.round((await row.first().getByRole('button', { name: '取消' }).boundingBox())?.x ?? 0);
+  await box.waitFor();
+  const left = await leftOf();
+  await box.check();
+  await expect(page.getByRole('button', { name: '批准并立即发' })).toBeVisible();
+  expect(await leftOf()).toBe(left);
+});
+
 test('in a small window the box that chooses all stays where it was pressed', async ({ client }) => {
   const page = await client.open('/outreach', 'complete');
   await page.setViewportSize({ width: 800, height: 600 });
