@@ -1,6 +1,7 @@
 import type { Call } from '../core/call';
 import { Refusal } from '../core/answers';
 import type { World } from '../core/world';
+import { poolTierOf } from '../outreach/pool-tier';
 import { merge, recordOf } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
@@ -25,9 +26,19 @@ export function addAgent(world: World, record: Partial<AgentRecord> & { user_id:
   return agent;
 }
 
+const capacityOf = (slots: unknown) => Number(recordOf(recordOf(slots)['schedule'])['pool_capacity']);
+/** More customers at a time than the membership allows; what was saved under a better one may stay. */
+function checkCapacity(call: Call, agent: AgentRecord): void {
+  const [before, wanted] = [agent.prompt_slots, call.body['prompt_slots']].map(capacityOf);
+  const { limit, label } = poolTierOf(call);
+  if (before && wanted && wanted !== before && wanted > limit)
+    throw new Refusal(400, `最大同时触达数不能超过当前会员等级（${label}）上限 ${limit} 家`);
+}
+
 /** Takes what the request names, and nothing that belongs to the service. */
 export function changeAgent(call: Call, agent: AgentRecord): AgentRecord {
   const { body } = call;
+  checkCapacity(call, agent);
   if ('name' in body) {
     agent.name = call.text('name');
     if (!agent.name) throw new Refusal(400, '请填写名称');
