@@ -74,6 +74,10 @@ for (const [width, height] of [
     for (const number of ['01', '02', '03'])
       await page.getByRole('checkbox', { name: `选择 询盘 ${number}` }).check();
     await button(/^批量引用/).click();
+    await expect(page.getByText('最近对话')).not.toBeInViewport();
+    await page.getByText('引用到', { exact: true }).hover();
+    await page.mouse.wheel(0, 400);
+    await expect(page.getByText('最近对话')).toBeInViewport();
     await button('引用').last().click();
     await expect(page).toHaveURL(/#\/chat$/);
     const composer = page.getByRole('textbox', { name: /消息|输入|问/ }).last();
