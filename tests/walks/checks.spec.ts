@@ -9,6 +9,12 @@ test('companies of the pool are checked through a broken line, paid for once, an
   const later = (seconds: number) =>
     page.request.post(`${client.world}/standin/clock`, { data: { advance: seconds * 1000 } });
 
+  // Companies that were read from a card wait for the user, who can talk about them meanwhile.
+  await button('查看Lavandier Distribution Nantes SARL的原对话').click();
+  await expect(page.getByText('用一句话说说它靠不靠谱')).toBeVisible();
+  await expect(button('停止')).toHaveCount(0);
+  await button('关闭面板').click();
+
   await button('从潜客选').click();
   const rows = page.getByRole('dialog', { name: '潜客背调' }).getByRole('checkbox');
   for (const row of [1, 2, 3]) await rows.nth(row).check();

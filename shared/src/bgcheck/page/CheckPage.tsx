@@ -6,7 +6,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { useCustomerStore } from '@/prospects/store/store';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { readPageQuery } from '@/routing/web-path';
-import { isActiveRecord } from '../rules/active';
+import { goesOn } from '../rules/active';
 import { createChecks } from '../state/checks';
 import { ChecksProvider, useChecks } from '../state/context';
 import { CheckDialogs } from './CheckDialogs';
@@ -79,7 +79,7 @@ function useBusyConversations({ sheet, markBusy }: Sheet): void {
   const records = useChecks((state) => state.records);
   const { tabs } = sheet;
   useEffect(() => {
-    const busy = new Set(records?.filter(isActiveRecord).map(({ chat_id }) => chat_id));
+    const busy = new Set(records?.filter(goesOn).map(({ chat_id }) => chat_id));
     markBusy((chatId) => busy.has(chatId));
   }, [records, tabs, markBusy]);
 }

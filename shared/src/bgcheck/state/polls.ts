@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { isActiveRecord } from '../rules/active';
+import { goesOn, isActiveRecord } from '../rules/active';
 import type { Checks } from './types';
 
 const SLOW_MS = 5000;
@@ -12,9 +12,7 @@ const isUnderWay = ({ queue, records, awaited }: Checks): boolean =>
   awaited.length > 0;
 
 /** Whether the user looks at a list in which something moves. */
-const isWatched = ({ view, records }: Checks): boolean =>
-  view === 'home' &&
-  (records ?? []).some((record) => isActiveRecord(record) && record.task_status !== 'awaiting_confirm');
+const isWatched = ({ view, records }: Checks): boolean => view === 'home' && (records ?? []).some(goesOn);
 
 /** Reads queue and records again and again while they change; gives the way to stop. */
 export function keepPolling(
