@@ -91,3 +91,11 @@ test('a knowledge base that could not be read is not a missing one', async () =>
   await press('重试');
   expect(await screen.findByText('已匹配 6 个客群')).toBeTruthy();
 });
+
+test('a run of an organisation’s member is held against what pays for it', async () => {
+  service.signIn('quota');
+  const { press } = await open();
+  await press(/填入.+表单/);
+  await press('开始找客');
+  expect(await within(await screen.findByRole('dialog')).findByText('540')).toBeTruthy();
+});

@@ -12,6 +12,7 @@ import {
 import { normalizeTargetLeadCount } from '@/agents/model/tier-limits';
 import { serviceWebAddress } from '@/core/web-address';
 import { useCreditContext } from '@/credit/store';
+import { usePointsToSpend } from '@/credit/use-points-to-spend';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -46,7 +47,7 @@ export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
 
 function RunConfirm(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
-  const balance = useCreditContext((state) => state.credit);
+  const balance = usePointsToSpend();
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openUrl = useOpenExternalUrl();
