@@ -109,7 +109,7 @@ function Customs({ id }: { id: number | string }) {
   );
   if (failure) return <Missing text="Tendata 数据暂时读取失败，可下载后查看" />;
   return data ? (
-    <div className={styles['text']}>
+    <div className={styles['report']}>
       <CustomsReport data={data} />
     </div>
   ) : (
