@@ -1,10 +1,10 @@
-import { toUserMessage } from '@/core/errors';
 import {
   KB_CODE_ALL_SITES_FAILED,
   KB_CODE_BINDING_SITE_MISMATCH,
   KB_CODE_BUILD_IN_PROGRESS,
   KB_CODE_INVALID_URL,
 } from '../api/error-codes';
+import { failureText } from '../api/failure-text';
 import type { KbFailure } from '../api/result';
 import { allSitesFailedText, buildStageSiteErrorMessage, KB_URL_INVALID_TEXT } from '../sites/messages';
 
@@ -21,5 +21,5 @@ export function buildErrorMessage(refusal: KbFailure, boundUrl: string | null | 
   if (aboutSites) return aboutSites;
   if (errorCode === KB_CODE_INVALID_URL) return KB_URL_INVALID_TEXT;
   const fallback = errorCode === KB_CODE_BUILD_IN_PROGRESS ? '企业档案正在建立中' : '提交失败，请稍后重试';
-  return toUserMessage(refusal, { fallback }).message || fallback;
+  return failureText(refusal, fallback) || fallback;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { KbTask } from '../api/records';
+import { buildErrorMessage } from './build-refusal';
 import { nextLoad, reconcileOptimisticKbTask, type Submission } from './reconcile';
 import { quotaAfterRefusal, rebuildBlocked, rebuildErrorMessage, rebuildWindowLines } from './rebuild-rules';
 
@@ -50,3 +51,11 @@ test.each([
 ])('a rebuild refused with %o says why', (refusal, text) =>
   expect(rebuildErrorMessage(refusal, NOW)).toBe(text),
 );
+
+test.each([
+  ['正在整理中，请稍后再试', '正在整理中，请稍后再试'],
+  ['请求失败', '企业档案正在建立中'],
+])('a build that is refused with "%s" while another one runs says so', (error, text) => {
+  const refusal = { status: 409, errorCode: 52132, error, conflict: true, networkError: false } as const;
+  expect(buildErrorMessage({ success: false, ...refusal }, null)).toBe(text);
+});

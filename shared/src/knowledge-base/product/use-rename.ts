@@ -1,6 +1,6 @@
 import { useCallback } from 'react';
-import { toUserMessage } from '@/core/errors';
 import { renameKnowledgeBase } from '../api/client';
+import { failureText } from '../api/failure-text';
 import type { Work } from './use-work';
 
 /** Gives the company another name; done once the page shows it. */
@@ -8,8 +8,7 @@ export const useRename = ({ refresh }: Work) =>
   useCallback(
     async (name: string): Promise<{ ok: boolean; error?: string }> => {
       const answer = await renameKnowledgeBase(name);
-      if (!answer.success)
-        return { ok: false, error: toUserMessage(answer, { fallback: '改名失败，请稍后重试' }).message };
+      if (!answer.success) return { ok: false, error: failureText(answer, '改名失败，请稍后重试') };
       await refresh();
       return { ok: true };
     },

@@ -17,7 +17,7 @@ function choose(...names: string[]) {
 test('when only the reading is refused, only that is asked for again; other files are sent anew', async () => {
   service.signIn('complete');
   const { upload, taken, label } = choose('a.txt', 'b.txt');
-  service.faults.add({ path: '/kb/enrich', status: 409, times: 2 });
+  service.faults.add({ path: '/kb/enrich', status: 409, body: {}, times: 2 });
   expect(await upload.submit()).toBe(false);
   expect(upload.getState()).toMatchObject({ step: null, error: '澜策正在整理别的内容，等这一轮结束再补充' });
   expect(label()).toBe('重试建立知识库');

@@ -1,9 +1,9 @@
 import { createStore } from 'zustand';
-import { toUserMessage } from '@/core/errors';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
 import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
+import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
 import type { KbApiResult } from '../api/result';
 import {
@@ -38,11 +38,8 @@ const BUSY = '澜策正在整理别的内容，等这一轮结束再补充';
 const currentUser = () => getGlobalAuthTokenStorage().getUserId();
 
 /** The service's own words, where it has any for this case. */
-function messageOf(answer: KbApiResult, fallback: string): string {
-  const { kind, message } = toUserMessage(answer, { fallback });
-  const isVague = !answer.success && answer.conflict && kind !== 'business';
-  return isVague || !message ? fallback : message;
-}
+const messageOf = (answer: KbApiResult, fallback: string): string =>
+  (answer.success ? '' : failureText(answer, fallback)) || fallback;
 
 export function ctaLabelOf({ step, uploadId }: Pick<KbUploadState, 'step' | 'uploadId'>): string {
   if (step) return step === 'sending' ? '正在上传…' : '正在建立知识库…';
