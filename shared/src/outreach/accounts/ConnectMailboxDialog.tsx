@@ -1,6 +1,6 @@
 import { ArrowRight, CircleHelp } from 'lucide-react';
 import { useState } from 'react';
-import { toUserMessage } from '@/core/errors';
+import { formatOpsApiError } from '@/core/errors';
 import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -44,7 +44,8 @@ export function ConnectMailboxDialog({
     setBusy(true);
     const answer = await connectOutreachEmailAccount(toConnectRequest(form));
     setBusy(false);
-    if (answer.error !== undefined) return refuse(toUserMessage(answer, { fallback: '连接失败' }).message);
+    // Its own words say what is wrong with the mailbox, whatever the status.
+    if (answer.error !== undefined) return refuse(formatOpsApiError(answer.data ?? answer, '连接失败'));
     showGlobalToast('IMAP 账号已绑定', 'success');
     onClose();
     void onConnected();

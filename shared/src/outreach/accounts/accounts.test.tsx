@@ -89,6 +89,10 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), 'wrong');
   await user.click(dialog.getByRole('button', { name: '连接' }));
   expect((await dialog.findByRole('alert')).textContent).toBe('授权码不正确，请重新获取');
+  const taken = { error: '该邮箱已经连接' };
+  service.faults.add({ path: '/email-imap/accounts/connect', status: 409, body: taken, times: 1 });
+  await user.click(dialog.getByRole('button', { name: '连接' }));
+  await waitFor(() => expect(dialog.getByRole('alert').textContent).toBe(taken.error));
   await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), ' no more');
   await user.click(dialog.getByRole('button', { name: '连接' }));
   expect((await row()).getByText('验证中')).toBeTruthy();
