@@ -17,8 +17,10 @@ test('companies join a pool, are started once, and are planned ten seconds later
   const read = async (method: string, path: string, body?: unknown) => (await ask(method, path, body)).json();
   const all = companiesOf(service.world, ACCOUNTS.complete.user_id);
   const free = all.find(
-    (company) => !company.outreach_agent_id && company.key_contact[0]?.email.includes('@'),
+    (company) =>
+      company.sea_group_id && !company.outreach_agent_id && company.key_contact[0]?.email.includes('@'),
   );
+  const group = free?.sea_group_id;
   const taken = all.find((company) => company.outreach_agent_id === 22);
   const nobody = all.find((company) => !company.key_contact.length && !company.deleted_at);
   Object.assign(nobody!, { email_addresses: [] });
@@ -33,6 +35,8 @@ test('companies join a pool, are started once, and are planned ten seconds later
     { company_basic_id: taken?.id, action: 'rejected', detail: 'in_other_pool' },
     { company_basic_id: nobody?.id, action: 'rejected', detail: 'no_key_contact' },
   ]);
+
+  expect(free?.sea_group_id).toBe(group);
 
   const start = () => ask('POST', '/mission/workflows/batch', { agent_id: 21, company_basic_ids });
   const started = await start();

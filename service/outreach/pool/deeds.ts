@@ -80,7 +80,7 @@ export function takeOver(world: World, member: PoolMember, tags: readonly number
   leave(world, member, 'awaiting_human');
 }
 
-/** Gives the company back to the groups in which companies wait. */
+/** Gives the company back to its group, or to the first one when it is in none. */
 export function returnToSea(
   world: World,
   agent: AgentRecord,
@@ -96,7 +96,7 @@ export function returnToSea(
     .find(({ user_id, is_default }) => is_default && user_id === agent.user_id);
   const company = companyOfMember(world, member);
   if (!company) return;
-  company.sea_group_id = group?.id ?? null;
+  company.sea_group_id ??= group?.id ?? null;
   company.outreach_return = { last_followed_at: world.time(), agent_name: agent.name, reason };
 }
 

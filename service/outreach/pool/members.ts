@@ -28,11 +28,11 @@ export function companyOfMember(world: World, member: PoolMember): ProspectCompa
   return companiesOf(world, owner).find(({ id }) => id === member.company_basic_id);
 }
 
-/** Begins a company's stay. It leaves its group for it. */
+/** Begins a company's stay. It stays in its group all the while. */
 export function join(world: World, agent: AgentRecord, company: ProspectCompany): PoolMember {
   // The seeds go by what companies say: they come before any change.
   const all = world.get(members);
-  Object.assign(company, { outreach_agent_id: agent.id, sea_group_id: null, outreach_return: null });
+  Object.assign(company, { outreach_agent_id: agent.id, outreach_return: null });
   const member: PoolMember = {
     id: world.nextId('outreach-mission'),
     agent_id: agent.id,

@@ -13,7 +13,7 @@ const FREE_LIST = 103;
 
 const isToldOf = ({ display_name }: ProspectCompany) => Number(TOLD_OF.includes(display_name));
 
-/** Puts companies that can be written to into the pools. A company in a pool waits in no group. */
+/** Puts companies that can be written to into the pools; these are in no group. */
 export function fillPools(companies: readonly ProspectCompany[]): void {
   const free = companies
     .filter(
