@@ -105,9 +105,12 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
   );
 });
 
+/** Pictures are fetched this far ahead, in px. */
+const AHEAD = 240;
+
 function Thumbnail({ item }: { item: FileLibraryItem }) {
   const box = useRef<HTMLSpanElement>(null);
-  const isNear = useNearView(box);
+  const isNear = useNearView(box, AHEAD);
   const { src, isLoading } = useThumbnail(item, isNear && isImage(item));
   return (
     <span ref={box} className={styles['thumbnail']} data-loading={isLoading || undefined}>
