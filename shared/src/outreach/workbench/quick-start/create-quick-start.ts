@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { updateAgentSchedule } from '@/agents/calls/agents';
-import { toUserMessage } from '@/core/errors';
+import { formatOpsApiError } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -63,8 +63,9 @@ export interface QuickStartHost {
 }
 
 const newKey = () => `qs-${Date.now()}-${Math.random().toString(36).slice(2, 8).padEnd(6, '0')}`;
+/** The service's own words tell what is missing. */
 const textOf = (failure: FailedResult, fallback: string): string =>
-  toUserMessage(failure, { fallback }).message || fallback;
+  formatOpsApiError(failure.data ?? failure, fallback) || fallback;
 const generateStep = (asked: number): string =>
   asked < 2 ? 'reading' : asked < 6 ? 'profiling' : 'drafting';
 
