@@ -50,6 +50,15 @@ it('cancels one company of a task; a refusal leaves the row as it was', async ()
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await screen.findByText('服务暂时不可用，请稍后重试');
   expect(row.getByText('排队中')).toBeDefined();
+  const begun = { error: '这家公司已经开始背调，不能取消' };
+  service.faults.add({
+    path: '/background-check/tasks/:id/items/:seq/cancel',
+    status: 409,
+    body: begun,
+    times: 1,
+  });
+  await user.click(row.getByRole('button', { name: /^取消/ }));
+  await screen.findByText(begun.error);
   await user.click(row.getByRole('button', { name: /^取消/ }));
   await row.findByText('已取消');
 });
