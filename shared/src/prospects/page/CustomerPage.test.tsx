@@ -89,3 +89,13 @@ it('an administrator sees the companies of one member, without groups, bin or im
   for (const name of ['回收站', '导入', '管理公海分组', '添加公海分组', '管理标签/分组'])
     expect(screen.queryByRole('button', { name })).toBeNull();
 });
+
+it('a list that was left before its first companies had come is read at once on return', async () => {
+  service.faults.add({ path: '/prospect/companies', slow: 10_000, times: 1 });
+  const { rerender } = render(<Shell />, { wrapper: ClientStores });
+  await waitFor(() => expect(service.faults.list).toEqual([]));
+  await act(async () => emitCrossPlatformEvent('customer:cancelCompaniesRefresh', {}));
+  rerender(<CustomerPage />);
+  await screen.findByText('潜客加载中...');
+  await screen.findAllByRole('article');
+});

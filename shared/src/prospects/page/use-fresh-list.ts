@@ -11,10 +11,15 @@ export function useFreshList(): void {
   const store = useCustomerStore();
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
-    const timer = setTimeout(() => {
-      const { companiesBootstrapping, companiesLoadingMore, refreshCompanies } = store.getState();
-      if (!companiesBootstrapping && !companiesLoadingMore) void refreshCompanies();
-    }, REFRESH_AFTER_MS);
+    const refresh = () => {
+      const { companies, companiesComplete, companiesBootstrapping, companiesLoadingMore, refreshCompanies } =
+        store.getState();
+      if (companiesBootstrapping || companiesLoadingMore) return;
+      void refreshCompanies(undefined, { reset: !companiesComplete && !companies.length });
+    };
+    // Left before its first load had ended, the list would say that there is nobody.
+    if (!store.getState().companiesComplete) refresh();
+    const timer = setTimeout(refresh, REFRESH_AFTER_MS);
     return () => clearTimeout(timer);
   }, [store]);
   // After the load that is under way, not in its place.
