@@ -26,9 +26,10 @@ interface DataTableProps<Row> {
   onOpen?: ((row: Row) => unknown) | undefined;
   /** In px, for long tables: rows far from view are not drawn. */
   rowHeight?: number;
+  /** Between columns, in px. */
+  gap?: number;
 }
 
-const GAP = 16;
 const INSET = 8;
 
 const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => {
@@ -51,12 +52,13 @@ const Content = ({ content, opens }: { content: ReactNode; opens: boolean }) => 
 
 /** Records in columns. Narrower than these, it scrolls sideways. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
-  const { label, columns, rows, keyOf, selected, onOpen, rowHeight } = props;
+  const { label, columns, rows, keyOf, selected, onOpen, rowHeight, gap = 16 } = props;
   const table = useRef<HTMLDivElement>(null);
   const keys = useOneTabStop(table);
   const inset = (at: number) => (at === 0 ? INSET : 0) + (at === columns.length - 1 ? INSET : 0);
   const widths = columns.map(({ width }, at) => width + inset(at));
   const look: CSSProperties & Record<`--${string}`, string> = {
+    '--gap': `${gap}px`,
     '--columns': columns
       .map(({ grows }, at) => (grows ? `minmax(${widths[at]}px, ${Number(grows)}fr)` : `${widths[at]}px`))
       .join(' '),
@@ -67,7 +69,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   // Not as wide as its longest text would like.
   const room = {
     width: '100%',
-    minWidth: widths.reduce((sum, width) => sum + width, (columns.length - 1) * GAP),
+    minWidth: widths.reduce((sum, width) => sum + width, (columns.length - 1) * gap),
   };
   const pinned: CSSProperties & Record<`--${string}`, string> = { '--pinned-width': `${widths[0] ?? 0}px` };
   return (

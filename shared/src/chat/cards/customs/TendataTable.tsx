@@ -17,7 +17,7 @@ const keyOf = ({ id }: TendataRecord) => id;
 export const TendataTable = memo(function TendataTable({ records }: { records: readonly TendataRecord[] }) {
   return (
     <div className={styles.table}>
-      <DataTable label="海关数据" columns={cells} rows={records} keyOf={keyOf} />
+      <DataTable label="海关数据" columns={cells} rows={records} keyOf={keyOf} gap={12} />
     </div>
   );
 });
