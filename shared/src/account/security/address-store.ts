@@ -4,6 +4,7 @@ import { toUserMessage } from '@/core/errors';
 import { unbindEmail } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
+import { cleanPhoneText } from '@/design/values/phone-text';
 import { isDone, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
@@ -48,8 +49,10 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
       set({ ...CLOSED, ...start });
     };
     const newAddress = () => {
-      const address = get().address.replace(/\s/g, '');
-      return address && get().kind === 'phone' ? `+86${address}` : address;
+      const { kind, address } = get();
+      if (kind === 'email') return address.replace(/\s/g, '');
+      const phone = cleanPhoneText(address);
+      return phone && `+86${phone}`;
     };
 
     async function bind(kind: AddressKind): Promise<boolean> {

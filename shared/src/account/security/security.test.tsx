@@ -43,7 +43,7 @@ it('a phone is changed only after a code to the old one, and also when the answe
   await screen.findByText('验证码错误或已过期', { selector: '[role=alert]' });
   await type('验证码', '123456');
   await press('下一步');
-  await type('新手机号', '139 1111 2222');
+  await type('新手机号', '+86 139-1111-2222');
   await type('验证码', '123456');
   loseAnswerTo('/auth/bind-account');
   await press('确认绑定');

@@ -3,6 +3,7 @@ import { Button } from '@/design/controls/button';
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
+import { cleanPhoneText } from '@/design/values/phone-text';
 import type { Invited } from '../api';
 import { useOrgContext } from '../store';
 import styles from './members.module.css';
@@ -22,7 +23,7 @@ const WAYS = {
     placeholder: '请输入手机号码',
     type: 'phone',
     keyboardType: 'phone-pad',
-    invited: (phone: string): Invited => ({ phone: `86${phone}` }),
+    invited: (phone: string): Invited => ({ phone: `86${cleanPhoneText(phone)}` }),
   },
 } as const;
 type Way = keyof typeof WAYS;

@@ -62,7 +62,7 @@ it('invites one after the other; why it was refused is told, and the text stays'
   await press('邀请成员');
   const [mail, phone] = ['邮箱地址', '手机号码'].map((name) => screen.getByRole('textbox', { name }));
   await user.type(mail!, 'quota@lance.example');
-  await user.type(phone!, '13800000002{Enter}');
+  await user.type(phone!, '+86 138-0000-0002{Enter}');
   await screen.findByText('邀请已发送');
   expect(service.sent('POST /organization/501/user')).toEqual([
     { phone: '8613800000002', user_role: 'member' },

@@ -60,6 +60,10 @@ function Pickers({
       operation_type ? [[String(operation_type.biz_type), operation_type.title || '--']] : [],
     ),
   );
+  // The chosen operation keeps its name while no entry of it shows.
+  const [chosen, setChosen] = useState('--');
+  if (filter.biz_type !== undefined && !operations.has(filter.biz_type))
+    operations.set(filter.biz_type, chosen);
   const picker = (
     field: keyof LedgerFilter,
     placeholder: string,
@@ -72,7 +76,10 @@ function Pickers({
         value={filter[field]}
         isSet={filter[field] !== undefined}
         options={[{ value: ALL, label: '全部' }, ...options]}
-        onChange={(value) => onFilter({ ...filter, [field]: value === ALL ? undefined : value })}
+        onChange={(value) => {
+          if (field === 'biz_type') setChosen(operations.get(value) ?? '--');
+          onFilter({ ...filter, [field]: value === ALL ? undefined : value });
+        }}
         minListWidth={240}
       />
     </div>

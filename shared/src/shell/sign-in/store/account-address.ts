@@ -1,13 +1,14 @@
 import { isEmailAddress } from '@/design/values/email-address';
+import { cleanPhoneText } from '@/design/values/phone-text';
 import type { AccountAddress } from '@/core/auth';
 import { isPasswordLoginEmail } from '../must-bind-phone';
 import { COUNTRY_CODE, type LoginForm, type LoginMethod } from './login-state';
 
 export const validatePhone = (text: string): boolean => /^1[3-9]\d{9}$/.test(text);
 
-/** A number or an address as people paste it ("+86 138-0013-8000"), without what belongs to its spelling only. */
+/** A number or an address as people paste it, without what belongs to its spelling only. */
 export const cleanAccountText = (method: LoginMethod, text: string): string =>
-  method === 'email' ? text.replace(/\s/g, '') : text.replace(/[\s()-]/g, '').replace(/^(?:\+|00)86/, '');
+  method === 'email' ? text.replace(/\s/g, '') : cleanPhoneText(text);
 
 export const accountAddress = (method: LoginMethod, { email, phone }: LoginForm): AccountAddress =>
   method === 'email' ? { type: method, email } : { type: method, phone: COUNTRY_CODE + phone };
