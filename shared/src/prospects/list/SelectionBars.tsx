@@ -52,7 +52,7 @@ export function SelectionSummary({ isLocked, onClear, onLeave, ...all }: Summary
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
-        当前已选择 <strong>{count}</strong> 家
+        当前已选择 <strong>{count.toLocaleString()}</strong> 家
       </span>
       {count ? (
         <Button tone="quiet" size="small" onClick={onClear}>
@@ -85,7 +85,7 @@ export function BatchBar({ actions, running, onRun, onClear }: ActionsProps & { 
   return (
     <div className={styles.bar} role="toolbar" aria-label="批量操作">
       <span>
-        已选 <strong>{count}</strong> 家
+        已选 <strong>{count.toLocaleString()}</strong> 家
       </span>
       <Button tone="quiet" size="small" onClick={onClear}>
         取消选择
@@ -126,7 +126,7 @@ export function PhoneSelectionBar({ actions, running, onRun, ...all }: ActionsPr
     <div className={styles.phoneBar}>
       <TickAll {...all} />
       <i />
-      <span aria-live="polite">{`已选择 ${count}`}</span>
+      <span aria-live="polite">{`已选择 ${count.toLocaleString()}`}</span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>
           {action === 'tag' ? '标记为' : LABELS[action]}
