@@ -22,6 +22,8 @@ export interface ChatConversation {
   report_count?: number;
   chat_card_id?: number | null;
   chat_card_name?: string | null;
+  /** Stands in for a missing name. */
+  chat_card_title?: string | null;
   isGroup?: boolean;
   contacts_auto_approve_before?: string | null;
   contacts_auto_reject_before?: string | null;

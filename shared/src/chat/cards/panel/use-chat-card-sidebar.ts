@@ -92,7 +92,10 @@ export function useChatCardSidebar(props: SidePanelProps): ChatCardSidebar {
   const card: FoundCard | null = recorded
     ? {
         id: recorded,
-        name: conversation?.chat_card_name ?? (found?.id === recorded ? found.name : ''),
+        name:
+          conversation?.chat_card_name?.trim() ||
+          conversation?.chat_card_title?.trim() ||
+          (found?.id === recorded ? found.name : ''),
       }
     : found;
   const isNews = isLive && !disabled && !recorded && found !== null;

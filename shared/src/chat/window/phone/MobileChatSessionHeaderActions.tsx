@@ -17,7 +17,8 @@ export function MobileChatSessionHeaderActions() {
   if (!chat || !(chat.id > 0)) return null;
 
   const openProspects = () => {
-    const name = [chat.chat_card_name, chat.name].find((text) => text?.trim())?.trim() ?? '潜客列表';
+    const names = [chat.chat_card_name, chat.chat_card_title, chat.name];
+    const name = names.find((text) => text?.trim())?.trim() ?? '潜客列表';
     customers.getState().setSelectedChatCard({ chatCardId: cardId, chatId: chat.id, name });
     navigation.navigate(NAVIGATION_ROUTES.CUSTOMER_CHAT_CARD);
   };
