@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, type RefObject } from 'react';
+import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 
 /** The row that the user looks at, by its place in the list, and how far below the upper edge it stands, in px. */
 export interface KeptRow {
@@ -32,8 +32,12 @@ export function useKeptRow(
   width: number,
   arrangement: string,
 ): void {
+  const movedTo = useRef<number | undefined>(undefined);
   useLayoutEffect(() => {
-    if (scroller.current && kept.current) moveTo(scroller.current, kept.current);
+    const box = scroller.current;
+    if (!box || !kept.current) return;
+    moveTo(box, kept.current);
+    movedTo.current = box.scrollTop;
   }, [scroller, kept, width, arrangement]);
 
   useEffect(() => {
@@ -45,6 +49,8 @@ export function useKeptRow(
     };
     const onPress = ({ target }: Event) => keep((target as Element).closest<HTMLElement>(ROW));
     const onRest = () => {
+      // Not the user's scrolling: another arrangement may follow, and the row is still the one he looked at.
+      if (box.scrollTop === movedTo.current) return;
       const row = kept.current && rowAt(box, kept.current.index);
       if (row && isInSight(box, row)) return keep(row);
       keep([...box.querySelectorAll<HTMLElement>(ROW)].find((each) => isInSight(box, each)));
