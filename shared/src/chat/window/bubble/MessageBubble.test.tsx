@@ -1,4 +1,4 @@
-import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useMemo } from 'react';
 import { beforeEach, expect, test, vi } from 'vitest';
@@ -188,6 +188,17 @@ test('a message that cannot be drawn leaves the others alone and is tried again 
   chat.getState().setMessages(CHAT, [question, { ...answer, message: '共 42 家' }]);
   await screen.findByText('共 42 家');
   expect(screen.queryByText(/这条消息无法完整显示/)).toBeNull();
+});
+
+test('steps that were folded are still folded when their row comes back into view', async () => {
+  const messages = [question, { ...answer, status: '理解问题' }];
+  const user = open(messages);
+  await user.click(screen.getByRole('button', { name: '收起思考内容' }));
+  cleanup();
+  open(messages);
+  expect(screen.queryByText('理解问题')).toBeNull();
+  await user.click(screen.getByRole('button', { name: '展开思考内容' }));
+  expect(screen.getByText('理解问题')).toBeTruthy();
 });
 
 test('only the row whose record has changed draws again', async () => {

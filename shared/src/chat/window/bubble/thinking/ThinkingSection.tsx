@@ -1,6 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import { memo, useEffect, useState, type ReactNode } from 'react';
-import type { ChatMessage } from '@/conversation/types';
+import type { ChatMessage, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { listOf, numberOf, textOf } from '@/platform/text-of';
 import { correctStart, readThinkingClock, secondsAt } from './thinking-clock';
@@ -38,6 +38,9 @@ function Label({ message, press = '' }: { message: ChatMessage; press?: string }
 export const showsThinking = ({ type, status, thinking }: ChatMessage): boolean =>
   type === 'CANCELLED' || (type === 'SYSTEM' && Boolean(textOf(status) || thinking));
 
+/** Answers whose steps the user has folded. Rows far from the view are gone, and come back as they were left. */
+const folded = new Set<MessageId>();
+
 /** What the assistant did before it answered: a line that says how long, and the steps beneath it. */
 export const ThinkingSection = memo(function ThinkingSection({
   message,
@@ -50,7 +53,13 @@ export const ThinkingSection = memo(function ThinkingSection({
   before: ReactNode;
 }) {
   const { exportMode } = useChatView();
-  const [isOpen, setIsOpen] = useState(true);
+  const { id } = message;
+  const [isOpen, setIsOpen] = useState(() => exportMode || !folded.has(id));
+  const toggle = () => {
+    if (isOpen) folded.add(id);
+    else folded.delete(id);
+    setIsOpen(!isOpen);
+  };
   const status = textOf(message.status);
   return (
     <section className={styles.section}>
@@ -66,7 +75,7 @@ export const ThinkingSection = memo(function ThinkingSection({
             className={styles.toggle}
             aria-expanded={isOpen}
             aria-label={isOpen ? '收起思考内容' : '展开思考内容'}
-            onClick={() => setIsOpen(!isOpen)}
+            onClick={toggle}
           >
             <ChevronDown size={12} aria-hidden />
             <Label message={message} press={isOpen ? '收起' : '展开'} />
