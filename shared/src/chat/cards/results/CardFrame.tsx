@@ -23,7 +23,7 @@ interface CardFrameProps {
 /** The look that all results inside an answer share. */
 export function CardFrame(props: CardFrameProps) {
   const { kind, icon: Icon, isOpen = false, badge, invitation, onPress } = props;
-  const { title, status, isFinished, details } = props.text;
+  const { title, status, isFinished, isAssumed, details } = props.text;
   const onPhone = useIsPhone();
   return (
     <GeneralPressable
@@ -55,7 +55,11 @@ export function CardFrame(props: CardFrameProps) {
         </span>
         <span className={styles.meta}>
           {status ? (
-            <span className={styles.status} data-working={!isFinished || undefined}>
+            <span
+              className={styles.status}
+              data-working={!isFinished || undefined}
+              data-done={(isFinished && !isAssumed) || undefined}
+            >
               {status}
             </span>
           ) : null}

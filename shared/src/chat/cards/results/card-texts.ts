@@ -31,6 +31,8 @@ export interface CardText {
   status: string;
   details: string[];
   isFinished: boolean;
+  /** Nobody has said how the work stands; it is taken for finished. */
+  isAssumed?: boolean;
 }
 
 export function prospectListText(
@@ -43,6 +45,7 @@ export function prospectListText(
     title: textOf(card.title) || '潜客列表',
     status: status || FINISHED,
     isFinished: isFinished || !status,
+    isAssumed: !status,
     details: [isFinished ? finishedAt(card) : '', found > 0 ? `已找到 ${found} 个客户` : ''],
   };
 }
