@@ -1,6 +1,7 @@
 import { X } from 'lucide-react';
 import { IconButton } from '@/design/controls/button';
 import { LoadingComponent } from '@/design/controls/loading';
+import { GeneralModal } from '@/design/controls/modal';
 import { useAgentContext } from '../store';
 import { CreateAgentView } from './CreateAgentView';
 import styles from './editor.module.css';
@@ -9,18 +10,32 @@ import { useLeaveEditor } from './use-leave-editor';
 
 const TITLES = { create: '创建获客任务', edit: '编辑获客任务', view: '查看获客任务' };
 
-/** The form beside a chat. Its cross asks like the button below. */
-export function AgentEditorSidebar({ onClose, isLoading = false }: AgentEditorSidebarProps) {
+/** The form beside a chat, on phones over it. Every way out asks like the button below. */
+export function AgentEditorSidebar({ onClose, isLoading = false, isSheet = false }: AgentEditorSidebarProps) {
   const mode = useAgentContext((state) => state.editor?.modalMode ?? 'create');
   const { askToLeave, question } = useLeaveEditor(onClose);
-  return (
-    <section className={styles.sidebar} aria-label={TITLES[isLoading ? 'edit' : mode]}>
+  const title = TITLES[isLoading ? 'edit' : mode];
+  const leave = isLoading ? onClose : askToLeave;
+  const form = (
+    <section className={styles.sidebar} data-sheet={isSheet || undefined} aria-label={title}>
       <header>
-        <h2 className={styles.title}>{TITLES[isLoading ? 'edit' : mode]}</h2>
-        <IconButton Icon={X} label="关闭" onClick={isLoading ? onClose : askToLeave} />
+        <h2 className={styles.title}>{title}</h2>
+        <IconButton Icon={X} label="关闭" onClick={leave} />
       </header>
       {isLoading ? <LoadingComponent isModal={false} /> : <CreateAgentView variant="embedded" />}
       {question}
     </section>
+  );
+  if (!isSheet) return form;
+  return (
+    <GeneralModal
+      visible
+      fromBottom
+      accessibilityLabel={title}
+      showButton={false}
+      contentPadding={0}
+      onClose={leave}
+      formContent={form}
+    />
   );
 }

@@ -5,10 +5,11 @@ import { AgentEditorSidebar } from './AgentEditorSidebar';
 interface Props {
   agentId: number;
   onClose: () => void;
+  isSheet: boolean;
 }
 
-/** The form of a chat's agent in the panel beside it; the panel closes with the form. */
-export function ChatAgentEditor({ agentId, onClose }: Props) {
+/** The form of a chat's agent in the panel beside it, or in a sheet; either closes with the form. */
+export function ChatAgentEditor({ agentId, onClose, isSheet }: Props) {
   const store = useAgentStore();
   const key = useAgentContext(({ editor }) => (editor?.editingAgentId === agentId ? editor.key : null));
   const [shown, setShown] = useState<number | null>(null);
@@ -32,5 +33,6 @@ export function ChatAgentEditor({ agentId, onClose }: Props) {
   useEffect(() => {
     if (isSaved) onClose();
   }, [isSaved, onClose]);
-  return <AgentEditorSidebar onClose={onClose} isLoading={shown === null || shown !== key} />;
+  const isLoading = shown === null || shown !== key;
+  return <AgentEditorSidebar onClose={onClose} isLoading={isLoading} isSheet={isSheet} />;
 }

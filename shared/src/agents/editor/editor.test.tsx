@@ -25,13 +25,16 @@ beforeEach(() => {
 const button = (name: string | RegExp) => screen.getByRole('button', { name });
 const field = (name: string | RegExp) => screen.getByRole<HTMLInputElement>('textbox', { name });
 
-test('beside a chat: leaving asks once something was typed, saving sends it and closes the panel', async () => {
+test.each([
+  ['panel beside a chat', false],
+  ['sheet over a chat', true],
+])('%s: leaving asks once something was typed, saving sends it and closes', async (_, isSheet) => {
   const user = userEvent.setup();
   const onClose = vi.fn<() => void>();
-  render(<ChatAgentEditor agentId={7} onClose={onClose} />, { wrapper: ClientStores });
+  render(<ChatAgentEditor agentId={7} onClose={onClose} isSheet={isSheet} />, { wrapper: ClientStores });
   const name = await screen.findByRole('textbox', { name: /获客任务名称/ });
   await user.type(name, '二');
-  await user.click(button('关闭'));
+  await (isSheet ? user.keyboard('{Escape}') : user.click(button('关闭')));
   expect(onClose).not.toHaveBeenCalled();
   await user.click(button('继续编辑'));
   expect(field(/获客任务名称/).value).toBe('欧洲灯具买家二');

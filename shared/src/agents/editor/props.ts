@@ -8,6 +8,8 @@ export interface CreateAgentViewProps {
 export interface AgentEditorSidebarProps {
   onClose: () => void;
   isLoading?: boolean;
+  /** Comes up from the lower edge, over the page. */
+  isSheet?: boolean;
 }
 
 /** Every section gets values and hands one change out; it keeps no copy. */

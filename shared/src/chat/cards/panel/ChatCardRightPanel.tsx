@@ -36,14 +36,20 @@ interface Props {
 export function ChatCardRightPanel({ window, sidebar }: Props) {
   const { state, dispatch, onPhone, focusWish } = sidebar;
   const { tabs, isOpen, agentId, slidesIn } = state;
-  if (agentId !== null)
+  if (agentId !== null) {
+    const close = () => dispatch({ type: 'close agent' });
+    const editor = (
+      <ContentErrorBoundary fills text="这里的内容无法显示" key={agentId}>
+        <AgentEditor agentId={agentId} onClose={close} isSheet={onPhone} />
+      </ContentErrorBoundary>
+    );
+    if (onPhone) return editor;
     return (
       <PanelFrame slidesIn={slidesIn} label="智能体配置" onGone={focusWish.giveBack}>
-        <ContentErrorBoundary fills text="这里的内容无法显示" key={agentId}>
-          <AgentEditor agentId={agentId} onClose={() => dispatch({ type: 'close agent' })} />
-        </ContentErrorBoundary>
+        {editor}
       </PanelFrame>
     );
+  }
   if (!isOpen || !tabs.length) return null;
   if (onPhone) return <ResultSheet window={window} sidebar={sidebar} />;
   return (

@@ -4,5 +4,7 @@ import { defineSlot } from '@/platform/slots';
 interface AgentEditorProps {
   agentId: number;
   onClose(): void;
+  /** Without a panel around it. */
+  isSheet: boolean;
 }
 export const AgentEditor = defineSlot<AgentEditorProps>('agent editor', undefined, 'fills');

@@ -1,7 +1,7 @@
 import { Bot, Building2, Ellipsis } from 'lucide-react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { useCustomerStore } from '@/prospects/store/store';
+import { useCustomerContext, useCustomerStore } from '@/prospects/store/store';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { CountBadge } from '../header/CountBadge';
@@ -13,7 +13,9 @@ export function MobileChatSessionHeaderActions() {
   const customers = useCustomerStore();
   const chat = useNavigationContext((state) => state.selectedConversation);
   const cardId = Number(chat?.chat_card_id);
-  const count = chat?.prospect_company_count ?? 0;
+  // The chat's own record counts all its lists together: enough until this one has been read.
+  const readCount = useCustomerContext(({ cardCounts }) => cardCounts[cardId]);
+  const count = readCount ?? chat?.prospect_company_count ?? 0;
   if (!chat || !(chat.id > 0)) return null;
 
   const openProspects = () => {

@@ -60,7 +60,8 @@ function PickingBar({ chatId, feed, isPhone, onLinkReady }: MessageSelectionTool
 
   async function share(): Promise<void> {
     const answer = await createSharing(nameShare(picked, messages, chatName), picked, chatId);
-    if (answer) onLinkReady(buildShareLink(answer.group.meta.hash));
+    const link = answer && buildShareLink(answer.group.meta.hash);
+    if (link) onLinkReady(link);
     else toast.error('创建分享链接失败');
     setChatSharingMode(false);
   }

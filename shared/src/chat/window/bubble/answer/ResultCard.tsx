@@ -27,7 +27,8 @@ export const ResultCard = memo(
         return (
           <ProspectListResultCard
             card={item.action.card}
-            chatId={message.chat_id ?? view.chatId}
+            // The first-use tour comes by in the user's own chat, not in an example or a picture drawn over it.
+            {...(view.disableWalkit ? {} : { chatId: message.chat_id ?? view.chatId })}
             onPress={open}
           />
         );
