@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { isUserReadableText } from '@/core/errors';
+import { inOwnWords } from '@/core/errors';
 import { getUserInfo, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -34,13 +34,8 @@ export async function isDone(
   return outcome.error === undefined;
 }
 
-/**
- * A refused code can come as 401, which elsewhere is a lost session, told by the login gate; an address that is taken as
- * 409, of which only the service's own sentence says enough.
- */
+/** A refused code can come as 401, which elsewhere is a lost session, told by the login gate. */
 export function tellRefusal(answer: ApiResult, fallback: string): void {
-  const { error = '', status } = answer;
-  if (status === 401) showGlobalToast(fallback, 'error');
-  else if (status === 409 && isUserReadableText(error)) showGlobalToast(error, 'error');
-  else showGlobalErrorNotice(answer, { fallback });
+  if (answer.status === 401) showGlobalToast(fallback, 'error');
+  else showGlobalErrorNotice(inOwnWords(answer), { fallback });
 }

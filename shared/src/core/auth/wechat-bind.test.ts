@@ -51,6 +51,13 @@ it.each([
   expect(showToast).toHaveBeenCalledWith(text, kind);
 });
 
+it('says that the WeChat belongs to another account', async () => {
+  const code = issueWechatCode(service.world, 'wx-complete');
+  host((state) => back(code, state));
+  expect(await bind()).toBe(false);
+  expect(showToast).toHaveBeenCalledWith('该微信已绑定其他账号', 'error');
+});
+
 it('reports a blocked pop-up and one that was closed', async () => {
   const opening = vi.spyOn(window, 'open').mockReturnValue(null);
   expect(await bind()).toBe(false);

@@ -1,4 +1,5 @@
 import { toUserMessage } from '../errors/to-user-message';
+import { orSay } from '../http/api-result';
 import type { AuthData } from '../session/auth-data';
 import { bindWechatWebByCode } from './binding-api';
 import {
@@ -13,6 +14,7 @@ export interface WechatBindCallbacks {
   onSuccess?: () => Promise<void> | void;
 }
 
+const BIND_FAILED = '绑定微信失败';
 const REFUSALS: Partial<Record<string, string>> = {
   invalid_state: '微信授权状态无效，请重试',
   popup_blocked: '无法打开微信授权窗口，请检查浏览器弹窗设置',
@@ -43,7 +45,9 @@ export async function runWechatWebAccountBind(
     const bound = await bindWechatWebByCode({ code: outcome.code }, session);
     if (bound.error !== undefined) {
       console.error('[wechat-account-bind] Bind API failed:', bound.error);
-      showToast(toUserMessage(bound, { fallback: '绑定微信失败' }).message, 'error');
+      // Without its status: a WeChat that is bound elsewhere is no "conflict" that a refresh would solve.
+      const { error } = orSay(bound, BIND_FAILED);
+      showToast(toUserMessage({ error }, { fallback: BIND_FAILED }).message, 'error');
       return false;
     }
     showToast(bound.data.message, 'success');

@@ -1,4 +1,4 @@
-import { toUserMessage } from '@/core/errors';
+import { inOwnWords, toUserMessage } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import {
   signalOutreachApproveStep,
@@ -24,7 +24,7 @@ interface ApproveOptions {
 }
 
 const failed = (answer: FailedResult, fallback: string): Error =>
-  new Error(toUserMessage(answer, { fallback }).message || fallback);
+  new Error(toUserMessage(inOwnWords(answer), { fallback }).message || fallback);
 
 function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
   if (answer.error === undefined) return answer.data;

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { inOwnWords } from '@/core/errors';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
@@ -44,7 +45,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     run({ deed: 'confirm', reviewId: review.id }, async () => {
       const answer = await confirmAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, FALLBACK);
+        showGlobalErrorNotice(inOwnWords(answer), FALLBACK);
         return false;
       }
       const outcome = readPoolConfirmOutcome(answer.data, company);
@@ -62,7 +63,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     run({ deed: 'reject', reviewId: review.id }, async () => {
       const answer = await rejectAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, FALLBACK);
+        showGlobalErrorNotice(inOwnWords(answer), FALLBACK);
         return false;
       }
       toast.success(review.payload?.plan_failure ? '已重新触发规划' : '已拒绝待审批项');

@@ -46,3 +46,13 @@ it('is not done while the merged account gives no usable session', async () => {
   expect(auth.getState().authData?.userId).toBe('u-nophone');
   expect(onBound).not.toHaveBeenCalled();
 });
+
+it('says in the words of the service that a number is unknown or taken', async () => {
+  const { store } = await start();
+  store.getState().setPhone('13999999999');
+  await vi.waitFor(() => expect(store.getState().errorMessage).toBe('未找到该手机号对应的账号'), 2000);
+  store.getState().openStep('bindNew');
+  store.getState().setPhone('13800000002');
+  await store.getState().sendNewOtp();
+  expect(store.getState()).toMatchObject({ errorMessage: '该手机号已被其他账号绑定', otpCountdown: 0 });
+});
