@@ -46,7 +46,7 @@ it('commits neither a comma nor Enter of an unfinished word', () => {
   fireEvent.keyDown(field, { key: ',', keyCode: 229 });
   fireEvent.keyDown(field, { key: 'Enter', isComposing: true });
   expect(added()).toEqual([]);
-  fireEvent.change(field, { target: { value: '你好，' } });
+  fireEvent.change(field, { target: { value: '你好 ，' } });
   fireEvent.compositionEnd(field);
   expect(added()).toEqual(['你好']);
 });

@@ -48,7 +48,7 @@ export function GeneralChipAddInput({
 
   const commit = (text = draft) => {
     setDraft('');
-    const entry = text.trim().replace(COMMA_DELIMITER_REGEX, '');
+    const entry = text.trim().replace(COMMA_DELIMITER_REGEX, '').trimEnd();
     if (entry) onAdd(entry);
   };
   const composed = useComposedText(draft, (text) =>

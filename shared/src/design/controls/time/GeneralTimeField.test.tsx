@@ -54,6 +54,12 @@ it('takes the top row when the user has scrolled, not when the column itself jum
   hours.scrollTop = 9 * 40 + 15;
   fireEvent(hours, new Event('scrollend'));
   expect(onChange.mock.calls).toEqual([['09:00']]);
+  // Pressed while the column still rolls.
+  fireEvent.wheel(hours);
+  hours.scrollTop = 18 * 40;
+  await user.click(within(hours).getByRole('option', { name: '22' }));
+  fireEvent(hours, new Event('scrollend'));
+  expect(onChange).toHaveBeenLastCalledWith('22:00');
 });
 
 it('does not open when disabled', async () => {

@@ -105,7 +105,11 @@ export function TimePickerColumn({
             className={styles['option']}
             style={[itemStyle, active && { background: activeBackground }]}
             webDomProps={{ 'aria-selected': active, onMouseDown: (event) => event.preventDefault() }}
-            onPress={() => onSelect(option)}
+            onPress={() => {
+              // A column that is still coming to rest must not put its top row in place of the pressed one.
+              scrolledByUser.current = false;
+              onSelect(option);
+            }}
           >
             <span style={flattenStyle([textStyle, active && activeTextStyle])}>{formatTimePart(option)}</span>
           </GeneralPressable>
