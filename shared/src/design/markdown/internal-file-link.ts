@@ -4,7 +4,9 @@ export const INTERNAL_FILE_LINK_ORIGIN = 'https://stored-file.invalid';
 /** The storage key of a user's file: exactly three parts. */
 export const INTERNAL_FILE_HREF_PATTERN = /^[^/]+\/[^/]+\/[^/]+$/;
 
-export const buildInternalFileHref = (path: string): string => `${INTERNAL_FILE_LINK_ORIGIN}/${path}`;
+/** In an address, "#" and "?" would end the path; in a file's name they are letters like others. */
+export const buildInternalFileHref = (path: string): string =>
+  `${INTERNAL_FILE_LINK_ORIGIN}/${path.replace(/[#?]/g, encodeURIComponent)}`;
 
 const LINE_BREAK_TAG = /<br\s*\/?>/gi;
 export const normalizeMarkdownContent = (content: string): string => content.replace(LINE_BREAK_TAG, ' ');

@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import { navigation } from '@/routing/navigation';
 import {
+  internalHrefOf,
   isInternalFileLinkHref,
   resolveInternalFilePathFromHref,
   rewriteInternalFileMarkdownLinks,
@@ -76,5 +77,6 @@ test('only links to three-part keys become file links', () => {
     `[a](${origin}d/2024/r.md) [b](d/r.md) [c](d/2024/q1/r.md) ![d](d/2024/r.md) [e](https://x.example/a/b) [f](mailto:a/b/c)`,
   );
   expect(resolveInternalFilePathFromHref(`${origin}a/b/100%.pdf`)).toBe('a/b/100%.pdf');
+  expect(resolveInternalFilePathFromHref(internalHrefOf('a/b/报价#2?.pdf'))).toBe('a/b/报价#2?.pdf');
   expect(isInternalFileLinkHref('https://stored-file.invalid.evil.example/a/b/c')).toBe(false);
 });
