@@ -137,12 +137,30 @@ test('pictures: widths, links and their number', async () => {
   press('改链接');
   await answerLink('');
   await waitFor(() => expect(attrs()).toMatchObject({ href: '' }));
+  act(() => void editor.commands.setNodeSelection(3));
+  press('链接');
+  await answerLink('b.io');
+  await waitFor(() => expect(attrs()).toMatchObject({ href: 'https://b.io' }));
   press('插入图片');
   await waitFor(() => expect(screen.getAllByRole('button', { name: '删除' })).toHaveLength(2));
   press('插入图片');
   press('插入图片');
   expect(onWarning.mock.calls).toEqual([['最多 2 张图片'], ['最多 2 张图片']]);
   expect(onPickImage).toHaveBeenCalledTimes(1);
+});
+
+test('a picture is inserted below a selected one, not in its place', async () => {
+  const onPickImage = vi.fn(async () => `https://a.io/${onPickImage.mock.calls.length}.png`);
+  const { editor } = await open('<p>x</p>', { onPickImage });
+  const sources = () =>
+    editor.getJSON().content.flatMap((node) => (node.type === 'image' ? [node.attrs?.['src']] : []));
+  press('插入图片');
+  await waitFor(() => expect(sources()).toHaveLength(1));
+  editor.state.doc.descendants((node, at) => {
+    if (node.type.name === 'image') act(() => void editor.commands.setNodeSelection(at));
+  });
+  press('插入图片');
+  await waitFor(() => expect(sources()).toEqual(['https://a.io/1.png', 'https://a.io/2.png']));
 });
 
 test('a signature keeps what cannot be edited, and opening it changes nothing', async () => {

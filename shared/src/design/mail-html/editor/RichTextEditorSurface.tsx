@@ -11,6 +11,7 @@ import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
+import { insertBlock } from './insert-block';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
@@ -125,7 +126,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     const src = await onPickImage?.();
     if (!src || editor.isDestroyed) return;
     const attrs = { src, alt: '', href: '', width: images.defaultWidth };
-    editor.chain().focus().insertContent({ type: RT_IMAGE_NODE_NAME, attrs }).run();
+    insertBlock(editor.chain().focus(), { type: RT_IMAGE_NODE_NAME, attrs }).run();
   };
   const context = {
     readOnly: !editable,

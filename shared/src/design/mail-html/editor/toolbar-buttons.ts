@@ -17,6 +17,7 @@ import {
   Undo2,
 } from 'lucide-react';
 import type { RichTextFeature, RichTextInsertAction } from './editor-props';
+import { insertBlock } from './insert-block';
 
 export interface ToolbarButton {
   key: string;
@@ -154,7 +155,7 @@ export function toolbarButtons(
     key: `extra-${key}`,
     label,
     icon,
-    run: (chain) => chain.insertContent(node()),
+    run: (chain) => insertBlock(chain, node()),
   }));
   return [...BEFORE_EXTRAS, ...extras, ...AFTER_EXTRAS].filter(
     ({ key, feature }) => !feature || (features.includes(feature) && (key !== 'image' || canPickImage)),

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState, type ReactNode } from 'react';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
 import { completeLink } from './complete-link';
+import { RT_IMAGE_NODE_NAME } from './image-node';
 
 /** Puts a link on the selection or on the whole link around it, or takes that away when there is no address. */
 function applyLink(editor: Editor, typed: string): void {
@@ -43,18 +44,26 @@ export function useLinkDialog(editor: Editor | null): {
     answer();
     if (editor) applyLink(editor, request.text);
   };
+  const askImageHref = (text: string): Promise<string | undefined> => {
+    pending.current?.();
+    setRequest({ mode: 'image', text });
+    return new Promise((resolve) => {
+      pending.current = resolve;
+    });
+  };
+  /** A picture carries its link itself; one put on it like on text would be lost. */
+  const editPictureLink = async (picture: Editor) => {
+    const href = await askImageHref(picture.getAttributes(RT_IMAGE_NODE_NAME)['href'] as string);
+    if (href !== undefined && !picture.isDestroyed)
+      picture.commands.updateAttributes(RT_IMAGE_NODE_NAME, { href });
+  };
   return {
     editLink: () => {
+      if (editor?.isActive(RT_IMAGE_NODE_NAME)) return void editPictureLink(editor);
       const href = editor?.getAttributes('link')['href'] as string | undefined;
       setRequest({ mode: 'link', text: href ?? '' });
     },
-    askImageHref: (text) => {
-      pending.current?.();
-      setRequest({ mode: 'image', text });
-      return new Promise((resolve) => {
-        pending.current = resolve;
-      });
-    },
+    askImageHref,
     dialog: (
       <GeneralModal
         visible={request !== null}
