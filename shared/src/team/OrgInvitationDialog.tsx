@@ -28,12 +28,17 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
     if (isAnswering) return;
     setAnswering(true);
     const status = await statusAfter(action, orgId, userId);
-    setAnswering(false);
     const isMember = status === 'active';
     if (status === 'pending' || isMember !== (action === 'accept')) toast.error('操作失败，请稍后重试');
-    if (status === 'pending') return;
-    onCompleted();
-    if (!isMember) return;
+    if (status !== 'pending') {
+      const completing = onCompleted();
+      if (isMember) readOrganization();
+      // Until the user's record says so, the question still stands there: it must not be answered once more.
+      await completing;
+    }
+    setAnswering(false);
+  }
+  function readOrganization(): void {
     void refreshOrganization(orgId);
     void refreshMembers(orgId);
     // The organisation pays from now on, and background checks are free.

@@ -12,6 +12,7 @@ import { useOrgContext } from './store';
 import './fill-slots';
 
 const service = testService({ as: 'invited' });
+const ANSWER = 'POST /organization/501/user/invitation';
 const accept = async () => userEvent.click(await screen.findByText('接受'));
 
 test('an invitation stays until the service has taken the answer', async () => {
@@ -25,7 +26,19 @@ test('an invitation stays until the service has taken the answer', async () => {
   );
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
-  expect(service.sent('POST /organization/501/user/invitation').at(-1)).toEqual({ action: 'accept' });
+  expect(service.sent(ANSWER).at(-1)).toEqual({ action: 'accept' });
+});
+
+test('an invitation is answered once, however long the user is read after it', async () => {
+  startRouter('/chat');
+  render(<OrganizationInvitation />, { wrapper: ClientStores });
+  const refuse = await screen.findByText('拒绝');
+  service.faults.add({ path: '/user-info/:id', slow: 200, times: 1 });
+  await accept();
+  await waitFor(() => expect(service.sent(ANSWER)).toHaveLength(1));
+  await userEvent.click(refuse);
+  await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
+  expect(service.sent(ANSWER)).toEqual([{ action: 'accept' }]);
 });
 
 test('an invitation that was accepted elsewhere, or whose answer was lost, asks no more', async () => {

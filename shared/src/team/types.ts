@@ -35,5 +35,6 @@ export interface OrgInvitationModalProps {
   visible: boolean;
   orgId: number;
   orgName: string;
-  onCompleted: () => void;
+  /** Reads the user again, whose record tells how the question was answered. */
+  onCompleted: () => Promise<unknown>;
 }

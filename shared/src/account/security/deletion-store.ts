@@ -102,7 +102,10 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
         if (obstacle) say(obstacle);
         else set({ asksAgain: true });
       },
-      goBack: () => set({ asksAgain: false }),
+      goBack() {
+        // Once it has begun there is no way back, and none may seem to be.
+        if (!get().isDeleting) set({ asksAgain: false });
+      },
 
       async confirm() {
         const user_id = auth.getState().authData?.userId;

@@ -16,7 +16,7 @@ export function OrganizationInvitation() {
       visible
       orgId={user.org_id}
       orgName={user.org_name ?? ''}
-      onCompleted={() => void refreshUserInfo()}
+      onCompleted={() => refreshUserInfo()}
     />
   ) : null;
 }
