@@ -17,7 +17,6 @@ type Redeeming = ReturnType<typeof useRedeem>;
 /** Invites friends by a link or a code, and takes the code of whoever has invited the user. */
 export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const redeeming = useRedeem();
-  const hasRoomForCode = redeeming.own.data?.is_bound_invitation_code === false;
   return (
     <GeneralModal
       visible={isOpen}
@@ -26,7 +25,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
       glass
       showButton={false}
       contentPadding={0}
-      width={hasRoomForCode ? 900 : 616}
+      width={redeeming.isFree ? 900 : 616}
       formContent={
         <div className={styles.invitation}>
           <header>
@@ -35,7 +34,7 @@ export function InvitationModal({ isOpen, onClose }: { isOpen: boolean; onClose:
           </header>
           <div className={styles.parts}>
             <Inviting own={redeeming.own} />
-            {hasRoomForCode ? <FriendsCode {...redeeming} /> : null}
+            {redeeming.isFree ? <FriendsCode {...redeeming} /> : null}
           </div>
         </div>
       }

@@ -4,7 +4,7 @@ import { readCoded, type Coded } from '../coded-answer';
 export interface PersonalInvitationCode {
   code: string;
   /** The user has redeemed a friend's code; that works once. */
-  is_bound_invitation_code: boolean;
+  is_bound_invitation_code?: boolean | null;
 }
 
 export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInvitationCode>> =>

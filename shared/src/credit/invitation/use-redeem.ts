@@ -12,8 +12,10 @@ import { activateInvitationReward, getPersonalInvitationCode, type PersonalInvit
 export const CODE_LENGTH = 6;
 
 interface Redeeming {
-  /** The user's own code, and whether a friend's has been redeemed. */
+  /** The user's own code. */
   own: Reading<PersonalInvitationCode>;
+  /** A friend's code can still be redeemed. */
+  isFree: boolean;
   text: string;
   setText: (text: string) => void;
   isBusy: boolean;
@@ -27,7 +29,7 @@ export function useRedeem(): Redeeming {
   const hasPhone = useNavigationContext(({ userInfo }) => Boolean(userInfo?.phone));
   const [text, setText] = useState('');
   const [isBusy, setBusy] = useState(false);
-  const isFree = own.data?.is_bound_invitation_code === false;
+  const isFree = own.data !== undefined && !own.data.is_bound_invitation_code;
 
   const redeem = async (code: string) => {
     if (!hasPhone || !isFree || isBusy || code.length !== CODE_LENGTH) return;
@@ -63,5 +65,5 @@ export function useRedeem(): Redeeming {
   // As soon as it is known who the user is, and whenever the address changes.
   useEffect(take, [take, hasPhone, own.data]);
   useEffect(() => subscribeRoute(take), [take]);
-  return { own, text, setText, isBusy, redeem: () => void redeem(text) };
+  return { own, isFree, text, setText, isBusy, redeem: () => void redeem(text) };
 }
