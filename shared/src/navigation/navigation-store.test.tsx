@@ -128,6 +128,19 @@ describe('deleting, renaming and pinning', () => {
     expect(ids(now)).not.toContain(other!.id);
   });
 
+  it('does not bring a deleted chat back with a list that was being read', async () => {
+    for (let id = 1000; id < 1090; id += 1) addChat(id);
+    const now = await start();
+    const { id } = now().conversations[1]!;
+    await act(async () => {
+      const reading = now().refreshConversations(false);
+      await now().deleteConversation(id);
+      await reading;
+    });
+    await waitFor(() => expect(now().chatListLoading).toBe(false));
+    expect(ids(now)).not.toContain(id);
+  });
+
   it('tells a refused new name from a saved one', async () => {
     const now = await start();
     const { id, name } = now().conversations[1]!;

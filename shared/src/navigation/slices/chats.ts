@@ -85,7 +85,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     creatingNewChat: false,
     selectedOrgMemberUserId: null,
     setConversations: (change) => put(changed(change, get().conversations)),
-    setSelectedConversation: select,
+    setSelectedConversation(chat) {
+      // News about the open chat opens nothing: it stays beside the screen where it stands.
+      if (chat && isSaved(chat) && chat.id === get().selectedConversation?.id)
+        set({ selectedConversation: chat });
+      else select(chat);
+    },
     setSelectedConversationId(id) {
       if (id !== get().selectedConversationId) selectById(id);
     },
@@ -155,6 +160,10 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         showGlobalToast('删除会话成功', 'success');
         if (removed) get().setChatInput('', removed);
         emitCrossPlatformEvent('chat:deleted', { chatId });
+        // A list that was being read meanwhile still holds it.
+        const { chatListLoading, conversations } = get();
+        if (chatListLoading || conversations.some((chat) => String(chat.id) === String(chatId)))
+          void get().refreshConversations(false);
         return true;
       }
       showGlobalToast('删除会话失败', 'error');

@@ -65,6 +65,7 @@ test('the chat screen shows the chat that was left there, not the one beside ano
   act(() => navigation.navigate('/bgcheck'));
   show(102);
   await box();
+  act(() => emitCrossPlatformEvent('chat:titleUpdated', { chatId: 102, title: '新标题' }));
   act(() => navigation.navigate('/chat'));
   expect(shell.getState().selectedConversationId).toBe(101);
   expect(window.location.hash).toBe('#/chat/101');

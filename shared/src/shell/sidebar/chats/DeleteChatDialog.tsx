@@ -14,7 +14,8 @@ export function DeleteChatDialog() {
     setBusy(true);
     await remove(id);
     setBusy(false);
-    close();
+    // It may ask about another chat by now.
+    if (sidebar.getState().deleting === id) close();
   };
   return (
     <GeneralModal
