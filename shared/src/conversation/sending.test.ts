@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
+import type { ChatMessage, InterruptResumeValue } from './types';
 import type { Fault } from './testing/played-service';
 import { ACCOUNT, ANSWER, CHAT, open, playSearch, send, texts, WAITING } from './testing/searching-buyers';
 
@@ -89,6 +90,29 @@ test('a message whose answer runs counts as sent, though no connection lasts unt
   expect(onSettled.mock.calls).toEqual([[true]]);
   expect(notices).not.toHaveBeenCalled();
   expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
+});
+
+test('an answer that has led to the next question counts as given, though its connection broke at once', async () => {
+  const resume_value: InterruptResumeValue = {
+    type: 'selection',
+    value: 0,
+    approval_id: null,
+    remember_today: false,
+    resume_at: '2026-01-05T08:00:00.000Z',
+  };
+  const answered = { message: '哪个市场？', resume_value };
+  const asked: ChatMessage = { id: ANSWER, type: 'SYSTEM', message: '', interrupts: [answered] };
+  played.service.script = [];
+  played.service.stored = [{ ...asked, interrupts: [answered, { message: '继续背调？' }] }];
+  played.service.faults = [{ cutAfter: 0 }];
+  const session = open();
+  const onSettled = settled();
+  session.messages.write(CHAT, [asked]);
+  const answer = { message: '0', message_id: ANSWER, resume_value, onSettled };
+  void session.streams.start({ ...ACCOUNT, chatId: CHAT, ...answer });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(onSettled.mock.calls).toEqual([[true]]);
+  expect(notices).not.toHaveBeenCalled();
 });
 
 test('a stopped or replaced start sends nothing; of two quick ones the last counts', async () => {

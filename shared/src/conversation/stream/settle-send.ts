@@ -58,7 +58,12 @@ function isStored(messages: ChatMessage[], { sent, previousId }: Turn): boolean 
   if (sent?.waitingMessageId) return findLastMessage(messages, sent.waitingMessageId) < 0;
   if (sent?.resume_value && sent.message_id) {
     const asked = messages[findLastMessage(messages, sent.message_id)]?.interrupts ?? [];
-    return asked.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt));
+    const { resume_at } = sent.resume_value;
+    // The message may have asked its next question by now.
+    return (
+      asked.some((interrupt) => interrupt?.resume_value?.resume_at === resume_at) ||
+      asked.every((interrupt) => !interrupt || hasInterruptResumeValue(interrupt))
+    );
   }
   return messages.at(-1)?.id !== previousId;
 }
