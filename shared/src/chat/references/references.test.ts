@@ -4,8 +4,10 @@ import { referenceLimitOf, toggleFileReference } from '@/conversation/library/fi
 import {
   getReferencedFiles,
   removeReferencedFileAt,
+  setPendingFileReferences,
   setReferencedFiles,
   subscribeFileReferences,
+  takeHandedOver,
 } from '@/conversation/library/file-reference-draft';
 import { toReferencePayload } from '@/conversation/library/reference-of';
 import { buildSlashSections, toSlashEntry } from './slash-entries';
@@ -73,4 +75,17 @@ test('the draft survives a reload, tells its readers, and ends with its last fil
   sessionStorage.setItem(KEY, 'nonsense');
   expect(getReferencedFiles()).toEqual([]);
   stop();
+});
+
+test('files left for another chat cover those of the chat in view only until it is opened', () => {
+  const target = { kind: 'existing', chatId: '5', name: '' } as const;
+  const leave = () => setPendingFileReferences({ target, files: [payload(page)], createdAt: '' });
+  setReferencedFiles([payload(report)]);
+  leave();
+  expect(takeHandedOver('5')).toEqual([payload(page)]);
+  expect(getReferencedFiles()).toEqual([payload(report)]);
+  // One that was taken out does not come back.
+  leave();
+  removeReferencedFileAt(0);
+  expect(takeHandedOver('5')).toEqual([]);
 });

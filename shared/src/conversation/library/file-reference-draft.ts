@@ -12,8 +12,8 @@ export interface FileReferenceDraft {
 
 const NO_FILES: FileReference[] = [];
 let inMemory: FileReferenceDraft | null = null;
-/** Left by another screen for a chat that it opens next. */
-let handedOver: FileReferenceDraft | null = null;
+/** Left by another screen for a chat that it opens next; it covers the files of the chat in view until then. */
+let handedOver: { draft: FileReferenceDraft; covered: FileReference[] } | null = null;
 /** The last text read and what it said, so that an unchanged draft stays the same record. */
 let known: { text: string; draft: FileReferenceDraft | null } | null = null;
 
@@ -43,7 +43,7 @@ export function getPendingFileReferences(): FileReferenceDraft | null {
 
 /** For other screens: the files go to the chat that the draft names, once it is opened. */
 export function setPendingFileReferences(draft: FileReferenceDraft | null): void {
-  handedOver = draft;
+  handedOver = draft && { draft, covered: handedOver?.covered ?? getReferencedFiles() };
   write(draft);
 }
 
@@ -76,15 +76,19 @@ export function setReferencedFiles(files: FileReference[]): void {
 export function removeReferencedFileAt(index: number): FileReference[] {
   const draft = getPendingFileReferences();
   const files = draft?.files.filter((_, at) => at !== index) ?? [];
-  if (draft) write(files.length ? { ...draft, files } : null);
+  const rest = draft && files.length ? { ...draft, files } : null;
+  // What was taken out must not come back with the chat that it was left for.
+  if (handedOver) handedOver = rest && { ...handedOver, draft: rest };
+  if (draft) write(rest);
   return files;
 }
 
 /** What another screen has left for this chat; it no longer counts to the one in view. */
 export function takeHandedOver(chat: string): FileReference[] {
   if (!handedOver) return [];
-  const { target, files } = handedOver;
+  const { draft, covered } = handedOver;
+  const { target, files } = draft;
   if (target.kind === 'new' ? !chat.startsWith('new') : target.chatId !== chat) return [];
-  setReferencedFiles([]);
+  setReferencedFiles(covered);
   return files;
 }
