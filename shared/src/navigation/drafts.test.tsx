@@ -2,6 +2,7 @@ import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { startRouter } from '@/testing/start-router';
 import { navigation } from '@/routing/navigation';
 import { NavigationProvider, useNavigationContext } from './navigation-context';
@@ -31,6 +32,9 @@ it('a draft waits in its own chat, however another one is opened, and after a re
   act(() => now().addNewChat('开发信', 12));
   expect(now().chatInput).toBe('');
   act(() => now().handleNewChat());
+  expect(now().chatInput).toBe('新对话里的草稿');
+  act(() => now().handlerSelectConversationById(101));
+  act(() => emitCrossPlatformEvent('chat:startNewConversation'));
   expect(now().chatInput).toBe('新对话里的草稿');
   type(now, ''); // sent
 

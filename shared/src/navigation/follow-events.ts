@@ -34,10 +34,8 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
         setSelectedConversation({ ...selectedConversation, name });
       void refreshConversations(false);
     },
-    'chat:startNewConversation'() {
-      getState().addNewChat();
-      getState().setChatInput('');
-    },
+    // What has been written there waits for the files that are brought now.
+    'chat:startNewConversation': () => getState().addNewChat(),
     'chat:openConversation'(payload) {
       if (!payload?.chatId) return;
       getState().handlerSelectConversationById(payload.chatId);
