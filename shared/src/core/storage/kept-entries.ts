@@ -18,7 +18,11 @@ interface KeptEntries<Entry> {
   subscribe: (onChange: () => void) => () => void;
 }
 
+/** Whoever comes right after somebody has stopped finds what that one has just written. */
+let underWay: Promise<unknown> = Promise.resolve();
+
 async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
+  await underWay;
   const storage = getGlobalStorageManager();
   const keys = (await storage.getAllKeys()).filter((key) => key.startsWith(prefix));
   const entries = await Promise.all(keys.map((key) => storage.get<Entry>(key, PLACE)));
@@ -57,8 +61,8 @@ export function keepEntries<Entry>({ prefix, restore, read, subscribe }: KeptEnt
         name in texts
           ? storage.set(prefix + name, entries[name], { ...PLACE, expires: Date.now() + LASTS_MS })
           : storage.remove(prefix + name, PLACE);
-      // The storage has logged it; what was typed is still on the screen.
-      done.catch(() => undefined);
+      // A failure has been logged by the storage; what was typed is still on the screen.
+      underWay = Promise.allSettled([underWay, done]);
     }
     kept = texts;
   }
