@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { inOwnWords } from '@/core/errors';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, cancelBackgroundCheckTaskItem, retryBackgroundCheckTask } from '../api';
@@ -29,11 +30,7 @@ export function useTaskCalls(onChanged: () => unknown) {
       emitCrossPlatformEvent('credit_done', {});
       // Until the list says how things stand, the row offers what was just done.
       await onChanged();
-    } else {
-      // A check that has begun meanwhile cannot be cancelled: the service says so itself.
-      const refusal = answer.status === 409 ? (answer.data ?? answer) : answer;
-      showGlobalErrorNotice(refusal, { fallback: '操作失败' });
-    }
+    } else showGlobalErrorNotice(inOwnWords(answer), { fallback: '操作失败' });
     setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
   };
   return {

@@ -1,4 +1,4 @@
-import { inOwnWords, toUserMessage } from '@/core/errors';
+import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
 import {
   signalOutreachApproveStep,
@@ -23,8 +23,7 @@ interface ApproveOptions {
   sendImmediately?: boolean;
 }
 
-const failed = (answer: FailedResult, fallback: string): Error =>
-  new Error(toUserMessage(inOwnWords(answer), { fallback }).message || fallback);
+const failed = (answer: FailedResult, fallback: string): Error => new Error(reasonOf(answer, fallback));
 
 function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
   if (answer.error === undefined) return answer.data;

@@ -1,4 +1,4 @@
-import { inOwnWords, toUserMessage } from '@/core/errors';
+import { reasonOf } from '@/core/errors';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { addOutreachPoolMembers, removeOutreachPoolMembers } from '../calls/pool';
 import { companyIds } from './company-ids';
@@ -16,7 +16,7 @@ async function rollBack(agentId: number, ids: readonly number[]): Promise<string
   if (!ids.length) return undefined;
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
-  return toUserMessage(inOwnWords(answer), { fallback: '移出触达池失败' }).message || '移出触达池失败';
+  return reasonOf(answer, '移出触达池失败');
 }
 
 function whatHappened(
@@ -60,10 +60,7 @@ export async function enrollAndStartOutreach(
   const first = await addOutreachPoolMembers(agentId, ids);
   // They may have joined although the answer was lost, and nobody would start them. Asked again, the service says so.
   const added = isAnswerLost(first) ? await addOutreachPoolMembers(agentId, ids) : first;
-  if (added.error !== undefined)
-    return refused(
-      toUserMessage(inOwnWords(added), { fallback: '加入触达池失败' }).message || '加入触达池失败',
-    );
+  if (added.error !== undefined) return refused(reasonOf(added, '加入触达池失败'));
   const note = rejectionNote(added.data);
   const toStart = enrollCompanyIdsToStart(added.data);
   if (!toStart.length) return refused(note ?? '没有可加入的潜客');

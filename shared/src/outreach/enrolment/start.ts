@@ -1,5 +1,5 @@
 import { getAgent } from '@/agents/calls/agents';
-import { inOwnWords, toUserMessage } from '@/core/errors';
+import { reasonOf, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { batchStartOutreachWorkflow } from '../calls/workflows';
 import type { StoredOutreachPromptSlots } from '../model/form';
@@ -37,7 +37,7 @@ export function outcomeOfStart(ids: readonly number[], answer: ApiResult<Workflo
   return {
     failedIds: ids,
     reasons: [],
-    error: toUserMessage(inOwnWords(answer), { fallback: FAILED }).message || FAILED,
+    error: reasonOf(answer, FAILED),
   };
 }
 

@@ -1,5 +1,5 @@
 import type { ApiResult } from '@/core/http';
-import { inOwnWords, toUserMessage } from '@/core/errors';
+import { reasonOf, toUserMessage } from '@/core/errors';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
 import {
@@ -102,6 +102,6 @@ export async function runOutreachPoolBatch(
     notReady: 0,
     items: [],
     finished: true,
-    error: toUserMessage(inOwnWords(accepted), { fallback }).message || fallback,
+    error: reasonOf(accepted, fallback),
   };
 }

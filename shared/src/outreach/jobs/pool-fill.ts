@@ -1,4 +1,4 @@
-import { inOwnWords, toUserMessage } from '@/core/errors';
+import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
@@ -31,7 +31,7 @@ function toResult(fill: PoolFillStatus, status: OutreachPoolFillResult['status']
 }
 const ofFailure = (failure: FailedResult): OutreachPoolFillResult => ({
   ...toResult({ status: 'failed' }, 'failed'),
-  error: toUserMessage(inOwnWords(failure), { fallback: DEFAULT_FAILURE }).message || DEFAULT_FAILURE,
+  error: reasonOf(failure, DEFAULT_FAILURE),
 });
 const ofEnd = (fill: PoolFillStatus) => toResult(fill, fill.status === 'done' ? 'done' : 'failed');
 

@@ -7,13 +7,16 @@ export interface IconButtonProps extends ComponentProps<'button'> {
   Icon: LucideIcon;
   /** What it does, for readers and, unless `title` says it shorter, for the pointer. */
   label: string;
+  /** What it does, said by the `TipArea` around it in place of the browser. */
+  tip?: string;
 }
 
-export const IconButton = ({ Icon, label, className, ...rest }: IconButtonProps) => (
+export const IconButton = ({ Icon, label, tip, className, ...rest }: IconButtonProps) => (
   <button
     type="button"
     aria-label={label}
-    title={label}
+    title={tip ? undefined : label}
+    data-tip={tip}
     {...rest}
     className={classes(styles['button'], styles['quiet'], styles['icon'], className)}
   >

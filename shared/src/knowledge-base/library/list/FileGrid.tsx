@@ -82,8 +82,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
           <IconButton
             Icon={ArrowUpRight}
             label={`打开预览 ${name}`}
-            title={undefined}
-            data-tip="打开预览"
+            tip="打开预览"
             onClick={() => deeds.open(item)}
           />
           {fileActions(item, deeds).map(({ key, label, Icon, isDanger, run }) => (
@@ -91,8 +90,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
               key={key}
               Icon={Icon}
               label={`${label} ${name}`}
-              title={undefined}
-              data-tip={label}
+              tip={label}
               data-danger={isDanger}
               onClick={run}
             />

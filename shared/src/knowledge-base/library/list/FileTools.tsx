@@ -16,8 +16,7 @@ export function StarButton({ item, onPress }: StarButtonProps) {
     <IconButton
       Icon={Star}
       label={`${deed} ${item.name}`}
-      title={undefined}
-      data-tip={deed}
+      tip={deed}
       className={styles['star']}
       data-star={item.isFavorite ? 'on' : 'off'}
       onClick={() => onPress(item)}
