@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { deleteAccount, sendCustomOtp } from '@/core/auth';
+import { givePagesTo } from '@/core/auth/embedded-pages';
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
@@ -129,6 +130,7 @@ export function createDeletionStore({ auth, shell, chat, signOut }: Leaving): De
           .getState()
           .clearAllCache()
           .catch(() => undefined);
+        await givePagesTo(null);
         await clearDevice();
         showGlobalToast('账号已成功注销', 'success');
         begin(false);
