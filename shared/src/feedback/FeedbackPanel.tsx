@@ -46,8 +46,9 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
     setSending(false);
     if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
-    setDescription('');
-    setContact('');
+    // What has been written meanwhile is there when the dialog opens again.
+    setDescription((now) => (now === description ? '' : now));
+    setContact((now) => (now === contact ? '' : now));
   };
 
   const form = (

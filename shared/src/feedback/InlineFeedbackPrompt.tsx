@@ -5,7 +5,7 @@ import { QuestionBox, type Question } from './QuestionBox';
 import { reportPromptShown } from './shown-marker';
 
 interface InlineFeedbackPromptProps extends Question {
-  /** A bar goes away by itself. */
+  /** A bar goes away by itself, unless something is being written in it. */
   variant?: 'bar' | 'card';
   /** 0 keeps a bar. */
   autoHideMs?: number;
@@ -33,6 +33,7 @@ function Prompt({
 }: Omit<InlineFeedbackPromptProps, 'requireKbReady'>) {
   const { scene } = question;
   const [isShown, setShown] = useState(false);
+  const [isWriting, setWriting] = useState(false);
   const hidesAfter = variant === 'bar' && autoHideMs > 0 ? autoHideMs : null;
 
   useEffect(() => {
@@ -47,16 +48,17 @@ function Prompt({
     };
   }, [scene, dedupeKey]);
   useEffect(() => {
-    if (!isShown || hidesAfter === null) return;
+    if (!isShown || isWriting || hidesAfter === null) return;
     const timer = setTimeout(() => setShown(false), hidesAfter);
     return () => clearTimeout(timer);
-  }, [isShown, hidesAfter]);
+  }, [isShown, isWriting, hidesAfter]);
 
   if (!isShown) return null;
   return (
     <QuestionBox
       {...question}
       isCard={variant === 'card'}
+      onWriting={setWriting}
       onAnswered={() => onDone?.()}
       onDismissed={() => {
         setShown(false);

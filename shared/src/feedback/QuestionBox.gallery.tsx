@@ -13,6 +13,7 @@ const question = {
   ],
   followUpKeys: ['rework'],
   followUpTags: ['产品卖点不准', '客户画像不符', '其他'].map((label) => ({ label, value: label })),
+  onWriting: ignore,
   onAnswered: ignore,
   onDismissed: ignore,
 };

@@ -30,6 +30,8 @@ export interface Question {
 
 interface QuestionBoxProps extends Question {
   isCard: boolean;
+  /** Whether words stand in it that have not been sent. */
+  onWriting: (isWriting: boolean) => void;
   onAnswered: () => void;
   onDismissed: () => void;
 }
@@ -37,7 +39,7 @@ interface QuestionBoxProps extends Question {
 const NO_REASON: Reason = { tags: [], text: '' };
 
 /** The question with its answers, the reasons some of them ask for, and the thanks. */
-export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: QuestionBoxProps) {
+export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...question }: QuestionBoxProps) {
   const { scene, options, followUpKeys = [] } = question;
   const [explained, setExplained] = useState<Answer | null>(null);
   /** By answer: what was said about one never goes along with another. */
@@ -62,6 +64,7 @@ export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: Qu
     setSending(false);
     if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
+    onWriting(false);
     onAnswered();
   };
   const dismiss = () => {
@@ -92,7 +95,11 @@ export function QuestionBox({ isCard, onAnswered, onDismissed, ...question }: Qu
           tags={question.followUpTags ?? []}
           placeholder={question.followUpPlaceholder ?? '哪里不对？更好的答案是什么？'}
           reason={reasons[explained.key] ?? NO_REASON}
-          onChange={(reason) => setReasons({ ...reasons, [explained.key]: reason })}
+          onChange={(reason) => {
+            const all = { ...reasons, [explained.key]: reason };
+            setReasons(all);
+            onWriting(Object.values(all).some(({ text }) => text.trim()));
+          }}
           isSending={isSending}
           onSend={() => send(explained, reasons[explained.key])}
           onBack={() => setExplained(null)}

@@ -34,6 +34,7 @@ test('a suggestion is sent once it says something, and stays until the service h
   await waitFor(() => said('提交失败，请稍后重试'));
   expect(field().value).toBe(' 列表太慢了 ');
   press('提交');
+  fireEvent.change(screen.getByLabelText('联系方式'), { target: { value: 'wx-1' } });
   await screen.findByText(/^已收到，感谢反馈。/);
   expect(service.sent('POST /feedbacks/entry').at(-1)).toEqual({
     type: '体验问题',
@@ -43,6 +44,8 @@ test('a suggestion is sent once it says something, and stays until the service h
   rerender(panel(false));
   rerender(panel(true));
   expect(field().value).toBe('');
+  // Written while the rest was on its way.
+  expect(screen.getByLabelText<HTMLInputElement>('联系方式').value).toBe('wx-1');
   expect(screen.getByRole('radio', { checked: true }).textContent).toBe('体验问题');
 });
 
@@ -110,6 +113,15 @@ describe('a question inside a screen', () => {
     await screen.findByText('不是');
     await waitFor(() => expect(screen.queryByText('不是')).toBeNull());
     unmount();
+    const written = render(question(200));
+    fireEvent.click(await screen.findByText('不是'));
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: '型号不对' } });
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    expect(screen.getByRole<HTMLTextAreaElement>('textbox').value).toBe('型号不对');
+    press('提交反馈');
+    await screen.findByText('已收到，感谢反馈。');
+    await waitFor(() => expect(screen.queryByText('已收到，感谢反馈。')).toBeNull());
+    written.unmount();
     render(question());
     await screen.findByText('不是');
     fireEvent.click(screen.getByLabelText('关闭反馈'));
