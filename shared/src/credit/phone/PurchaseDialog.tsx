@@ -21,10 +21,7 @@ export function StoreDialog({ title, mayClose = true, onClose, children }: Dialo
       visible
       title={title}
       closable={mayClose}
-      // A sheet can be dragged down whatever it says.
-      onClose={() => {
-        if (mayClose) onClose();
-      }}
+      onClose={onClose}
       fromBottom={isCompact}
       width={420}
       contentPadding={24}

@@ -51,10 +51,11 @@ it('shows form content only as a form, and leaves closing after a confirmation t
 });
 
 it.each([
-  [90, 0],
-  [110, 1],
-])('a sheet dragged %i px down asks %i times to close', (distance, times) => {
-  const { onClose } = draw({ fromBottom: true });
+  [90, true, 0],
+  [110, true, 1],
+  [110, false, 0],
+])('a sheet dragged %i px down (closable: %s) asks %i times to close', (distance, closable, times) => {
+  const { onClose } = draw({ fromBottom: true, closable });
   const grip = screen.getByRole('dialog').firstElementChild as Element;
   fireEvent.pointerDown(grip, { clientY: 100 });
   fireEvent.pointerMove(grip, { clientY: 100 + distance });

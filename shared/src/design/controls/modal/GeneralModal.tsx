@@ -85,7 +85,7 @@ function Dialog(props: GeneralModalProps) {
     onDismiss: dismiss,
   });
   const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
-  const drag = useSheetDrag(onClose);
+  const drag = useSheetDrag(dismiss);
 
   const size: CSSProperties = fromBottom
     ? {}

@@ -8,7 +8,7 @@ function move(grip: Element, offset: number): void {
 }
 
 /** The grip of a bottom sheet: it follows the pointer downwards, closes past 100 px, and springs back always. */
-export function useSheetDrag(onClose: () => void) {
+export function useSheetDrag(onClose: (() => void) | undefined) {
   const start = useRef<number | null>(null);
   const distance = (event: PointerEvent) => Math.max(event.clientY - (start.current ?? event.clientY), 0);
   const release = (event: PointerEvent) => {
@@ -16,7 +16,7 @@ export function useSheetDrag(onClose: () => void) {
     const far = event.type === 'pointerup' && distance(event) > CLOSE_DISTANCE;
     start.current = null;
     move(event.currentTarget, 0);
-    if (far) onClose();
+    if (far) onClose?.();
   };
   return {
     onPointerDown: (event: PointerEvent) => {
