@@ -1,7 +1,9 @@
-import { expect, it } from 'vitest';
+import { afterEach, expect, it, vi } from 'vitest';
 import { getMemberDisplayName, getMemberInitial } from './member-name';
 import { getQuotaDisplayInfo, getSeatStatsDisplay } from './member-quota';
 import { formatJoinDate } from './member-table';
+
+afterEach(() => vi.unstubAllEnvs());
 
 it.each([
   [{ nickname: '  ', username: 'lee' }, 'lee', 'L'],
@@ -29,6 +31,7 @@ it.each([
 it('never shows fewer than no seats, and no day that is none', () => {
   expect(getSeatStatsDisplay(3, 2)).toEqual({ assigned: '3', remaining: '0' });
   expect(getSeatStatsDisplay(3)).toEqual({ assigned: '3', remaining: '--' });
-  expect(formatJoinDate('2025-03-07T12:00:00')).toBe('2025-03-07');
+  vi.stubEnv('TZ', 'Asia/Shanghai');
+  expect(formatJoinDate('2025-03-07T20:00:00.123456')).toBe('2025-03-08');
   expect([formatJoinDate('soon'), formatJoinDate(null)]).toEqual(['--', '--']);
 });

@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import { monthAndDay } from '@/platform/time/digits';
 
 export const TEAM_TABLE_MIN_WIDTH = 960;
@@ -18,7 +19,6 @@ export const getTeamTableColumnProps = (column: TeamTableColumn) => TEAM_MEMBER_
 
 /** The local day, as in 2025-03-07. */
 export function formatJoinDate(text: string | null | undefined): string {
-  const date = new Date(text || Number.NaN);
-  if (Number.isNaN(date.getTime())) return '--';
-  return `${date.getFullYear()}-${monthAndDay(date)}`;
+  const date = readUtc(text);
+  return date ? `${date.getFullYear()}-${monthAndDay(date)}` : '--';
 }

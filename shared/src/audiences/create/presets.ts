@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import { monthAndDay } from '@/platform/time/digits';
 import { splitValues } from '../rules/card';
 
@@ -67,7 +68,6 @@ export function resolveAudiencePresetList(
 
 /** "03-05"; nothing for a time that cannot be read. */
 export function formatPresetMonthDay(time: string | null | undefined): string {
-  const date = new Date(time ?? '');
-  if (Number.isNaN(date.getTime())) return '';
-  return monthAndDay(date);
+  const date = readUtc(time);
+  return date ? monthAndDay(date) : '';
 }

@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '../types';
 import { mergeThreeWays } from './merge-three-ways';
+
+beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
+afterAll(() => void vi.unstubAllEnvs());
 
 const user = (id: number | string, message: string, more: Partial<ChatMessage> = {}): ChatMessage => ({
   id,
@@ -68,6 +71,14 @@ test.each<[string, Case]>([
       now: [unsent],
       server: [user(1, '继续', { created_at: '2025-12-31T10:00:00Z' }), reply],
       texts: ['继续', '答', '继续'],
+    },
+  ],
+  [
+    'knows its copy by the time, which the service writes in UTC without saying so',
+    {
+      now: [unsent],
+      server: [user(1, '继续', { created_at: '2026-01-01T10:00:01.123456' }), reply],
+      texts: ['继续', '答'],
     },
   ],
 ])('%s', (_, { before, now, server, running, texts }) => {

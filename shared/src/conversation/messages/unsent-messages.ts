@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import type { ChatMessage } from '../types';
 
 /** A message of the user that the service has not confirmed: on its way, or failed. */
@@ -12,7 +13,7 @@ const wording = ({ message }: ChatMessage): string => {
   const text = (message ?? '').trim();
   return text === 'empty' ? '' : text;
 };
-const time = (message: ChatMessage): number => Date.parse(message.created_at ?? '');
+const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
 /**
  * Which unsent messages the service has stored after all, as when the connection broke just after a send. The copy

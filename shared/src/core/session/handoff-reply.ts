@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import { isRecord } from '@/platform/is-record';
 
 /** Reads what the service answers about read-only view sessions. Pure. */
@@ -23,8 +24,7 @@ export function parseExpiresAt(value: unknown): string | undefined {
   if (!isText(value)) return undefined;
   const number = Number(value);
   if (Number.isFinite(number) && number > 0) return parseExpiresAt(number);
-  const time = Date.parse(value);
-  return Number.isNaN(time) ? undefined : new Date(time).toISOString();
+  return readUtc(value)?.toISOString();
 }
 
 export function pickSession(reply: unknown): HandoffSession | null {

@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import { formatFileSize } from '@/design/values/file-size';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 
@@ -51,9 +52,8 @@ export const formatCount = (count: unknown): string =>
   typeof count === 'number' && Number.isFinite(count) ? Math.round(count).toLocaleString('en') : '0';
 
 export function formatAbsoluteTime(text: string | null | undefined): string {
-  const date = new Date((text ?? '').trim() || Number.NaN);
-  if (Number.isNaN(date.getTime())) return '—';
-  return `${date.getFullYear()}-${monthAndDay(date)} ${clockTime(date)}`;
+  const date = readUtc(text);
+  return date ? `${date.getFullYear()}-${monthAndDay(date)} ${clockTime(date)}` : '—';
 }
 
 const BY_EXTENSION: readonly [label: string, extensions: string][] = [

@@ -1,4 +1,5 @@
 import { getFirstCharacter } from '@/design/values/first-character';
+import { readUtc } from '@/platform/time';
 import { clockTime } from '@/platform/time/digits';
 import type { KbStatistic } from '../api/records';
 
@@ -17,8 +18,8 @@ export function numOf(value: KbStatistic): number {
 
 function written(value: string | number | null | undefined, write: (date: Date) => string): string {
   if (!value) return '—';
-  const date = new Date(value);
-  return Number.isNaN(date.getTime()) ? String(value) : write(date);
+  const date = readUtc(value);
+  return date ? write(date) : String(value);
 }
 const monthDay = (date: Date): string => `${date.getMonth() + 1} 月 ${date.getDate()} 日`;
 export const fmtMonthDay = (value: string | number | null | undefined): string => written(value, monthDay);

@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import {
   KB_CODE_ACCESS_DENIED,
   KB_CODE_INVALID_URL,
@@ -47,8 +48,7 @@ export const rebuildWindowLines = (quota: Quota): string[] =>
 
 /** When the next one is possible. */
 export function rebuildTime(times: Partial<Times> | null | undefined): number | null {
-  const parsed = [times?.resetsAt, times?.nextAvailableAt].map((time) => Date.parse(time ?? ''));
-  return parsed.find((time) => !Number.isNaN(time)) ?? null;
+  return (readUtc(times?.resetsAt) ?? readUtc(times?.nextAvailableAt))?.getTime() ?? null;
 }
 export function rebuildWaitMessage(
   times: Partial<Times> | null | undefined,

@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
 
@@ -23,10 +24,8 @@ export const formatContactSummary = (labels: readonly string[]): string =>
   labels.slice(0, MAX_CONTACTS).join('、') + (labels.length > MAX_CONTACTS ? ` 等 ${labels.length} 人` : '');
 
 /** Steps without a time that can be read come after all others. */
-const timeOf = ({ scheduled_at }: OutreachPlanStep): number => {
-  const time = Date.parse(scheduled_at ?? '');
-  return Number.isNaN(time) ? Number.POSITIVE_INFINITY : time;
-};
+const timeOf = ({ scheduled_at }: OutreachPlanStep): number =>
+  readUtc(scheduled_at)?.getTime() ?? Number.POSITIVE_INFINITY;
 
 /** Of all mails to one person, the first one: by time, then as they stand in the list. */
 export function pickFirstEmailKeysPerRecipient(steps: readonly OutreachPlanStep[]): string[] {
@@ -45,7 +44,8 @@ export const selectImmediateFirstStepKeys = (steps: readonly OutreachPlanStep[])
   pickFirstEmailKeysPerRecipient(steps.filter((step) => isAwaitingApproval(step) && isEmailStep(step)));
 
 export function formatApproveClock(time: string | null | undefined, zone = DEFAULT_TIMEZONE): string | null {
-  const parts = time ? getZonedParts(new Date(time), zone) : null;
+  const moment = readUtc(time);
+  const parts = moment && getZonedParts(moment, zone);
   return parts && `${parts.date} ${parts.time}`;
 }
 

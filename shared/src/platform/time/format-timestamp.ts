@@ -1,5 +1,5 @@
 import { clockTime, twoDigits } from './digits';
-import { normalizeUtcTimestamp } from './normalize-utc';
+import { readUtc } from './normalize-utc';
 
 type Timestamp = string | Date | null | undefined;
 
@@ -8,13 +8,6 @@ const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
 const isValid = (moment: Date): boolean => !Number.isNaN(moment.getTime());
-
-/** Reads a time of the service; null when there is none or it cannot be read. */
-function readUtc(value: Timestamp): Date | null {
-  if (!value) return null;
-  const moment = typeof value === 'string' ? new Date(normalizeUtcTimestamp(value.trim())) : value;
-  return isValid(moment) ? moment : null;
-}
 
 const date = (moment: Date, between = '/'): string =>
   [

@@ -1,4 +1,5 @@
 import { clockTime } from './digits';
+import { readUtc } from './normalize-utc';
 
 const DAY_MS = 86_400_000;
 const midnight = (date: Date): number =>
@@ -6,8 +7,8 @@ const midnight = (date: Date): number =>
 
 /** When something was last touched, as somebody would say it. */
 export function formatRelativeTime(text: string | null | undefined, now = new Date()): string {
-  const date = new Date((text ?? '').trim() || Number.NaN);
-  if (Number.isNaN(date.getTime())) return '—';
+  const date = readUtc(text);
+  if (!date) return '—';
   // Rounded, because a day on which the clocks change is an hour longer or shorter.
   const days = Math.round((midnight(now) - midnight(date)) / DAY_MS);
   if (days <= 0) return `今天 ${clockTime(date)}`;

@@ -7,7 +7,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { Loaded, RowList } from '@/design/screen';
 import { useIsPhone, useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 import { readOwnShares, type SharingGroup } from './api';
 import { buildShareLink } from './share-link';
 import styles from './shared-links.module.css';
@@ -53,9 +53,8 @@ export function SharedLinksDialog({ isOpen, onClose }: { isOpen: boolean; onClos
 }
 
 function sharedOn(time: string): string {
-  const day = new Date(normalizeUtcTimestamp(time || ''));
-  if (Number.isNaN(day.getTime())) return '';
-  return `共享于 ${day.getFullYear()}年${day.getMonth() + 1}月${day.getDate()}日`;
+  const day = readUtc(time);
+  return day ? `共享于 ${day.getFullYear()}年${day.getMonth() + 1}月${day.getDate()}日` : '';
 }
 
 function SharedLink({ group, onDelete }: { group: SharingGroup; onDelete: () => void }) {

@@ -1,8 +1,10 @@
+import { readUtc } from '@/platform/time';
+
 const HOUR = 3_600_000;
 
 /** How long an activity still runs, in whole hours. Nothing once it is over. */
 export function formatActivityDeadlineText(end: string | null, now = Date.now()): string | null {
-  const left = Date.parse(end ?? '') - now;
+  const left = (readUtc(end)?.getTime() ?? 0) - now;
   if (!(left > 0)) return null;
   const hours = Math.floor(left / HOUR);
   const days = Math.floor(hours / 24);

@@ -1,10 +1,9 @@
+import { readUtc } from '@/platform/time';
 import { monthAndDay, twoDigits } from '@/platform/time/digits';
 
 /** Milliseconds since 1970; null for nothing, or what is no time. */
-export function parseIsoTime(text: string | null | undefined): number | null {
-  const time = text ? Date.parse(text) : NaN;
-  return Number.isNaN(time) ? null : time;
-}
+export const parseIsoTime = (text: string | null | undefined): number | null =>
+  readUtc(text)?.getTime() ?? null;
 
 const BEIJING_MS = 8 * 60 * 60 * 1000;
 

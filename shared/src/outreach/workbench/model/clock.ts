@@ -1,16 +1,12 @@
+import { readUtc } from '@/platform/time';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 import { DEFAULT_TIMEZONE, getZonedParts } from '../../work-schedule';
 
 type Time = string | null | undefined;
 
-export function readTime(time: Time): Date | null {
-  const date = new Date(time ?? Number.NaN);
-  return Number.isNaN(date.getTime()) ? null : date;
-}
-
 /** "03-07 09:05", as the device's own clock shows it. */
 export function formatPoolClock(time: Time): string | null {
-  const date = readTime(time);
+  const date = readUtc(time);
   return date && `${monthAndDay(date)} ${clockTime(date)}`;
 }
 
@@ -19,7 +15,7 @@ export const poolTimeZoneSuffix = (timezone: string | null | undefined): string 
 
 /** "03-07 09:05（北京时间）": the plan's own clock, since its zone is named. */
 export function formatPlanClock(time: Time, timezone: string | null | undefined): string | null {
-  const date = readTime(time);
+  const date = readUtc(time);
   if (!date) return null;
   const parts = getZonedParts(date, timezone?.trim() || DEFAULT_TIMEZONE);
   // A zone that the device does not know: its own time, and nothing said about the place.
@@ -27,7 +23,7 @@ export function formatPlanClock(time: Time, timezone: string | null | undefined)
 }
 
 export const isFuture = (time: Time, now = new Date()): boolean =>
-  (readTime(time)?.getTime() ?? Number.NEGATIVE_INFINITY) > now.getTime();
+  (readUtc(time)?.getTime() ?? Number.NEGATIVE_INFINITY) > now.getTime();
 export const isSameLocalCalendarDay = (a: Date, b: Date): boolean => a.toDateString() === b.toDateString();
 
 export function withClock(prefix: string, time: Time): string | null {

@@ -1,7 +1,8 @@
+import { readUtc } from '@/platform/time';
 import { isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
 import type { EmailTrackingBadgeSpec } from '../../parts/OutreachEmailTrackingBadge';
-import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay, readTime } from './clock';
+import { formatPlanClock, formatPoolClock, isFuture, isSameLocalCalendarDay } from './clock';
 import { isDoneStepStatus, resolveStepStatusTone } from './step-status';
 
 const MINUTE = 60_000;
@@ -42,7 +43,7 @@ export interface LastSentBadge {
 }
 /** When the person was last written to. */
 export function resolveLastSentBadge(time: string | null | undefined, now = new Date()): LastSentBadge {
-  const sent = readTime(time);
+  const sent = readUtc(time);
   if (!sent) return { label: '首次给该联系人发信（此前未发过信）', tone: 'first' };
   const clock = formatPoolClock(time) ?? '';
   const shown = isSameLocalCalendarDay(sent, now) ? `今天 ${clock.slice(-5)}` : clock;

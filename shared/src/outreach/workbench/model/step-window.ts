@@ -1,6 +1,6 @@
+import { readUtc } from '@/platform/time';
 import { isAwaitingApproval } from '../../approval/plan-steps';
 import type { OutreachPlanStep } from '../../model/plan';
-import { readTime } from './clock';
 import { isCancelledPlanStep } from './step-status';
 
 /** Making one takes as long as a hundred readings, and a board reads thousands of days. */
@@ -25,12 +25,12 @@ export function localDateKey(
   time: string | Date | null | undefined,
   timezone?: string | null,
 ): string | null {
-  const date = time instanceof Date ? time : readTime(time);
+  const date = readUtc(time);
   return date && calendarOf(timezone?.trim() ?? '').format(date);
 }
 
 export const stepTimestampMs = ({ executed_at, scheduled_at }: OutreachPlanStep): number | null =>
-  readTime(executed_at || scheduled_at)?.getTime() ?? null;
+  readUtc(executed_at || scheduled_at)?.getTime() ?? null;
 
 /** The next day that has steps, else the last one that had some. */
 export function pickNearestFallbackSteps(

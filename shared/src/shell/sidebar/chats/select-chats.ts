@@ -1,3 +1,4 @@
+import { readUtc } from '@/platform/time';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 
@@ -21,7 +22,7 @@ const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boo
   isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
 
 const timeOf = (chat: ChatConversation): number =>
-  Date.parse(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at ?? '') || 0;
+  readUtc(chat.last_message_created_at ?? chat.updated_at ?? chat.created_at)?.getTime() ?? 0;
 const rankOf = ({ id, is_pinned }: ChatConversation): number => (isNewChat(id) ? 0 : is_pinned ? 1 : 2);
 
 /** The chats that the list shows, in its order: the new one, pinned ones, the latest. */
