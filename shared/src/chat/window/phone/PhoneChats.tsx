@@ -11,6 +11,8 @@ import styles from './phone.module.css';
 export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const conversation = useNavigationContext((state) => state.selectedConversation);
+  // Whoever has yet to give a phone number is asked for that first.
+  const hasPhone = useNavigationContext((state) => Boolean(state.userInfo?.phone));
   const isTiny = useScreenFlag((screen) => screen.width < 360);
   if (view === 'list') return <MobileChatList />;
   return (
@@ -23,7 +25,7 @@ export function PhoneChats({ isAuthed }: { isAuthed: boolean }) {
         isVerySmallScreen={isTiny}
       />
       <PhoneBinding isSheet />
-      <OrganizationInvitation />
+      {hasPhone ? <OrganizationInvitation /> : null}
       {view === 'menu' ? (
         <div className={styles.over}>
           <MobileChatMenu />

@@ -14,6 +14,7 @@ import styles from './share-image.module.css';
 
 /** Cards and formulas settle after their first draw. */
 const SETTLE_MS = 120;
+const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
 interface ShareImageProps {
   /** Oldest first. */
@@ -53,6 +54,8 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
     let isWanted = true;
     const capture = async () => {
       try {
+        await nextFrame();
+        await nextFrame();
         await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
         const picture = isWanted ? await captureShareImageStack(host) : '';
         if (isWanted) told.current.onCaptured(picture);
@@ -114,7 +117,7 @@ function PicturePreview({ picture, onClose }: { picture: string; onClose(): void
       onClose={onClose}
       formContent={
         <div className={styles.preview}>
-          <p>{isSaving ? '正在保存…' : hint}</p>
+          <p>{hint}</p>
           {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- a tall picture is scrolled by keyboard too */}
           <div className={styles.frame} tabIndex={0} role="region" aria-label="分享图片预览">
             <img src={picture} alt="所选对话的图片" hidden={!isDecoded} onLoad={() => setDecoded(true)} />
@@ -125,6 +128,7 @@ function PicturePreview({ picture, onClose }: { picture: string; onClose(): void
               </div>
             )}
           </div>
+          {isSaving ? <p role="status">正在保存…</p> : null}
         </div>
       }
     />
