@@ -2,6 +2,9 @@ import { useEffect, useState } from 'react';
 import { isStageClear, subscribeToOverlays } from './escape';
 import { isWriting } from './writing';
 
+/** Whoever closes a menu or leaves a field is often on the way to the next thing. */
+const NEXT_STEP_MS = 500;
+
 /**
  * Whether a dialog that comes by itself may show: it waits until the user has closed what is open and left the field
  * in which he writes, then it stays.
@@ -15,12 +18,16 @@ export function useClearStage(isWanted: boolean): boolean {
     const look = () => {
       if (isStageClear() && !isWriting()) setOn(true);
     };
-    // Between two fields nothing has the focus.
-    const lookSoon = () => void setTimeout(look);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const lookSoon = () => {
+      clearTimeout(timer);
+      timer = setTimeout(look, NEXT_STEP_MS);
+    };
     look();
     document.addEventListener('focusout', lookSoon);
-    const unsubscribe = subscribeToOverlays(look);
+    const unsubscribe = subscribeToOverlays(lookSoon);
     return () => {
+      clearTimeout(timer);
       document.removeEventListener('focusout', lookSoon);
       unsubscribe();
     };

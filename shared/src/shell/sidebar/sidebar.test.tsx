@@ -137,6 +137,21 @@ describe('what opens by itself', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   });
 
+  it('the notice does not come over a dialog that is still being fetched', async () => {
+    // The stage is taken until the menu is open.
+    const writing = render(<input defaultValue="德国" />);
+    screen.getByDisplayValue('德国').focus();
+    open('/chat', 'newcomer');
+    fireEvent.click(await screen.findByRole('button', { name: /，账号菜单$/ }));
+    const entryOfMenu = await screen.findByText('企业版');
+    writing.unmount();
+    fireEvent.click(entryOfMenu);
+    const asked = await screen.findByRole('dialog', { name: '开通企业版' });
+    expect(screen.queryByRole('dialog', { name: '数字员工上线了' })).toBeNull();
+    fireEvent.click(within(asked).getByRole('button', { name: '取消' }));
+    await screen.findByRole('dialog', { name: '数字员工上线了' });
+  });
+
   it('the membership centre follows the address and leaves it when closed', async () => {
     readNotices();
     open('?modal=credit#/chat?modal=credit', 'newcomer');

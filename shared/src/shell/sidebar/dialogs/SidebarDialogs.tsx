@@ -5,6 +5,7 @@ import { serviceWebAddress } from '@/core/web-address';
 import { useCreditStore } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
+import { guardStage } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
 import { removeFromAddress, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
@@ -43,7 +44,7 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
   }, []);
 
   return (
-    <Suspense>
+    <Suspense fallback={<Fetching />}>
       <Invitation mayShow={showsAskedFor && !hidden} />
       {hidden ? null : (
         <>
@@ -57,6 +58,12 @@ export function SidebarDialogs({ hidden }: { hidden: boolean }) {
       )}
     </Suspense>
   );
+}
+
+/** A dialog that was asked for and has yet to be fetched: nothing opens over it by itself. */
+function Fetching() {
+  useEffect(guardStage, []);
+  return null;
 }
 
 /** Dialogs that the user opens from the footer and its menu. */
