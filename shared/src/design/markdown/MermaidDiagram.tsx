@@ -53,13 +53,17 @@ export const MermaidDiagram = memo(function MermaidDiagram({
         <div className={styles.view}>
           <span className={styles.failed}>图表暂无法显示</span>
         </div>
-      ) : svg === null || deferRender ? (
+      ) : deferRender || (svg === null && content.trim() !== '') ? (
         <div className={styles.view}>
           <span className={styles.waiting}>图表生成中...</span>
         </div>
       ) : (
         // The renderer cleans its drawing in strict mode.
-        <div className={styles.view} onClickCapture={onClick} dangerouslySetInnerHTML={{ __html: svg }} />
+        <div
+          className={styles.view}
+          onClickCapture={onClick}
+          dangerouslySetInnerHTML={{ __html: svg ?? '' }}
+        />
       )}
     </div>
   );
