@@ -14,7 +14,9 @@ function cutLines(code: string): string[] {
     pieces.push(code.slice(start, end));
     start = end;
   }
-  pieces.push(code.slice(start));
+  const last = code.slice(start);
+  // The line break that ends a box draws no line of its own.
+  pieces.push(last.endsWith('\n') ? `${last}\n` : last);
   return pieces;
 }
 
