@@ -88,7 +88,8 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     return id;
   }
 
-  async function start(id: number, { leadCount, contactsChoice }: AgentRunOptions): Promise<number | null> {
+  async function start(id: number, options: AgentRunOptions): Promise<number | null> {
+    const { leadCount, contactsChoice, onAccepted } = options;
     if (!auth.getState().isAuthenticated) return refuse('请先登录');
     let agent = known(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
     if (!agent) return refuse(UNKNOWN_AGENT);
@@ -121,6 +122,9 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
         : isContactPolicyEnabled(agent.prompt_slots ?? {}),
       ...(contactsChoice ? { contacts_choice: contactsChoice } : {}),
       execution_source: 'agent_manual',
+      onSettled(accepted) {
+        if (accepted) onAccepted?.();
+      },
     });
     return chatId;
   }

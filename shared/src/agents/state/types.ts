@@ -38,6 +38,8 @@ export interface AgentRunOptions {
   leadCount?: number;
   /** Who finds the key contacts; without it the agent's own setting counts. */
   contactsChoice?: 'hunter' | 'self';
+  /** The service works on it: it may refuse the question after its chat was found, for want of points. */
+  onAccepted?: () => void;
 }
 
 /** The user's agents that look for customers, and the one that is being set up. Operations tell their failures themselves. */

@@ -47,13 +47,11 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     };
   }, [onSelect, refresh]);
 
+  const onAccepted = () =>
+    void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
   async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
     if (isBlocked(agent)) return true;
-    const chatId = await run(agent.id, { contactsChoice, leadCount });
-    if (chatId !== null) {
-      expectRun();
-      void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
-    }
+    if ((await run(agent.id, { contactsChoice, leadCount, onAccepted })) !== null) expectRun();
     return true;
   }
   return (
