@@ -90,24 +90,32 @@ test('whoever has used up the quota can still decline', async () => {
   await isAnswered(asked);
 });
 
-test('out of points: the question opens again and can be approved after recharging', async () => {
-  const asked = await ask('帮我对 Muster GmbH 做背调');
-  const error = '小鱼干不足，请充值';
-  service.faults.add({
-    path: '/chats/:id/messages',
-    method: 'POST',
-    status: 402,
-    code: 40_001,
-    error,
-    times: 1,
-  });
-  await press(/继续背调/);
-  await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe(error));
-  await waitFor(() => expect(asked.composer.isBusy(asked.chatId)).toBe(false));
-  await press(/继续背调/);
-  await isAnswered(asked);
-  await waitFor(() => expect(screen.getByText(/背景调查已完成/)).toBeTruthy());
-});
+test.each([
+  { meanwhile: 'the chat can be read', unread: 0 },
+  { meanwhile: 'the chat cannot be read either', unread: 2 },
+])(
+  'out of points, $meanwhile: the question opens again and can be approved after recharging',
+  async (given) => {
+    const asked = await ask('帮我对 Muster GmbH 做背调');
+    if (given.unread)
+      service.faults.add({ path: '/chats/:id/messages', method: 'GET', status: 503, times: given.unread });
+    const error = '小鱼干不足，请充值';
+    service.faults.add({
+      path: '/chats/:id/messages',
+      method: 'POST',
+      status: 402,
+      code: 40_001,
+      error,
+      times: 1,
+    });
+    await press(/继续背调/);
+    await waitFor(() => expect(notice.mock.lastCall?.[0].text1).toBe(error));
+    await waitFor(() => expect(asked.composer.isBusy(asked.chatId)).toBe(false));
+    await press(/继续背调/);
+    await isAnswered(asked);
+    await waitFor(() => expect(screen.getByText(/背景调查已完成/)).toBeTruthy());
+  },
+);
 
 test('several questions are answered together, in choices and in words', async () => {
   const asked = await ask('请先问我几个问题');

@@ -192,8 +192,10 @@ export class StreamRecovery {
     states.set(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
     const turn = turns.get(chatId);
     if (turn && !turn.isAccepted) {
-      turn.isUnsure = refusal === undefined;
+      // The messages were not read, and say of an answer to a question only what was written here.
+      turn.isUnsure = true;
       settleSend(this.session, chatId, turn, refusal);
+      turn.isUnsure = refusal === undefined;
     }
   }
 }
