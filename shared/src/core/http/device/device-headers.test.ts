@@ -39,6 +39,9 @@ it('keeps one id, makes a new one for a damaged entry and does without a store',
     throw new Error('denied');
   });
   expect(await id()).toMatch(/^temp-/);
+  clearDeviceInfoCache();
+  const [one, other] = await Promise.all([getCachedDeviceInfoHeaders(), getCachedDeviceInfoHeaders()]);
+  expect(one).toEqual(other);
 });
 
 it('a phone names itself only after consent', async () => {

@@ -35,7 +35,7 @@ const headers = (id: string, version: string, info: object): DeviceHeaders => ({
 });
 
 let ephemeralId: string | undefined;
-let cached: DeviceHeaders | undefined;
+let cached: Promise<DeviceHeaders> | undefined;
 
 /** Before the user has agreed to more: an id that lasts for this run only, and the least description. */
 export async function getMinimalDeviceInfoHeaders(): Promise<DeviceHeaders> {
@@ -54,10 +54,8 @@ export async function getDeviceInfoHeaders(): Promise<DeviceHeaders> {
   return headers(await getWebDeviceId(), version, await getWebDeviceDetail());
 }
 
-export async function getCachedDeviceInfoHeaders(): Promise<DeviceHeaders> {
-  cached ??= await getDeviceInfoHeaders();
-  return cached;
-}
+/** Requests that start together share them: an id that cannot be stored would be another one for each. */
+export const getCachedDeviceInfoHeaders = (): Promise<DeviceHeaders> => (cached ??= getDeviceInfoHeaders());
 
 export function clearDeviceInfoCache(): void {
   cached = undefined;
