@@ -1,4 +1,4 @@
-import { ChevronRight, Gift, UserRound } from 'lucide-react';
+import { ChevronRight, Gift } from 'lucide-react';
 import { getEnvVar } from '@/core/settings';
 import { serviceWebAddress } from '@/core/web-address';
 import { Button } from '@/design/controls/button';
@@ -6,6 +6,7 @@ import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { useComposedText } from '@/design/controls/input';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { DialogClose, GeneralModal } from '@/design/controls/modal';
+import { UserStar } from '@/design/icons';
 import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { Coins } from '../Coins';
@@ -69,7 +70,7 @@ function Inviting({ own: { data, failure, retry } }: { own: Redeeming['own'] }) 
           </b>
         </li>
         <li>
-          <UserRound size={20} aria-hidden />
+          <UserStar />
           <span>
             如果你的好友在 <strong>30 天</strong> 内购买会员，你将获得
           </span>

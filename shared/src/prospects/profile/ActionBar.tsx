@@ -1,5 +1,6 @@
-import { ChevronDown, Pencil, Quote, Search, SquarePen, Tags, UsersRound } from 'lucide-react';
+import { ChevronDown, Pencil, Quote, SquarePen, Tags, UsersRound } from 'lucide-react';
 import { Button } from '@/design/controls/button';
+import { SearchMagnifyingGlass } from '@/design/icons';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import type { CompanyBasicDetailProps } from './props';
 import styles from './profile.module.css';
@@ -8,7 +9,7 @@ import type { CompanyRequests } from './use-company-requests';
 const NEXT_STEPS = [
   {
     label: '深度背调',
-    Icon: Search,
+    Icon: SearchMagnifyingGlass,
     prompt: '请帮我对以上公司进行一次全面的背景调查',
     otherwise: 'onOpenDeepResearch',
   },

@@ -1,8 +1,8 @@
-import { UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice } from '@/design/controls/loading';
+import { UserAdd } from '@/design/icons';
 import { ContentCard, Loaded, Page } from '@/design/screen';
 import { getSeatStatsDisplay } from '../member-quota';
 import { OrganizationOnly } from '../OrganizationOnly';
@@ -39,7 +39,7 @@ function Members({ orgId }: { orgId: number }) {
             <dt>剩余账号</dt>
             <dd>{remaining}</dd>
           </dl>
-          <Button tone="primary" Icon={UserRoundPlus} onClick={() => setOpen({ dialog: 'invite' })}>
+          <Button tone="primary" Icon={UserAdd} onClick={() => setOpen({ dialog: 'invite' })}>
             邀请成员
           </Button>
         </>

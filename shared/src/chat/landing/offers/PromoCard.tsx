@@ -18,7 +18,7 @@ const SecondLine = ({ line2 = '', line2Highlight, highlightText }: PromoCardConf
 
 /** What a card says. */
 export function PromoCardContent({ config }: { config: PromoCardConfig }) {
-  const { Icon, badge, line1, qrAddress, backgroundColor, borderColor, accentColor } = config;
+  const { Icon, corner, badge, line1, qrAddress, backgroundColor, borderColor, accentColor } = config;
   const look = {
     '--accent': accentColor,
     backgroundColor,
@@ -26,7 +26,11 @@ export function PromoCardContent({ config }: { config: PromoCardConfig }) {
   } as CSSProperties;
   return (
     <div className={styles.card} style={look} data-badge={badge ? '' : undefined}>
-      {config.id === 'qr' ? null : <Icon className={styles.corner} strokeWidth={1.5} aria-hidden />}
+      {corner ? (
+        <span className={styles.mark}>{corner}</span>
+      ) : config.id === 'qr' ? null : (
+        <Icon className={styles.corner} strokeWidth={1.5} aria-hidden />
+      )}
       {badge ? (
         <p className={styles.badge}>
           <span>{badge.label}</span>

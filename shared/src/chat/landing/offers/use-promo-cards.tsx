@@ -1,9 +1,10 @@
 import { FilePenLine, QrCode, Send, UsersRound, type LucideIcon } from 'lucide-react';
-import { useState } from 'react';
+import { useState, type ReactNode } from 'react';
 import type { WindowFlags } from '@/chat/window/model/flags';
 import { supportWechatQrAddress } from '@/core/web-address';
 import { useCreditContext } from '@/credit/store';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { UsersRotate } from '@/design/icons';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { navigation } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
@@ -27,6 +28,8 @@ export interface PromoCardConfig {
   qrAddress?: string;
   /** Behind the words and in the ball. */
   Icon: LucideIcon;
+  /** Behind the words in place of `Icon`. */
+  corner?: ReactNode;
   onPress?: () => void;
   /** Opens into the large announcement where there is room for it. */
   expandToLargeCard?: boolean;
@@ -68,6 +71,7 @@ export function usePromoCards(promotions: WindowFlags['promotions'], isMobileSur
       line1: '叫上外贸搭子',
       line2: '一起赚小鱼干',
       Icon: UsersRound,
+      corner: <UsersRotate />,
       onPress: () => openInvitation(true),
     });
   if (promotions.survey)

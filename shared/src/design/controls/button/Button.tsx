@@ -1,5 +1,4 @@
-import type { LucideIcon } from 'lucide-react';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ComponentType } from 'react';
 import { classes } from '../style';
 import styles from './button.module.css';
 
@@ -7,7 +6,7 @@ export interface ButtonProps extends ComponentProps<'button'> {
   /** `primary`: the one thing to do here; `plain`: with a border; `quiet`: text alone, for toolbars. */
   tone?: 'primary' | 'plain' | 'quiet';
   size?: 'small' | 'medium';
-  Icon?: LucideIcon;
+  Icon?: ComponentType<{ size: number; color: string; 'aria-hidden': true }>;
   /** For a quiet one at the right end of a row: its words end where the row does. */
   'data-ends-row'?: boolean | undefined;
 }
@@ -25,7 +24,7 @@ export const Button = ({
     {...rest}
     className={classes(styles['button'], styles[tone], styles[size], className)}
   >
-    {Icon ? <Icon size={15} aria-hidden /> : null}
+    {Icon ? <Icon size={15} color="currentColor" aria-hidden /> : null}
     {children}
   </button>
 );
