@@ -35,8 +35,3 @@ export const isPureWeb = (): boolean => Platform.OS === 'web' && !isDesktopHost(
 export const isNativeMobile = (): boolean => Platform.OS === 'ios' || Platform.OS === 'android';
 export const isReactNative = isNativeMobile;
 export const isIOS = (): boolean => Platform.OS === 'ios';
-
-export const DEFAULT_INSETS = { top: 0, right: 0, bottom: 0, left: 0 };
-
-export const DEFAULT_FONT_FAMILY_WEB =
-  "-apple-system, BlinkMacSystemFont,'Microsoft YaHei',  'Figtree','Segoe UI', 'Roboto', 'Oxygen', 'Ubuntu', 'Cantarell', 'Fira Sans', 'Droid Sans', 'Helvetica Neue', sans-serif";
