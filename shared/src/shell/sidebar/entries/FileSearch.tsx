@@ -4,6 +4,7 @@ import { getLocalImageSource } from '@/platform/local-image';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { memberOnShow } from '@/navigation/organization-role';
 import type { UserFile } from '@/navigation/types';
 import { SearchField } from '../SearchField';
 import { useSidebar } from '../sidebar-store';
@@ -12,7 +13,7 @@ import { findFiles } from './find-files';
 
 const MOST_SHOWN = 20;
 
-/** Finds a file by its name or its chat's, and leads to the chat that it came from. */
+/** Finds a file of the chats by its name or its chat's, and leads there. The page beside it searches all others. */
 export function FileSearch() {
   const search = useDeferredValue(useSidebar((state) => state.search));
   return (
@@ -27,8 +28,9 @@ function FoundFiles({ search }: { search: string }) {
   const files = useNavigationContext((state) => state.files);
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
-  const found = findFiles(files, search).slice(0, MOST_SHOWN);
-  if (found.length === 0) return <p className={styles.nothing}>没有找到相关文件</p>;
+  const memberId = useNavigationContext(memberOnShow);
+  const found = findFiles(files, search, memberId).slice(0, MOST_SHOWN);
+  if (found.length === 0) return <p className={styles.nothing}>没有找到相关的对话文件</p>;
   const open = (file: UserFile) => {
     select(file);
     if (file.chat_id) navigation.navigate(buildChatRoute(file.chat_id));

@@ -1,8 +1,11 @@
 import type { UserFile } from '@/navigation/types';
 
-export function findFiles(files: readonly UserFile[], search: string): UserFile[] {
+/** The files that a search means; of one member only, where the user may see everybody's. */
+export function findFiles(files: readonly UserFile[], search: string, memberId: string | null): UserFile[] {
   const wanted = search.toLowerCase();
-  return files.filter(({ id, meta, chat_name }) =>
-    [meta?.file_name, chat_name, String(id)].some((text) => text?.toLowerCase().includes(wanted)),
+  return files.filter(
+    ({ id, meta, chat_name, user_id }) =>
+      (memberId === null || String(user_id) === memberId) &&
+      [meta?.file_name, chat_name, String(id)].some((text) => text?.toLowerCase().includes(wanted)),
   );
 }
