@@ -50,7 +50,9 @@ export default routes((on) => {
     const notice = call.world.get(systemNotices).at(-1);
     if (!notice) return { notification: null };
     const { read_by, ...shown } = notice;
-    return { notification: { ...shown, is_read: read_by.includes(call.me) } };
+    // A page of this web site: the client opens whole addresses only.
+    const button_url = shown.button_url && call.base + shown.button_url;
+    return { notification: { ...shown, button_url, is_read: read_by.includes(call.me) } };
   });
   on.post('/notification/:id/read', (call) => {
     const { read_by } = found(call.world.get(systemNotices), call.params['id']);

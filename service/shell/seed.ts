@@ -133,7 +133,7 @@ export const systemNotices = part('system-notices', (): SystemNotice[] => [
     content: '让助手替你跟进客户：写开发信、等待回复、提醒你接手。\n现在创建第一个助手，首周免费。',
     image_url: null,
     button_text: '去看看',
-    button_url: '/outreach',
+    button_url: '/#/outreach',
     button_action: 'url',
     status: 1,
     read_by: Object.values(ACCOUNTS)
