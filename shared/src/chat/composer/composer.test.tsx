@@ -4,7 +4,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
-import { setReferencedFiles } from '@/conversation/library/file-reference-draft';
+import {
+  getReferencedFiles,
+  setPendingFileReferences,
+  setReferencedFiles,
+} from '@/conversation/library/file-reference-draft';
 import { box, hold, openChat, openComposer, shown, submit } from './testing/composer-page';
 
 // The whole client answers to each key: slow on a busy machine.
@@ -264,6 +268,19 @@ test.each(['/', '、'])('"%s" searches the library; what is picked goes with the
   expect(page.composer.text()).toBe('');
   await userEvent.keyboard('{Escape}');
   expect(within(screen.getByRole('list', { name: '引用文件区' })).getAllByRole('listitem')).toHaveLength(1);
+});
+
+test('files of the library join those that wait in the chat they are brought to', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  const target = { kind: 'existing', chatId: String(SAVED), name: '' } as const;
+  const offer = { ...REPORT, file_id: 2, origin_file_name: '报价.pdf' };
+  act(() => {
+    setReferencedFiles([REPORT]);
+    setPendingFileReferences({ target, files: [offer], createdAt: '' });
+  });
+  await openChat(page, SAVED);
+  expect(getReferencedFiles()).toEqual([REPORT, offer]);
 });
 
 test('a request of another screen is sent once, in its own chat, or waits in the box', async () => {

@@ -88,7 +88,7 @@ export function takeHandedOver(chat: string): FileReference[] {
   if (!handedOver) return [];
   const { draft, covered } = handedOver;
   const { target, files } = draft;
-  if (target.kind === 'new' ? !chat.startsWith('new') : target.chatId !== chat) return [];
+  if (chat !== (target.kind === 'new' ? 'new' : target.chatId)) return [];
   setReferencedFiles(covered);
   return files;
 }
