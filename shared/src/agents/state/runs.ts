@@ -75,14 +75,17 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     return created;
   }
 
-  /** The question stands in its chat like a typed one: what cannot be sent can be sent again from there. */
+  /**
+   * The question stands in its chat like a typed one: what cannot be sent can be sent again from there. It takes the place of
+   * the same one that was refused before.
+   */
   async function ask(chatId: number, message: string): Promise<string> {
     const { getMessages, setMessages } = chat.getState();
     await getMessages(chatId).catch(() => []);
     const id = randomUuid();
     const created_at = new Date().toISOString();
     setMessages(chatId, (messages) => [
-      ...messages,
+      ...messages.filter((other) => !other.failed || other.message !== message),
       { id, type: 'USER', message, created_at, waiting: true },
     ]);
     return id;

@@ -73,6 +73,7 @@ export function Landing(props: LandingProps) {
           {composer ? (
             <div ref={slot} className={styles.slot} data-composer-slot style={{ minHeight: dock.room }}>
               <span className={styles.sight} />
+              <span className={styles.sight} data-below-banner />
               {dock.isFloating ? null : composer}
             </div>
           ) : null}

@@ -19,8 +19,8 @@ interface Dock {
 }
 
 /**
- * Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. The slot's first
- * child covers what of it must be seen.
+ * Where the composer stands: in the page, or floating at the lower edge while its slot is out of view. It is in view while
+ * each of the slot's spans is.
  */
 export function useDock(
   area: RefObject<HTMLElement | null>,
@@ -41,10 +41,11 @@ export function useDock(
   useEffect(() => {
     const { current: box } = slot;
     if (!hasComposer || isLeaving || !box || typeof IntersectionObserver === 'undefined') return;
+    const seen = new Map<Element, boolean>();
     const watch = new IntersectionObserver(
       (entries) => {
-        const isInView = entries.at(-1)?.isIntersecting;
-        if (isInView !== isFloating) return;
+        for (const { target, isIntersecting } of entries) seen.set(target, isIntersecting);
+        if ([...seen.values()].every(Boolean) !== isFloating) return;
         if (isFloating) {
           if (float.current) fadeOutCopy(float.current, LEAVE_MS, SMALL);
           setLeaving(true);
@@ -54,7 +55,7 @@ export function useDock(
       },
       { root: area.current, rootMargin: isFloating ? `-${RETURNS_AFTER}px 0px` : '0px' },
     );
-    watch.observe(box.firstElementChild ?? box);
+    for (const sight of box.querySelectorAll(':scope > span')) watch.observe(sight);
     return () => watch.disconnect();
   }, [area, slot, hasComposer, isFloating, isLeaving]);
 
