@@ -53,25 +53,17 @@ export const inbox = part('inbox', ({ ago }): InboxMessage[] => {
         ],
       },
     }),
-    message(2 * HOUR, 'pool_fill', '跟进池新增 12 家客户', '助手按你的目标画像补充了新的潜在客户。', {
-      agent_id: 22,
-      agent_avatar_url: 'outreach_avatar_07',
-      deep_link: '/outreach/detail?agentId=22&tab=prospect_pool',
+    message(2 * HOUR, 'pool_fill', '跟进池新增 3 家客户', '助手按你的目标画像补充了新的潜在客户。', {
       payload: {
-        overview: [figure('新增客户', 12, '家'), figure('有联系人', 9, '家'), figure('高匹配度', 5, '家')],
+        overview: [figure('新增客户', 3, '家'), figure('有联系人', 3, '家'), figure('高匹配度', 2, '家')],
       },
     }),
     message(
       5 * HOUR,
       'handoff',
       '有客户需要你亲自跟进',
-      'Hartwell & Finch Ltd：对方要求本周电话沟通样品细节，助手已暂停自动跟进。',
-      {
-        agent_id: 22,
-        agent_avatar_url: 'outreach_avatar_07',
-        deep_link: '/outreach/detail?agentId=22&tab=prospect_pool',
-        payload: about('Hartwell & Finch Ltd'),
-      },
+      'Rioverde Comercial S.L.：对方要求本周电话沟通样品细节，助手已暂停自动跟进。',
+      { payload: about('Rioverde Comercial S.L.') },
     ),
     message(
       20 * HOUR,

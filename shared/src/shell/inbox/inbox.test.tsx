@@ -167,8 +167,8 @@ describe('the message centre', () => {
     expect(reply.getByText('Casa Brillante S.L.')).toBeTruthy();
     expect(reply.getByText(/^Marisol Vega 想了解/)).toBeTruthy();
     expect(await reply.findByText('Luna')).toBeTruthy();
-    const filled = await card('跟进池新增 12 家客户');
-    expect(filled.getByText('有联系人').nextSibling?.textContent).toBe('9家');
+    const filled = await card('跟进池新增 3 家客户');
+    expect(filled.getByText('有联系人').nextSibling?.textContent).toBe('3家');
     expect(filled.queryByText(/目标画像/)).toBeNull();
     expect((await card('有客户需要你亲自跟进')).getByText('去审批')).toBeTruthy();
 
