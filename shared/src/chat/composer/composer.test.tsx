@@ -280,7 +280,7 @@ test('files of the library join those that wait in the chat they are brought to'
     setPendingFileReferences({ target, files: [offer], createdAt: '' });
   });
   await openChat(page, SAVED);
-  expect(getReferencedFiles()).toEqual([REPORT, offer]);
+  expect(getReferencedFiles()).toEqual([offer, REPORT]);
 });
 
 test('a request of another screen is sent once, in its own chat, or waits in the box', async () => {

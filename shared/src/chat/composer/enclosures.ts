@@ -50,12 +50,9 @@ export function createEnclosures(chatStore: StoreApi<ChatContextValue>, first: s
   }
   return {
     show(chat) {
+      if (chat === shown) return;
       // Files that another screen has left for this chat arrive with it.
       const references = takeHandedOver(chat);
-      if (chat === shown) {
-        if (references.length) write(merge(read(), { quotes: [], references }));
-        return;
-      }
       waiting.set(shown, read());
       shown = chat;
       write(merge(waiting.get(chat) ?? NOTHING_ENCLOSED, { quotes: [], references }));

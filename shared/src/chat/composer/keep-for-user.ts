@@ -14,11 +14,19 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
   let owner: string | undefined;
   let hasEnded = false;
   let stop: (() => void) | undefined;
+  let stopJoining: (() => void) | undefined;
 
+  const chatInView = () => draftKey(places.navigation.getState().selectedConversation);
+  /** Files of the library that were brought to the very chat in view join those that wait there. */
+  function join(): void {
+    const references = takeHandedOver(chatInView());
+    if (references.length) places.enclosures.giveBack({ quotes: [], references }, chatInView());
+  }
   function begin(userId: string): void {
     owner = userId;
     // The window's own copy does not say whose chat it was; the device knows.
-    setReferencedFiles(takeHandedOver(draftKey(places.navigation.getState().selectedConversation)));
+    setReferencedFiles(takeHandedOver(chatInView()));
+    stopJoining = places.navigation.subscribe(join);
     afterFirstScreen(async () => {
       const { keepEnclosures } = await import('./kept-enclosures');
       if (hasEnded) return;
@@ -30,6 +38,7 @@ export function keepForUser(places: DraftPlaces, auth: StoreApi<AuthContextValue
   function leave(): void {
     hasEnded = true;
     stop?.();
+    stopJoining?.();
     unsubscribe();
     window.removeEventListener('UzoLogout', end, { capture: true });
   }
