@@ -128,18 +128,21 @@ test('the list stays at the company that was opened, beside it and after a visit
   await expect(company).toBeInViewport({ ratio: 0.9 });
 });
 
-test('the list stays narrowed in a window as narrow as a phone, and begins anew after a visit elsewhere', async ({
+test('the list stays narrowed and ticked in a window as narrow as a phone, and begins anew after a visit elsewhere', async ({
   client,
 }) => {
   const page = await client.open('/customer', 'complete');
   const rows = list(page).getByRole('article');
   await page.getByPlaceholder(/搜索公司名/).fill('Nordwind Leuchten');
   await expect(rows).toHaveCount(1);
+  await page.getByRole('button', { name: '批量操作' }).click();
+  await rows.getByRole('checkbox').click();
   await page.setViewportSize({ width: 600, height: 800 });
-  await expect(page.getByRole('button', { name: '管理标签/分组' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '退出批量操作' })).toBeVisible();
   await expect(rows).toHaveCount(1);
   await page.setViewportSize({ width: 1400, height: 900 });
   await expect(page.getByPlaceholder(/搜索公司名/)).toHaveValue('Nordwind Leuchten');
+  await expect(rows.getByRole('checkbox')).toBeChecked();
   await page.getByRole('button', { name: '聊天', exact: true }).click();
   await page.getByRole('button', { name: '客户', exact: true }).click();
   await expect(rows).toHaveCount(20);

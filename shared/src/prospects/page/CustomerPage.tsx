@@ -22,7 +22,7 @@ import { useCustomerContext, useCustomerStore } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
-import { useLeftList, useShownList } from './left-list';
+import { useLeftList } from './left-list';
 import styles from './page.module.css';
 import { PageFrame } from './PageFrame';
 import { useBin } from './use-bin';
@@ -44,7 +44,6 @@ export default function CustomerPage() {
   const groups = useGroups(member, before?.group);
   const list = useNarrowing({ companies, ofGroup: groups.companies, tags, before });
   const shown = { choice: list.choice, search: list.search, group: groups.chosen };
-  useShownList(shown);
   const bin = useBin();
   const panel = useDetailPanel(null, () => leave(shown));
   const openComposer = useChatComposer();

@@ -10,7 +10,8 @@ import { ProfileModalProvider, useProfileModal } from '@/navigation/profile-moda
 import { SidebarFrame } from './SidebarFrame';
 import styles from './frame.module.css';
 
-const PhoneFrame = lazyPart(async () => (await import('./PhoneFrame')).PhoneFrame);
+const PhoneTop = lazyPart(async () => (await import('./PhoneFrame')).PhoneTop);
+const PhoneTabs = lazyPart(async () => (await import('./PhoneFrame')).PhoneTabs);
 
 interface AppLayoutProps {
   onNewChat?: () => void;
@@ -34,26 +35,24 @@ export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...
     // Whoever chose an entry of the sidebar goes on in the page that it opened.
     if (document.activeElement?.matches('nav *')) main.current?.focus({ preventScroll: true });
   }, [screen]);
-  if (isPhone)
-    return (
-      <Suspense fallback={<WaitingArea />}>
-        <PhoneFrame {...actions}>{children}</PhoneFrame>
-        <ProfileDialog />
-      </Suspense>
-    );
   return (
-    <div className={styles.frame}>
-      {withSidebar ? (
-        <>
-          <SkipLink text="跳到主要内容" onSkip={() => main.current?.focus({ preventScroll: true })} />
-          <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} />
-        </>
-      ) : null}
-      <main ref={main} className={styles.content} tabIndex={-1} data-sw-ring="none">
-        {children}
-      </main>
-      {withSidebar ? <ProfileDialog /> : null}
-    </div>
+    <Suspense fallback={<WaitingArea />}>
+      <div className={styles.frame} data-phone={isPhone || undefined}>
+        {isPhone ? <PhoneTop /> : null}
+        {withSidebar && !isPhone ? (
+          <>
+            <SkipLink text="跳到主要内容" onSkip={() => main.current?.focus({ preventScroll: true })} />
+            <SidebarFrame {...actions} showSecondaryNav={showSecondaryNav} />
+          </>
+        ) : null}
+        {/* In the same place of every frame: what is begun here outlives a phone that is turned. */}
+        <main ref={main} className={styles.content} tabIndex={-1} data-sw-ring="none">
+          {children}
+        </main>
+        {isPhone ? <PhoneTabs {...actions} /> : null}
+      </div>
+      {isPhone || withSidebar ? <ProfileDialog /> : null}
+    </Suspense>
   );
 }
 

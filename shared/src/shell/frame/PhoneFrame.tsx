@@ -1,5 +1,4 @@
 import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useScreenFlag } from '@/design/theme';
@@ -16,32 +15,30 @@ import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
 import styles from './phone-frame.module.css';
 
-interface PhoneFrameProps {
-  onNewChat?: () => void;
-  onNewReport?: () => void;
-  children?: ReactNode;
+function useShowsDetail(): boolean {
+  const path = useCurrentRoutePath();
+  const isPhone = useScreenFlag((screen) => screen.isMobile);
+  const view = useNavigationContext((state) => state.mobileNavState.currentView);
+  return view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
 }
 
-/** A phone-wide page: a list with the tab bar under it, or one detail under its own header. */
-export function PhoneFrame({ children, ...actions }: PhoneFrameProps) {
+/** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
+export function PhoneTop() {
+  const tab = phoneTabOfRoute(useCurrentRoutePath());
+  return useShowsDetail() ? <DetailHeader tab={tab} /> : null;
+}
+
+export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () => void }) {
   const path = useCurrentRoutePath();
   const pressTab = useNavigationContext((state) => state.handleMobileTabPress);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
-  const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const showBottomNav = useNavigationContext((state) => state.mobileNavState.showBottomNav);
   const creditModalOpen = useNavigationUIContext((state) => state.creditModalOpen);
-
-  const showsDetail = view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
-  const mayShowBar = !showsDetail && !creditModalOpen && !path.startsWith(ROUTES.CREDIT_MODAL);
-  return (
-    <div className={styles.frame}>
-      {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} /> : null}
-      <main className={styles.page}>{children}</main>
-      {mayShowBar && (!isPhone || showBottomNav) ? (
-        <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
-      ) : null}
-    </div>
-  );
+  const showsDetail = useShowsDetail();
+  const mayShow = !showsDetail && !creditModalOpen && !path.startsWith(ROUTES.CREDIT_MODAL);
+  return mayShow && (!isPhone || showBottomNav) ? (
+    <LeftNavigation currentRoute={path} onTabPress={pressTab} {...actions} />
+  ) : null;
 }
 
 function DetailHeader({ tab }: { tab: PhoneTab | null }) {
