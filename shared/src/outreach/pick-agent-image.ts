@@ -7,6 +7,7 @@ import {
 } from '@/core/http';
 import {
   MAX_SIGNATURE_IMAGE_BYTES,
+  MAX_SIGNATURE_IMAGE_MB,
   SIGIMG_PREFIX,
   SIGNATURE_IMAGE_TYPES,
 } from '@/design/mail-html/signature';
@@ -44,7 +45,7 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
   const file = picked.canceled ? undefined : picked.files[0];
   if (!file) return null;
   if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
-  if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn('不能超过 2MB');
+  if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
 
   const path = buildAgentResourcePath(userId, file.name);
   const answer = await uploadFileWithProgress({

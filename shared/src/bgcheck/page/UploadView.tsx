@@ -6,15 +6,17 @@ import { GeneralInput } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
 import { formatQueueHint } from '../rules/queue';
 import { SheetPreviewTable } from '../sheet/SheetPreviewTable';
+import { SHEET_FILE_MAX_MB } from '../sheet/upload-sheet';
 import { useChecks, useChecksStore } from '../state/context';
-import { canBeSubmitted } from '../state/intake';
+import { canBeSubmitted, CARD_IMAGE_LIMIT, CARD_IMAGE_MAX_MB } from '../state/intake';
 import type { Sheet } from '../state/types';
 import styles from './source.module.css';
 
 const CARD_DESCRIPTION =
   '名片、聊天截图、公司介绍，或包含客户清单的 Excel / CSV。表格一行对应一家公司，解析后可先核对再提交。';
 const CARD_UPLOAD_HINT =
-  'JPG / PNG · 一次最多 16 张，单张不超过 5MB；XLSX / XLS / CSV / TSV 单文件不超过 10MB';
+  `JPG / PNG · 一次最多 ${CARD_IMAGE_LIMIT} 张，单张不超过 ${CARD_IMAGE_MAX_MB}MB；` +
+  `XLSX / XLS / CSV / TSV 单文件不超过 ${SHEET_FILE_MAX_MB}MB`;
 
 /** Files that name companies: pictures to be read, or a table to be looked through. */
 export function UploadView() {

@@ -2,7 +2,8 @@ import type { ApiResult } from '@/core/http';
 import { uploadBackgroundCheckSheet } from '../api';
 import type { BackgroundCheckSheetUpload } from '../types';
 
-export const SHEET_FILE_MAX_BYTES = 10 * 1024 * 1024;
+export const SHEET_FILE_MAX_MB = 10;
+export const SHEET_FILE_MAX_BYTES = SHEET_FILE_MAX_MB * 1024 * 1024;
 const SHEET_TYPES: readonly string[] = [
   'text/csv',
   'text/tab-separated-values',
@@ -16,7 +17,7 @@ export const isSheetMimeType = (type: string): boolean => SHEET_TYPES.includes(t
 /** Why a file is not sent to be read; nothing when it is. */
 export function sheetFileRejection({ name, type, size }: Pick<File, 'name' | 'type' | 'size'>) {
   if (!isSheetFileName(name) && !isSheetMimeType(type)) return '仅支持 XLSX / XLS / CSV / TSV 文件';
-  if (size > SHEET_FILE_MAX_BYTES) return '文件不能超过 10MB';
+  if (size > SHEET_FILE_MAX_BYTES) return `文件不能超过 ${SHEET_FILE_MAX_MB}MB`;
   return size ? null : '文件内容为空';
 }
 

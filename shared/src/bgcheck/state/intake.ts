@@ -8,7 +8,7 @@ import type { BackgroundCheckSheetUpload } from '../types';
 import type { Intake, Part, Sheet } from './types';
 
 export const CARD_IMAGE_LIMIT = 16;
-const CARD_IMAGE_MAX_BYTES = 5 * 1024 * 1024;
+export const CARD_IMAGE_MAX_MB = 5;
 const UPLOAD_PICK_ACCEPT = 'image/jpeg,image/png,.xlsx,.xls,.csv,.tsv';
 export const NO_SESSION = '登录状态异常，请刷新后重试';
 
@@ -42,7 +42,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         break;
       }
       if (!isCardImage(image)) refused.otherKind = true;
-      else if (image.fileSize > CARD_IMAGE_MAX_BYTES) refused.tooLarge = true;
+      else if (image.fileSize > CARD_IMAGE_MAX_MB * 1024 * 1024) refused.tooLarge = true;
       else accepted.push(image);
     }
     release(added.filter((image) => !accepted.includes(image)));
@@ -50,9 +50,9 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     if (accepted.length) set({ images: [...images, ...accepted], sheet: null });
     // One notice at a time is shown: the last would hide the others.
     const complaints = [
-      refused.tooMany && '单次最多上传 16 张名片',
+      refused.tooMany && `单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`,
       refused.otherKind && '仅支持 JPG / PNG',
-      refused.tooLarge && '单张图片不能超过 5MB',
+      refused.tooLarge && `单张图片不能超过 ${CARD_IMAGE_MAX_MB}MB`,
     ].filter(Boolean);
     if (complaints.length) showGlobalToast(complaints.join('；'), 'error');
   };

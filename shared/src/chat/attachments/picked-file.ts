@@ -1,5 +1,6 @@
 import {
   buildChatAttachmentObjectName,
+  CHAT_ATTACHMENT_MAX_MB,
   CHAT_ATTACHMENT_MAX_SIZE_BYTES,
   inferAttachmentExtension,
   isAllowedChatAttachmentAsset,
@@ -13,7 +14,9 @@ import { ATTACHMENT_BUCKET, type ComposerAttachment } from './attachment';
 /** Why a file cannot be attached; nothing when it can. */
 export function refusalOf(asset: ComposerAsset): string | null {
   if (!isAllowedChatAttachmentAsset(asset)) return '不支持的文件格式';
-  return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES ? '每个附件不超过 10MB' : null;
+  return asset.fileSize > CHAT_ATTACHMENT_MAX_SIZE_BYTES
+    ? `每个附件不超过 ${CHAT_ATTACHMENT_MAX_MB}MB`
+    : null;
 }
 
 export function toAttachment(

@@ -1,6 +1,7 @@
 import { FolderOpen, Paperclip, Plus } from 'lucide-react';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachments';
 import styles from './attach-menu.module.css';
 
 interface Props {
@@ -9,6 +10,8 @@ interface Props {
   onUpload: () => void;
   onReference: () => void;
 }
+
+const UPLOAD_HINT = `图片、文档，单次最多 ${CHAT_ATTACHMENT_LIMIT} 个`;
 
 /** The "+" of the composer: a new file, or one that is kept already. */
 export const ComposerAttachMenu = ({ open, onOpenChange, onUpload, onReference }: Props) => (
@@ -20,7 +23,7 @@ export const ComposerAttachMenu = ({ open, onOpenChange, onUpload, onReference }
     offset={8}
     width={248}
     actions={[
-      { label: '上传文件', description: '图片、文档，单次最多 5 个', Icon: Paperclip, run: onUpload },
+      { label: '上传文件', description: UPLOAD_HINT, Icon: Paperclip, run: onUpload },
       { label: '引用文件', description: '从文件管理引用已保存的文件', Icon: FolderOpen, run: onReference },
     ]}
   >

@@ -5,7 +5,8 @@ import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/pl
 export const CHAT_ATTACHMENT_LIMIT = 5;
 /** Preset pictures that one composer intent may add. */
 export const CHAT_IMAGE_INTENT_LIMIT = 16;
-export const CHAT_ATTACHMENT_MAX_SIZE_BYTES = 10 * 1024 * 1024;
+export const CHAT_ATTACHMENT_MAX_MB = 10;
+export const CHAT_ATTACHMENT_MAX_SIZE_BYTES = CHAT_ATTACHMENT_MAX_MB * 1024 * 1024;
 
 const extensions = <const List extends readonly KnownExtension[]>(list: List): List => list;
 export const IMAGE_EXTENSIONS = extensions(['jpg', 'jpeg', 'png', 'bmp', 'gif', 'webp', 'heif', 'heic']);

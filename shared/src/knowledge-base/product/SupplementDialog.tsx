@@ -8,6 +8,7 @@ import { KbButton, KbModalError, KbModalNote, KbSkeleton } from '../kit';
 import { KbSiteList } from '../sites/KbSiteList';
 import { ChosenFiles } from '../upload/ChosenFiles';
 import { PickFiles } from '../upload/DropZone';
+import { KB_UPLOAD_MAX_BATCH_MB, KB_UPLOAD_MAX_FILE_MB } from '../upload/selection';
 import type { KbUploadHandle } from '../upload/types';
 import styles from './product.module.css';
 
@@ -173,6 +174,10 @@ function WebTab(props: SupplementDialogProps & { chosen: number }) {
   );
 }
 
+const FILES_HINT =
+  '支持 PDF / Word / 表格 / 图片；' +
+  `单个不超过 ${KB_UPLOAD_MAX_FILE_MB}MB，一次不超过 ${KB_UPLOAD_MAX_BATCH_MB}MB。`;
+
 type FilesTabProps = SupplementDialogProps & { isSending: boolean };
 function FilesTab({ upload, writesDisabled, onPickFiles, isSending }: FilesTabProps) {
   if (!upload) return <KbButton label="选择文件" onPress={() => onPickFiles(false)} />;
@@ -181,7 +186,7 @@ function FilesTab({ upload, writesDisabled, onPickFiles, isSending }: FilesTabPr
       <PickFiles
         upload={upload}
         locked={isSending || writesDisabled || upload.busy}
-        hint="支持 PDF / Word / 表格 / 图片；单个不超过 25MB，一次不超过 100MB。"
+        hint={FILES_HINT}
         onPick={onPickFiles}
       />
       <ChosenFiles {...upload} locked={upload.busy} onRemove={upload.remove} onClear={upload.clear} />

@@ -12,7 +12,7 @@ import type { KbSiteEvidence } from './props';
 /** What is said about a web site that was refused. */
 
 export const KB_MAX_SITES = 5;
-export const KB_SITE_LIMIT_TEXT = '一份企业档案最多 5 个来源站点';
+export const KB_SITE_LIMIT_TEXT = `一份企业档案最多 ${KB_MAX_SITES} 个来源站点`;
 export const KB_SITE_DUPLICATE_TEXT = '这个站已经在库里了（www 和裸域算同一个站）';
 const UNREACHABLE = '这个网址打不开，检查一下是否可访问';
 const VERIFY_UNAVAILABLE = '暂时没法完成校验，请稍后再试或联系客服';

@@ -1,8 +1,10 @@
 import type { KbUploadEntry, KbUploadSelection } from './types';
 
 const MB = 1024 ** 2;
-export const KB_UPLOAD_MAX_FILE_BYTES = 25 * MB;
-export const KB_UPLOAD_MAX_BATCH_BYTES = 100 * MB;
+export const KB_UPLOAD_MAX_FILE_MB = 25;
+export const KB_UPLOAD_MAX_BATCH_MB = 100;
+export const KB_UPLOAD_MAX_FILE_BYTES = KB_UPLOAD_MAX_FILE_MB * MB;
+export const KB_UPLOAD_MAX_BATCH_BYTES = KB_UPLOAD_MAX_BATCH_MB * MB;
 /** How many of the chosen files are listed by name. */
 export const KB_UPLOAD_PREVIEW_LIMIT = 5;
 
@@ -54,7 +56,7 @@ export function analyzeSelection(entries: readonly RawUploadEntry[]): Omit<KbUpl
     const { skip, path } = place;
     if (skip) ignoredCount += 1;
     else if (bytes > KB_UPLOAD_MAX_FILE_BYTES)
-      errors.push({ key, path, message: `${path} 超过 25MB 上限，已拒绝` });
+      errors.push({ key, path, message: `${path} 超过 ${KB_UPLOAD_MAX_FILE_MB}MB 上限，已拒绝` });
     else if (accepted.has(path))
       errors.push({ key, path, message: `同一路径重复出现：${path}（请删掉重复项）` });
     else accepted.set(path, { key, path, bytes: Number.isFinite(bytes) ? bytes : 0 });
@@ -62,7 +64,10 @@ export function analyzeSelection(entries: readonly RawUploadEntry[]): Omit<KbUpl
   const list = [...accepted.values()];
   const totalBytes = list.reduce((sum, { bytes }) => sum + bytes, 0);
   if (totalBytes > KB_UPLOAD_MAX_BATCH_BYTES)
-    errors.push({ key: 'batch-size', message: '一次最多 100MB，建议分批上传或删掉部分文件' });
+    errors.push({
+      key: 'batch-size',
+      message: `一次最多 ${KB_UPLOAD_MAX_BATCH_MB}MB，建议分批上传或删掉部分文件`,
+    });
   return { accepted: list, errors, ignoredCount, totalBytes };
 }
 

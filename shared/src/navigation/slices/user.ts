@@ -5,7 +5,8 @@ import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getUser } from '../api';
 import type { Slice } from '../slice';
 
-const MAX_AVATAR_BYTES = 5 * 1024 * 1024;
+/** The largest picture that can be chosen and is shown. */
+export const MAX_AVATAR_MB = 5;
 
 type Keys =
   | 'userInfo'
@@ -39,7 +40,7 @@ export const createUserSlice: Slice<Keys> = ({ set, get, isSignedIn, userId }) =
     const { data, error } = await downloadFile({ bucket: 'avatars', path });
     if (!isCurrent()) return;
     if (error !== undefined) console.error('下载头像失败:', error);
-    else if (data.byteLength > MAX_AVATAR_BYTES) console.error('头像文件过大:', data.byteLength);
+    else if (data.byteLength > MAX_AVATAR_MB * 1024 * 1024) console.error('头像文件过大:', data.byteLength);
     else showAvatar(URL.createObjectURL(new Blob([data])), path);
   }
 

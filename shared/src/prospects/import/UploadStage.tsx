@@ -7,6 +7,7 @@ import {
   addImportFiles,
   formatProspectImportFileSize,
   PROSPECT_IMPORT_ACCEPT,
+  PROSPECT_IMPORT_HINT,
   PROSPECT_IMPORT_MAX_FILES,
   totalSizeOf,
   validateProspectImportFiles,
@@ -60,7 +61,7 @@ export function UploadStage(props: UploadStageProps) {
         <section className={styles.choose}>
           <Upload size={28} strokeWidth={1.4} aria-hidden />
           <strong>点击选择文件</strong>
-          <p>支持 xlsx、xlsm、csv、tsv、json，最多 {PROSPECT_IMPORT_MAX_FILES} 个文件，合计不超过 64 MB</p>
+          <p>{PROSPECT_IMPORT_HINT}</p>
           <Button disabled={isUploading} onClick={() => void pick()}>
             选择文件
           </Button>

@@ -1,9 +1,12 @@
 /** Which files can be imported, and what is said of the others. */
 
 const EXTENSIONS: readonly string[] = ['xlsx', 'xlsm', 'csv', 'tsv', 'json'];
+const FORMATS = EXTENSIONS.join('、');
 export const PROSPECT_IMPORT_ACCEPT = EXTENSIONS.map((extension) => `.${extension}`).join(',');
 export const PROSPECT_IMPORT_MAX_FILES = 50;
-const PROSPECT_IMPORT_MAX_TOTAL_BYTES = 64 * 1024 * 1024;
+const MAX_TOTAL_MB = 64;
+/** What the user reads before choosing. */
+export const PROSPECT_IMPORT_HINT = `支持 ${FORMATS}，最多 ${PROSPECT_IMPORT_MAX_FILES} 个文件，合计不超过 ${MAX_TOTAL_MB} MB`;
 const TOO_MANY = `最多上传 ${PROSPECT_IMPORT_MAX_FILES} 个文件`;
 
 const isSupportedProspectImportFile = ({ name }: File): boolean => {
@@ -20,9 +23,9 @@ export const totalSizeOf = (files: readonly File[]): number =>
 export function validateProspectImportFiles(files: readonly File[]): string | undefined {
   if (!files.length) return '请选择要导入的文件';
   if (files.length > PROSPECT_IMPORT_MAX_FILES) return TOO_MANY;
-  if (!files.every(isSupportedProspectImportFile)) return '仅支持 xlsx、xlsm、csv、tsv、json 文件';
+  if (!files.every(isSupportedProspectImportFile)) return `仅支持 ${FORMATS} 文件`;
   if (files.some(({ size }) => size === 0)) return '文件内容不能为空';
-  if (totalSizeOf(files) > PROSPECT_IMPORT_MAX_TOTAL_BYTES) return '单次上传文件总大小不能超过 64 MB';
+  if (totalSizeOf(files) > MAX_TOTAL_MB * 1024 * 1024) return `单次上传文件总大小不能超过 ${MAX_TOTAL_MB} MB`;
   return undefined;
 }
 
@@ -37,8 +40,7 @@ export function addImportFiles(known: readonly File[], picked: readonly File[]):
   const all = [...known];
   for (const file of supported) if (!all.some((other) => isSameFile(other, file))) all.push(file);
   const files = all.slice(0, PROSPECT_IMPORT_MAX_FILES);
-  if (supported.length < picked.length)
-    return { files, message: '已忽略不支持的文件，仅支持 xlsx、xlsm、csv、tsv、json' };
+  if (supported.length < picked.length) return { files, message: `已忽略不支持的文件，仅支持 ${FORMATS}` };
   return { files, message: all.length > files.length ? TOO_MANY : validateProspectImportFiles(files) };
 }
 

@@ -11,7 +11,7 @@ import {
   type SmartConfigFile,
 } from '../../model/autofill';
 import type { AgentCreateRequest } from '../../model/record';
-import { MAX_SMART_CONFIG_FILES } from '../../model/smart-files';
+import { MAX_SMART_CONFIG_FILE_MB, MAX_SMART_CONFIG_FILES } from '../../model/smart-files';
 import type { AgentSectionProps } from '../props';
 import { AddFilesButton } from './AddFilesButton';
 import { AgentAutofillMergeModal } from './AgentAutofillMergeModal';
@@ -69,7 +69,9 @@ export function AgentSmartConfigSection(props: Props) {
         <Paperclip size={16} color="currentColor" />
         <span>
           <span>上传产品资料（目录 / 规格书 / 认证报告）</span>
-          <small>最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 20 MB</small>
+          <small>
+            最多 {MAX_SMART_CONFIG_FILES} 个文件，每个不超过 {MAX_SMART_CONFIG_FILE_MB} MB
+          </small>
         </span>
         <AddFilesButton
           room={MAX_SMART_CONFIG_FILES - files.length}

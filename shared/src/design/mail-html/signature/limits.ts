@@ -9,7 +9,8 @@ const MAX_SPACER_HEIGHT = 48;
 export const DEFAULT_SPACER_HEIGHT = 12;
 /** UTF-16 code units of the stored HTML. */
 export const MAX_SIGNATURE_HTML_LENGTH = 6000;
-export const MAX_SIGNATURE_IMAGE_BYTES = 2 * 1024 * 1024;
+export const MAX_SIGNATURE_IMAGE_MB = 2;
+export const MAX_SIGNATURE_IMAGE_BYTES = MAX_SIGNATURE_IMAGE_MB * 1024 * 1024;
 export const SIGNATURE_IMAGE_TYPES = ['image/png', 'image/jpeg', 'image/webp'] as const;
 
 /** The value as a whole number within the bounds; the fallback for whatever is missing, no number or 0. */

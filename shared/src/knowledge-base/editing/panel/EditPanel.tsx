@@ -5,7 +5,7 @@ import type { EditPanelProps } from '../../slots';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
 import type { EditAnchor } from '../quotes/anchor';
-import { withQuote } from '../quotes/draft';
+import { MAX_QUOTES, withQuote } from '../quotes/draft';
 import { createPageHighlights, type PageHighlights } from '../quotes/page-highlights';
 import { emptyDraft, type EditQuote } from '../quotes/quote';
 import { keepFor } from '../session/keep';
@@ -87,7 +87,7 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
     if (!target) return;
     const passage = quoteOf(anchor, target);
     const draft = withQuote(session.store.getState().roles[target.role]?.draft ?? emptyDraft(), passage);
-    if (!draft) return onToast('一次最多引用 3 段');
+    if (!draft) return onToast(`一次最多引用 ${MAX_QUOTES} 段`);
     session.updateDraft(draft);
     highlights.add(passage);
     if (!open) {
