@@ -1,5 +1,5 @@
 import { Suspense, useEffect, useState } from 'react';
-import { useAuthStore } from '@/core/auth';
+import { useAuthContext, useAuthStore } from '@/core/auth';
 import { useIsPhone } from '@/design/theme';
 import { afterFirstScreen } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
@@ -9,6 +9,7 @@ import { readPageQuery } from '@/routing/web-path';
 import { goesOn } from '../rules/active';
 import { createChecks } from '../state/checks';
 import { ChecksProvider, useChecks } from '../state/context';
+import { keepText } from '../state/kept-text';
 import { CheckDialogs } from './CheckDialogs';
 import { Home } from './Home';
 import styles from './page.module.css';
@@ -39,6 +40,8 @@ export default function CustomerSearchPage() {
     ),
   );
   useEffect(() => checks.start(), [checks]);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
+  useEffect(() => (userId ? keepText(checks.store, userId) : undefined), [checks, userId]);
   return (
     <ChecksProvider store={checks.store}>
       <Frame sheet={sheet} />

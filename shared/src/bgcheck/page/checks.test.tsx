@@ -30,9 +30,10 @@ const show = () => {
   startRouter('/bgcheck');
   return render(<CustomerSearchPage />, { wrapper: ClientStores });
 };
+const field = () => screen.findByLabelText<HTMLTextAreaElement>(/^输入需要背调/);
 /** Has typed companies checked, and says yes to the costs. */
 async function check(companies: string) {
-  await user.type(await screen.findByLabelText('输入需要背调的公司名、域名或邮箱'), companies);
+  await user.type(await field(), companies);
   await press('开始背调');
   await press('确认并开始');
 }
@@ -143,5 +144,20 @@ test('what finds no room is refused with the figures, and stays to be changed', 
   await check('Alpha GmbH');
   await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^队列已满：上限 20 家/));
   await pressText('取消');
-  expect(screen.getByLabelText<HTMLInputElement>(/^输入需要背调/).value).toBe('Alpha GmbH');
+  expect((await field()).value).toBe('Alpha GmbH');
+});
+
+test('typed companies wait while another screen is looked at, until they are checked', async () => {
+  const first = show();
+  await user.type(await field(), 'Alpha GmbH');
+  first.unmount();
+  const second = show();
+  await waitFor(async () => expect((await field()).value).toBe('Alpha GmbH'));
+  await press('开始背调');
+  await press('确认并开始');
+  await tab(/Alpha GmbH/);
+  second.unmount();
+  show();
+  await screen.findByText(/^全部公司 · 46 家$/);
+  expect((await field()).value).toBe('');
 });
