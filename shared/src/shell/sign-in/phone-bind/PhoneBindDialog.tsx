@@ -39,7 +39,7 @@ export default function PhoneBindDialog({
         animationType={animationType ?? 'fade'}
         accessibilityLabel="手机号绑定"
         formContent={
-          <div className={styles.panel}>
+          <div className={styles.panel} data-sheet={variant === 'bottomSheet' || undefined}>
             <Panel onExit={onExit} />
           </div>
         }

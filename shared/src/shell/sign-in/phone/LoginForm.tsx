@@ -17,7 +17,8 @@ export default function LoginForm({ navigation: phone }: { navigation?: PhoneNav
     login.getState().setError();
     login.getState().setLoginForm({ email: '' });
     phone?.goBack();
-    navigation.navigate('/login');
+    // The way back of the browser must not lead to the form again.
+    navigation.navigate('/login', { replace: true });
   };
   return (
     <PhonePage onBack={goBack}>
