@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
-import { inOwnWords } from '@/core/errors';
 import { getUserInfo, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
@@ -37,5 +36,5 @@ export async function isDone(
 /** A refused code can come as 401, which elsewhere is a lost session, told by the login gate. */
 export function tellRefusal(answer: ApiResult, fallback: string): void {
   if (answer.status === 401) showGlobalToast(fallback, 'error');
-  else showGlobalErrorNotice(inOwnWords(answer), { fallback });
+  else showGlobalErrorNotice(answer, { fallback });
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { inOwnWords } from '@/core/errors';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, cancelBackgroundCheckTaskItem, retryBackgroundCheckTask } from '../api';
@@ -30,7 +29,7 @@ export function useTaskCalls(onChanged: () => unknown) {
       emitCrossPlatformEvent('credit_done', {});
       // Until the list says how things stand, the row offers what was just done.
       await onChanged();
-    } else showGlobalErrorNotice(inOwnWords(answer), { fallback: '操作失败' });
+    } else showGlobalErrorNotice(answer, { fallback: '操作失败' });
     setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
   };
   return {

@@ -1,4 +1,3 @@
-import { inOwnWords } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -144,7 +143,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       const answer = await deleteBackgroundCheckCompany(doomed.record_id);
       set({ isDeleting: false });
       if (answer.error !== undefined) {
-        showGlobalErrorNotice(inOwnWords(answer), { fallback: '删除背调记录失败' });
+        showGlobalErrorNotice(answer, { fallback: '删除背调记录失败' });
         return;
       }
       if (doomed.report_key) around.closeReport(doomed.report_key);

@@ -1,4 +1,3 @@
-import { inOwnWords } from '@/core/errors';
 import { randomBase36 } from '@/core/random-id';
 import type { FailedResult } from '@/core/http';
 import { getBackgroundCheckQuota } from '@/credit/api';
@@ -34,7 +33,7 @@ const companyOfRow = (row: BackgroundCheckSheetRow): BackgroundCheckCompanyInput
 function tellRefusal(answer: FailedResult, fallback: string): void {
   const details = (answer.data as { details?: unknown } | undefined)?.details;
   if (parseQueueCapacityDetails(details)) showGlobalToast(formatQueueFullError(details), 'error');
-  else showGlobalErrorNotice(inOwnWords(answer), { fallback });
+  else showGlobalErrorNotice(answer, { fallback });
 }
 
 export function createSubmission({ get, set, around, isShown }: Part): Submission {

@@ -1,4 +1,3 @@
 export { ERROR_COPY, type ErrorKind } from './error-copy';
-export { inOwnWords, reasonOf } from './own-words';
 export { isUserReadableText } from './readable-text';
-export { formatOpsApiError, toUserMessage, type UserMessage } from './to-user-message';
+export { formatOpsApiError, reasonOf, toUserMessage, type UserMessage } from './to-user-message';

@@ -1,5 +1,5 @@
 import { READONLY_TEXT, VIEW_SESSION_READONLY } from '../session/handoff-reply';
-import { classify } from './classify';
+import { classify, reasonAmong } from './classify';
 import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
 import { normalize } from './normalize';
 import { isUserReadableText } from './readable-text';
@@ -31,7 +31,8 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
     if (kind === 'cancelled') return '';
     // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
     if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TEXT;
-    if (kind === 'business') return normalized.candidates.find(isUserReadableText) ?? '';
+    if (kind === 'business')
+      return reasonAmong(normalized.candidates) ?? normalized.candidates.find(isUserReadableText) ?? '';
     return kind === 'unknown' ? withRetryHint(options.fallback) : ERROR_COPY[kind];
   };
   return {
@@ -47,3 +48,7 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
 /** The sentence alone, for a response body or a bare text. */
 export const formatOpsApiError = (error: unknown, fallback?: string): string =>
   toUserMessage(typeof error === 'string' ? { error } : error, { fallback }).message;
+
+/** Why something came to nothing, for a notice that says more than that. Never empty. */
+export const reasonOf = (failure: unknown, fallback: string): string =>
+  toUserMessage(failure, { fallback }).message || fallback;

@@ -2,7 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { FILE_LIBRARY_INVALID_REQUEST, getFileLibrary } from '@/conversation/library/file-library';
 import { referenceLimitOf } from '@/conversation/library/file-reference';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { toUserMessage } from '@/core/errors';
+import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import {
@@ -32,7 +32,7 @@ export function errorOf(failure: FailedResult): FileLibraryError {
   const { errorCode, data } = failure;
   // Without an answer there is no status either.
   const status = data === undefined ? null : failure.status;
-  const say = (fallback: string) => toUserMessage(failure, { fallback }).message || fallback;
+  const say = (fallback: string) => reasonOf(failure, fallback);
   if (failure.status === 401 || failure.status === 403)
     return { kind: 'unauthorized', status, message: say('无权查看这些文件') };
   return errorCode === FILE_LIBRARY_INVALID_REQUEST

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { toUserMessage } from '@/core/errors';
+import { reasonOf } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
 import {
@@ -57,7 +57,7 @@ function profileJob(props: OutreachCoreFieldsV2Props): ProfileJob {
 }
 
 const say = (failure: unknown, fallback: string, type: 'warning' | 'error') =>
-  showGlobalToast(toUserMessage(failure, { fallback }).message || fallback, type);
+  showGlobalToast(reasonOf(failure, fallback), type);
 
 /** What the assistant writes for the user: the target profile and the signature, one of each at a time. */
 export function useGeneration(props: OutreachCoreFieldsV2Props) {

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { inOwnWords } from '@/core/errors';
 import { showGlobalErrorNotice, useToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { confirmAgentReview, rejectAgentReview } from '../../calls/reviews';
@@ -45,7 +44,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     run({ deed: 'confirm', reviewId: review.id }, async () => {
       const answer = await confirmAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
-        showGlobalErrorNotice(inOwnWords(answer), FALLBACK);
+        showGlobalErrorNotice(answer, FALLBACK);
         return false;
       }
       const outcome = readPoolConfirmOutcome(answer.data, company);
@@ -63,7 +62,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     run({ deed: 'reject', reviewId: review.id }, async () => {
       const answer = await rejectAgentReview(agentId, review.id, [company]);
       if (answer.error !== undefined) {
-        showGlobalErrorNotice(inOwnWords(answer), FALLBACK);
+        showGlobalErrorNotice(answer, FALLBACK);
         return false;
       }
       toast.success(review.payload?.plan_failure ? '已重新触发规划' : '已拒绝待审批项');

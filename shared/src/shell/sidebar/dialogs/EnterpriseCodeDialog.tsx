@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { inOwnWords } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -25,7 +24,7 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     const result = await joinOrganizationByInvite(code);
     if (result.error !== undefined) {
       setJoining(false);
-      return showGlobalErrorNotice(inOwnWords(result), { fallback: '加入企业版失败' });
+      return showGlobalErrorNotice(result, { fallback: '加入企业版失败' });
     }
     const { organization_id: id, organization_name: name } = result.data;
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
