@@ -36,7 +36,7 @@ export function subjectOf(options: {
     return {
       company: known,
       market: MARKETS.find(({ code }) => code === known.country_code) ?? market,
-      product,
+      product: productOf(known.industry),
     };
   const name = said ?? inventName(market, sum(text));
   const id = quoted?.id ?? options.newId();
