@@ -11,7 +11,7 @@ import { showGlobalToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { Coins } from '../Coins';
 import styles from './invitation.module.css';
-import { CODE_LENGTH, useRedeem } from './use-redeem';
+import { CODE_LENGTH, codeIn, useRedeem } from './use-redeem';
 
 type Redeeming = ReturnType<typeof useRedeem>;
 
@@ -106,9 +106,7 @@ function Inviting({ own: { data, failure, retry } }: { own: Redeeming['own'] }) 
 }
 
 function FriendsCode({ text, setText, isBusy, redeem }: Redeeming) {
-  const field = useComposedText(text, (typed) =>
-    setText(typed.replaceAll(/[^a-z0-9]/gi, '').slice(0, CODE_LENGTH)),
-  );
+  const field = useComposedText(text, (typed) => setText(codeIn(typed)));
   const shown = field.value.slice(0, CODE_LENGTH);
   return (
     <form

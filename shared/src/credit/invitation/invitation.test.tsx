@@ -50,6 +50,14 @@ it('a code that was refused stays to be mended; nobody is asked for a second one
   await waitFor(() => expect(screen.queryByText('邀请码填写')).toBeNull());
 });
 
+it('a code that is too long can be sent as the box shows it', async () => {
+  follow(`${FRIENDS_CODE}77`, true);
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('邀请码').value).toBe(FRIENDS_CODE));
+  expect(service.sent('POST /invitation-code/activate-reward')).toEqual([]);
+  await userEvent.click(screen.getByRole('button', { name: '提交' }));
+  await waitFor(() => expect(notice()).toBe('邀请码兑换成功'));
+});
+
 it('a code that is too short waits in the dialog and in the address', async () => {
   follow('ABC12', true);
   await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>('邀请码').value).toBe('ABC12'));

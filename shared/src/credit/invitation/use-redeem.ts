@@ -10,6 +10,8 @@ import { useCreditStore } from '../store';
 import { activateInvitationReward, getPersonalInvitationCode, type PersonalInvitationCode } from './api';
 
 export const CODE_LENGTH = 6;
+/** What of a text can be a code. */
+export const codeIn = (text: string): string => text.replaceAll(/[^a-z0-9]/gi, '').slice(0, CODE_LENGTH);
 
 interface Redeeming {
   /** The user's own code. */
@@ -56,7 +58,7 @@ export function useRedeem(): Redeeming {
       const code = readPageQuery('sId');
       if (isTaken.current || !code || !hasPhone || !own.data) return;
       isTaken.current = true;
-      setText(code);
+      setText(codeIn(code));
       if (code.length !== CODE_LENGTH) return;
       replaceAddress(removeFromAddress(window.location.href, 'sId'));
       void redeem(code);

@@ -43,8 +43,10 @@ export function SharedLinksDialog({ isOpen, onClose }: { isOpen: boolean; onClos
       />
       {isOpen && deleting ? (
         <DeleteLinkDialog
+          key={deleting.id}
           id={deleting.id}
-          onClose={() => setDeleting(null)}
+          // A deletion that was called off and goes through all the same leaves the next question open.
+          onClose={() => setDeleting((now) => (now === deleting ? null : now))}
           onDeleted={() => shares.change((groups) => groups.filter(({ id }) => id !== deleting.id))}
         />
       ) : null}

@@ -43,6 +43,22 @@ test('a link is copied, opened and taken back; a refusal leaves it where it is',
   expect(screen.getByText('Untitled sharing')).toBeTruthy();
 });
 
+test('a deletion that was called off too late leaves the question about another link open', async () => {
+  const user = userEvent.setup();
+  show();
+  const ask = async (name: string) => {
+    await user.click((await row(name)).getByRole('button', { name: '删除链接' }));
+    return within(screen.getByRole('dialog', { name: '永久删除共享链接' }));
+  };
+  const first = await ask('德国 LED 灯具进口商');
+  service.faults.add({ path: '/sharing/:id', method: 'DELETE', slow: 300, times: 1 });
+  await user.click(first.getByRole('button', { name: '确认' }));
+  await user.click(first.getByRole('button', { name: '取消' }));
+  await ask('Untitled sharing');
+  await waitFor(() => expect(screen.queryByText('德国 LED 灯具进口商')).toBeNull());
+  expect(screen.getByRole('dialog', { name: '永久删除共享链接' })).toBeTruthy();
+});
+
 test('links that could not be read are no empty list, and one without an address opens nothing', async () => {
   const open = vi.spyOn(window, 'open');
   service.faults.add({ path: '/sharing/batch', status: 500, times: 1 });
