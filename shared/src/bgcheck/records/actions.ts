@@ -1,3 +1,4 @@
+import { isBeforeQueue } from '../rules/active';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 
 type Record = BackgroundCheckRecord;
@@ -31,8 +32,6 @@ export const companyRecordProspectId = ({ prospect_company_basic_id: id }: Recor
 
 /** Records of other origins, such as reports written in a chat, belong to no task that could be steered. */
 const hasTask = ({ origin, task_id }: Record): boolean => origin === 'task' && typeof task_id === 'number';
-const isBeforeQueue = ({ task_status }: Record): boolean =>
-  task_status === 'recognizing' || task_status === 'awaiting_confirm';
 
 export const canCancelCompanyRecord = (record: Record): boolean =>
   hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';

@@ -1,5 +1,5 @@
 import type { BackgroundCheckQueue, BackgroundCheckRecord } from '../types';
-import { isActiveRecord } from './active';
+import { isActiveRecord, isBeforeQueue } from './active';
 
 type Queue = BackgroundCheckQueue | null | undefined;
 type Records = readonly BackgroundCheckRecord[];
@@ -16,14 +16,12 @@ export const STARTED_TASK_STATUSES: readonly string[] = ['running', 'succeeded',
 const hasStarted = (status: string | null | undefined): boolean =>
   STARTED_TASK_STATUSES.includes(status ?? '');
 
-const NOT_YET_QUEUED: readonly string[] = ['recognizing', 'awaiting_confirm'];
-
 export const hasOtherActiveTaskInRecords = (taskId: number, records: Records): boolean =>
   records.some(
     (record) =>
       typeof record.task_id === 'number' &&
       record.task_id !== taskId &&
-      !NOT_YET_QUEUED.includes(record.task_status ?? '') &&
+      !isBeforeQueue(record) &&
       isActiveRecord(record),
   );
 

@@ -22,7 +22,9 @@ const FIELDS: readonly (readonly [path: string, section: OutreachSectionKey | nu
 ];
 export const OUTREACH_FIELD_VISUAL_ORDER: readonly string[] = FIELDS.map(([path]) => path);
 export const EMAIL_STEP_FIELD_PREFIX = 'email.email_designer.steps.';
-const EMAIL_STEP_ORDER_SLOT = 7;
+const EMAIL_STEP_ORDER_SLOT = OUTREACH_FIELD_VISUAL_ORDER.findIndex((path) =>
+  path.startsWith(EMAIL_STEP_FIELD_PREFIX),
+);
 /** So many mails fit between two other fields. */
 const FIELD_ORDER_WEIGHT = 1000;
 
