@@ -59,7 +59,7 @@ export interface ChatMessage {
   report_name?: string | null;
   quotes?: ComposerQuote[] | null;
   files?: (ChatMessageFile | FileReference)[];
-  /** Each text is the JSON of one action; `chat/cards/actions.ts` reads them. */
+  /** Each text is the JSON of one action; `results/actions.ts` reads them. */
   actions?: string[];
   interrupts?: (ChatInterrupt | null)[];
   intent?: string[];
@@ -160,7 +160,7 @@ export type CompanyBasicMessageAction = AnchoredAction & {
 };
 export type TendataMessageAction = AnchoredAction & {
   type: 'tendata';
-  /** Customs records as they came; `chat/cards/customs/records.ts` normalises them. */
+  /** Customs records as they came; `results/customs-record.ts` normalises them. */
   record: unknown[];
   record_size?: number[];
   company_name?: string;

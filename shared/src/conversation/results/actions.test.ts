@@ -4,7 +4,7 @@ import {
   extractTendataActionsFromMessage,
   parseCompanyBasicActions,
   parseMessageAction,
-} from '@/conversation/results/actions';
+} from './actions';
 
 const read = (value: unknown) => parseMessageAction(JSON.stringify(value));
 
