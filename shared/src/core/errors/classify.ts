@@ -1,4 +1,3 @@
-import { REFUSED } from '../http/api-result';
 import type { ErrorKind } from './error-copy';
 import { isCancellation, type NormalizedError } from './normalize';
 import { isUserReadableText } from './readable-text';
@@ -15,16 +14,6 @@ const BY_STATUS: Partial<Record<number, ErrorKind>> = {
   429: 'rate_limited',
 };
 
-/**
- * By these alone a refusal would be told as deleted content, a conflict or haste. Where the service gives its reason, a
- * name taken or a code unknown, that is told.
- */
-const TOO_GENERAL: ReadonlySet<number> = new Set([404, 409, 429]);
-
-/** What the service itself says, for users. */
-export const reasonAmong = (texts: readonly string[]): string | undefined =>
-  texts.find((text) => text !== REFUSED && isUserReadableText(text));
-
 export function classify(error: NormalizedError): ErrorKind {
   const { status, name, message = '' } = error;
   const isNetwork = name === 'NetworkError' || NETWORK.test(message);
@@ -34,7 +23,6 @@ export function classify(error: NormalizedError): ErrorKind {
   if (name === 'TimeoutError' || TIMEOUT.test(message)) return 'timeout';
   if (isNetwork && (status === undefined || status >= 500)) return 'network';
   if (status !== undefined && status >= 400) {
-    if (TOO_GENERAL.has(status) && reasonAmong(error.candidates)) return 'business';
     return BY_STATUS[status] ?? (status >= 500 ? 'server' : readable ? 'business' : 'validation');
   }
   if (isNetwork) return 'network';

@@ -1,5 +1,6 @@
 import { READONLY_TEXT, VIEW_SESSION_READONLY } from '../session/handoff-reply';
-import { classify, reasonAmong } from './classify';
+import { REFUSED } from '../http/api-result';
+import { classify } from './classify';
 import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
 import { normalize } from './normalize';
 import { isUserReadableText } from './readable-text';
@@ -14,6 +15,9 @@ export interface UserMessage {
   code?: number;
   status?: number;
 }
+
+/** Their own sentences would report a name that is taken, say, as a conflict: what the service says tells more. */
+const TOO_GENERAL: ReadonlySet<ErrorKind> = new Set(['not_found', 'conflict', 'rate_limited']);
 
 const RETRY_HINT_PATTERN = /重试|稍后|再试|重新|登录|充值|开通|续费|联系客服|检查网络|刷新/;
 
@@ -31,8 +35,10 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
     if (kind === 'cancelled') return '';
     // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
     if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TEXT;
-    if (kind === 'business')
-      return reasonAmong(normalized.candidates) ?? normalized.candidates.find(isUserReadableText) ?? '';
+    const reasons = normalized.candidates.filter(isUserReadableText);
+    if (kind === 'business') return reasons[0] ?? '';
+    const reason = TOO_GENERAL.has(kind) && reasons.find((text) => text !== REFUSED);
+    if (reason) return reason;
     return kind === 'unknown' ? withRetryHint(options.fallback) : ERROR_COPY[kind];
   };
   return {
