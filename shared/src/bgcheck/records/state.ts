@@ -1,4 +1,4 @@
-import { formatUtcToLocal, normalizeUtcTimestamp } from '@/platform/time';
+import { formatUtcToLocal, readUtc } from '@/platform/time';
 import type { BackgroundCheckRecord } from '../types';
 
 type Record = BackgroundCheckRecord;
@@ -54,9 +54,9 @@ interface CheckProgress {
 /** How far a running check should be; the bar neither starts empty nor promises an end. */
 export function companyRecordProgress({ status, started_at }: Record, now: number): CheckProgress | null {
   if (status !== 'running') return null;
-  const start = Date.parse(normalizeUtcTimestamp(started_at?.trim() ?? ''));
-  if (Number.isNaN(start)) return { percent: 4, label: '正在背调' };
-  const elapsed = Math.max(0, now - start);
+  const start = readUtc(started_at);
+  if (!start) return { percent: 4, label: '正在背调' };
+  const elapsed = Math.max(0, now - start.getTime());
   const percent = Math.round((elapsed / AVERAGE_BACKGROUND_CHECK_DURATION_MS) * 100);
   const seconds = Math.ceil((AVERAGE_BACKGROUND_CHECK_DURATION_MS - elapsed) / 1000);
   return {

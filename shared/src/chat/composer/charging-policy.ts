@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { apiCall, jsonRequest } from '@/core/http';
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 
@@ -36,6 +36,6 @@ export function mirrorPolicy(
   setConversations((chats) => chats.map(put));
 }
 
-/** Whether a policy still holds; the service writes its times in UTC without saying so. */
+/** Whether a policy still holds. */
 export const holds = (time: string | null | undefined, now = Date.now()): boolean =>
-  Boolean(time) && Date.parse(normalizeUtcTimestamp(time ?? '')) > now;
+  (readUtc(time)?.getTime() ?? 0) > now;

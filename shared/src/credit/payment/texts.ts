@@ -1,7 +1,7 @@
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 import type { MemberRenewalQuote } from '../plans/api';
 
-const date = (time: string): string => new Date(normalizeUtcTimestamp(time)).toLocaleDateString('zh-CN');
+const date = (time: string): string => readUtc(time)?.toLocaleDateString('zh-CN') ?? '';
 
 export interface Tip {
   sign: string;

@@ -7,4 +7,4 @@ export {
 export { formatRelativeTime } from './relative-time';
 export { useIsBefore } from './is-before';
 export { useThisMinute } from './minute-clock';
-export { normalizeUtcTimestamp, readUtc } from './normalize-utc';
+export { readUtc } from './normalize-utc';

@@ -1,4 +1,5 @@
-import { formatUtcToLocal, normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
+import { clockTime } from '@/platform/time/digits';
 import type { EmailStatus } from '../data/key-contact';
 
 export const EMAIL_VERIFICATION_TIMELINESS_HINT = '邮箱验证具有时效性，建议使用近期验证的邮箱以确保触达率。';
@@ -41,8 +42,6 @@ export const getEmailVerificationGuideDescription = (status: string): string => 
 
 /** "2025-3-7 09:05", local; what is no time stays as it is. */
 export function formatEmailVerifiedAt(time: string): string {
-  const clock = formatUtcToLocal(time, 'hh:MM');
-  if (!clock) return time;
-  const day = new Date(normalizeUtcTimestamp(time.trim()));
-  return `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()} ${clock}`;
+  const day = readUtc(time);
+  return day ? `${day.getFullYear()}-${day.getMonth() + 1}-${day.getDate()} ${clockTime(day)}` : time;
 }

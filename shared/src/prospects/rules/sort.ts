@@ -1,4 +1,4 @@
-import { normalizeUtcTimestamp } from '@/platform/time/normalize-utc';
+import { readUtc } from '@/platform/time/normalize-utc';
 import type { ProspectCompany } from '../data/company';
 import { getPriorityRank } from './priority';
 
@@ -12,7 +12,7 @@ export type CompanyListSortMode = (typeof COMPANY_LIST_SORT_OPTIONS)[number]['va
 export const DEFAULT_COMPANY_LIST_SORT_MODE: CompanyListSortMode = 'discover_desc';
 
 export const parseCreatedAt = (time: string | null | undefined): number =>
-  time ? Date.parse(normalizeUtcTimestamp(time)) : Number.NaN;
+  readUtc(time)?.getTime() ?? Number.NaN;
 
 type Compare = (a: ProspectCompany, b: ProspectCompany) => number;
 

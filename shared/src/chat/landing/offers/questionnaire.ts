@@ -1,5 +1,5 @@
 import { getEnvVar } from '@/core/settings';
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 
 const DAY_MS = 86_400_000;
 const NEW_USER_DAYS = 3;
@@ -7,7 +7,7 @@ const NEW_USER_DAYS = 3;
 const NEW_USER_POINTS = 100;
 
 export const isRegisteredWithinDays = (registeredAt: string | null | undefined, days: number): boolean =>
-  Date.now() - Date.parse(normalizeUtcTimestamp(registeredAt?.trim() ?? '')) <= days * DAY_MS;
+  Date.now() - (readUtc(registeredAt)?.getTime() ?? 0) <= days * DAY_MS;
 
 /** Null where the service has no questions to ask. */
 export function questionnaireAddress(

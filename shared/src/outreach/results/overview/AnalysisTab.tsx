@@ -7,15 +7,14 @@ import type { CompanyChatLink } from '@/prospects/data/company';
 import { CompanyAiAnalysisContent } from '@/prospects/profile/CompanyAiAnalysisContent';
 import { parseAiAnalysisFromAdditionalInfo, type CompanyAiAnalysis } from '@/prospects/rules/ai-analysis';
 import { useCustomerContext } from '@/prospects/store/store';
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 import { clockTime, monthAndDay } from '@/platform/time/digits';
 import styles from './analysis.module.css';
 import { OverviewEmptyText } from './OverviewSection';
 
 export function formatChatCreatedLabel(time: string | null | undefined): string {
-  const at = new Date(time ? normalizeUtcTimestamp(time) : Number.NaN);
-  if (Number.isNaN(at.getTime())) return '创建于 -';
-  return `创建于 ${monthAndDay(at)} ${clockTime(at)}`;
+  const at = readUtc(time);
+  return at ? `创建于 ${monthAndDay(at)} ${clockTime(at)}` : '创建于 -';
 }
 
 export const countAnalysisSections = (analysis: CompanyAiAnalysis | null): number =>

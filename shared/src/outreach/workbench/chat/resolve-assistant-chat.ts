@@ -1,5 +1,6 @@
 import { isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
+import { readUtc } from '@/platform/time';
 
 type AssistantChat =
   | { kind: 'select'; chatId: number }
@@ -8,7 +9,7 @@ type AssistantChat =
   | { kind: 'create_temp' };
 
 const timeOf = ({ last_message_created_at, created_at }: ChatConversation): number =>
-  Date.parse(last_message_created_at || created_at || '');
+  readUtc(last_message_created_at || created_at)?.getTime() ?? Number.NaN;
 
 /** In which chat one talks with an assistant: the one of its work, else its newest, else a new one. */
 export function resolveOutreachAssistantChat({

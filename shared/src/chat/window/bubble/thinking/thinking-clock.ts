@@ -1,4 +1,4 @@
-import { normalizeUtcTimestamp } from '@/platform/time';
+import { readUtc } from '@/platform/time';
 import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type { ChatMessage } from '@/conversation/types';
 import { listOf, numberOf, textOf } from '@/platform/text-of';
@@ -9,11 +9,7 @@ interface ThinkingClock {
   since: number | null;
 }
 
-const momentOf = (value: unknown): number | null => {
-  const text = textOf(value).trim();
-  const moment = text ? Date.parse(normalizeUtcTimestamp(text)) : Number.NaN;
-  return Number.isNaN(moment) ? null : moment;
-};
+const momentOf = (value: unknown): number | null => readUtc(textOf(value))?.getTime() ?? null;
 const wholeSeconds = (from: number, to: number): number => Math.max(0, Math.floor((to - from) / 1000));
 
 type Thinking = Pick<ChatMessage, 'thinking' | 'thinking_seconds' | 'created_at' | 'interrupts'>;
