@@ -2,7 +2,7 @@ import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { compareStreamEventIds } from '../messages/event-ids';
 import { isUnsent } from '../messages/unsent-messages';
-import { confirmSend, settleSend } from '../stream/settle-send';
+import { confirmSend, failSend, settleSend } from '../stream/settle-send';
 import { adoptSnapshot } from './adopt-snapshot';
 import { isLastingRefusal, RetryPlan } from './retry-plan';
 import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
@@ -192,10 +192,9 @@ export class StreamRecovery {
     states.set(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
     const turn = turns.get(chatId);
     if (turn && !turn.isAccepted) {
-      // The messages were not read, and say of an answer to a question only what was written here.
-      turn.isUnsure = true;
-      settleSend(this.session, chatId, turn, refusal);
       turn.isUnsure = refusal === undefined;
+      // Not `settleSend`: the stored messages could not be read, and those here hold only what was written here.
+      failSend(this.session, chatId, turn, refusal);
     }
   }
 }

@@ -20,10 +20,7 @@ export function confirmSend({ messages, turns }: ChatSession, chatId: ChatId): v
   if (turn?.sent && !turn.isAccepted && isStored(messages.read(chatId), turn)) tellSender(turn, true);
 }
 
-/**
- * After the stored messages were read: did the service take what was sent? If not, the message stays, marked as
- * failed, and can be sent again from there; a demonstration leaves nothing behind.
- */
+/** After the stored messages were read: did the service take what was sent? */
 export function settleSend(
   session: ChatSession,
   chatId: ChatId,
@@ -31,11 +28,19 @@ export function settleSend(
   refusal?: unknown,
 ): void {
   if (!turn?.sent || turn.isAccepted) return;
-  const messages = session.messages.read(chatId);
+  if (!turn.isUnsure && isStored(session.messages.read(chatId), turn)) tellSender(turn, true);
+  else failSend(session, chatId, turn, refusal);
+}
+
+/**
+ * The service does not have what was sent, or nobody can tell. The message stays, marked as failed, and can be sent again
+ * from there; a demonstration leaves nothing behind.
+ */
+export function failSend(session: ChatSession, chatId: ChatId, turn: Turn, refusal?: unknown): void {
+  if (!turn.sent) return;
   const { waitingMessageId, mode } = turn.sent;
-  const accepted = !turn.isUnsure && isStored(messages, turn);
-  tellSender(turn, accepted);
-  if (accepted) return;
+  const messages = session.messages.read(chatId);
+  tellSender(turn, false);
   const at = waitingMessageId ? findLastMessage(messages, waitingMessageId) : -1;
   if (mode === 'replay') {
     // Sent again from there, it would be an ordinary question, which costs points.
