@@ -6,11 +6,7 @@ export interface CrossPlatformEvents {
   'chat:onboardingPhaseChanged': { phase: string };
   'chat:onboardingReplayComplete': { chatId: number };
   'chat:onboardingStep4TargetReady': { chatId: number; chatCardId: number; chatCardName: string };
-  'chat:onboardingStep6TargetReady': { ready: boolean };
-  'chat:onboardingEmptyStepsFinished': { finished: boolean };
   'chat:onboardingTriggerFirstQuote': NoPayload;
-  'chat:onboardingReturnToChatDetail': NoPayload;
-  'chat:onboardingOpenChatCardList': { chatId: number; chatCardId: number; chatCardName: string };
   'chat:onboardingScrollToBottom': NoPayload;
 }
 
