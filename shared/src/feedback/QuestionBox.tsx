@@ -79,12 +79,7 @@ export function QuestionBox({ isCard, onWriting, onAnswered, onDismissed, ...que
       </div>
     );
   return (
-    <section
-      className={styles.prompt}
-      data-card={isCard || undefined}
-      data-explains={explained !== null || undefined}
-      aria-label={question.question}
-    >
+    <section className={styles.prompt} data-card={isCard || undefined} aria-label={question.question}>
       <p className={styles.question}>{question.question}</p>
       <GeneralPressable className={styles.close} accessibilityLabel="关闭反馈" onPress={dismiss}>
         <X size={14} aria-hidden />
