@@ -1,4 +1,4 @@
-import { Suspense, use, useRef, useState } from 'react';
+import { Suspense, use, useEffect, useRef, useState } from 'react';
 import { useStore } from 'zustand';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import { useOnLayout } from '@/design/controls/layout-event';
@@ -50,6 +50,10 @@ export function Composer(props: ComposerProps) {
   const offersAgents = useStore(composer, (state) => state.offersAgents);
   const policies = usePolicies();
   const isBusy = useStreamState(chatId, isBusyState) || isSending;
+  // The answer may ask something, and says so at once.
+  useEffect(() => {
+    if (isBusy) void InterruptCard.preload();
+  }, [isBusy]);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb) || isPhone;
   const getPrompt = useNavigationContext((state) => state.getPreBuildPrompt);
   const onRenew = useOpenMembershipCenter();

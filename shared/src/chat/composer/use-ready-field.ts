@@ -1,4 +1,4 @@
-import { useEffect, type RefObject } from 'react';
+import { useEffect, useLayoutEffect, useRef, type RefObject } from 'react';
 import { chatContext } from '@/conversation/chat-context';
 
 const TAKES_KEYS = 'input,textarea,select,[contenteditable=true],[role=dialog],[role=listbox],[role=menu]';
@@ -14,6 +14,13 @@ export function useReadyField(
   wanted: boolean,
 ) {
   const chat = chatContext.useStoreApi();
+  const lastOccasion = useRef(occasion);
+  // What had the focus may have gone with its question: the field comes before whatever else stands beside it.
+  useLayoutEffect(() => {
+    const isLost = lastOccasion.current !== occasion && document.activeElement === document.body;
+    lastOccasion.current = occasion;
+    if (wanted && isLost) field.current?.focus({ preventScroll: true });
+  }, [field, occasion, wanted]);
   useEffect(() => {
     if (!wanted) return;
     // With the next picture: a focus lays the page out, which it is about to do anyway.
