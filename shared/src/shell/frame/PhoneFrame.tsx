@@ -2,6 +2,7 @@ import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useScreenFlag } from '@/design/theme';
+import { laterPart } from '@/platform/later-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
 import { useNavigationUIContext } from '@/routing/navigation-ui';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
@@ -15,6 +16,8 @@ import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
 import styles from './phone-frame.module.css';
 
+const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invitation')).Invitation);
+
 function useShowsDetail(): boolean {
   const path = useCurrentRoutePath();
   const isPhone = useScreenFlag((screen) => screen.isMobile);
@@ -25,7 +28,13 @@ function useShowsDetail(): boolean {
 /** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
 export function PhoneTop() {
   const tab = phoneTabOfRoute(useCurrentRoutePath());
-  return useShowsDetail() ? <DetailHeader tab={tab} /> : null;
+  return (
+    <>
+      {useShowsDetail() ? <DetailHeader tab={tab} /> : null}
+      {/* Where the sidebar is missing, the code of a friend who has invited the user is taken up here. */}
+      <Invitation mayShow={false} />
+    </>
+  );
 }
 
 export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () => void }) {

@@ -7,15 +7,13 @@ import { useOpenExternalUrl } from '@/design/controls/external-link/context';
 import { GeneralModal } from '@/design/controls/modal';
 import { guardStage } from '@/design/overlay';
 import { lazyPart } from '@/platform/lazy-part';
-import { removeFromAddress, replaceAddress } from '@/routing/change-address';
-import { subscribeRoute } from '@/routing/navigation';
 import { useAutoPopupSlot, useNavigationUIContext } from '@/routing/navigation-ui';
-import { readPageQuery } from '@/routing/web-path';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { CreditDetailModal, CreditModal, InvitationModal, UrlPreviewOverlay } from '../../slots';
+import { CreditDetailModal, CreditModal, UrlPreviewOverlay } from '../../slots';
 import { DeleteChatDialog } from '../chats/DeleteChatDialog';
 import { RenameChatDialog } from '../chats/RenameChatDialog';
 import { useSidebar, useSidebarStore } from '../sidebar-store';
+import { Invitation } from './Invitation';
 import { useDialogsOfAddress } from './use-dialogs-of-address';
 import { useSystemNotice } from './use-system-notice';
 
@@ -124,20 +122,4 @@ function Shop() {
       formContent={<CreditModal onClose={close} />}
     />
   );
-}
-
-const CODE = 'sId';
-
-/** Inviting friends. A friend's code in the address is taken up by the same dialog, which need not show for that. */
-function Invitation({ mayShow }: { mayShow: boolean }) {
-  const isOpen = useNavigationUIContext((state) => state.invitationModalOpen) && mayShow;
-  const setOpen = useNavigationUIContext((state) => state.setInvitationModalOpen);
-  const [isNeeded, setNeeded] = useState(() => readPageQuery(CODE) !== null);
-  useEffect(() => subscribeRoute(() => setNeeded((was) => was || readPageQuery(CODE) !== null)), []);
-  if (isOpen && !isNeeded) setNeeded(true);
-  const close = () => {
-    replaceAddress(removeFromAddress(window.location.href, CODE));
-    setOpen(false);
-  };
-  return isNeeded ? <InvitationModal isOpen={isOpen} onClose={close} /> : null;
 }
