@@ -1,10 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { buildPublicObjectUrl, uploadFileWithProgress } from '@/core/http';
-import {
-  CHAT_ATTACHMENT_ACCEPT,
-  CHAT_ATTACHMENT_LIMIT,
-  fileToComposerAsset,
-} from '@/design/values/attachments';
+import { CHAT_ATTACHMENT_ACCEPT, fileToComposerAsset } from '@/design/values/attachments';
+import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import { showGlobalToast } from '@/design/theme';
 import { pickFiles } from '@/platform/files';
 import { Toast } from '@/platform/toast';

@@ -1,7 +1,7 @@
 import { FolderOpen, Paperclip, Plus } from 'lucide-react';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachments';
+import { CHAT_ATTACHMENT_LIMIT } from '@/design/values/attachment-limit';
 import styles from './attach-menu.module.css';
 
 interface Props {

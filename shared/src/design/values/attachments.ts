@@ -1,8 +1,6 @@
 import { secureBase36 } from '@/core/random-id';
 import { EXTENSION_MIME_MAP, UNKNOWN_MIME_TYPE, type KnownExtension } from '@/platform/mime';
 
-/** What a chat message may carry, and how its files are named and shown. */
-export const CHAT_ATTACHMENT_LIMIT = 5;
 /** Preset pictures that one composer intent may add. */
 export const CHAT_IMAGE_INTENT_LIMIT = 16;
 export const CHAT_ATTACHMENT_MAX_MB = 10;
