@@ -1,3 +1,4 @@
+import { invitationCodeOf } from '../../service/credit/invitations';
 import { expect, test } from './client';
 
 test.use({
@@ -54,4 +55,9 @@ test('the way back from a company leads to the same narrowed list', async ({ cli
   await page.getByRole('button', { name: '返回' }).click();
   await expect(count).toBeVisible();
   await expect(company).toBeInViewport();
+});
+
+test('on a phone, too, the code of the friend who has invited the user is taken up', async ({ client }) => {
+  const page = await client.open(`/customer?sId=${invitationCodeOf('u-many')}`, 'expired');
+  await expect(page.getByText('邀请码兑换成功')).toBeVisible();
 });
