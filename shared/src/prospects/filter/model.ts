@@ -75,6 +75,12 @@ const isSet = (value: Value): boolean =>
 export const isProspectAdvancedFilterActive = (filter: ProspectAdvancedFilter): boolean =>
   Object.values(filter).some(isSet);
 
+/** The conditions that are set, each by its field. Both ends of a range are one: "discovered". */
+export const conditionsOf = (filter: ProspectAdvancedFilter): string[] => {
+  const fields = Object.entries(filter).flatMap(([field, value]) => (isSet(value) ? field : []));
+  return [...new Set(fields.map((field) => field.replace(/(?:From|To)$/, '')))];
+};
+
 /** Whether both lists choose the same, in whatever order. */
 export const sameValues = (a: readonly unknown[], b: readonly unknown[]): boolean =>
   a.length === b.length && a.every((value) => b.includes(value));

@@ -1,6 +1,7 @@
 import { countryFlagNameMap, collectCountryOptions, type FilterOption } from '../data/countries';
 import { collectEmployeeSizeOptions } from '../filter/apply';
 import {
+  conditionsOf,
   CONTACT_CHANNEL_FILTER_OPTIONS,
   PRIORITY_FILTER_OPTIONS,
   UNGROUPED_SEA_FILTER_ID,
@@ -113,15 +114,6 @@ export function toggleChoice(
 
 /** How many conditions no chip of the wide list shows. */
 export function hiddenConditions(filter: ProspectAdvancedFilter): number {
-  const { discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
-  const chips = FILTER_CHIPS.filter((chip) => !chip.isPrimary && chipValue(chip, filter, {}));
-  const others = [
-    filter.companyNameKeyword.trim(),
-    filter.contactMining.length,
-    filter.backgroundChecks.length,
-    filter.outreachReturns.length,
-    discoveredFrom || discoveredTo,
-    updatedFrom || updatedTo,
-  ];
-  return chips.length + others.filter(Boolean).length;
+  const shown: readonly string[] = FILTER_CHIPS.flatMap(({ isPrimary, field }) => (isPrimary ? field : []));
+  return conditionsOf(filter).filter((field) => !shown.includes(field)).length;
 }
