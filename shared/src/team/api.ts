@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { apiCall, callWith, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import type { Organization, OrganizationUser, OrgMemberQuota, OrgPointsAccount } from './types';
 
 export const organizationPath = (id: number): string => `/organization/${encodeURIComponent(id)}`;
@@ -82,13 +82,10 @@ export async function joinOrganizationByInvite(
 ): Promise<ApiResult<JoinedOrganization>> {
   const trimmed = code.trim();
   if (!trimmed) return { error: '请输入邀请码', status: 400 };
-  const answer = await apiCall<JoinedOrganization & Refusal>(
+  const answer = await callWith<JoinedOrganization & Refusal>(
+    token,
     '/organization/join-by-invite',
     jsonRequest('POST', { code: trimmed }),
-    undefined,
-    'web',
-    false,
-    token,
   );
   if (REFUSED.includes(answer.status)) return { ...answer, error: refusalText(answer.data ?? {}) };
   return readBody(answer, (joined) => (typeof joined.id === 'number' ? joined : undefined));

@@ -1,4 +1,4 @@
-import { apiCall, type ApiResult } from '@/core/http';
+import { publicCall, type ApiResult } from '@/core/http';
 
 /** Reads what the service's editors publish. It is for everybody: signed in or not, and a refusal ends no session. */
 export async function getContent(
@@ -6,14 +6,10 @@ export async function getContent(
   refused: string,
   query?: Record<string, string>,
 ): Promise<ApiResult> {
-  const answer = await apiCall<{ code?: number; message?: string; data?: unknown } | null>(
+  const answer = await publicCall<{ code?: number; message?: string; data?: unknown } | null>(
     path,
     {},
     query,
-    'web',
-    false,
-    undefined,
-    true,
   );
   if (answer.error !== undefined) return answer;
   const { status } = answer;

@@ -1,4 +1,4 @@
-import { apiCall, ApiFailure, jsonRequest } from '@/core/http';
+import { apiCall, ApiFailure, jsonRequest, publicCall } from '@/core/http';
 import { getGlobalAuthTokenStorage } from '@/core/session/global-token-store';
 import { FILE_LIMIT } from '@/core/time-limits';
 import { saveFileCrossPlatform } from '@/platform/files';
@@ -41,22 +41,15 @@ export async function exportMarkdownDocument(
 ): Promise<void> {
   // Whoever reads a shared chat may save its reports too.
   const isGuest = !(await getGlobalAuthTokenStorage().getAccessToken());
-  const answer = await apiCall<{ data?: ConvertedFile }>(
-    `/files/md-to-${format}`,
-    {
-      ...jsonRequest('POST', {
-        markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
-        filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
-        pdf_engine: 'xelatex',
-      }),
-      timeLimit: FILE_LIMIT,
-    },
-    null,
-    'web',
-    false,
-    null,
-    isGuest,
-  );
+  const call = isGuest ? publicCall : apiCall;
+  const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
+    ...jsonRequest('POST', {
+      markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
+      filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
+      pdf_engine: 'xelatex',
+    }),
+    timeLimit: FILE_LIMIT,
+  });
   if (answer.error !== undefined) throw new ApiFailure(answer);
   const { contentBase64: base64, filename, mimeType } = answer.data?.data ?? {};
   if (!base64) throw new Error('export payload incomplete');

@@ -1,12 +1,12 @@
-import { apiCall, jsonRequest } from '../http/api-call';
+import { callWith, jsonRequest, publicCall } from '../http/api-call';
 import type { ApiResult } from '../http/api-result';
 import { readBody, wholeBody } from '../http/read-answer';
 import type { AuthData } from '../session/auth-data';
 import type { LoginSession } from './login-session';
 
-/** Codes, sign-in and account deletion: nobody needs to be signed in. */
-export const publicCall = <Data>(path: string, body: object, method = 'POST'): Promise<ApiResult<Data>> =>
-  apiCall(path, jsonRequest(method, body), undefined, 'web', false, undefined, true);
+/** Codes and sign-in: nobody needs to be signed in. */
+export const postPublic = <Data>(path: string, body: object): Promise<ApiResult<Data>> =>
+  publicCall(path, jsonRequest('POST', body));
 
 /** With the session the caller hands in, else with the stored one. */
 export const boundCall = <Data>(
@@ -14,8 +14,7 @@ export const boundCall = <Data>(
   body: object,
   session?: AuthData | null,
   method = 'POST',
-): Promise<ApiResult<Data>> =>
-  apiCall(path, jsonRequest(method, body), undefined, 'web', false, session?.accessToken);
+): Promise<ApiResult<Data>> => callWith(session?.accessToken, path, jsonRequest(method, body));
 
 /** The session that a sign-in gives; `failed` where the service names no reason. */
 export const readSession = async (

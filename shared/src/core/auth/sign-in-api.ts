@@ -1,6 +1,7 @@
+import { jsonRequest, publicCall } from '../http/api-call';
 import type { ApiResult } from '../http/api-result';
 import { readBody } from '../http/read-answer';
-import { publicCall, readSession } from './auth-request';
+import { postPublic, readSession } from './auth-request';
 import type { LoginSession } from './login-session';
 import { rememberWebsiteSignupProof } from './site-journey';
 
@@ -9,7 +10,7 @@ export type AccountAddress = { type: 'email' | 'phone'; email?: string; phone?: 
 type SignIn = Promise<ApiResult<LoginSession>>;
 
 export async function sendOtp(body: AccountAddress): Promise<ApiResult> {
-  const answer = await publicCall<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
+  const answer = await postPublic<{ website_signup_proof?: unknown } | null>('/auth/otp', body);
   // A refusal can bring it too.
   const { website_signup_proof: proof } = (answer.data ?? {}) as { website_signup_proof?: unknown };
   rememberWebsiteSignupProof(proof);
@@ -17,28 +18,28 @@ export async function sendOtp(body: AccountAddress): Promise<ApiResult> {
 }
 
 export const loginWithOtp = (body: AccountAddress & { token: string }): SignIn =>
-  readSession(publicCall('/auth/login-otp', body), '登录失败');
+  readSession(postPublic('/auth/login-otp', body), '登录失败');
 
 export const signIn = (body: { email?: string; phone?: string; password: string }): SignIn =>
-  readSession(publicCall('/auth/login', body), '登录失败');
+  readSession(postPublic('/auth/login', body), '登录失败');
 
 /** A phone's one-click verification. */
 export const loginWithJVerification = (body: { token: string }): SignIn =>
-  readSession(publicCall('/auth/login-token-verify', body), '一键登录失败');
+  readSession(postPublic('/auth/login-token-verify', body), '一键登录失败');
 
 export const loginWithWechatCode = (body: { code: string }): SignIn =>
-  readSession(publicCall('/auth/login-wechat-code', body), '微信登录失败');
+  readSession(postPublic('/auth/login-wechat-code', body), '微信登录失败');
 export const loginWithWechatWebCode = (body: { code: string }): SignIn =>
-  readSession(publicCall('/auth/login-wechat-code-web', body), '微信登录失败');
+  readSession(postPublic('/auth/login-wechat-code-web', body), '微信登录失败');
 
 export const sendCustomOtp = (body: AccountAddress): Promise<ApiResult> =>
-  publicCall('/auth/otp-custom', body);
+  postPublic('/auth/otp-custom', body);
 
 export const verifyCustomOtp = async (
   body: AccountAddress & { otp: string },
 ): Promise<ApiResult<{ userId: string }>> =>
   readBody(
-    await publicCall<{ user_id?: string }>('/auth/otp-custom/verify', body),
+    await postPublic<{ user_id?: string }>('/auth/otp-custom/verify', body),
     ({ user_id: userId }) => (userId ? { userId } : undefined),
     '验证码校验失败',
   );
@@ -49,4 +50,4 @@ export const deleteAccount = (body: {
   type: 'both' | 'email' | 'phone';
   email_otp?: string;
   phone_otp?: string;
-}): Promise<ApiResult> => publicCall('/auth/account', body, 'DELETE');
+}): Promise<ApiResult> => publicCall('/auth/account', jsonRequest('DELETE', body));

@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest } from './api-call';
+import { apiCall, callWith, jsonRequest } from './api-call';
 import type { ApiResult } from './api-result';
 import { readBody, wholeBody } from './read-answer';
 
@@ -14,10 +14,6 @@ export interface PushPreferences {
 }
 
 const userPath = (userId: string): string => `/user-info/${encodeURIComponent(userId)}`;
-
-/** With the caller's token, where there is one, else with the stored session. */
-const callWith = <Data>(token: string | null | undefined, path: string, init?: RequestInit) =>
-  apiCall<Data>(path, init, undefined, 'web', false, token);
 
 export const getUserInfo = async <Record extends object = UserInfo>(
   userId: string,

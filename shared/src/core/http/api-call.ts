@@ -57,6 +57,20 @@ export async function apiCall<Data = unknown>(
   }
 }
 
+/** For public endpoints: nobody need be signed in, and a refusal ends no session. */
+export const publicCall = <Data = unknown>(
+  path: string,
+  init?: ApiRequest,
+  query?: Query | null,
+): Promise<ApiResult<Data>> => apiCall<Data>(path, init, query, 'web', false, null, true);
+
+/** With the caller's token, where there is one, else with the stored session. */
+export const callWith = <Data = unknown>(
+  token: string | null | undefined,
+  path: string,
+  init?: ApiRequest,
+): Promise<ApiResult<Data>> => apiCall<Data>(path, init, undefined, 'web', false, token);
+
 /** Throws where nothing is heard, or nothing that can be read. */
 async function answerTo<Data>(
   path: string,

@@ -1,4 +1,4 @@
-import { apiCall, jsonRequest } from './api-call';
+import { apiCall, jsonRequest, publicCall } from './api-call';
 import type { ApiResult } from './api-result';
 import { readBody } from './read-answer';
 
@@ -10,15 +10,7 @@ interface DocumentationRecord {
 
 export const getLatestDocumentationByKey = async (key: string): Promise<ApiResult<DocumentationRecord>> =>
   readBody(
-    await apiCall<{ data?: DocumentationRecord }>(
-      '/documentation',
-      { isAnonymous: true },
-      { key },
-      'web',
-      false,
-      undefined,
-      true,
-    ),
+    await publicCall<{ data?: DocumentationRecord }>('/documentation', { isAnonymous: true }, { key }),
     ({ data }) => data,
   );
 

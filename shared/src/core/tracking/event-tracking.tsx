@@ -1,6 +1,6 @@
 import { createStore } from 'zustand/vanilla';
 import { defineSimpleStore } from '@/platform/simple-store';
-import { apiCall, jsonRequest } from '../http/api-call';
+import { jsonRequest, publicCall } from '../http/api-call';
 import { ensureSessionHandoffReady } from '../session/handoff';
 import { isHandoffSessionActive } from '../session/handoff-record';
 
@@ -13,8 +13,7 @@ type Meta = Record<string, unknown>;
 export async function postEventTracking(key: string, meta?: Meta | null): Promise<void> {
   await ensureSessionHandoffReady();
   if (isHandoffSessionActive()) return;
-  const request = jsonRequest('POST', { key, meta: meta ?? null });
-  await apiCall('/event-tracking', request, undefined, 'web', false, undefined, true);
+  await publicCall('/event-tracking', jsonRequest('POST', { key, meta: meta ?? null }));
 }
 
 export function trackEvent(key: string, meta?: Meta | null): void {

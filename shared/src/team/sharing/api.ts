@@ -3,6 +3,7 @@ import type { ChatMessage } from '@/conversation/types';
 import {
   apiCall,
   jsonRequest,
+  publicCall,
   readAllPages,
   readBody,
   readList,
@@ -29,9 +30,9 @@ export interface SharedChat {
 
 const LINKS_A_PAGE = 20;
 
-/** Shared things are for everybody: no session is needed, and none is lost. */
+/** Shared things are for everybody. */
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
-  apiCall<Data>(path, {}, query, 'web', false, null, true);
+  publicCall<Data>(path, {}, query);
 
 export const createMessageSharing = async (
   name: string,

@@ -1,5 +1,5 @@
 import type { AuthData } from '@/core/auth';
-import { apiCall, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
+import { callWith, jsonRequest, STORAGE_BASE_URL } from '@/core/http';
 import { READ_LIMIT } from '@/core/time-limits';
 import { getEnvVar } from '@/core/settings';
 
@@ -46,13 +46,10 @@ export async function signInWithProviderTokens(
   const nickname = more.name || more.full_name || more.preferred_username || id;
   const address = email || more.email;
   const body = { user_id: id, nickname, ...(address ? { email: address } : {}) };
-  const { data, error } = await apiCall<{ success?: boolean }>(
+  const { data, error } = await callWith<{ success?: boolean }>(
+    accessToken,
     '/auth/login-oauth',
     jsonRequest('POST', body),
-    undefined,
-    'web',
-    false,
-    accessToken,
   );
   if (error !== undefined) throw new Error(error);
   if (data?.success === false) return null;
