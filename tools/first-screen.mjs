@@ -4,7 +4,7 @@ import { readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from './setup.mjs';
 
-/** Eight more domains will bring a store each. */
+/** Little more than there is: whatever a start need not wait for is fetched later. */
 export const SCRIPT_LIMIT_MB = 0.53;
 
 function firstScreenScript() {
