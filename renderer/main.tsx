@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { keepFocusInPage } from '@/design/overlay';
+import { logWhileLoading } from '@/platform/log-while-loading';
 import { createSimpleRouter } from '@/routing/router';
 import { createSimpleDesktopAdapter } from '@/routing/web-adapter';
 import { registerSessionLossHandler } from '@/shell/frame/session-loss';
@@ -16,9 +17,9 @@ import.meta.glob('../shared/src/{*,*/*}/fill-slots.ts', { eager: true });
 
 receiveSessionsByAddress();
 startCrashReporting();
-console.info('[client] reporting is set up');
+logWhileLoading('[client] reporting is set up');
 createSimpleRouter(createSimpleDesktopRouteConfig()).setAdapter(createSimpleDesktopAdapter());
-console.info('[client] the router is there');
+logWhileLoading('[client] the router is there');
 registerSessionLossHandler();
 keepFocusInPage();
 tellOfMissingCode();

@@ -1,3 +1,4 @@
+import { logWhileLoading } from '@/platform/log-while-loading';
 import {
   ALTERNATIVE_PREFIX,
   ENVIRONMENT_NAMES,
@@ -116,7 +117,7 @@ export const envConfigs: Record<AppEnv, EnvConfig> = {
 /** The desktop client always runs on the production table. */
 export const APP_ENV = resolveAppEnv();
 const inForce = envConfigs[APP_ENV];
-console.info(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
+logWhileLoading(`🌍 Current Environment: ${APP_ENV.toUpperCase()}`);
 
 export function getEnvVar(name: string): string | undefined;
 export function getEnvVar(name: string, fallback: string): string;
