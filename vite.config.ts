@@ -56,6 +56,8 @@ export default defineConfig({
               priority: 1,
             },
             { name: 'app', tags: ['$initial'] },
+            // A domain's other styles are one file: a page asks for two or three, and the entry need not name them all.
+            { debugName: 'styles', name: (id) => /shared\/src\/([\w-]+)\/[^?]*\.css/.exec(id)?.[1] ?? null },
           ],
         },
       },
