@@ -1,7 +1,7 @@
-import { act, renderHook } from '@testing-library/react';
+import { act, renderHook, waitFor } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { HostReply } from '@/platform/host-contract';
-import { DesktopUpdateProvider, useDesktopUpdate } from './update-store';
+import { DesktopUpdateProvider, idleDesktopUpdate, useDesktopUpdate } from './update-store';
 
 type Listener = (event: unknown, payload: unknown) => void;
 const listeners = new Map<string, Listener[]>();
@@ -20,13 +20,14 @@ beforeEach(() => {
 });
 afterEach(() => vi.unstubAllGlobals());
 
-const follow = () => {
+const follow = async () => {
   const { result, unmount } = renderHook(() => useDesktopUpdate(), { wrapper: DesktopUpdateProvider });
+  await waitFor(() => expect(result.current.installUpdate).not.toBe(idleDesktopUpdate.installUpdate));
   return { now: () => result.current, unmount };
 };
 
-it('goes with the host from check to download to ready', () => {
-  const { now, unmount } = follow();
+it('goes with the host from check to download to ready', async () => {
+  const { now, unmount } = await follow();
   push('status', { type: 'checking' });
   expect(now().state).toBe('checking');
   push('status', { type: 'available' });
@@ -57,7 +58,7 @@ it.each<[string, () => Promise<HostReply>, string]>([
 ])(
   'an install that the host %s ends in the error toast, from which it is tried again',
   async (_, reply, text) => {
-    const { now } = follow();
+    const { now } = await follow();
     document.body.append(document.createElement('webview'));
     push('status', { type: 'downloaded' });
     invoke.mockImplementationOnce(reply);
@@ -76,7 +77,7 @@ it.each<[string, () => Promise<HostReply>, string]>([
 );
 
 it('keeps the button for later until the install begins, also when the host begins it', async () => {
-  const { now } = follow();
+  const { now } = await follow();
   push('status', { type: 'downloaded' });
   await act(() => now().dismissReady());
   expect(now()).toMatchObject({ shouldShowReadyDialog: false, shouldShowDeferredInstallButton: true });
@@ -92,7 +93,7 @@ it('is idle and harmless without provider and without host', async () => {
   expect(result.current.state).toBe('idle');
   vi.stubGlobal('hostBridge', undefined);
   const open = vi.spyOn(window, 'open').mockReturnValue(null);
-  const { now } = follow();
+  const { now } = await follow();
   await act(() => now().installUpdate());
   await act(() => now().retryUpdate());
   expect(now().state).toBe('idle');

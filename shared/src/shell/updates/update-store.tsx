@@ -1,25 +1,29 @@
-import { useEffect, useState, type ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { createStore, useStore } from 'zustand';
+import { laterPart } from '@/platform/later-part';
 import { createStoreContext, type StoreHook } from '@/platform/store-context';
-import {
-  createDesktopUpdateStore,
-  followHostUpdates,
-  idleDesktopUpdate,
-  type DesktopUpdateState,
-} from './update-state';
+import { idleDesktopUpdate, type DesktopUpdateState } from './update-state';
 
 export { idleDesktopUpdate, type DesktopUpdateState } from './update-state';
 
 const context = createStoreContext<DesktopUpdateState>(
   'useDesktopUpdate has a state of its own without a provider',
 );
-const idleStore = createStore(() => idleDesktopUpdate);
+const newStore = () => createStore(() => idleDesktopUpdate);
+const idleStore = newStore();
+
+/** The host looks for updates a few seconds after the start. */
+const HostUpdates = laterPart(async () => (await import('./HostUpdates')).HostUpdates);
 
 /** Keeps the window's one update state, fed by the host. */
 export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
-  const [store] = useState(createDesktopUpdateStore);
-  useEffect(() => followHostUpdates(store), [store]);
-  return <context.Provider store={store}>{children}</context.Provider>;
+  const [store] = useState(newStore);
+  return (
+    <context.Provider store={store}>
+      {children}
+      <HostUpdates store={store} />
+    </context.Provider>
+  );
 }
 
 /** The update state, whole or through a selector; idle where no provider is. */
