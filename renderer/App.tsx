@@ -1,12 +1,14 @@
 import { useEffect } from 'react';
 import type { AuthStore } from '@/core/auth';
-import { desktopToastConfig, ToastComponent } from '@/platform/toast';
+import { laterPart } from '@/platform/later-part';
 import { DesktopWindowTitleBar } from '@/shell/frame/DesktopWindowTitleBar';
 import { DesktopUpdateProvider } from '@/shell/updates/update-store';
 import { CoreAppProviders } from './CoreAppProviders';
 import { DesktopRoutes } from './DesktopRoutes';
 import { DesktopPlatformProvider } from './desktop-platform';
 import styles from './app.module.css';
+
+const Toasts = laterPart(async () => (await import('@/platform/toast/DesktopToasts')).DesktopToasts);
 
 /** While developing, an address without a route shows the chat under its own address. */
 function useDevelopmentStartRoute(): void {
@@ -36,7 +38,7 @@ export function App({ auth }: { auth: AuthStore }) {
             </DesktopPlatformProvider>
           </div>
         </div>
-        <ToastComponent config={desktopToastConfig} />
+        <Toasts />
       </DesktopUpdateProvider>
     </CoreAppProviders>
   );
