@@ -1,7 +1,6 @@
 import { createStore, type StoreApi } from 'zustand';
 import type { AccountStore, AuthContextValue } from '@/core/auth';
 import { provideStoredFiles } from '@/design/markdown/stored-files';
-import { copyTextCrossPlatform } from '@/platform/clipboard';
 import { subscribeRoute } from '@/routing/navigation';
 import { isStandaloneSharingRoute } from '@/routing/web-path';
 import { getFileIcon } from './file-icon';
@@ -24,6 +23,7 @@ import { createVersionSlice } from './slices/versions';
 
 async function copyText(text: string): Promise<boolean> {
   try {
+    const { copyTextCrossPlatform } = await import('@/platform/clipboard');
     return await copyTextCrossPlatform(text);
   } catch (error) {
     console.error('Web copy failed:', error);

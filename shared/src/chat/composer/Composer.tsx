@@ -17,7 +17,7 @@ import { LibraryPopover } from '../references/LibraryPopover';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { TourContext, NO_TOUR, TOUR_STEPS } from '@/conversation/tour';
 import styles from './composer.module.css';
-import { PhoneAttachPanel, PhoneAttachToggle } from './PhoneAttach';
+import { PhoneAttachToggle } from './PhoneAttachToggle';
 import { PolicyChips, usePolicies } from './PolicyChips';
 import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
 import { EmptyQuickActions, QuickActionRow } from './QuickActions';
@@ -33,6 +33,7 @@ const Enclosures = laterPart(async () => (await import('./Enclosures')).Enclosur
 const AgentFreeTrialPromptModal = laterPart(
   async () => (await import('./AgentFreeTrialPromptModal')).AgentFreeTrialPromptModal,
 );
+const PhoneAttachPanel = lazyPart(async () => (await import('./PhoneAttachPanel')).PhoneAttachPanel);
 const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
 
 const NARROW_INPUT = 480;
@@ -194,7 +195,9 @@ export function Composer(props: ComposerProps) {
               </div>
             ) : null}
             {isNarrow && attachOpen ? (
-              <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
+              <Suspense>
+                <PhoneAttachPanel composer={composer} onClose={() => setAttachOpen(false)} />
+              </Suspense>
             ) : null}
           </div>
           {isDropping ? <div className={styles.drop}>松开即可添加文件</div> : null}

@@ -2,7 +2,7 @@ import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
 import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file-link';
 import { useLook } from './look';
 import styles from './markdown.module.css';
-import { openStoredFile } from './stored-files';
+import { openStoredFile } from './open-stored-file';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 
 const OPENABLE = /^(?:https?|mailto|tel):/i;

@@ -6,7 +6,7 @@ import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, Spinner } from '@/design/controls/loading';
-import { openStoredFile } from '@/design/markdown/stored-files';
+import { openStoredFile } from '@/design/markdown/open-stored-file';
 import { useScreenFlag } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { isBusyState } from '@/conversation/stream-state';

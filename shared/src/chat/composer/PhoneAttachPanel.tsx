@@ -1,23 +1,8 @@
-import { Camera, CirclePlus, CircleX, File, Image } from 'lucide-react';
+import { Camera, File, Image } from 'lucide-react';
 import { useScreenFlag } from '@/design/theme';
 import { GeneralPressable } from '@/design/controls/pressable';
 import type { ComposerStore } from './composer-store';
 import styles from './phone-attach.module.css';
-
-/** Takes the place of the send button while there is nothing to send. */
-export const PhoneAttachToggle = ({ open, onToggle }: { open: boolean; onToggle: () => void }) => {
-  const Icon = open ? CircleX : CirclePlus;
-  return (
-    <GeneralPressable
-      className={styles.toggle}
-      accessibilityLabel="添加文件"
-      onPress={onToggle}
-      webDomProps={{ 'aria-expanded': open }}
-    >
-      <Icon size={26} strokeWidth={1.6} aria-hidden />
-    </GeneralPressable>
-  );
-};
 
 /** The ways to attach something on a narrow layout. */
 export function PhoneAttachPanel({ composer, onClose }: { composer: ComposerStore; onClose: () => void }) {
