@@ -5,7 +5,7 @@ import { followCrossPlatformEvents } from '@/platform/events';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import { ChatSession } from './chat-session';
 // Fetched with the first answer; here it would arrive between two ticks of the played clock.
-import './stream/connection';
+import './stream/open-connection';
 import { findComposerInterrupt } from './interrupts';
 import { IDLE_STREAM_STATE } from './stream-state';
 

@@ -1,18 +1,11 @@
-import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { afterFirstScreen } from '@/platform/later-part';
 import { onFirstUse } from '@/platform/on-first-use';
 import type { ChatId, ChatMessage } from '../types';
 import type { ChatSession } from '../chat-session';
-import { compareStreamEventIds } from '../messages/event-ids';
-import { findLastMessage, replaceAt } from '../messages/find-message';
 import type { notifyChatComplete } from '../notices/completion-notice';
-import { isLastingRefusal } from '../recovery/retry-plan';
-import { fetchChatStreamStatus } from '../recovery/stream-status';
 import type { StreamStartOptions } from '../stream-state';
-import type { ConnectionOutcome, StreamConnection } from './connection';
-import type { RawFrame } from './frame';
-import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
+import type { StreamConnection } from './connection';
 import { ALREADY_TOLD, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
 import type { Turn } from './turn';
@@ -32,7 +25,7 @@ function newSlot(): Slot {
   return { arrival, arrived };
 }
 
-const answerReading = onFirstUse(() => import('./connection'));
+const answerReading = onFirstUse(() => import('./open-connection'));
 afterFirstScreen(answerReading);
 
 async function announce(...answer: Parameters<typeof notifyChatComplete>): Promise<void> {
@@ -40,13 +33,10 @@ async function announce(...answer: Parameters<typeof notifyChatComplete>): Promi
   await notices.notifyChatComplete(...answer);
 }
 
-/** Reasons for which the service ends a connection, but not the answer. */
-const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
-
 const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGenerating;
 
 /** At most one open stream a chat. What a replaced or stopped one still delivers is ignored. */
-export class ChatStreams implements ConnectionOutcome {
+export class ChatStreams {
   readonly #slots = new Map<string, Slot>();
 
   constructor(private readonly session: ChatSession) {}
@@ -54,6 +44,9 @@ export class ChatStreams implements ConnectionOutcome {
   isOpen = (chatId: ChatId): boolean => this.#slots.has(String(chatId));
   arrival = async (chatId: ChatId): Promise<void> => this.#slots.get(String(chatId))?.arrival;
   connection = (chatId: ChatId): StreamConnection | undefined => this.#slots.get(String(chatId))?.connection;
+
+  /** The service has the request. */
+  arrived = (chatId: ChatId): void => this.#slots.get(String(chatId))?.arrived();
 
   /** Whether an answer is arriving, or has been asked for. */
   isReceiving(chatId: ChatId): boolean {
@@ -116,7 +109,7 @@ export class ChatStreams implements ConnectionOutcome {
       return;
     }
     if (reading) {
-      slot.connection = new reading.StreamConnection(session, turn, options, request, after, this);
+      slot.connection = reading.openConnection(session, turn, options, request, after);
     } else {
       this.release(chatId);
       session.recovery.lost(chatId);
@@ -139,86 +132,6 @@ export class ChatStreams implements ConnectionOutcome {
     for (const chatId of new Set([...this.#slots.keys(), ...states.busyChats()])) this.stop(chatId);
   }
 
-  opened({ chatId, options }: StreamConnection): void {
-    console.info('[SSE] Connection opened for chat', chatId);
-    this.#slots.get(String(chatId))?.arrived();
-    if (options.isResume)
-      this.session.states.set(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
-  }
-
-  done(connection: StreamConnection, frame: RawFrame): void {
-    const { chatId } = connection;
-    const { session } = this;
-    console.info('[SSE] Stream done for chat', chatId);
-    if (frame.reason === 'no_active_stream' || frame.stream_active === false) {
-      // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere.
-      this.release(chatId);
-      if (!session.account) session.states.setIdle(chatId);
-      else void session.recovery.settle(chatId);
-      return;
-    }
-    connection.hasEnded = true;
-    this.#noteOutcome(connection, frame);
-    session.snapshots.delete(String(chatId));
-    this.#announceEnd(chatId);
-    this.#completeReplay(chatId, connection.turn);
-    this.#settleMessages(chatId);
-    session.states.setIdle(chatId);
-    session.save(chatId);
-    if (!session.account) return;
-    if (connection.answerId !== null) session.reads.awaitCopy(chatId, connection.answerId);
-    void session.recovery.readAgain(chatId);
-  }
-
-  closed(connection: StreamConnection, reason: string | undefined): void {
-    const { chatId, hasEnded } = connection;
-    this.release(chatId);
-    if (!hasEnded && reason && GOES_ON.has(reason)) {
-      this.session.recovery.lost(chatId);
-      return;
-    }
-    if (hasEnded || !this.session.account) this.finishTurn(chatId);
-    else void this.session.recovery.settle(chatId);
-  }
-
-  failed(connection: StreamConnection, status: number, answer: string): void {
-    const { chatId, hasEnded } = connection;
-    const { recovery, states, account } = this.session;
-    this.release(chatId);
-    if (hasEnded) {
-      this.finishTurn(chatId);
-      return;
-    }
-    console.error('[SSE] Connection error for chat', chatId, status);
-    const { code, text } = readRefusal(answer);
-    const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
-    if (!isFinal && !isLastingRefusal(status)) {
-      recovery.lost(chatId, status);
-      return;
-    }
-    const notice = code === null ? undefined : REFUSAL_NOTICES.get(code);
-    const refusal = { code, description: text, error: text };
-    if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
-    // The stored messages bring back the question that could not be answered.
-    if (account) void recovery.sync(chatId, isFinal ? ALREADY_TOLD : refusal);
-    else states.setIdle(chatId);
-  }
-
-  /** Quiet while it thinks, or dead without anybody noticing: the service knows. */
-  silent(connection: StreamConnection): void {
-    const { chatId } = connection;
-    connection.keepWaiting();
-    void fetchChatStreamStatus(chatId).then((status) => {
-      if (this.connection(chatId) !== connection) return;
-      const [newest, held] = [status?.last_event_id, connection.lastEventId];
-      const isBehind = !!newest && (!held || compareStreamEventIds(newest, held) > 0);
-      if (status?.active && !isBehind) return;
-      this.release(chatId);
-      if (connection.hasEnded) this.finishTurn(chatId);
-      else this.session.recovery.lost(chatId);
-    });
-  }
-
   /** The answer ended while no connection lasted: what its frames would have told other screens is read anew. */
   finishUnheardTurn(chatId: ChatId): void {
     if (this.session.turns.get(chatId)) {
@@ -226,6 +139,14 @@ export class ChatStreams implements ConnectionOutcome {
       emitCrossPlatformEvent('customer:refreshCompanies', {});
     }
     this.finishTurn(chatId);
+  }
+
+  /** The answer is complete; the connection has still to say goodbye. */
+  endTurn(chatId: ChatId, turn: Turn): void {
+    this.#announceEnd(chatId);
+    this.#completeReplay(chatId, turn);
+    this.#settleMessages(chatId);
+    this.session.states.setIdle(chatId);
   }
 
   /** Nothing of this turn will come any more. */
@@ -252,19 +173,6 @@ export class ChatStreams implements ConnectionOutcome {
   #announceEnd(chatId: ChatId): void {
     emitCrossPlatformEvent('background_check_quota_refresh', {});
     emitCrossPlatformEvent('chat:streamDone', { chatId: Number(chatId) });
-  }
-
-  #noteOutcome({ chatId, answerId }: StreamConnection, frame: RawFrame): void {
-    const { intent, kb_used } = frame;
-    const id = frame.mid ?? frame.message_id ?? answerId;
-    const outcome: Partial<ChatMessage> = {
-      ...(Array.isArray(intent) ? { intent } : {}),
-      ...(typeof kb_used === 'boolean' ? { kb_used } : {}),
-    };
-    if (id === null || !Object.keys(outcome).length) return;
-    this.session.messages.change(chatId, (messages) =>
-      replaceAt(messages, findLastMessage(messages, id), (message) => ({ ...message, ...outcome })),
-    );
   }
 
   #settleMessages(chatId: ChatId): void {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, vi } from 'vitest';
 // Here already: under a played clock nothing waits for files.
 import '../notices/completion-notice';
-import '../stream/connection';
+import '../stream/open-connection';
 import type { ChatMessage } from '../types';
 
 type Frame = Record<string, unknown>;

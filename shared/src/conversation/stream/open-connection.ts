@@ -1,0 +1,119 @@
+import { showGlobalErrorNotice } from '@/design/theme';
+import type { StreamRequest } from '@/core/http/stream-reader';
+import type { ChatMessage } from '../types';
+import type { ChatSession } from '../chat-session';
+import { compareStreamEventIds } from '../messages/event-ids';
+import { findLastMessage, replaceAt } from '../messages/find-message';
+import { isLastingRefusal } from '../recovery/retry-plan';
+import { fetchChatStreamStatus } from '../recovery/stream-status';
+import type { StreamStartOptions } from '../stream-state';
+import { StreamConnection, type ConnectionOutcome } from './connection';
+import type { RawFrame } from './frame';
+import { NON_RETRIABLE_SSE_ERROR_CODES, readRefusal, REFUSAL_NOTICES } from './refusal';
+import { ALREADY_TOLD } from './settle-send';
+import type { Turn } from './turn';
+
+/** Reasons for which the service ends a connection, but not the answer. */
+const GOES_ON = new Set(['server_draining', 'stream_max_lifetime']);
+
+/** What becomes of a chat when its connection opens, falls silent or ends. */
+class ChatOutcome implements ConnectionOutcome {
+  constructor(private readonly session: ChatSession) {}
+
+  opened({ chatId, options }: StreamConnection): void {
+    const { streams, states } = this.session;
+    console.info('[SSE] Connection opened for chat', chatId);
+    streams.arrived(chatId);
+    if (options.isResume) states.set(chatId, { isReconnecting: false, recoveryPhase: 'sse_resuming' });
+  }
+
+  done(connection: StreamConnection, frame: RawFrame): void {
+    const { chatId } = connection;
+    const { session } = this;
+    const { streams, states, recovery, account } = session;
+    console.info('[SSE] Stream done for chat', chatId);
+    if (frame.reason === 'no_active_stream' || frame.stream_active === false) {
+      // Nothing to wait for on this connection; the recovery asks whether the answer runs elsewhere.
+      streams.release(chatId);
+      if (account) void recovery.settle(chatId);
+      else states.setIdle(chatId);
+      return;
+    }
+    connection.hasEnded = true;
+    this.#noteOutcome(connection, frame);
+    session.snapshots.delete(String(chatId));
+    streams.endTurn(chatId, connection.turn);
+    session.save(chatId);
+    if (!session.account) return;
+    if (connection.answerId !== null) session.reads.awaitCopy(chatId, connection.answerId);
+    void recovery.readAgain(chatId);
+  }
+
+  closed({ chatId, hasEnded }: StreamConnection, reason: string | undefined): void {
+    const { streams, recovery } = this.session;
+    streams.release(chatId);
+    if (!hasEnded && reason && GOES_ON.has(reason)) recovery.lost(chatId);
+    else if (hasEnded || !this.session.account) streams.finishTurn(chatId);
+    else void recovery.settle(chatId);
+  }
+
+  failed({ chatId, hasEnded }: StreamConnection, status: number, answer: string): void {
+    const { streams, recovery, states, account } = this.session;
+    streams.release(chatId);
+    if (hasEnded) {
+      streams.finishTurn(chatId);
+      return;
+    }
+    console.error('[SSE] Connection error for chat', chatId, status);
+    const { code, text } = readRefusal(answer);
+    const isFinal = code !== null && NON_RETRIABLE_SSE_ERROR_CODES.has(code);
+    if (!isFinal && !isLastingRefusal(status)) {
+      recovery.lost(chatId, status);
+      return;
+    }
+    const notice = code === null ? undefined : REFUSAL_NOTICES.get(code);
+    const refusal = { code, description: text, error: text };
+    if (notice) showGlobalErrorNotice(refusal, { fallback: notice });
+    // The stored messages bring back the question that could not be answered.
+    if (account) void recovery.sync(chatId, isFinal ? ALREADY_TOLD : refusal);
+    else states.setIdle(chatId);
+  }
+
+  /** Quiet while it thinks, or dead without anybody noticing: the service knows. */
+  silent(connection: StreamConnection): void {
+    const { chatId } = connection;
+    const { streams, recovery } = this.session;
+    connection.keepWaiting();
+    void fetchChatStreamStatus(chatId).then((status) => {
+      if (streams.connection(chatId) !== connection) return;
+      const [newest, held] = [status?.last_event_id, connection.lastEventId];
+      const isBehind = !!newest && (!held || compareStreamEventIds(newest, held) > 0);
+      if (status?.active && !isBehind) return;
+      streams.release(chatId);
+      if (connection.hasEnded) streams.finishTurn(chatId);
+      else recovery.lost(chatId);
+    });
+  }
+
+  #noteOutcome({ chatId, answerId }: StreamConnection, frame: RawFrame): void {
+    const { intent, kb_used } = frame;
+    const id = frame.mid ?? frame.message_id ?? answerId;
+    const outcome: Partial<ChatMessage> = {
+      ...(Array.isArray(intent) ? { intent } : {}),
+      ...(typeof kb_used === 'boolean' ? { kb_used } : {}),
+    };
+    if (id === null || !Object.keys(outcome).length) return;
+    this.session.messages.change(chatId, (messages) =>
+      replaceAt(messages, findLastMessage(messages, id), (message) => ({ ...message, ...outcome })),
+    );
+  }
+}
+
+/** The one stream of a chat, with what follows from its end. */
+export const openConnection = (
+  session: ChatSession,
+  turn: Turn,
+  options: StreamStartOptions,
+  request: StreamRequest,
+  after: string | undefined,
+): StreamConnection => new StreamConnection(session, turn, options, request, after, new ChatOutcome(session));
