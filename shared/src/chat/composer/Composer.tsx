@@ -18,7 +18,6 @@ import { useStreamState } from '@/conversation/use-chat-messages';
 import { TourContext, NO_TOUR, TOUR_STEPS } from '@/conversation/tour';
 import styles from './composer.module.css';
 import { PhoneAttachToggle } from './PhoneAttachToggle';
-import { PolicyChips, usePolicies } from './PolicyChips';
 import { EMPTY_QUICK_ACTIONS, fillPrompt, QUICK_ACTIONS } from './quick-actions';
 import { EmptyQuickActions, QuickActionRow } from './QuickActions';
 import { SendControl } from './SendControl';
@@ -27,6 +26,7 @@ import { ThinkingLine } from './ThinkingLine';
 import { useComposerExtras } from './use-composer-extras';
 import { useComposerStore } from './use-composer-store';
 import { useFileDrop } from './use-file-drop';
+import { usePolicies } from './use-policies';
 import { useReadyField } from './use-ready-field';
 
 const Enclosures = laterPart(async () => (await import('./Enclosures')).Enclosures);
@@ -34,6 +34,7 @@ const AgentFreeTrialPromptModal = laterPart(
   async () => (await import('./AgentFreeTrialPromptModal')).AgentFreeTrialPromptModal,
 );
 const PhoneAttachPanel = lazyPart(async () => (await import('./PhoneAttachPanel')).PhoneAttachPanel);
+const PolicyChips = lazyPart(async () => (await import('./PolicyChips')).PolicyChips);
 const InterruptCard = lazyPart(async () => (await import('../interrupt-card/InterruptCard')).InterruptCard);
 
 const NARROW_INPUT = 480;
@@ -190,7 +191,9 @@ export function Composer(props: ComposerProps) {
             </div>
             {policies.length ? (
               <div className={styles.row}>
-                <PolicyChips policies={policies} />
+                <Suspense fallback={<div className={styles.area} />}>
+                  <PolicyChips policies={policies} />
+                </Suspense>
                 {sendControl}
               </div>
             ) : null}

@@ -1,10 +1,11 @@
 import { Contact, FileSearch, X } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
-import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
-import { holds, mirrorPolicy, resetPolicy, type PolicyKind } from './charging-policy';
+import { navigationContext } from '@/navigation/navigation-context';
+import { mirrorPolicy, resetPolicy, type PolicyKind } from './charging-policy';
 import styles from './policy-chips.module.css';
+import type { usePolicies } from './use-policies';
 
 const KINDS = {
   contacts: {
@@ -18,28 +19,6 @@ const KINDS = {
     failure: '重置背调自动确认开关失败，请重试',
   },
 } as const;
-const CHOICES = [
-  { choice: 'approve', label: ' · 自动扣费', closing: '自动扣费' },
-  { choice: 'reject', label: ' · 保持关闭', closing: '自动保持关闭' },
-] as const;
-
-/** The choices that hold in the open chat for the rest of the day. */
-export function usePolicies() {
-  const chat = useNavigationContext((state) => state.selectedConversation);
-  return useMemo(
-    () =>
-      (['contacts', 'background_check'] as const).flatMap((kind) =>
-        CHOICES.filter(({ choice }) => chat && holds(chat[`${kind}_auto_${choice}_before`])).map(
-          (choice) => ({
-            kind,
-            ...choice,
-          }),
-        ),
-      ),
-    [chat],
-  );
-}
-
 export function PolicyChips({ policies }: { policies: ReturnType<typeof usePolicies> }) {
   const navigation = navigationContext.useStoreApi();
   const [closing, setClosing] = useState<PolicyKind | null>(null);

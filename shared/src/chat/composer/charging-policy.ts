@@ -1,6 +1,5 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { apiCall, jsonRequest } from '@/core/http';
-import { readUtc } from '@/platform/time';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 
@@ -35,7 +34,3 @@ export function mirrorPolicy(
     setSelectedConversation(put(selectedConversation));
   setConversations((chats) => chats.map(put));
 }
-
-/** Whether a policy still holds. */
-export const holds = (time: string | null | undefined, now = Date.now()): boolean =>
-  (readUtc(time)?.getTime() ?? 0) > now;

@@ -1,0 +1,28 @@
+import { useMemo } from 'react';
+import { readUtc } from '@/platform/time';
+import { useNavigationContext } from '@/navigation/navigation-context';
+
+/** Whether a policy still holds. */
+const holds = (time: string | null | undefined): boolean => (readUtc(time)?.getTime() ?? 0) > Date.now();
+
+const CHOICES = [
+  { choice: 'approve', label: ' · 自动扣费', closing: '自动扣费' },
+  { choice: 'reject', label: ' · 保持关闭', closing: '自动保持关闭' },
+] as const;
+
+/** The choices that hold in the open chat for the rest of the day. */
+export function usePolicies() {
+  const chat = useNavigationContext((state) => state.selectedConversation);
+  return useMemo(
+    () =>
+      (['contacts', 'background_check'] as const).flatMap((kind) =>
+        CHOICES.filter(({ choice }) => chat && holds(chat[`${kind}_auto_${choice}_before`])).map(
+          (choice) => ({
+            kind,
+            ...choice,
+          }),
+        ),
+      ),
+    [chat],
+  );
+}
