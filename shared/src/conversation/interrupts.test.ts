@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ChatInterrupt, ChatMessage } from './types';
-import { findComposerInterrupt, resolveInterruptArrayIndex, splitTextByInterruptTags } from './interrupts';
+import { resolveInterruptArrayIndex, splitTextByInterruptTags } from './interrupt-places';
+import { findComposerInterrupt } from './interrupts';
 
 const pending = (message: string): ChatInterrupt => ({ message });
 const answered: ChatInterrupt = {

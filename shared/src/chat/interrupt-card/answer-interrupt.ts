@@ -1,5 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
-import { startIndexOf } from '@/conversation/interrupts';
+import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
 import { mirrorPolicy, storePolicy } from '../composer/charging-policy';
 import type { ComposerStores } from '../composer/composer-store';

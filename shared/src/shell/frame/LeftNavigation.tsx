@@ -4,7 +4,7 @@ import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { firstPathSegment } from '@/routing/web-path';
 import { useUserPicture } from '@/navigation/use-user-picture';
-import { phoneTabOfRoute } from './frame-of-route';
+import { phoneTabOfRoute } from './phone-route';
 import styles from './phone-frame.module.css';
 
 interface Tab {

@@ -11,7 +11,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useSharingContext } from '@/team/sharing/store';
 import { MobileChatSessionHeaderActions } from '../slots';
-import { isMobileDetailRoute, phoneTabOfRoute } from './frame-of-route';
+import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
 import styles from './phone-frame.module.css';

@@ -6,7 +6,8 @@ import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { BusinessRouteLayout } from './BusinessRouteLayout';
 import { DesktopWindowTitleBar } from './DesktopWindowTitleBar';
-import { isMobileDetailRoute, phoneTabOfRoute, usesSidebarFrame } from './frame-of-route';
+import { usesSidebarFrame } from './frame-of-route';
+import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 
 testService({ as: 'complete' });
 beforeEach(() => {

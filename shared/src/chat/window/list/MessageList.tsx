@@ -9,7 +9,8 @@ import { useKeepPlace, useKeptPlace } from './kept-place';
 import styles from './list.module.css';
 import { useFollowEnd } from './use-follow-end';
 import { useKeptLine } from './use-kept-line';
-import { useVisibleRows, type VisibleRows } from './visible-rows';
+import { useVisibleRows } from './use-visible-rows';
+import type { VisibleRows } from './visible-rows';
 
 const GAP = 16;
 const ESTIMATED_ROW = 180;

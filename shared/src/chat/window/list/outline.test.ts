@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ChatMessage } from '@/conversation/types';
 import { activeTurn, buildOutline, outlineText, shorten } from './outline';
-import { isOnScreen } from './visible-rows';
+import { isOnScreen } from './use-visible-rows';
 
 test.each([
   ['3 个客户', '个客户'],

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/conversation/types';
-import { isKnownToService } from '../bubble/actions/toolbar-rules';
+import { isKnownToService } from '../bubble/picking/known-to-service';
 
 /** Every message that can be kept or shared, newest first: the last one, the oldest, names a share. */
 export const allPicks = (messages: readonly ChatMessage[]): number[] =>

@@ -9,7 +9,7 @@ import { filesOf, referencedFilesToComposerPayloads } from '../files/references'
 import { listOf, textOf } from '@/platform/text-of';
 import { deleteMessages, sendFeedback, type Feedback } from './message-api';
 import { putBack, withoutMessages } from './removed-messages';
-import { isKnownToService } from './toolbar-rules';
+import { isKnownToService } from '../picking/known-to-service';
 
 /** What the actions of a message work on. */
 export interface ActionScope {

@@ -1,6 +1,7 @@
 import { isComposerInterruptHostMessage } from '@/conversation/interrupts';
 import type { ChatMessage, ComposerInterrupt } from '@/conversation/types';
 import { listOf, textOf } from '@/platform/text-of';
+import { isKnownToService } from '../picking/known-to-service';
 
 export type ToolbarAction =
   | 're-edit'
@@ -22,10 +23,6 @@ export interface ToolbarSituation {
   mode: 'normal' | 'sharing';
   isPhone: boolean;
 }
-
-/** The service knows the message: only then may its id be sent. */
-export const isKnownToService = ({ id, waiting, failed }: ChatMessage): boolean =>
-  !waiting && !failed && Number.isSafeInteger(Number(id)) && Number(id) > 0;
 
 /** A question that can still be answered comes first; one that nobody can answer any more hides nothing. */
 export const getMessageToolbarVisible = (message: ChatMessage, situation: ToolbarSituation): boolean =>

@@ -4,7 +4,8 @@ import {
   extractTendataActionsFromMessage,
   parseMessageAction,
 } from '@/conversation/results/actions';
-import { getStatusTaggedInterruptArrayIndices, hasInterruptResumeValue } from '@/conversation/interrupts';
+import { getStatusTaggedInterruptArrayIndices } from '@/conversation/interrupt-places';
+import { hasInterruptResumeValue } from '@/conversation/interrupts';
 import type {
   ChatCardMessageAction,
   ChatInterrupt,

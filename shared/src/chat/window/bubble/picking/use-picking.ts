@@ -3,7 +3,7 @@ import { navigationContext } from '@/navigation/navigation-context';
 import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
-import { isKnownToService } from '../actions/toolbar-rules';
+import { isKnownToService } from './known-to-service';
 import { useOptionalStore } from '../use-optional-store';
 
 type PickingPurpose = 'favourite' | 'share';

@@ -3,7 +3,7 @@ import { memo, useMemo } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useIsPhone } from '@/design/theme';
-import { resolveInterruptArrayIndex } from '@/conversation/interrupts';
+import { resolveInterruptArrayIndex } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, MessageId } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
 import { InterruptPlace } from '../InterruptPlace';

@@ -1,4 +1,4 @@
-import { splitTextByInterruptTags } from '@/conversation/interrupts';
+import { splitTextByInterruptTags } from '@/conversation/interrupt-places';
 
 /** The working steps that an answer writes into its status text while it thinks. */
 const END = '+++';

@@ -1,0 +1,27 @@
+import { routeOf, type PhoneTab, type SectionId } from '@/routing/router';
+import { firstPathSegment, withoutQuery } from '@/routing/web-path';
+
+/** These have an address but no screen yet. */
+const TABS_WITHOUT_SCREEN: Readonly<Record<string, PhoneTab>> = {
+  'customer-chat-card': 'chat',
+  'user-menu': 'profile',
+};
+/** The company's files and what was made of them stand behind one tab. */
+const TAB_OF_AREA: Readonly<Partial<Record<string, PhoneTab>>> = {
+  chat: 'chat',
+  email: 'email',
+  customer: 'customer',
+  team: 'team',
+  agent: 'agent',
+  file: 'file',
+  knowledgeBase: 'file',
+} satisfies Partial<Record<SectionId, PhoneTab>>;
+
+export function phoneTabOfRoute(path: string): PhoneTab | null {
+  const { phoneTab, section } = routeOf(path) ?? {};
+  return phoneTab ?? TAB_OF_AREA[section ?? ''] ?? TABS_WITHOUT_SCREEN[firstPathSegment(path)] ?? null;
+}
+
+/** Whether a phone-wide page may show a detail in place of its list: below a chat or a file. */
+export const isMobileDetailRoute = (path: string, chatPath: string, filePath: string): boolean =>
+  [chatPath, filePath].some((base) => withoutQuery(path) === base || path.startsWith(`${base}/`));
