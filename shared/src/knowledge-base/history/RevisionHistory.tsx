@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { restoreKnowledgeBaseVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbRevision } from '../api/records';
@@ -25,9 +26,13 @@ export function RevisionHistory({ onRestored, ...opens }: RevisionHistoryProps) 
   const { retry: readOverview } = useKbOverview(Infinity);
   const restore = async ({ id }: KbRevision) => {
     setRefusal(null);
+    const [latest] = revisions.items;
     const answer = await restoreKnowledgeBaseVersion(id);
-    if (!answer.success) return setRefusal(failureText(answer, '恢复企业档案失败'));
-    await Promise.all([revisions.retry(), readOverview()]);
+    const now = answer.success || isAnswerLost(answer) ? await revisions.retry() : undefined;
+    // A restore writes a revision of its own: it is there although the answer was lost.
+    const isDone = answer.success || (now?.items[0] && now.items[0].id !== latest?.id);
+    if (!isDone) return setRefusal(failureText(answer, '恢复企业档案失败'));
+    await readOverview();
     setStep(null);
     onRestored();
   };

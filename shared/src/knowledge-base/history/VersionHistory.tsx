@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { getKnowledgeBaseFileVersions, restoreKnowledgeBaseFileVersion } from '../api/client';
 import { failureText } from '../api/failure-text';
@@ -13,6 +14,9 @@ import { VersionList } from './VersionList';
 /** What is open: never two dialogs at once. */
 type Step = { is: 'list' } | { is: 'comparison' | 'confirmation'; version: KbFileVersion };
 
+const currentOf = (list: { versions: KbFileVersion[] } | undefined) =>
+  list?.versions.find(({ current }) => current);
+
 /** The button of one page or document that leads to its earlier versions. */
 export const VersionHistory = ({ path, onRestored }: VersionHistoryProps) =>
   path ? <History key={path} path={path} onRestored={onRestored} /> : null;
@@ -24,6 +28,7 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
     getKnowledgeBaseFileVersions(path),
   );
   const { retry: readOverview } = useKbOverview(Infinity);
+  const current = currentOf(versions.data);
   const showList = () => {
     setRefusal(null);
     setStep({ is: 'list' });
@@ -32,9 +37,9 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
   const restore = async ({ id }: KbFileVersion) => {
     setRefusal(null);
     const answer = await restoreKnowledgeBaseFileVersion(path, id);
-    // Also after a refusal: the version may be gone.
-    await versions.retry();
-    if (answer.success) {
+    // Also after a refusal: the version may be gone, or only the answer was lost.
+    const now = currentOf(await versions.retry());
+    if (answer.success || (isAnswerLost(answer) && now && now.id !== current?.id)) {
       onRestored();
       void readOverview();
     } else setRefusal(failureText(answer, '恢复失败'));
@@ -55,7 +60,7 @@ function History({ path, onRestored }: { path: string; onRestored: () => void })
       {step?.is === 'comparison' ? (
         <Comparison
           path={path}
-          current={versions.data?.versions.find(({ current, isTombstone }) => current && !isTombstone)}
+          current={current?.isTombstone ? undefined : current}
           target={step.version}
           onClose={showList}
           onRestore={() => setStep({ is: 'confirmation', version: step.version })}

@@ -37,6 +37,8 @@ test('a page is compared with an earlier version, restored, and restored back', 
   await reads('120 名');
 
   await press('回退到此版本', await version(4));
+  // It is done, only nobody hears of it.
+  service.faults.add({ path: '/kb/file-versions/restore', cutAfter: 0, times: 1 });
   await press('确认恢复');
   await version(6);
   await reads('140 名');
@@ -92,6 +94,7 @@ test('the whole base goes back to an earlier state and returns', async () => {
   await screen.findByText('恢复到第 60 版');
   expect(await staff()).toBe('120 名');
   await restore('重新读取官网');
+  service.faults.add({ path: '/kb/versions/:id/restore', cutAfter: 0, times: 1 });
   await press('确认恢复');
   await screen.findByText('恢复到第 62 版');
   expect(await staff()).toBe('140 名');

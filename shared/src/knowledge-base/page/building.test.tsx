@@ -136,3 +136,11 @@ test('files that bring nothing new are said to, once, and their record is shown'
   await press('重新构建');
   expect(window.location.hash).toBe('#/knowledge-base');
 });
+
+test('a new name that is stored counts, although the answer was lost', async () => {
+  open('complete');
+  await press('修改企业名称');
+  service.faults.add({ path: '/kb/name', cutAfter: 0, times: 1 });
+  await user.type(screen.getByRole('textbox', { name: '企业名称' }), '有限公司{Enter}');
+  await screen.findByRole('heading', { name: /^宁波澜灯照明有限公司/ });
+});

@@ -1,4 +1,5 @@
 import { useCallback } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { renameKnowledgeBase } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { Work } from './use-work';
@@ -8,9 +9,9 @@ export const useRename = ({ refresh }: Work) =>
   useCallback(
     async (name: string): Promise<{ ok: boolean; error?: string }> => {
       const answer = await renameKnowledgeBase(name);
-      if (!answer.success) return { ok: false, error: failureText(answer, '改名失败，请稍后重试') };
-      await refresh();
-      return { ok: true };
+      const now = answer.success || isAnswerLost(answer) ? await refresh() : undefined;
+      if (answer.success || now?.binding?.displayName === name) return { ok: true };
+      return { ok: false, error: failureText(answer, '改名失败，请稍后重试') };
     },
     [refresh],
   );
