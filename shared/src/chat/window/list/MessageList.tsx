@@ -100,7 +100,6 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         style={{
           overflowY: scrollEnabled ? 'auto' : 'hidden',
           paddingLeft: props.roomLeft,
-          paddingRight: props.roomRight,
           // What the tab key reaches comes out from under header and composer.
           scrollPaddingTop: roomAbove,
           scrollPaddingBottom: roomBelow,
@@ -117,7 +116,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
           ref={list.containerRef}
           className={styles.content}
           // As wide as without a scrollbar: the text ends where the composer does, and stays there when the bar appears.
-          style={{ '--row-width': `calc(100cqw - ${props.roomLeft + props.roomRight}px)` } as CSSProperties}
+          style={
+            {
+              '--row-width': `calc(100cqw - ${props.roomLeft}px)`,
+              '--room-right': `${props.roomRight}px`,
+            } as CSSProperties
+          }
         >
           {list.getVirtualItems().map(({ key, index }) => {
             const message = messages[index];

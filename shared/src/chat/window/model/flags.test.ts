@@ -105,7 +105,8 @@ test.each<[string, Partial<WindowFacts>, object]>([
   ['shared, under the floating bar', shared, { above: 64, below: 64 }],
   ['embedded beside the outline', { isEmbedded: true }, { left: 44 }],
   ['beside what is on offer', { contentWidth: 520 }, { right: 56 }],
-  ['beside what is on offer, with a margin of its own', { contentWidth: 1120 }, { right: 0 }],
+  ['beside what is on offer, with a margin of its own', { contentWidth: 1120 }, { right: 12 }],
+  ['beside what is on offer, with room enough', { contentWidth: 1144 }, { right: 0 }],
 ])('room %s', (_, facts, expected) => {
   expect(deriveWindowFlags({ ...usual, ...facts }).room).toMatchObject(expected);
 });

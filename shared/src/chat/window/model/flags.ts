@@ -96,6 +96,7 @@ export function deriveWindowFlags(facts: WindowFacts) {
       (facts.isEmbedded ? CHAT_OUTLINE_MIN_EMBEDDED_WIDTH : CHAT_OUTLINE_MIN_CONTENT_WIDTH);
   const caseBar = facts.canReuseCase ? 'reuse' : isSharing ? 'toChat' : null;
 
+  const left = !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts);
   return {
     ownChat,
     isSelecting,
@@ -131,8 +132,9 @@ export function deriveWindowFlags(facts: WindowFacts) {
             ? HEADER_HEIGHT + GAP_BELOW_HEADER
             : 0,
       below: caseBar ? CASE_PREVIEW_BODY_BOTTOM_INSET : roomForComposer(facts),
-      left: !showOutline ? 0 : facts.isEmbedded ? CHAT_OUTLINE_EMBEDDED_INSET : besideOutline(facts),
-      right: hasPromotions && !facts.isPhone ? besideOffers(facts) : 0,
+      left,
+      /** The text ends so much earlier than its column. */
+      right: hasPromotions && !facts.isPhone ? besideOffers(facts.contentWidth - left) : 0,
     },
   } as const;
 }
@@ -144,10 +146,8 @@ const besideOutline = ({ contentWidth }: WindowFacts): number =>
   contentWidth < CHAT_WINDOW_MAX_WIDTH + 2 * (OUTLINE_WIDTH + SIDE_GAP) ? OUTLINE_WIDTH : 0;
 
 /** So it does where what is on offer would stand on the ends of its lines. */
-function besideOffers({ contentWidth }: WindowFacts): number {
-  const covered = OFFERS_WIDTH - Math.max(SIDE_GAP, (contentWidth - CHAT_WINDOW_MAX_WIDTH) / 2);
-  return covered > SIDE_GAP ? covered : 0;
-}
+const besideOffers = (width: number): number =>
+  Math.max(0, OFFERS_WIDTH - Math.max(SIDE_GAP, (width - CHAT_WINDOW_MAX_WIDTH) / 2));
 
 /** Questions, files and long texts make the composer taller than the room it usually has. */
 function roomForComposer({ hasOpenQuestion, composerHeight, noticesHeight }: WindowFacts): number {
