@@ -1,3 +1,5 @@
+import { writeNote } from '@/core/storage/page-stores';
+
 export const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
 /** A file that the library shall show when it opens. */
@@ -7,10 +9,5 @@ export interface FileFocus {
   name?: string;
 }
 
-export function rememberFileFocus(focus: FileFocus): void {
-  try {
-    sessionStorage.setItem(FILE_FOCUS_KEY, JSON.stringify(focus));
-  } catch {
-    // The address names the file as well.
-  }
-}
+export const rememberFileFocus = (focus: FileFocus): void =>
+  writeNote('sessionStorage', FILE_FOCUS_KEY, JSON.stringify(focus));

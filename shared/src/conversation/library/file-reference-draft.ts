@@ -1,3 +1,4 @@
+import { readNote, writeNote } from '@/core/storage/page-stores';
 import type { FileReference } from '../types';
 
 const KEY = 'vostrel:file-references';
@@ -17,14 +18,6 @@ let handedOver: { draft: FileReferenceDraft; covered: FileReference[] } | null =
 /** The last text read and what it said, so that an unchanged draft stays the same record. */
 let known: { text: string; draft: FileReferenceDraft | null } | null = null;
 
-function stored(): string | null {
-  try {
-    return sessionStorage.getItem(KEY);
-  } catch {
-    return null;
-  }
-}
-
 function parse(text: string): FileReferenceDraft | null {
   try {
     const draft = JSON.parse(text) as FileReferenceDraft | null;
@@ -35,7 +28,7 @@ function parse(text: string): FileReferenceDraft | null {
 }
 
 export function getPendingFileReferences(): FileReferenceDraft | null {
-  const text = stored();
+  const text = readNote('sessionStorage', KEY);
   if (!text) return inMemory;
   if (known?.text !== text) known = { text, draft: parse(text) };
   return known.draft;
@@ -49,12 +42,7 @@ export function setPendingFileReferences(draft: FileReferenceDraft | null): void
 
 function write(draft: FileReferenceDraft | null): void {
   inMemory = draft;
-  try {
-    if (draft) sessionStorage.setItem(KEY, JSON.stringify(draft));
-    else sessionStorage.removeItem(KEY);
-  } catch {
-    // The copy in memory serves this window.
-  }
+  writeNote('sessionStorage', KEY, draft && JSON.stringify(draft));
   window.dispatchEvent(new Event(CHANGED));
 }
 

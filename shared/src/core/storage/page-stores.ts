@@ -12,8 +12,10 @@ class MemoryStore implements Storage {
 }
 const inMemory = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
 
+type StoreName = keyof typeof inMemory;
+
 /** The page's own stores. A page may be denied either of them: then it remembers as long as it is open. */
-export function pageStore(which: 'localStorage' | 'sessionStorage'): Storage | null {
+export function pageStore(which: StoreName): Storage | null {
   if (typeof window === 'undefined') return null;
   try {
     const store = window[which];
@@ -21,6 +23,20 @@ export function pageStore(which: 'localStorage' | 'sessionStorage'): Storage | n
     return store;
   } catch {
     return inMemory[which];
+  }
+}
+
+/** A short text that has to be at hand at once: on the device, or in `sessionStorage` until the window closes. */
+export const readNote = (which: StoreName, key: string): string | null =>
+  pageStore(which)?.getItem(key) ?? null;
+
+/** Null takes it away. One that finds no room is not kept, and nobody is told. */
+export function writeNote(which: StoreName, key: string, text: string | null): void {
+  try {
+    if (text === null) pageStore(which)?.removeItem(key);
+    else pageStore(which)?.setItem(key, text);
+  } catch {
+    // The store is full.
   }
 }
 

@@ -1,3 +1,4 @@
+import { writeNote } from '@/core/storage/page-stores';
 import { serviceWebAddress } from '@/core/web-address';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -8,11 +9,7 @@ const FILE_FOCUS_KEY = 'vostrel:file-focus';
 
 function rememberFocus({ id, key, meta }: StoredFile): void {
   const name = meta?.file_name || (key.split('/').at(-1) ?? key);
-  try {
-    sessionStorage.setItem(FILE_FOCUS_KEY, JSON.stringify({ fileId: id, name }));
-  } catch (error) {
-    console.warn('The file to open could not be remembered:', error);
-  }
+  writeNote('sessionStorage', FILE_FOCUS_KEY, JSON.stringify({ fileId: id, name }));
 }
 
 const sharedFileUrl = (path: string): string =>

@@ -1,4 +1,6 @@
 import type { Query, QueryValue } from '@/core/http';
+import { readNote, writeNote } from '@/core/storage/page-stores';
+import { parseJsonObject } from '@/platform/json-object';
 
 /** Whose knowledge base is worked on, when it is not the signed-in user's own. */
 export interface KbOwnerScope {
@@ -29,29 +31,17 @@ function normalized(value: unknown): KbOwnerScope | null {
   };
 }
 
-function stored(): unknown {
-  try {
-    return JSON.parse(sessionStorage.getItem(KEY) ?? 'null');
-  } catch {
-    return null;
-  }
-}
-
 /** Read anew each time: it may also be set from outside. */
 export const getKnowledgeBaseOwnerScope = (): KbOwnerScope | null =>
-  normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ?? normalized(stored());
+  normalized(page().__VOSTREL_KB_OWNER_SCOPE__) ??
+  normalized(parseJsonObject(readNote('sessionStorage', KEY)));
 
 export const getKnowledgeBaseOwnerUserId = (): string | undefined => getKnowledgeBaseOwnerScope()?.userId;
 
 export function setKnowledgeBaseOwnerScope(value: Partial<KbOwnerScope> | null): void {
   const scope = normalized(value);
   page().__VOSTREL_KB_OWNER_SCOPE__ = scope;
-  try {
-    if (scope) sessionStorage.setItem(KEY, JSON.stringify(scope));
-    else sessionStorage.removeItem(KEY);
-  } catch {
-    // The page's own value holds until it is left.
-  }
+  writeNote('sessionStorage', KEY, scope && JSON.stringify(scope));
 }
 export const clearKnowledgeBaseOwnerScope = (): void => setKnowledgeBaseOwnerScope(null);
 

@@ -1,3 +1,5 @@
+import { readNote, writeNote } from '@/core/storage/page-stores';
+import { parseJsonObject } from '@/platform/json-object';
 import { FILE_FOCUS_KEY, type FileFocus } from '@/conversation/library/file-focus';
 
 /** What was asked for in the address, else by another screen. */
@@ -7,19 +9,9 @@ export function readFileFocus(): FileFocus | null {
   const called = name ? { name } : {};
   if (Number.isFinite(fileId) && fileId > 0) return { fileId, ...called };
   if (kbPath) return { kbPath, ...called };
-  try {
-    const kept = JSON.parse(sessionStorage.getItem(FILE_FOCUS_KEY) ?? 'null') as FileFocus | null;
-    return kept && (kept.kbPath || kept.fileId) ? kept : null;
-  } catch {
-    return null;
-  }
+  const kept: FileFocus | null = parseJsonObject(readNote('sessionStorage', FILE_FOCUS_KEY));
+  return kept?.kbPath || kept?.fileId ? kept : null;
 }
 
 /** It is shown once. */
-export function forgetFileFocus(): void {
-  try {
-    sessionStorage.removeItem(FILE_FOCUS_KEY);
-  } catch {
-    // Nothing was kept either.
-  }
-}
+export const forgetFileFocus = (): void => writeNote('sessionStorage', FILE_FOCUS_KEY, null);

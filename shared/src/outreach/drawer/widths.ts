@@ -1,3 +1,5 @@
+import { readNote, writeNote } from '@/core/storage/page-stores';
+
 /** How wide the drawers of outreach are: by the area they lie in, and as the user has last drawn them. */
 
 export interface DrawerArea {
@@ -63,20 +65,11 @@ export const PROSPECT_DRAWER: DrawerWidths = {
 };
 
 export function readStoredSidebarWidth(key: string): number | null {
-  try {
-    const width = Number(localStorage.getItem(key));
-    return Number.isFinite(width) && width > 0 ? width : null;
-  } catch {
-    return null;
-  }
+  const width = Number(readNote('localStorage', key));
+  return Number.isFinite(width) && width > 0 ? width : null;
 }
 export function writeStoredSidebarWidth(key: string, width: number): void {
-  if (!Number.isFinite(width) || width <= 0) return;
-  try {
-    localStorage.setItem(key, String(Math.round(width)));
-  } catch {
-    // The width holds until the drawer closes.
-  }
+  if (Number.isFinite(width) && width > 0) writeNote('localStorage', key, String(Math.round(width)));
 }
 
 /** The width to draw: what the user chose, as far as the area allows. */

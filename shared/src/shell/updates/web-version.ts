@@ -1,3 +1,4 @@
+import { readNote, writeNote } from '@/core/storage/page-stores';
 import { compareVersions } from '@/platform/compare-versions';
 
 /** A release of the web client as the service lists it. */
@@ -43,20 +44,9 @@ export function selectNewerWebVersion(
 }
 
 /** Forgotten when the browser tab closes, so that the next visit is told again. */
-export function readDismissedVersion(): string | null {
-  try {
-    return window.sessionStorage.getItem(WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
-  } catch {
-    return null;
-  }
-}
-
-export function writeDismissedVersion(version: string): void {
-  try {
-    window.sessionStorage.setItem(WEB_VERSION_DISMISS_STORAGE_KEY, version);
-  } catch {
-    // Then the notice comes back at the next check.
-  }
-}
+export const readDismissedVersion = (): string | null =>
+  readNote('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY)?.trim() || null;
+export const writeDismissedVersion = (version: string): void =>
+  writeNote('sessionStorage', WEB_VERSION_DISMISS_STORAGE_KEY, version);
 
 export const reloadWebPage = (): void => window.location.reload();

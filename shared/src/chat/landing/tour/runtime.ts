@@ -1,3 +1,4 @@
+import { readNote, writeNote } from '@/core/storage/page-stores';
 import type { ComposerQuote } from '@/conversation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { PHASE_KEY } from './unfinished';
@@ -43,22 +44,9 @@ export function getRuntime(): ChatOnboardingRuntime {
   });
 }
 
-/** A page without such a store has a tour that ends with it. */
-function stored(key: keyof typeof KEYS): string | null {
-  try {
-    return sessionStorage.getItem(KEYS[key]);
-  } catch {
-    return null;
-  }
-}
-function store(key: keyof typeof KEYS, text: string | null): void {
-  try {
-    if (text === null) sessionStorage.removeItem(KEYS[key]);
-    else sessionStorage.setItem(KEYS[key], text);
-  } catch {
-    // The record has it.
-  }
-}
+const stored = (key: keyof typeof KEYS): string | null => readNote('sessionStorage', KEYS[key]);
+const store = (key: keyof typeof KEYS, text: string | null): void =>
+  writeNote('sessionStorage', KEYS[key], text);
 function parsed<Value>(key: keyof typeof KEYS): Partial<Value> | null {
   try {
     return JSON.parse(stored(key) ?? 'null') as Partial<Value> | null;

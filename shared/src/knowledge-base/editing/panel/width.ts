@@ -1,4 +1,4 @@
-import { pageStore } from '@/core/storage/page-stores';
+import { readNote, writeNote } from '@/core/storage/page-stores';
 
 /** How wide the panel is: a part of the window, or what the user has drawn. */
 
@@ -18,13 +18,8 @@ export function fitEditPanel(wanted: number | null, windowWidth: number): number
 }
 
 export function readStoredWidth(): number | null {
-  const width = Number(pageStore('localStorage')?.getItem(WIDTH_KEY));
+  const width = Number(readNote('localStorage', WIDTH_KEY));
   return Number.isFinite(width) && width > 0 ? width : null;
 }
-export function writeStoredWidth(width: number): void {
-  try {
-    pageStore('localStorage')?.setItem(WIDTH_KEY, String(Math.round(width)));
-  } catch {
-    // It holds as long as the panel is open.
-  }
-}
+export const writeStoredWidth = (width: number): void =>
+  writeNote('localStorage', WIDTH_KEY, String(Math.round(width)));
