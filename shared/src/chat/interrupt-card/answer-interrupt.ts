@@ -1,3 +1,4 @@
+import { displayTierOf, UNLIMITED_TIER } from '@/credit/display-tier';
 import { showGlobalToast } from '@/design/theme';
 import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
@@ -27,13 +28,14 @@ const approves = ({ type, option }: Answer): boolean =>
 
 /** Why the user cannot pay for this choice; saying no is always possible. */
 function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: Answer): string | null {
-  const { creditLoaded, credit: points, quotaEnabled, remainingQuota } = credit.getState();
+  const { creditLoaded, account, credit: points, quotaEnabled, remainingQuota } = credit.getState();
   const cost = freeChecksOf(payload) ? 0 : (answer.option?.credit ?? 0);
   const isApproval = PAID.has(payload.approval_scope ?? '') && approves(answer);
   // Without the account's figures the service has to say.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
   const isCheck = isBackgroundCheck(payload);
-  if (!quotaEnabled && points < cost)
+  const isUnlimited = displayTierOf(account) === UNLIMITED_TIER;
+  if (!quotaEnabled && !isUnlimited && points < cost)
     return isCheck
       ? '小鱼干不足，暂时无法发起背调，请充值后重试'
       : '小鱼干余额不足以支持该查询，请充值后重试';

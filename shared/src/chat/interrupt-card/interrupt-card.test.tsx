@@ -80,6 +80,14 @@ test('contacts: without the remembered choice nothing is answered; afterwards it
   expect(policy(asked.chatId, 'contacts').at(-1)).toEqual({ policy: 'approve' });
 });
 
+test('whose points are not counted needs none for an approval', async () => {
+  const asked = await ask('帮我找这些公司的联系人');
+  const { account } = asked.stores.credit.getState();
+  act(() => asked.stores.credit.setState({ credit: 0, account: account && { ...account, member_type: 3 } }));
+  await press(/获取全部/);
+  await isAnswered(asked);
+});
+
 test('whoever has used up the quota can still decline', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   act(() => asked.stores.credit.setState({ quotaEnabled: true, remainingQuota: -1 }));
