@@ -51,9 +51,10 @@ function refuse(answer: FailedResult, fallback: string): false {
 }
 /** One notice for both, or the user would read of the success alone. */
 function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
-  const { kind, message } = toUserMessage(answer);
+  const { message, silent } = toUserMessage(answer);
+  const isRefused = answer.status >= 400 && answer.status < 500 && !silent;
   const next = isNew ? '，请重新编辑保存' : '，请重试';
-  const reason = kind === 'business' && message ? `：${message}` : next;
+  const reason = isRefused ? `：${message}` : next;
   const saved = isNew ? '助手已创建' : '助手配置已保存';
   showGlobalToast(`${saved}，但通知与执行策略保存失败${reason}`, 'warning');
 }
