@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import type { PoolEntry } from './detail-url';
 
 /** What happened to an outreach assistant, as the user's inbox names it. */
@@ -36,7 +37,6 @@ export function resolveInboxPoolEntryQuery(
 ): PoolEntry | null {
   const { about } = eventOf(key);
   if (about !== 'company') return about ? { adviceStates: about } : null;
-  const name = payload?.company_name;
-  const companyName = typeof name === 'string' ? name.trim() : '';
+  const companyName = trimmedText(payload?.company_name);
   return companyName ? { companyName } : null;
 }

@@ -1,8 +1,7 @@
+import { trimmedText } from '@/platform/text-of';
 import type { ChatMessage } from '../types';
 
 type Files = ChatMessage['files'];
-
-const nameOf = (name: unknown): string => (typeof name === 'string' ? name.trim() : '');
 
 /** The primary list says which files there are; the other one lends the names under which the user sent them. */
 export function mergeChatMessageFilesPreferOrigin(
@@ -13,7 +12,7 @@ export function mergeChatMessageFilesPreferOrigin(
   const byKey = new Map((fallback ?? []).filter((file) => file.key).map((file) => [file.key, file]));
   return primary.map((file, at) => {
     const partner = byKey.get(file.key) ?? fallback?.[at];
-    const name = nameOf(file.origin_file_name) || nameOf(partner?.origin_file_name);
+    const name = trimmedText(file.origin_file_name) || trimmedText(partner?.origin_file_name);
     return !name || name === file.origin_file_name ? file : { ...file, origin_file_name: name };
   });
 }

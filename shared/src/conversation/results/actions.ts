@@ -22,7 +22,7 @@ export interface ActionCompany {
 }
 
 /** Text and numbers of outside records; anything else counts as absent. */
-const textOf = (value: unknown): string | undefined =>
+const textIfAny = (value: unknown): string | undefined =>
   typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
     ? String(value)
     : undefined;
@@ -43,13 +43,13 @@ function readCompanyBasic(raw: unknown): ActionCompanyBasic | null {
   if (!isRecord(raw) || id === undefined) return null;
   return {
     id,
-    user_id: textOf(raw['user_id']) ?? '',
-    display_name: textOf(raw['display_name']) ?? '',
+    user_id: textIfAny(raw['user_id']) ?? '',
+    display_name: textIfAny(raw['display_name']) ?? '',
     ...present({
-      title: textOf(raw['title'])?.trim(),
-      status: textOf(raw['status']),
-      created_at: textOf(raw['created_at']),
-      updated_at: textOf(raw['updated_at']),
+      title: textIfAny(raw['title'])?.trim(),
+      status: textIfAny(raw['status']),
+      created_at: textIfAny(raw['created_at']),
+      updated_at: textIfAny(raw['updated_at']),
       chat_id: finite(raw['chat_id']),
       chat_message_id: finite(raw['chat_message_id']),
     }),
@@ -66,11 +66,11 @@ export function parseMessageAction(text: string): ChatMessageAction | null {
         index,
         type: 'report',
         ...present({
-          key: textOf(json['key']),
-          name: textOf(json['name']),
-          status: textOf(json['status']),
-          created_at: textOf(json['created_at']),
-          updated_at: textOf(json['updated_at']),
+          key: textIfAny(json['key']),
+          name: textIfAny(json['name']),
+          status: textIfAny(json['status']),
+          created_at: textIfAny(json['created_at']),
+          updated_at: textIfAny(json['updated_at']),
         }),
       };
     case 'chat_card':
@@ -90,7 +90,7 @@ export function parseMessageAction(text: string): ChatMessageAction | null {
         record: json['record'],
         ...present({
           record_size: sizes.length ? sizes : undefined,
-          company_name: textOf(json['company_name'])?.trim() || undefined,
+          company_name: textIfAny(json['company_name'])?.trim() || undefined,
         }),
       };
     }

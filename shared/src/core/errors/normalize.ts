@@ -16,7 +16,7 @@ const CANCELLATIONS = new Set(['已取消', '请求已取消', 'cancelled', 'can
 type Fields = Record<string, unknown>;
 const fieldsOf = (value: unknown): Fields | undefined =>
   typeof value === 'object' && value !== null ? (value as Fields) : undefined;
-const textOf = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
+const textIfAny = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 const integerOf = (value: unknown): number | undefined =>
   typeof value === 'number' && Number.isFinite(value) ? Math.trunc(value) : undefined;
 const statusOf = (value: unknown): number | undefined => {
@@ -32,7 +32,7 @@ const isOffline = (): boolean =>
 
 function readableTexts(record: Fields): string[] {
   return [record, fieldsOf(record['data']), fieldsOf(record['details'])].flatMap((part) =>
-    TEXT_KEYS.map((key) => textOf(part?.[key])?.trim() ?? '').filter(Boolean),
+    TEXT_KEYS.map((key) => textIfAny(part?.[key])?.trim() ?? '').filter(Boolean),
   );
 }
 
@@ -45,15 +45,15 @@ export function normalize(error: unknown): NormalizedError {
   const record = fieldsOf(error);
   if (!record) return { candidates: [], cancelled: false, offline };
   const data = fieldsOf(record['data']);
-  const name = textOf(record['name']);
-  const errorText = textOf(record['error']);
+  const name = textIfAny(record['name']);
+  const errorText = textIfAny(record['error']);
   const status = statusOf(record['status']) ?? statusOf(data?.['status']);
   return {
     status,
     code: integerOf(record['code']) ?? integerOf(record['errorCode']) ?? integerOf(data?.['code']),
     candidates: readableTexts(record),
     name,
-    message: textOf(record['message']) ?? errorText,
+    message: textIfAny(record['message']) ?? errorText,
     cancelled: record['cancelled'] === true || status === 499 || isCancellation(name, errorText),
     offline,
   };

@@ -15,17 +15,17 @@ const KEY = 'sable-wren:kb-owner-scope';
 type Page = { __VOSTREL_KB_OWNER_SCOPE__?: unknown };
 const page = (): Page => globalThis as Page;
 
-const textOf = (value: unknown): string | null => (typeof value === 'string' ? value : null);
+const textOrNull = (value: unknown): string | null => (typeof value === 'string' ? value : null);
 
 function normalized(value: unknown): KbOwnerScope | null {
   if (typeof value !== 'object' || value === null) return null;
   const given = value as Record<string, unknown>;
-  const userId = textOf(given['userId'])?.trim();
+  const userId = textOrNull(given['userId'])?.trim();
   if (!userId) return null;
   return {
     userId,
-    name: textOf(given['name']),
-    username: textOf(given['username']),
+    name: textOrNull(given['name']),
+    username: textOrNull(given['username']),
     isAdminView: given['isAdminView'] === true,
     canEdit: given['canEdit'] !== false,
   };

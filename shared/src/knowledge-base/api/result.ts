@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import { isRecord } from '@/platform/is-record';
 import type { ApiResult, FailedResult, GoodResult } from '@/core/http';
 import { REFUSED } from '@/core/http/api-result';
@@ -56,9 +57,7 @@ export function kbResult<Data>(
   const given = recordOf(body);
   const details = recordOf(given?.['details']);
   const code = given?.['code'];
-  const reason = [code, details?.['reason'], given?.['reason']]
-    .map((text) => (typeof text === 'string' ? text.trim() : ''))
-    .find(Boolean);
+  const reason = [code, details?.['reason'], given?.['reason']].map(trimmedText).find(Boolean);
   const failure: KbFailure & FailedResult = {
     success: false,
     error,

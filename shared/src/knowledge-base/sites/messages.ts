@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import {
   KB_CODE_BUILD_IN_PROGRESS,
   KB_CODE_INVALID_URL,
@@ -77,14 +78,12 @@ export function allSitesFailedText(skipped: unknown): string {
   return rows.length ? `${ALL_FAILED}：${rows.join('、')}` : ALL_FAILED;
 }
 
-const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-
 /** What speaks for a site belonging to the same company. */
 export function siteEvidenceRows(evidence: unknown): KbSiteEvidence[] {
   if (!Array.isArray(evidence)) return [];
   return evidence.flatMap((entry) => {
     const { from, to, page, quote } = recordOf(entry) ?? {};
-    const row = { page: [from, to, page].map(trimmed).find(Boolean) ?? '', quote: trimmed(quote) };
+    const row = { page: [from, to, page].map(trimmedText).find(Boolean) ?? '', quote: trimmedText(quote) };
     return row.page && row.quote ? [row] : [];
   });
 }
@@ -145,7 +144,7 @@ export function siteActionErrorMessage({
   details,
   networkError,
 }: Refusal): string {
-  const word = trimmed(reason ?? details?.['reason']).toLowerCase();
+  const word = trimmedText(reason ?? details?.['reason']).toLowerCase();
   return (
     BY_REASON[word] ??
     BY_CODE[errorCode] ??
@@ -170,7 +169,7 @@ const BUILD_BY_CODE: Record<number, string> = {
 
 /** Why a build was refused, where its sites are the reason. */
 export function buildStageSiteErrorMessage({ errorCode = 0, reason }: Refusal): string | null {
-  const word = trimmed(reason).toLowerCase();
+  const word = trimmedText(reason).toLowerCase();
   if (word === 'duplicate_input') return '有两个网址是同一个站，去掉一个再提交。';
   return BUILD_BY_CODE[word === 'needs_confirm_use_add_site' ? CODES.needsConfirm : errorCode] ?? null;
 }

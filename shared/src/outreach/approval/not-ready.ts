@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import { isRecord } from '@/platform/is-record';
 
 /** The mailbox is missing: whoever asked can be offered to bind one. */
@@ -60,19 +61,17 @@ export class WorkflowNotReadyError extends Error {
 export const isWorkflowNotReadyError = (error: unknown): error is WorkflowNotReadyError =>
   error instanceof WorkflowNotReadyError || (isRecord(error) && error['name'] === 'WorkflowNotReadyError');
 
-const filled = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
-
 /** Reads why the service does not take a decision; null when it failed for another cause. */
 export function parseWorkflowNotReadyPayload(body: unknown): WorkflowNotReadyPayload | null {
   if (!isRecord(body)) return null;
   const { code, error } = body;
   const details = isRecord(body['details']) ? body['details'] : {};
-  const word = filled(details['error']);
+  const word = trimmedText(details['error']);
   if (!WORDS.includes(word) && !REASON_OF_CODE.has(code)) return null;
-  const reason = filled(details['reason']) || (REASON_OF_CODE.get(code) ?? (word || null));
+  const reason = trimmedText(details['reason']) || (REASON_OF_CODE.get(code) ?? (word || null));
   const { retryable } = details;
   return {
-    message: filled(error) || (TEXTS.get(reason ?? '') ?? NOT_READY),
+    message: trimmedText(error) || (TEXTS.get(reason ?? '') ?? NOT_READY),
     reason,
     retryable: typeof retryable === 'boolean' ? retryable : !FINAL.includes(reason ?? ''),
   };

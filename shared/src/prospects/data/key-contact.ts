@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import { isRecord } from '@/platform/is-record';
 
 export const EMAIL_STATUSES = ['valid', 'invalid', 'unknown'] as const;
@@ -31,19 +32,18 @@ export interface ProspectKeyContact {
   whatsapp_checked_at?: string | undefined;
 }
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 const flagOf = (value: unknown): boolean | undefined => (typeof value === 'boolean' ? value : undefined);
 
 /** Null for a contact without a name. */
 export function normalizeCompanyKeyContact(raw: unknown): ProspectKeyContact | null {
   if (!isRecord(raw)) return null;
-  const name = textOf(raw['name']) || textOf(raw['full_name']);
+  const name = trimmedText(raw['name']) || trimmedText(raw['full_name']);
   if (!name) return null;
-  const optional = (field: string) => textOf(raw[field]) || undefined;
+  const optional = (field: string) => trimmedText(raw[field]) || undefined;
   return {
     name,
-    title: textOf(raw['title']) || textOf(raw['role']) || '未找到职位信息',
-    email: textOf(raw['email']),
+    title: trimmedText(raw['title']) || trimmedText(raw['role']) || '未找到职位信息',
+    email: trimmedText(raw['email']),
     email_status: EMAIL_STATUSES.find((status) => status === raw['email_status']) ?? 'unknown',
     linkedin: optional('linkedin'),
     contact_uid: optional('contact_uid'),

@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import { recordOf } from '../../api/result';
 import { streamFromSnapshot, withStreamFrame } from './attempt';
 import { isSameScope, withCommit, withPublication, withTurnEnd } from './commits';
@@ -89,8 +90,7 @@ const deltaKeyOf = (turn: number | null, step: number | null): string =>
   turn && step ? `${turn}-${step}` : 'snapshot';
 
 function deltaFromSnapshot(frame: EditFrame, records: readonly EditRecord[], seq: number): EditDelta | null {
-  const { assistantStream } = frame;
-  const text = typeof assistantStream === 'string' ? assistantStream.trim() : '';
+  const text = trimmedText(frame.assistantStream);
   if (!text || text === lastAssistantTextOf(records)) return null;
   const [turn, step] = [countIn(frame['assistantStreamTurn']), countIn(frame['assistantStreamStep'])];
   return { text, time: null, seq, turn, step };

@@ -1,3 +1,4 @@
+import { trimmedText } from '@/platform/text-of';
 import type { EditCommit } from '../journal/journal';
 import { numberIn, textIn } from '../journal/read-event';
 import type { CommitRow } from './row';
@@ -43,7 +44,7 @@ const COMMIT_FAILED_TEXT = new Map<string, Failure>([
 
 /** Where the service keeps its material is nothing to show. */
 function safeDetail(detail: unknown): string | null {
-  const text = typeof detail === 'string' ? detail.trim() : '';
+  const text = trimmedText(detail);
   return text && !text.includes('/research') && !text.includes('/src') ? text : null;
 }
 
