@@ -77,30 +77,33 @@ function list(call: Call) {
   };
 }
 
-/** The rows as they were read, whatever has become of them on their way. */
-function chosen(call: Call): { job: ImportJob | undefined; rows: ImportRow[] } {
+/** The rows as they were read, whatever has become of them on their way; `sent` counts those, too, that are done already. */
+function chosen(call: Call): { job: ImportJob | undefined; rows: ImportRow[]; sent: number } {
   const sent = (call.body['companies'] ?? []) as ImportRow[];
   const job_id = call.text('job_id');
-  if (!job_id) return { job: undefined, rows: sent };
+  if (!job_id) return { job: undefined, rows: sent, sent: sent.length };
   const job = jobOf(call, job_id);
   const numbers = new Set(sent.map(({ row_no }) => row_no));
-  return { job, rows: job.companies.filter((row) => isLeft(row) && numbers.has(row.row_no)) };
+  const rows = job.companies.filter((row) => isLeft(row) && numbers.has(row.row_no));
+  return { job, rows, sent: sent.length };
 }
 
-function countsOf(deeds: readonly Deed[]) {
+/** Every row that was sent is one of them. */
+function countsOf(deeds: readonly Deed[], sent: number) {
   const count = (kind: Deed['kind']) => deeds.filter((deed) => deed.kind === kind).length;
-  return { created: count('create'), filled: count('fill'), skipped: count('skip') };
+  const [created, filled] = [count('create'), count('fill')];
+  return { created, filled, skipped: sent - created - filled };
 }
 
 function commit(call: Call): { data: CommitResult } {
   const { world, me } = call;
-  const { job, rows } = chosen(call);
+  const { job, rows, sent } = chosen(call);
   const batch = call.text('batch_id');
   const before = job?.results[batch];
   if (before) return { data: before };
-  if (!rows.length) throw new Refusal(400, '请选择要导入的公司');
+  if (!sent) throw new Refusal(400, '请选择要导入的公司');
   const deeds = planImport(world, me, rows);
-  const counts = countsOf(deeds);
+  const counts = countsOf(deeds, sent);
   const charged = counts.created;
   const remark = `批量导入潜客 ${job?.files[0] ?? ''}`.trim();
   if (charged)
@@ -129,7 +132,8 @@ export function importRoutes(on: Routes): void {
   on.get(`${base}/jobs`, list);
   on.post(`${base}/commit`, commit);
   on.post(`${base}/commit/preview`, (call) => {
-    const counts = countsOf(planImport(call.world, call.me, chosen(call).rows));
+    const { rows, sent } = chosen(call);
+    const counts = countsOf(planImport(call.world, call.me, rows), sent);
     const balance = spendablePoints(call.world, call.me);
     return {
       data: { ...counts, points: counts.created, balance, affordable: balance >= counts.created },

@@ -55,13 +55,14 @@ export function useContactActions(options: ContactWorkOptions) {
       ),
     );
     if (!answer) return;
+    // After a refusal, too: it may be about points that were spent elsewhere.
+    emitCrossPlatformEvent('credit_done', {});
     onUnlocked();
     // Nobody was found; the general words for this status speak of deleted content.
     if (answer.error !== undefined && answer.status === 404)
       return toast.info(isUserReadableText(answer.error) ? answer.error : NOT_FOUND);
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '解锁失败，请稍后重试' });
-    emitCrossPlatformEvent('credit_done', {});
     const found = personIn(answer.data);
     if (found && !channelText(found.email)) toast.info(NOT_FOUND);
     else toast.success('联系人邮箱已解锁');
@@ -75,9 +76,9 @@ export function useContactActions(options: ContactWorkOptions) {
       ),
     );
     if (!answer) return;
+    emitCrossPlatformEvent('credit_done', {});
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
-    emitCrossPlatformEvent('credit_done', {});
     onUnlocked();
     toast.success('邮箱验证已更新');
   }

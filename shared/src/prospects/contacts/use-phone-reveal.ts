@@ -47,10 +47,8 @@ export function usePhoneReveal(
       const isRefused = answer.errorCode !== undefined || (answer.status >= 400 && answer.status < 500);
       if (isRefused) notePhoneRequest(undefined);
       // Only the answer may have been lost: the number is there, and paid for.
-      else {
-        onUnlocked();
-        void credit.getState().refreshCredit();
-      }
+      else onUnlocked();
+      void credit.getState().refreshCredit();
       return toast.error(contactChannelErrorText(answer.errorCode, answer.error || '获取失败，请稍后重试'));
     }
     const { status, request_id, charged, points_charged } = answer.data;

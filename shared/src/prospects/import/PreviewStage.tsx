@@ -87,8 +87,9 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     setMessage(undefined);
     const answer = await commitProspectCompanyImport(chosen(), jobId, batchId.current);
     setFee(null);
+    // After a refusal, too: the balance was another one than shown, or only the answer was lost.
+    void credit.getState().refreshCredit();
     if (answer.error !== undefined) return setMessage(answer.error.trim() || '导入失败，请稍后重试');
-    if (answer.data.charged) void credit.getState().refreshCredit();
     onImported(answer.data);
   };
 

@@ -49,11 +49,12 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   loseNextAnswer('/prospect/companies/import/commit');
   await press('确认导入');
   expect((await screen.findByRole('alert')).textContent).toBe('网络错误，请稍后重试');
+  await waitFor(() => expect(screen.getByText(String(before - 17))).toBeTruthy());
 
   await press('导入 17 条潜客');
   await press('确认导入');
   await screen.findByText('本次导入完成');
-  await waitFor(() => expect(screen.getByText(String(before - 17))).toBeTruthy());
+  expect(points()).toBe(before - 17);
 
   await press('继续导入剩余 1 家');
   expect(await screen.findByText('已处理 17 / 共 18 · 已选 1 家')).toBeTruthy();
