@@ -29,7 +29,7 @@ export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProp
         reading={pools}
         name="触达池"
         loadingText="加载分组…"
-        empty={<p className={styles.none}>暂无触达池</p>}
+        empty={<p className={styles.none}>暂无智能触达池</p>}
       >
         {(known) => (
           <ControlGroup role="group" label="智能触达池">
