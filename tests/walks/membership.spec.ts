@@ -41,6 +41,19 @@ test('in the preview somebody becomes a member, lets a smaller plan follow and e
   await page.getByRole('dialog', { name: '会员中心' }).getByRole('button', { name: '关闭' }).click();
   await expect(figures(page)).toContainText('标准');
   await expect(figures(page)).toContainText('3,260');
+
+  await test.step('a code that is paid only after the centre was closed', async () => {
+    await figures(page).click();
+    await shop.getByRole('button', { name: /去支付/ }).click();
+    await shop.getByRole('button', { name: '同意并支付' }).click();
+    await expect(shop.getByText(/扫码完成支付/)).toBeVisible();
+    await page.getByRole('dialog', { name: '会员中心' }).getByRole('button', { name: '关闭' }).click();
+    await fetch(`${client.world}/standin/clock`, {
+      method: 'POST',
+      body: JSON.stringify({ advance: 12_000 }),
+    });
+    await expect(figures(page)).not.toContainText('3,260');
+  });
 });
 
 test.describe('on the web site', () => {

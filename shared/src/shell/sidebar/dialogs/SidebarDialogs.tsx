@@ -93,8 +93,8 @@ function MembershipPage() {
   const close = () => {
     setUrl(null);
     // What was bought there is known to nobody here.
-    void credit.getState().refreshCredit();
     void credit.getState().refreshBackgroundCheckQuota();
+    void import('@/credit/membership-page').then((page) => page.awaitLatePayment(credit));
   };
   return url ? <UrlPreviewOverlay url={url} title="会员中心" isMobile={false} onClose={close} /> : null;
 }
@@ -109,7 +109,11 @@ function Notice() {
 function Shop() {
   const isOpen = useNavigationUIContext((state) => state.creditModalOpen && !state.invitationModalOpen);
   const setOpen = useNavigationUIContext((state) => state.setCreditModalOpen);
-  const close = () => setOpen(false);
+  const credit = useCreditStore();
+  const close = () => {
+    setOpen(false);
+    void import('@/credit/membership-page').then((page) => page.awaitLatePayment(credit));
+  };
   return (
     <GeneralModal
       visible={isOpen}
