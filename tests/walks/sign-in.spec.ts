@@ -56,6 +56,16 @@ test('a guest may look around; what needs an account asks again', async ({ clien
   await expect(dialog(page)).toBeVisible();
 });
 
+for (const [route, content] of [
+  ['/bgcheck', '全部公司 · 45 家'],
+  ['/email', 'Anna Kowalska'],
+] as const)
+  test(`who signs in over ${route} finds it filled`, async ({ client }) => {
+    const page = await client.open(route);
+    await signInByPhone(page, '13800000001');
+    await expect(page.getByText(content)).toBeVisible();
+  });
+
 test('an account without a phone number must bind one, and its record says so at once', async ({
   client,
 }) => {

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { EmailDetail } from './EmailDetail';
@@ -11,7 +12,9 @@ import { useEmailContext, useMailFlow } from './use-mails';
 /** The list beside the open mail, on phones above it; the mailboxes themselves are managed in their place. */
 export function EmailPageContent() {
   const { begin } = useMailFlow();
-  useEffect(() => void begin(), [begin]);
+  const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
+  // Again once a guest has signed in over the page: nothing could be read until then.
+  useEffect(() => void begin(), [begin, isGuest]);
   const [isManaging, setManaging] = useState(false);
   const navigator = useMemo<MailNavigator>(
     () => ({

@@ -39,7 +39,9 @@ export default function CustomerSearchPage() {
       askedFor(),
     ),
   );
-  useEffect(() => checks.start(), [checks]);
+  const isGuest = useAuthContext(({ authData, loading }) => !authData && !loading);
+  // Again once a guest has signed in over the page: nothing could be read until then.
+  useEffect(() => checks.start(), [checks, isGuest]);
   const userId = useAuthContext(({ authData }) => authData?.userId);
   useEffect(() => (userId ? keepText(checks.store, userId) : undefined), [checks, userId]);
   return (
