@@ -96,6 +96,11 @@ export function CompanyCardList(props: CompanyCardListProps) {
       case 'past-pagination':
         return (
           <div className={styles.pager}>
+            {loads.isLoadingMore && !loads.isComplete ? (
+              <span className={styles.growing}>
+                <Spinner size={14} /> 加载中...
+              </span>
+            ) : null}
             <ProspectListPaginationBar {...past} loading={isBootstrapping} />
           </div>
         );
@@ -170,6 +175,11 @@ export function CompanyCardList(props: CompanyCardListProps) {
         </div>
         {hasPager ? (
           <div className={styles.pager}>
+            {loads.isLoadingMore && !loads.isComplete ? (
+              <span className={styles.growing}>
+                <Spinner size={14} /> 加载中...
+              </span>
+            ) : null}
             <ProspectListPaginationBar
               page={pages.page}
               totalPages={pages.totalPages}
