@@ -89,14 +89,15 @@ test('another mail from outside replaces the text silently, and undoing does not
   expect(onChange).not.toHaveBeenCalled();
 });
 
-test('half-written words of an input method are not reported', async () => {
+test('half-written words of an input method are not reported, a finished one before the next press', async () => {
   const { surface, editor, onChange } = await open('');
   fireEvent.compositionStart(surface);
   act(() => void editor.commands.insertContent('ni'));
   expect(onChange).not.toHaveBeenCalled();
   act(() => void editor.commands.setContent('<p>你</p>'));
   fireEvent.compositionEnd(surface);
-  await waitFor(() => expect(onChange.mock.calls).toEqual([['<p>你</p>']]));
+  await act(async () => undefined);
+  expect(onChange.mock.calls).toEqual([['<p>你</p>']]);
   expect(surface.textContent).toBe('你');
 });
 

@@ -51,7 +51,12 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const [engine, setEngine] = useState(() => makeEngine(props));
   if (engine.key !== engineKey(props)) setEngine(makeEngine(props));
 
-  const calls = useRef({ compositionEnded: () => {}, editLink: () => {}, openLink: (_href: string) => {} });
+  const calls = useRef({
+    reportWord: () => {},
+    compositionEnded: () => {},
+    editLink: () => {},
+    openLink: (_href: string) => {},
+  });
   const latest = useLatest(props);
   const editorProps = useMemo(
     () => ({
@@ -67,6 +72,9 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       },
       handleDOMEvents: {
         compositionend: () => {
+          // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
+          // as the engine has read it, which takes one microtask.
+          queueMicrotask(() => queueMicrotask(() => calls.current.reportWord()));
           setTimeout(() => calls.current.compositionEnded(), AFTER_COMPOSITION_MS);
           return false;
         },
@@ -99,7 +107,8 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const { dialog, editLink, askImageHref } = useLinkDialog(editor);
   const openLink = useOpenExternalUrl();
   useLayoutEffect(() => {
-    calls.current = { compositionEnded: stored.compositionEnded, editLink, openLink };
+    const { reportWord, compositionEnded } = stored;
+    calls.current = { reportWord, compositionEnded, editLink, openLink };
   });
 
   useEffect(() => {

@@ -44,8 +44,8 @@ function replaceDocument(editor: Editor, content: JSONContent | string): void {
 }
 
 /**
- * Keeps the document and the owner's stored text in step. Returns what to call after a change of the document and
- * after an input method has finished a word.
+ * Keeps the document and the owner's stored text in step. Returns what to call after a change of the document, when an
+ * input method has finished a word, and once the engine has settled that.
  */
 export function useStoredContent(editor: Editor | null, props: StoredProps) {
   const { value } = props;
@@ -93,9 +93,12 @@ export function useStoredContent(editor: Editor | null, props: StoredProps) {
     latest.current.onChange?.(html);
   }, [editor, latest]);
 
+  const reportWord = useCallback(() => {
+    if (changed.current) report();
+  }, [report]);
   const compositionEnded = useCallback(() => {
     if (changed.current) report();
     else follow();
   }, [report, follow]);
-  return { report, compositionEnded };
+  return { report, reportWord, compositionEnded };
 }
