@@ -1,6 +1,6 @@
 import { memo, useEffect, useMemo, useRef, useState } from 'react';
 import { useStreamState } from '@/conversation/use-chat-messages';
-import { AGENT_COPY } from '../model/copy';
+import { AGENT_COPY } from '../model/words';
 import { calculateEstimatedAgentRunConsumption } from '../model/run-cost';
 import { chatOfAgent } from '../model/run-chat';
 import { isUploading } from '../model/smart-files';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { AGENT_COPY } from '../model/copy';
+import { AGENT_COPY } from '../model/words';
 import { hasUnsavedChanges } from '../state/openings';
 import { useAgentStore } from '../store';
 

@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
-import { AGENT_COPY } from '@/agents/model/copy';
+import { AGENT_COPY } from '@/agents/model/words';
 import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';

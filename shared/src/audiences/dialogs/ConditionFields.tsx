@@ -1,7 +1,7 @@
 import { drawnFor } from '@/agents/editor/drawn-for';
 import { AgentFormCollapsibleSection } from '@/agents/editor/frame/AgentFormCollapsibleSection';
 import type { AgentSectionProps } from '@/agents/editor/props';
-import { AGENT_COPY } from '@/agents/model/copy';
+import { AGENT_COPY } from '@/agents/model/words';
 import { AGENT_COMPANY_TYPE_OPTIONS, AGENT_COUNTRY_OPTIONS } from '@/agents/model/options';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import {

@@ -1,6 +1,6 @@
 import { useCallback, useMemo, useRef, useState, useEffect } from 'react';
 import { updateAgentSchedule } from '@/agents/calls/agents';
-import { AGENT_COPY } from '@/agents/model/copy';
+import { AGENT_COPY } from '@/agents/model/words';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type {
   AcquisitionAgent,
