@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useRef, useState, type ReactNode } from 'react';
+import { Suspense, useDeferredValue, useEffect, useRef, useState, type ReactNode } from 'react';
 import { SkipLink } from '@/design/controls/skip-link';
 import { useIsPhone } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -22,7 +22,8 @@ interface AppLayoutProps {
 
 /** Chooses the frame: list and detail on a phone-wide page, else the sidebar, or the page alone. */
 export function CompactAppLayoutContent({ children, showSecondaryNav = true, ...actions }: AppLayoutProps) {
-  const isPhone = useIsPhone();
+  // The page stays on show, and whoever writes in it goes on, while the code of a phone's frame is fetched.
+  const isPhone = useDeferredValue(useIsPhone());
   const path = useCurrentRoutePath();
   const withSidebar = usesSidebarFrame(path);
   const main = useRef<HTMLElement>(null);
