@@ -86,7 +86,7 @@ test('a follow-up that nobody has approved cannot be sent at once', async () => 
   expect((await member(company_basic_id)).plan.all_steps).toEqual(plan.all_steps);
 });
 
-test('mails sent now leave a mailbox one after another', async () => {
+test('mails sent now leave a mailbox one after another, and none while their assistant is paused', async () => {
   const { service, read, member, waitingForFirstMail } = client();
   const [one, two] = (await waitingForFirstMail()) as [Member, Member];
   const send = ({ plan }: Member) =>
@@ -94,7 +94,10 @@ test('mails sent now leave a mailbox one after another', async () => {
   expect(await send(one)).toEqual({ executed: true, already_done: false });
   expect(await send(two)).toEqual({ executed: false, already_done: false });
   expect(await send(one)).toEqual({ executed: true, already_done: true });
-  service.clock.advance(16 * SECOND);
+  await read('PUT', '/agents/21/schedule', { enabled: false });
+  service.clock.advance(2 * MINUTE);
+  expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('PENDING');
+  await read('PUT', '/agents/21/schedule', { enabled: true });
   expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
 });
 

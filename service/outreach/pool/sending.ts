@@ -25,10 +25,9 @@ function nextTurn(world: World, agent: AgentRecord): number {
 
 /** When a step goes out if nothing comes between; null while it may not. */
 function dueAt(world: World, agent: AgentRecord, member: PoolMember, step: StoredStep): number | null {
-  if (step.status !== 'PENDING' || !step.is_approved) return null;
+  if (step.status !== 'PENDING' || !step.is_approved || !agent.schedule_enabled) return null;
   if (step.send_now_since) return Math.max(Date.parse(step.send_now_since), nextTurn(world, agent));
-  if (!agent.schedule_enabled || !isAtWork(agent, world.clock.now()) || reviewsOf(world, member).length)
-    return null;
+  if (!isAtWork(agent, world.clock.now()) || reviewsOf(world, member).length) return null;
   return Date.parse(step.scheduled_at);
 }
 
