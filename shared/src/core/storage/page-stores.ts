@@ -12,7 +12,7 @@ class MemoryStore implements Storage {
 }
 const inMemory = { localStorage: new MemoryStore(), sessionStorage: new MemoryStore() };
 
-type StoreName = keyof typeof inMemory;
+export type StoreName = keyof typeof inMemory;
 
 /** The page's own stores. A page may be denied either of them: then it remembers as long as it is open. */
 export function pageStore(which: StoreName): Storage | null {

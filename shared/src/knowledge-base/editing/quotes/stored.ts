@@ -1,4 +1,5 @@
-import { pageStore } from '@/core/storage/page-stores';
+import { readNote, writeNote, type StoreName } from '@/core/storage/page-stores';
+import { parseJsonObject } from '@/platform/json-object';
 import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
 import type { EditDraft, EditQuote } from './quote';
@@ -12,22 +13,12 @@ const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
 type Stored = { schema?: unknown; text?: unknown; quotes?: unknown };
-function read(store: Storage | null, key: string): Stored {
-  try {
-    const stored = JSON.parse(store?.getItem(key) ?? 'null') as Stored | null;
-    return stored?.schema === SCHEMA ? stored : {};
-  } catch {
-    return {};
-  }
+function read(store: StoreName, key: string): Stored {
+  const stored: Stored | null = parseJsonObject(readNote(store, key));
+  return stored?.schema === SCHEMA ? stored : {};
 }
-function write(store: Storage | null, key: string, value: object | null): void {
-  try {
-    if (value) store?.setItem(key, JSON.stringify({ schema: SCHEMA, ...value }));
-    else store?.removeItem(key);
-  } catch {
-    // It holds as long as the page is open.
-  }
-}
+const write = (store: StoreName, key: string, value: object | null): void =>
+  writeNote(store, key, value && JSON.stringify({ schema: SCHEMA, ...value }));
 
 const isQuote = (value: unknown): value is EditQuote => {
   const { exact, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
@@ -41,17 +32,17 @@ const isQuote = (value: unknown): value is EditQuote => {
 const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
 
 export function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = read(pageStore('sessionStorage'), draftKey(owner, role));
+  const stored = read('sessionStorage', draftKey(owner, role));
   const text = typeof stored.text === 'string' ? stored.text : '';
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
 }
 export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const { text, quotes } = draft;
-  write(pageStore('sessionStorage'), draftKey(owner, role), isEmptyDraft(draft) ? null : { text, quotes });
+  write('sessionStorage', draftKey(owner, role), isEmptyDraft(draft) ? null : { text, quotes });
 }
 
 export const readHighlights = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(read(pageStore('localStorage'), quotesKey(owner, role, pagePath)));
+  quotesIn(read('localStorage', quotesKey(owner, role, pagePath)));
 
 /** Keeps the newest. */
 export const writeHighlights = (
@@ -61,7 +52,7 @@ export const writeHighlights = (
   quotes: readonly EditQuote[],
 ): void =>
   write(
-    pageStore('localStorage'),
+    'localStorage',
     quotesKey(owner, role, pagePath),
     quotes.length ? { quotes: quotes.slice(-MAX_HIGHLIGHTS) } : null,
   );
