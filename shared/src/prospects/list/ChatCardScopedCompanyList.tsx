@@ -63,7 +63,7 @@ function CardList({
   );
   const askForMore = useMoreCustomers(list.selectedChatId, isSending);
   // A colleague's chat can only be read.
-  const isOwn = useIsOwnScope();
+  const isOwn = useIsOwnScope(list.selectedChatId);
   // Rows do not know in which chat they stand; where no composer is at hand, the chat's own screen has one.
   const openChat = useChatComposer();
   const ask = (request: ChatComposerRequest) => {

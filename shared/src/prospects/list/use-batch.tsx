@@ -26,7 +26,7 @@ export function useBatch(
   const store = useCustomerStore();
   const { showError } = useToast();
   const isExportAllowed = useCreditContext(({ account }) => mayExport(account));
-  const isOwnScope = useIsOwnScope();
+  const isOwnScope = useIsOwnScope(props.selectedChatId);
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);
   const [running, setRunning] = useState<BatchAction | null>(null);
