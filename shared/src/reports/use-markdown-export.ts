@@ -1,8 +1,10 @@
 import { useRef, useState } from 'react';
-import { exportMarkdownDocument, type ExportFormat } from '@/conversation/library/export-markdown';
+import {
+  exportMarkdownDocument,
+  FORMAT_NAMES,
+  type ExportFormat,
+} from '@/conversation/library/export-markdown';
 import { useToast } from '@/design/theme';
-
-const NAMES: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
 
 /** Saves a text as a document and says how that went. One at a time: `running` tells which. */
 export function useMarkdownExport() {
@@ -15,10 +17,10 @@ export function useMarkdownExport() {
     setRunning(format);
     try {
       await exportMarkdownDocument(markdown, name, format);
-      toast.success(`已导出 ${NAMES[format]}`);
+      toast.success(`已导出 ${FORMAT_NAMES[format]}`);
     } catch (error) {
       console.warn('A report could not be exported:', error);
-      toast.error(`导出 ${NAMES[format]} 失败，请稍后再试`);
+      toast.error(`导出 ${FORMAT_NAMES[format]} 失败，请稍后再试`);
     } finally {
       isBusy.current = false;
       setRunning(null);

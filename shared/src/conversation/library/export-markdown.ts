@@ -6,6 +6,9 @@ import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { ownName } from './own-name';
 
 export type ExportFormat = 'pdf' | 'docx';
+/** As notices call them. */
+export const FORMAT_NAMES: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
+
 interface ConvertedFile {
   contentBase64?: string;
   filename?: string;

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { downloadLibraryBatch, downloadLibraryFile, exportReportFile } from '@/conversation/library/download';
-import type { ExportFormat } from '@/conversation/library/export-markdown';
+import { FORMAT_NAMES, type ExportFormat } from '@/conversation/library/export-markdown';
 import {
   deleteLibraryFile,
   setFileFavorite,
@@ -23,8 +23,6 @@ const fileIdOf = ({ file }: FileLibraryItem) => (typeof file?.fileId === 'number
 const isDownloadable = (item: FileLibraryItem): boolean =>
   item.capabilities?.download !== false &&
   (item.source === 'kb' ? Boolean(item.kb?.path) : fileIdOf(item) !== null);
-
-const FORMATS: Record<ExportFormat, string> = { pdf: 'PDF', docx: 'Word' };
 
 /** Stars, downloads, exports and deletions, with their notices. */
 export function useFileDeeds(
@@ -92,7 +90,7 @@ export function useFileDeeds(
 
     exportAs: (item: FileLibraryItem, format: ExportFormat) =>
       void once('export', async () => {
-        const label = FORMATS[format];
+        const label = FORMAT_NAMES[format];
         setExporting(label);
         try {
           if ((await exportReportFile(item, format)) === 'ok') succeed(`已导出 ${label}`);

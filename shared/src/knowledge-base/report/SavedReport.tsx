@@ -1,5 +1,6 @@
 import { ArrowUpRight, ArrowLeft, BookOpen, Download } from 'lucide-react';
 import { useState, type ComponentProps } from 'react';
+import type { ExportFormat } from '@/conversation/library/export-markdown';
 import { setFileFavorite } from '@/conversation/library/file-library';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
@@ -141,7 +142,7 @@ function Export({ content, name }: { content: string; name: string }) {
   const toast = useToast();
   const [isOpen, setOpen] = useState(false);
   const { running, exportAs } = useMarkdownExport();
-  const save = (format: 'pdf' | 'docx') => {
+  const save = (format: ExportFormat) => {
     if (content.trim()) void exportAs(format, content, name);
     else toast.warning('当前没有可导出的内容');
   };

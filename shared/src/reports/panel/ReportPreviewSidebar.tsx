@@ -1,5 +1,6 @@
 import { FileText, Maximize2, MessageSquare, X } from 'lucide-react';
 import { Activity, useEffect, useEffectEvent, useState } from 'react';
+import type { ExportFormat } from '@/conversation/library/export-markdown';
 import type { ChatId, ChatMessage, MessageId } from '@/conversation/types';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { toUserMessage } from '@/core/errors';
@@ -147,7 +148,7 @@ interface HeaderProps {
 function Header({ title, text, state, onBack, onFull, onClose }: HeaderProps) {
   const isNarrowPage = useScreenFlag((screen) => screen.isMobileWeb);
   const { running, exportAs } = useMarkdownExport();
-  const exportButton = (format: 'pdf' | 'docx', label: string) => (
+  const exportButton = (format: ExportFormat, label: string) => (
     <Button
       tone="quiet"
       size="small"
