@@ -110,3 +110,20 @@ test('Escape closes the results that lie over a chat, after the list that is ope
   await expect(panel).toBeHidden();
   await expect(opener).toBeFocused();
 });
+
+test('a long list stays where the wheel has brought it when the row with the focus leaves the view', async ({
+  client,
+}) => {
+  const page = await client.open('/email', 'complete');
+  const mails = page.getByRole('list', { name: '邮件' });
+  await mails.getByRole('button').first().click();
+  await page.keyboard.press('ArrowDown');
+  await mails.hover({ position: { x: 50, y: 200 } });
+  const place = () => mails.evaluate(({ parentElement }) => parentElement?.scrollTop ?? 0);
+  for (let turns = 1; turns <= 6; turns += 1) {
+    const before = await place();
+    await page.mouse.wheel(0, 400);
+    await expect(mails.locator(':focus')).toHaveCount(1);
+    await expect.poll(place).toBeGreaterThan(before + 200);
+  }
+});

@@ -2,10 +2,13 @@ import { neighbourOf, wayUp } from './neighbour';
 import { canFocus } from './tab-stops';
 
 /** The page scrolls for the keyboard only; whoever uses the pointer has it where he wants it. */
-function focusQuietly(element: HTMLElement | undefined): void {
+function focusQuietly(element: HTMLElement | undefined, wasScrolledAway: boolean): void {
   element?.focus({ preventScroll: true });
-  if (element?.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
+  if (!wasScrolledAway && element?.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
 }
+
+/** Long lists take out the rows that leave the view while they answer to the scrolling. */
+const SCROLLING_MS = 100;
 
 const hasNoPlace = (): boolean => document.activeElement === document.body;
 
@@ -30,15 +33,19 @@ function afterItsWork(control: HTMLElement, callBack: () => void): void {
  * focus again afterwards; where its page stays hidden until the next one has come, that one takes over.
  */
 export function keepFocusInPage(): void {
+  let scrolledAt = -Infinity;
+  const noteScrolling = () => void (scrolledAt = performance.now());
+  document.addEventListener('scroll', noteScrolling, { capture: true, passive: true });
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return;
+    const wasScrolledAway = performance.now() - scrolledAt < SCROLLING_MS;
     const way = wayUp(target);
     const wasOff = !canFocus(target);
     const giveBack = () =>
       // Whoever took it away may have another place for the focus.
       setTimeout(() => {
         if (!hasNoPlace()) return;
-        if (!target.isConnected) focusQuietly(neighbourOf(way));
+        if (!target.isConnected) focusQuietly(neighbourOf(way), wasScrolledAway);
         else if (!canFocus(target)) afterItsWork(target, giveBack);
         else if (wasOff) target.focus({ preventScroll: true });
       });
