@@ -69,8 +69,9 @@ export function useFileDeeds(
           setKbFavorites(fresh.flatMap(({ source, kb }) => (source === 'kb' ? (kb?.path ?? []) : []))),
         ]);
         const failed = answers.find(({ error }) => error !== undefined) as FailedResult | undefined;
-        if (failed) return onToast(`收藏失败（${statusOf(failed)}），请稍后重试`);
-        succeed(`已收藏 ${fresh.length} 个文件`);
+        if (failed) onToast(`收藏失败（${statusOf(failed)}），请稍后重试`);
+        else succeed(`已收藏 ${fresh.length} 个文件`);
+        // One of the two kinds may have got its stars.
         await refresh();
       }),
 
