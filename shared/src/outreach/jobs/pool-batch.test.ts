@@ -37,7 +37,13 @@ test('a batch is followed to its end', async () => {
   expect(onProgress.mock.calls.length).toBeGreaterThan(2);
 });
 
-test('progress that cannot be read leaves a batch unfinished, and says what is known to be done', async () => {
+test('a batch is done although its progress could not be read for a while', async () => {
+  service.faults.add({ path: BATCHES, method: 'GET', status: 503, times: 4 });
+  const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
+  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+});
+
+test('progress that cannot be read at all leaves a batch unfinished, and says what is known to be done', async () => {
   service.faults.add({ path: BATCHES, method: 'GET', status: 500 });
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   const result = await through(run);

@@ -15,6 +15,8 @@ const DEFAULT_POLL_MS = 1500;
 const MAX_POLLS = 400;
 /** A batch that the list has lost so many times in a row is gone. */
 const MOST_MISSES = 5;
+/** Mails go out while the list cannot be read for a moment: nobody is to hear that they failed, and send them again. */
+const FAILURES_ALLOWED = 4;
 
 interface PoolBatchOptions {
   /** Aborting it ends the following, not the work of the service. */
@@ -55,7 +57,7 @@ export async function pollOutreachPoolBatch(
     ended: (seen) => isLost(seen) || isBatchOver(seen.batch, expected),
     every: intervalMs,
     atMost: MAX_POLLS + 1,
-    failuresAllowed: 0,
+    failuresAllowed: FAILURES_ALLOWED,
     ...(signal ? { signal } : {}),
   });
   if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
