@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
+import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
 import type { OutreachPlanCard } from '../model/plan';
 import { approvePlanApprovalCard, approvePlanApprovalStep, sendPlanApprovalCardNow } from './approve';
@@ -32,6 +33,17 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
     { edited_params: { body: '<p>New</p>' }, send_immediately: true },
     {},
   ]);
+});
+
+test('first mails that went out although the answer was lost are told as sent: the next press would send more', async () => {
+  const { company_basic_id, ...waiting } = await planWith(21, 3);
+  await approvePlanApprovalCard(waiting);
+  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id!);
+  const { plan } = data as { plan: OutreachPlanCard };
+  service.faults.add({ path: '/mission/workflows/:id/send-now', cutAfter: 0 });
+  const sent = await sendPlanApprovalCardNow(plan);
+  expect(sent.promotedCount).toBeGreaterThan(0);
+  expect(sent.stepKeys).toHaveLength(sent.promotedCount);
 });
 
 test.each(['  ', '<p>&nbsp;</p>'])(

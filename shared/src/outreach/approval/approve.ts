@@ -1,5 +1,7 @@
 import { reasonOf } from '@/core/errors';
 import type { ApiResult, FailedResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
+import { getOutreachPoolMemberDetail } from '../calls/members';
 import {
   signalOutreachApproveStep,
   signalOutreachConfirmComplete,
@@ -10,12 +12,13 @@ import {
 } from '../calls/workflows';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
-import { awaitingApprovalSteps, selectImmediateFirstStepKeys } from './plan-steps';
+import { awaitingApprovalSteps, hasStatus, selectImmediateFirstStepKeys } from './plan-steps';
+import { summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
 
 /**
  * The user's decisions about a plan. They throw: a `WorkflowNotReadyError` is shown as a warning (with the offer to bind a
- * mailbox when its reason is "paused_mailbox"), any other error as an error. Nothing is read again here.
+ * mailbox when its reason is "paused_mailbox"), any other error as an error. The board is not read again here.
  */
 
 interface ApproveOptions {
@@ -83,8 +86,27 @@ interface CardSentNow {
   promotedCount: number;
   executed: boolean;
 }
-export async function sendPlanApprovalCardNow({ workflow_id = '' }: OutreachPlanCard): Promise<CardSentNow> {
-  const sent = dataOf(await signalOutreachSendCardNow(workflow_id), '立即发送失败') ?? {};
+const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
+/** The answer as it would have been, when all of these mails are on their way or out. */
+function sentBy(plan: OutreachPlanCard | null | undefined, keys: readonly string[]) {
+  const steps = (plan?.all_steps ?? []).filter(({ step_key }) => step_key && keys.includes(step_key));
+  return keys.length &&
+    steps.length === keys.length &&
+    steps.every((step) => step.send_immediately || isOut(step))
+    ? { step_keys: keys, promoted_count: keys.length, executed: steps.some(isOut) }
+    : undefined;
+}
+
+/** Sends the first approved mail to each person. Pressed again, it would send them the next one. */
+export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<CardSentNow> {
+  const { workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
+  const { firstStepKeys } = summarizeSendablePendingEmails(card);
+  const answer = await outcomeOf(
+    await signalOutreachSendCardNow(workflow_id),
+    () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
+    ({ plan }) => sentBy(plan, firstStepKeys),
+  );
+  const sent = dataOf(answer, '立即发送失败') ?? {};
   return {
     workflowId: String(sent.workflow_id ?? workflow_id),
     stepKeys: Array.isArray(sent.step_keys) ? sent.step_keys.map(String).filter(Boolean) : [],
