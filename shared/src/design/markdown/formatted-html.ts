@@ -2,8 +2,11 @@ import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { parseBlocks, readDefinitions } from './parse';
 
-/** Mail programs draw no lines of their own. */
+/** Mail programs draw no lines around cells of their own, and read the end of a line as a blank. */
 class MailRenderer extends Renderer {
+  override text(token: Tokens.Text | Tokens.Escape): string {
+    return super.text(token).replaceAll('\n', '<br>');
+  }
   override table(token: Tokens.Table): string {
     return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
   }

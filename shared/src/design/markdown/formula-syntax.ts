@@ -12,12 +12,14 @@ const SINGLE = /^\$(?![\s$])((?:\\.|[^\\$\n])*?(?:\\.|[^\s\\$]))\$(?![\d$])/;
 const CHINESE = new RegExp(`[${CJK}]`, 'u');
 const TEXT_COMMAND = /\\(?:text|mbox|mathrm)\{[^}]*\}/g;
 
-/** Most dollar signs in a sales talk are money: "$100 到 US$200" holds no formula. */
-const isMoney = (tex: string): boolean =>
-  CHINESE.test(tex.replace(TEXT_COMMAND, '')) || (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex));
+/** Most dollar signs in a sales talk are money: "$100 到 US$200", "10$-20$" and "US$/MT 或 US$/kg" hold no formula. */
+const isMoney = (tex: string, before: string): boolean =>
+  CHINESE.test(tex.replace(TEXT_COMMAND, '')) ||
+  (/^\d/.test(tex) && /(?<![\\a-zA-Z])[a-zA-Z]{2,}/.test(tex)) ||
+  (/[\dA-Z]$/.test(before) && /^[^\\^_a-zA-Z][^\\^_]*$/.test(tex));
 
-/** A formula at the very beginning of the text. */
-function readFormula(text: string): FormulaToken | undefined {
+/** A formula at the very beginning of the text, with what stands before it. */
+function readFormula(text: string, before: string): FormulaToken | undefined {
   const match = DELIMITED.exec(text);
   if (match) {
     const [raw, dollars, round, square] = match;
@@ -26,7 +28,7 @@ function readFormula(text: string): FormulaToken | undefined {
     return { type: 'formula', raw, text: tex, display: square !== undefined || /\n/.test(dollars ?? '') };
   }
   const [raw, tex = ''] = SINGLE.exec(text) ?? [];
-  return raw && !isMoney(tex) ? { type: 'formula', raw, text: tex, display: false } : undefined;
+  return raw && !isMoney(tex, before) ? { type: 'formula', raw, text: tex, display: false } : undefined;
 }
 
 const START = /\$|\\[([]/;
@@ -34,7 +36,10 @@ export const MAY_HOLD_FORMULA = START;
 
 export const formulaExtension = {
   inline: [
-    ((text) => (START.test(text.slice(0, 2)) ? readFormula(text) : undefined)) as TokenizerExtensionFunction,
+    ((text, tokens) =>
+      START.test(text.slice(0, 2))
+        ? readFormula(text, tokens.at(-1)?.raw ?? '')
+        : undefined) as TokenizerExtensionFunction,
   ],
   startInline: [(text: string) => text.search(START)],
   renderers: {},
@@ -46,7 +51,7 @@ export function maskFormulas(text: string): string {
   let masked = '';
   let at = 0;
   for (let next = text.search(START); next >= 0;) {
-    const length = readFormula(text.slice(at + next))?.raw.length ?? 0;
+    const length = readFormula(text.slice(at + next), text.charAt(at + next - 1))?.raw.length ?? 0;
     masked += text.slice(at, at + next) + 'a'.repeat(length);
     at += next + length;
     const rest = text.slice(at + (length ? 0 : 1)).search(START);
