@@ -201,3 +201,24 @@ test('a warning is handed on once until it is gone', async () => {
   act(() => void editor.commands.setContent([picture, picture, picture, picture]));
   expect(onWarning.mock.calls).toEqual([['签名最多 3 张图片'], ['签名最多 3 张图片']]);
 });
+
+test('what is pasted or stored keeps its cells, lines and empty lines apart, and no picture of this computer', async () => {
+  const prices =
+    '<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr></table>';
+  const rows = '<p>MOQ&nbsp;&nbsp;&nbsp; Price</p><p>100&nbsp;&nbsp;&nbsp; 5.20</p>';
+  const { surface, editor, onChange } = await open(`<p>Offer</p>${prices}<div><br></div><p>Bye</p>`);
+  const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
+  const paste = (type: string, content: string) =>
+    fireEvent.paste(surface, {
+      clipboardData: { getData: (asked: string) => (asked === type ? content : '') },
+    });
+
+  act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
+  expect(onChange).toHaveBeenLastCalledWith(`${stored}!</p>`);
+  act(() => void editor.commands.selectAll());
+  paste('text/html', `<p>Offer</p><img src="file:///C:/Users/wang/clip_image001.png">${prices}`);
+  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer</p>${rows}`);
+  act(() => void editor.commands.selectAll());
+  paste('text/plain', 'Acme Ltd\r\n5 Mill Lane\r\n\r\nDear Ann,');
+  expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5 Mill Lane</p><p>Dear Ann,</p>');
+});

@@ -1,4 +1,5 @@
 import type { Editor } from '@tiptap/core';
+import type { ResolvedPos } from '@tiptap/pm/model';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -12,7 +13,9 @@ import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
 import { insertBlock } from './insert-block';
+import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
+import { tablesAsLines } from './table-lines';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLatest } from './use-latest';
@@ -60,7 +63,10 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const latest = useLatest(props);
   const editorProps = useMemo(
     () => ({
-      transformPastedHTML: (html: string) => storedContent(latest.current).clean?.(html) ?? html,
+      transformPastedHTML: (html: string) =>
+        tablesAsLines(storedContent(latest.current).clean?.(html) ?? html),
+      clipboardTextParser: (text: string, place: ResolvedPos) =>
+        pastedText(text, place, latest.current.contentConverter !== undefined),
       handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
         const { features: shown = EMAIL_BASIC_FEATURES } = latest.current;
         if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))

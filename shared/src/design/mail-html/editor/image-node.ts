@@ -24,7 +24,8 @@ export const RichTextImageNode = Node.create({
       parseHTML: (image) => readPixelWidth(image.getAttribute('width')) || readPixelWidth(image.style.width),
     },
   }),
-  parseHTML: () => [{ tag: 'img[src]' }],
+  // Word names pictures by their place on this computer, where no reader of a mail finds them.
+  parseHTML: () => [{ tag: 'img[src]:not([src^="file:" i], [src^="blob:" i])' }],
   renderHTML({ node }) {
     const { src, alt, href, width } = node.attrs as Record<'src' | 'alt' | 'href', string> & {
       width: number;

@@ -4,6 +4,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import type { RichTextEditorProps } from './editor-props';
+import { tablesAsLines } from './table-lines';
 import { useLatest } from './use-latest';
 
 type StoredProps = Pick<
@@ -16,6 +17,11 @@ const MOST_UNDERWAY = 20;
 /** The engine keeps an empty line after a last block that is no paragraph, to type in; it is not content. */
 const withoutTypingLine = (html: string): string => html.replace(/(?<!<\/p>)<p><\/p>$/, '');
 
+/** An empty line of the engine has no height in a mail program, unless there is a break in it. */
+const withEmptyLines = (html: string): string =>
+  html === '<p></p>' ? html : html.replaceAll('<p></p>', '<p><br></p>');
+const readEmptyLines = (html: string): string => html.replace(/<(p|div)><br\s*\/?><\/\1>/g, '<p></p>');
+
 /** The engine puts a paragraph into every list item; mail programs would draw its distances. */
 const withPlainItems = (html: string): string =>
   html.replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
@@ -26,11 +32,12 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
   const fromText = (stored: string) => (isPlainText(stored) ? textToHtml(stored) : clean(stored));
   return {
     clean: converter ? undefined : clean,
-    read: (stored: string): JSONContent | string => (converter ? converter.toDoc(stored) : fromText(stored)),
+    read: (stored: string): JSONContent | string =>
+      converter ? converter.toDoc(stored) : readEmptyLines(tablesAsLines(fromText(stored))),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
-        : { html: clean(withPlainItems(withoutTypingLine(editor.getHTML()))), warnings: [] },
+        : { html: clean(withEmptyLines(withPlainItems(withoutTypingLine(editor.getHTML())))), warnings: [] },
     /** A stored text as `write` would give it, where that can be told without opening it. */
     normalized: (stored: string): string => (converter ? stored : fromText(stored)),
   };

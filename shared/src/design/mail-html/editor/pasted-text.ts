@@ -1,0 +1,26 @@
+import { Fragment, Slice, type Node, type ResolvedPos } from '@tiptap/pm/model';
+
+/** An empty line, or a line's end at either end of the text. */
+const PARAGRAPH_END = /\n\s*\n|^\n|\n$/;
+
+/**
+ * Plain text from the clipboard. Lines that follow each other, as those of an address, stay one paragraph, unless the
+ * stored form has a row for each.
+ */
+export function pastedText(text: string, place: ResolvedPos, hasRows: boolean): Slice {
+  const { schema } = place.doc.type;
+  const marks = place.marks();
+  const paragraphs = text
+    .replace(/\r\n?/g, '\n')
+    .split(hasRows ? /\n+/ : PARAGRAPH_END)
+    .map((paragraph) => {
+      const content = paragraph
+        .split('\n')
+        .flatMap((line, index): Node[] => [
+          ...(index > 0 ? [schema.node('hardBreak')] : []),
+          ...(line ? [schema.text(line, marks)] : []),
+        ]);
+      return schema.node('paragraph', null, content);
+    });
+  return new Slice(Fragment.from(paragraphs), 0, 0);
+}

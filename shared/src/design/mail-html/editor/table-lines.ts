@@ -1,0 +1,33 @@
+const BLOCKS = 'p,div,h1,h2,h3,h4,h5,h6,ul,ol,pre,blockquote,img,hr';
+/** Wide enough to tell two prices apart; the line may break at its end. */
+const GAP = '&nbsp;&nbsp;&nbsp; ';
+
+/** What of a cell can stand in one line with its neighbours: its texts, or those of its only paragraph. */
+function lineIn(cell: Element): Element | undefined {
+  const [block, ...more] = cell.querySelectorAll(BLOCKS);
+  if (!block) return cell;
+  const isAll = more.length === 0 && block.textContent.trim() === cell.textContent.trim();
+  return isAll && block.matches('p,div') ? block : undefined;
+}
+
+function rowBlocks(row: HTMLTableRowElement): Element[] {
+  const cells = [...row.cells].filter((cell) => cell.textContent.trim() || cell.querySelector('img'));
+  const lines = cells.flatMap((cell) => lineIn(cell) ?? []);
+  const contents = lines.length < cells.length ? cells.map((cell) => cell.innerHTML) : undefined;
+  const line = lines.map((text) => text.innerHTML.trim()).join(GAP);
+  return (contents ?? (line ? [line] : [])).map((content) => {
+    const block = row.ownerDocument.createElement(contents ? 'div' : 'p');
+    block.innerHTML = content;
+    return block;
+  });
+}
+
+/** The engine has no tables and would join the texts of all cells: each row becomes a line instead. */
+export function tablesAsLines(html: string): string {
+  if (!/<table\b/i.test(html)) return html;
+  const { body } = new DOMParser().parseFromString(html, 'text/html');
+  // Tables inside others first.
+  for (const table of [...body.querySelectorAll('table')].toReversed())
+    table.replaceWith(...(table.caption?.childNodes ?? []), ...[...table.rows].flatMap(rowBlocks));
+  return body.innerHTML;
+}
