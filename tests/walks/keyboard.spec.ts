@@ -127,3 +127,16 @@ test('a long list stays where the wheel has brought it when the row with the foc
     await expect.poll(place).toBeGreaterThan(before + 200);
   }
 });
+
+test('a press on "发送" takes the word along that an input method is still writing', async ({ client }) => {
+  const page = await client.open('/chat', 'complete');
+  const composer = page.getByRole('textbox', { name: /输入公司名/ });
+  await composer.fill('帮我找');
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Input.imeSetComposition', { text: '买家', selectionStart: 2, selectionEnd: 2 });
+  await expect(composer).toHaveValue('帮我找买家');
+  await page.getByRole('button', { name: '发送' }).click();
+  await expect(page.getByRole('log', { name: '消息' })).toContainText('帮我找买家');
+  await expect(composer).toHaveValue('');
+  await expect(composer).toBeFocused();
+});

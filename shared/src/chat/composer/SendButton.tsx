@@ -1,5 +1,6 @@
 import { ArrowUp } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
+import { finishWord } from '@/design/controls/input/composition';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
 import styles from './send-button.module.css';
@@ -11,8 +12,13 @@ interface Props {
   onStop: () => void;
 }
 
-// The focus stays in the text.
-const keepFocus = { onMouseDown: (event: React.MouseEvent) => event.preventDefault() };
+// The focus stays in the text, whose last word may not be finished yet.
+const keepFocus = {
+  onMouseDown: (event: React.MouseEvent) => {
+    event.preventDefault();
+    finishWord();
+  },
+};
 
 export function SendButton({ state, onSend, onStop }: Props) {
   if (state === 'busy' || state === 'stopping')

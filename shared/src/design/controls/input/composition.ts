@@ -9,3 +9,15 @@ export function isComposing(event: {
 }): boolean {
   return event.isComposing === true || event.nativeEvent?.isComposing === true || event.keyCode === 229;
 }
+
+/** The field in which an input method is putting a word together. */
+let writtenIn: HTMLElement | null = null;
+export const noteWord = (field: HTMLElement | null): void => void (writtenIn = field);
+
+/** For a press that leaves the focus where it is: the word that is being written counts, as it does when the focus goes. */
+export function finishWord(): void {
+  const field = writtenIn;
+  if (!field || field !== document.activeElement) return;
+  field.blur();
+  field.focus({ preventScroll: true });
+}

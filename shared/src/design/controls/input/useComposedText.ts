@@ -1,4 +1,5 @@
 import { useState, type ChangeEvent, type CompositionEvent } from 'react';
+import { noteWord } from './composition';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -11,8 +12,12 @@ export function useComposedText(value: string, onChangeText: (text: string) => v
   const [draft, setDraft] = useState<string | null>(null);
   return {
     value: draft ?? value,
-    onCompositionStart: (event: CompositionEvent<Field>) => setDraft(event.currentTarget.value),
+    onCompositionStart: (event: CompositionEvent<Field>) => {
+      noteWord(event.currentTarget);
+      setDraft(event.currentTarget.value);
+    },
     onCompositionEnd: (event: CompositionEvent<Field>) => {
+      noteWord(null);
       setDraft(null);
       if (event.currentTarget.value !== value) onChangeText(event.currentTarget.value);
     },
