@@ -16,6 +16,8 @@ import { pickFiles } from '@/platform/files';
 import { Platform } from '@/platform/platform';
 
 interface AgentImageRequest {
+  /** From the clipboard; without it the user is asked for one. */
+  pasted?: File | undefined;
   userId: string | null | undefined;
   /** "placeholder" for signatures, whose pictures the service puts in place when it sends. */
   returnFormat: 'placeholder' | 'publicUrl';
@@ -28,7 +30,12 @@ interface AgentImageRequest {
   onSuccess?: (text: string) => void;
 }
 
-/** Asks for one picture, uploads it, and gives what stands for it in a mail. Nothing: the user has been told why. */
+async function chooseFile(accept: string): Promise<File | undefined> {
+  const picked = await pickFiles({ accept });
+  return picked.canceled ? undefined : picked.files[0];
+}
+
+/** Uploads one picture and gives what stands for it in a mail. Nothing: the user has been told why. */
 export async function pickAndUploadAgentImage(request: AgentImageRequest): Promise<string | null> {
   const { userId, label = '图片', onWarning, onError } = request;
   const warn = (text: string) => {
@@ -41,8 +48,7 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
     return null;
   }
   const types: readonly string[] = SIGNATURE_IMAGE_TYPES;
-  const picked = await pickFiles({ accept: types.join(',') });
-  const file = picked.canceled ? undefined : picked.files[0];
+  const file = request.pasted ?? (await chooseFile(types.join(',')));
   if (!file) return null;
   if (file.type && !types.includes(file.type)) return warn('仅支持 PNG / JPG / WebP');
   if (file.size > MAX_SIGNATURE_IMAGE_BYTES) return warn(`不能超过 ${MAX_SIGNATURE_IMAGE_MB}MB`);
@@ -67,9 +73,13 @@ export async function pickAndUploadAgentImage(request: AgentImageRequest): Promi
 }
 
 /** A picture for a signature; what comes of it is told in notices. */
-export const pickSignatureImage = (userId: string | null | undefined): Promise<string | null> =>
+export const pickSignatureImage = (
+  userId: string | null | undefined,
+  pasted?: File,
+): Promise<string | null> =>
   pickAndUploadAgentImage({
     userId,
+    pasted,
     returnFormat: 'placeholder',
     label: '签名图片',
     onWarning: (text) => showGlobalToast(text, 'warning'),

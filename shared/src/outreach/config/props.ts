@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { PickImage } from '@/design/mail-html';
 import type { OutreachAccountOption } from '../accounts/props';
 import type { OutreachExecutionMode } from '../model/form';
 import type { OutreachSectionKey } from '../model/form-fields';
@@ -52,7 +53,7 @@ export interface OutreachCoreFieldsV2Props {
   timezone: string;
   agentId?: number | null;
   seaGroupIds?: readonly number[];
-  onPickSignatureImage: () => Promise<string | null>;
+  onPickSignatureImage: PickImage;
   readOnly?: boolean;
   nameError?: boolean;
   emailError?: boolean;

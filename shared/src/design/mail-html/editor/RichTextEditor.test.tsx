@@ -210,7 +210,7 @@ test('what is pasted or stored keeps its cells, lines and empty lines apart, and
   const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
   const paste = (type: string, content: string) =>
     fireEvent.paste(surface, {
-      clipboardData: { getData: (asked: string) => (asked === type ? content : '') },
+      clipboardData: { files: [], getData: (asked: string) => (asked === type ? content : '') },
     });
 
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
@@ -221,4 +221,14 @@ test('what is pasted or stored keeps its cells, lines and empty lines apart, and
   act(() => void editor.commands.selectAll());
   paste('text/plain', 'Acme Ltd\r\n5 Mill Lane\r\n\r\nDear Ann,');
   expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5 Mill Lane</p><p>Dear Ann,</p>');
+});
+
+test('a pasted screenshot is handed on to be uploaded, and never stands in the mail itself', async () => {
+  const onPickImage = vi.fn(async () => 'https://a.io/shot.png');
+  const { surface, onChange } = await open('<p>See</p>', { onPickImage });
+  const shot = new File(['x'], 'image.png', { type: 'image/png' });
+  fireEvent.paste(surface, { clipboardData: { files: [shot], getData: () => '' } });
+  await waitFor(() => expect(onChange).toHaveBeenCalled());
+  expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
+  expect(onChange.mock.lastCall?.[0]).toContain('src="https://a.io/shot.png"');
 });

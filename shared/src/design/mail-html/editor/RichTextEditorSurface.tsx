@@ -59,6 +59,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
     compositionEnded: () => {},
     editLink: () => {},
     openLink: (_href: string) => {},
+    insertImage: (_pasted: File) => {},
   });
   const latest = useLatest(props);
   const editorProps = useMemo(
@@ -67,6 +68,15 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
         tablesAsLines(storedContent(latest.current).clean?.(html) ?? html),
       clipboardTextParser: (text: string, place: ResolvedPos) =>
         pastedText(text, place, latest.current.contentConverter !== undefined),
+      handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
+        const file = clipboardData?.files[0];
+        // Copied texts and cells bring pictures of themselves along.
+        if (!file?.type.startsWith('image/') || clipboardData?.getData('text/plain')) return false;
+        if (clipboardData?.getData('text/html')) return false;
+        // In the mail itself most programs of its readers would not show it.
+        calls.current.insertImage(file);
+        return true;
+      },
       handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
         const { features: shown = EMAIL_BASIC_FEATURES } = latest.current;
         if (event.isComposing || event.altKey || event.shiftKey || !(event.ctrlKey || event.metaKey))
@@ -112,11 +122,6 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const stored = useStoredContent(editor, props);
   const { dialog, editLink, askImageHref } = useLinkDialog(editor);
   const openLink = useOpenExternalUrl();
-  useLayoutEffect(() => {
-    const { reportWord, compositionEnded } = stored;
-    calls.current = { reportWord, compositionEnded, editLink, openLink };
-  });
-
   useEffect(() => {
     if (editor.isEditable !== editable) editor.setEditable(editable, false);
     if (editable && autoFocus) editor.commands.focus('end');
@@ -133,16 +138,28 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   });
 
   const images = useMemo(() => resolveImageOptions(imageOptions), [imageOptions]);
-  const insertImage = async () => {
+  const insertImage = async (pasted?: File) => {
     if (images.maxCount !== undefined && countDocImages(editor.getJSON()) >= images.maxCount) {
       onWarning?.(`最多 ${images.maxCount} 张图片`);
       return;
     }
-    const src = await onPickImage?.();
+    const src = await onPickImage?.(pasted);
     if (!src || editor.isDestroyed) return;
     const attrs = { src, alt: '', href: '', width: images.defaultWidth };
-    insertBlock(editor.chain().focus(), { type: RT_IMAGE_NODE_NAME, attrs }).run();
+    // Whoever has pasted it may write elsewhere by now.
+    const chain = pasted ? editor.chain() : editor.chain().focus();
+    insertBlock(chain, { type: RT_IMAGE_NODE_NAME, attrs }).run();
   };
+  useLayoutEffect(() => {
+    const { reportWord, compositionEnded } = stored;
+    calls.current = {
+      reportWord,
+      compositionEnded,
+      editLink,
+      openLink,
+      insertImage: (pasted) => void insertImage(pasted),
+    };
+  });
   const context = {
     readOnly: !editable,
     onPickImage,

@@ -34,8 +34,8 @@ export interface RichTextInsertAction {
   node: () => JSONContent;
 }
 
-/** Asks for something; nothing means that the user cancelled. */
-export type Ask<Answer> = () => Promise<Answer | null | undefined>;
+/** Gives the source of a picture: of the one on the clipboard, else of one that the user is asked for. */
+export type PickImage = (pasted?: File) => Promise<string | null | undefined>;
 
 export interface RichTextEditorProps {
   /** The stored content: HTML, or the converter's form. */
@@ -56,8 +56,8 @@ export interface RichTextEditorProps {
   contentConverter?: RichTextContentConverter;
   extraExtensions?: readonly AnyExtension[];
   extraInsertActions?: readonly RichTextInsertAction[];
-  /** Asks the user for a picture; without it no picture can be inserted. */
-  onPickImage?: Ask<string> | undefined;
+  /** Without it no picture can be inserted. */
+  onPickImage?: PickImage | undefined;
   /** Asks for the link of a picture; without it the editor asks by itself. */
   onEditHref?: ((href: string) => Promise<string | null | undefined>) | undefined;
   resolveImageSrc?: (src: string) => string;

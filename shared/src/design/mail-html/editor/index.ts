@@ -1,5 +1,6 @@
 export {
   EMAIL_BASIC_FEATURES,
+  type PickImage,
   type RichTextContentConverter,
   type RichTextEditorProps,
   type RichTextFeature,

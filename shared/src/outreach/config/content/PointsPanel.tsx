@@ -1,7 +1,7 @@
 import { RotateCcw } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { GeneralFormField } from '@/design/controls/field';
-import { SignatureEditor } from '@/design/mail-html';
+import { SignatureEditor, type PickImage } from '@/design/mail-html';
 import { showGlobalToast } from '@/design/theme';
 import { SignatureHint } from '../parts/SignatureHint';
 import { StepPointsFields } from '../parts/StepPointsFields';
@@ -21,7 +21,7 @@ interface PointsPanelProps extends StepPanelProps {
     value: string;
     hasError: boolean;
     onChange: (html: string) => void;
-    onPickImage: () => Promise<string | null>;
+    onPickImage: PickImage;
   } | null;
 }
 

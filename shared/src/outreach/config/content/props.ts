@@ -1,3 +1,4 @@
+import type { PickImage } from '@/design/mail-html';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import type { OutreachPromptSlots, OutreachTargeting } from '../../model/form';
 import type { OutreachSectionProps } from '../sections/props';
@@ -22,7 +23,7 @@ export interface OutreachContentTemplateSectionProps extends OutreachSectionProp
   /** The mails that are there are converted to it. */
   onChangeAuthoringMode: (mode: OutreachAuthoringMode) => void;
   onChangeSignature: (html: string) => void;
-  onPickSignatureImage: () => Promise<string | null>;
+  onPickSignatureImage: PickImage;
   signatureError?: boolean;
   quotePrevious?: boolean;
   onToggleQuotePrevious?: () => void;

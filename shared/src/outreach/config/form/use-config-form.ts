@@ -80,6 +80,6 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
       isRebindable,
     },
     has: findProblems(editor, sources, poolTier, isCompact),
-    pickSignatureImage: async () => (readOnly ? null : pickSignatureImage(userId)),
+    pickSignatureImage: async (pasted?: File) => (readOnly ? null : pickSignatureImage(userId, pasted)),
   };
 }

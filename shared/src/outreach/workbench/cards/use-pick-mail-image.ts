@@ -1,13 +1,15 @@
 import { useOptionalAuthStore } from '@/core/auth';
+import type { PickImage } from '@/design/mail-html';
 import { useToast } from '@/design/theme';
 import { pickAndUploadAgentImage } from '../../pick-agent-image';
 
 /** Asks for a picture that customers can see in their mail. */
-export function usePickMailImage(): () => Promise<string | null> {
+export function usePickMailImage(): PickImage {
   const auth = useOptionalAuthStore();
   const { warning, error, success } = useToast();
-  return () =>
+  return (pasted) =>
     pickAndUploadAgentImage({
+      pasted,
       userId: auth?.getState().authData?.userId,
       returnFormat: 'publicUrl',
       label: '邮件图片',

@@ -15,7 +15,7 @@ export function DraftFields({ isPreview = false }: { isPreview?: boolean }) {
   const hasCapacityError = isAttempted && findDraftProblem(draft, tier)?.field === 'schedule.pool_capacity';
   const isMoreOpen = useQuickStartState((state) => state.isMoreOpen);
   const userId = useAuthContext(({ authData }) => authData?.userId);
-  const pickImage = () => pickSignatureImage(userId);
+  const pickImage = (pasted?: File) => pickSignatureImage(userId, pasted);
   return (
     <>
       <OutreachCoreFieldsV2

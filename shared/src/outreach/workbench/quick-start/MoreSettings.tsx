@@ -1,3 +1,4 @@
+import type { PickImage } from '@/design/mail-html';
 import { toLinkedInOption, toMailboxOption } from '../../accounts/account-options';
 import { convertOutreachEmailStepsToAuthoringMode } from '../../model/authoring-mode';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -15,7 +16,7 @@ import type { OutreachQuickStartDraft } from './draft';
 interface MoreSettingsProps {
   draft: OutreachQuickStartDraft;
   hasCapacityError: boolean;
-  pickSignatureImage: () => Promise<string | null>;
+  pickSignatureImage: PickImage;
 }
 
 /** The sections of an assistant's form, without what stands above them already. */
