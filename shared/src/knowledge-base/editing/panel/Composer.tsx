@@ -1,6 +1,6 @@
 import { ArrowUp, X } from 'lucide-react';
 import { useEffect, useRef, type KeyboardEvent } from 'react';
-import { isComposing, useComposedText } from '@/design/controls/input';
+import { finishWord, isComposing, useComposedText } from '@/design/controls/input';
 import { quoteChipLabel } from '../quotes/draft';
 import type { EditDraft, EditQuote } from '../quotes/quote';
 import styles from './composer.module.css';
@@ -84,8 +84,11 @@ export function Composer(props: ComposerProps) {
           aria-label={buttonLabelOf(props)}
           disabled={writesDisabled || isWaiting}
           data-pale={isWaiting || !(sending || hasText) || undefined}
-          // The focus stays in the text.
-          onMouseDown={(event) => event.preventDefault()}
+          // The focus stays in the text, whose last word may not be finished yet.
+          onMouseDown={(event) => {
+            event.preventDefault();
+            finishWord();
+          }}
           onClick={sending ? onStop : onSubmit}
         >
           {sending && !hasText ? <i aria-hidden /> : <ArrowUp size={18} strokeWidth={2.4} aria-hidden />}
