@@ -1,6 +1,9 @@
 import { useEffect, type ReactNode } from 'react';
+import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { navigation } from '@/routing/navigation';
+import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
 import { CompanyGeneratingSkeletonCard } from '../card/CompanyGeneratingSkeletonCard';
 import { CompanyDialogsProvider } from '../grouping/CompanyDialogs';
@@ -218,5 +221,14 @@ function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
   // The head of the round says what belongs here.
   if (list.inChatCard) return null;
   if (list.trashMode) return <EmptyNotice text="回收站为空" />;
-  return <EmptyNotice text={list.emptyText ?? "暂时还没发现潜客，快去'对话'中发掘吧。"} />;
+  if (list.emptyText) return <EmptyNotice text={list.emptyText} />;
+  return (
+    <EmptyNotice text="暂时还没发现潜客，快去'对话'中发掘吧。">
+      {list.pickerMode ? null : (
+        <Button size="small" onClick={() => navigation.navigate(NAVIGATION_ROUTES.CHAT)}>
+          去对话
+        </Button>
+      )}
+    </EmptyNotice>
+  );
 }

@@ -74,10 +74,19 @@ it('a group that could not be read is not taken for an empty one, and is what "a
   act(() => emitCrossPlatformEvent('customer:refreshCompanies', {}));
   await screen.findByText('未能更新，显示的是上次的内容');
   await user.click(await group(/北美渠道/));
-  await screen.findByText('「北美渠道」暂无潜客，可在「全部潜客」里把公司加入该分组。');
+  await screen.findByText('分组潜客加载失败');
   expect(Toast.getState().message?.type).toBe('error');
   await press('重试');
   await waitFor(() => expect(rows()).toHaveLength(all));
+});
+
+it('groups that could not be read are not taken for none, and can be read again from the sidebar', async () => {
+  service.faults.add({ path: '/prospect/sea-groups', status: 500, times: 1 });
+  await open();
+  await nav().findByText('公海分组加载失败');
+  expect(nav().queryByText('暂无公海分组')).toBeNull();
+  await user.click(nav().getByRole('button', { name: '重试' }));
+  await group(/欧洲照明/);
 });
 
 it('an administrator sees the companies of one member, without groups, bin or import', async () => {

@@ -1,5 +1,4 @@
-import { Button } from '@/design/controls/button';
-import { EmptyNotice } from '@/design/controls/loading';
+import { LoadFailure } from '@/design/controls/loading';
 import type { ProspectTag } from '../data/tag';
 import { resolveProspectGroupEmptyText } from '../filter/tag-bar/group-empty-text';
 import type { CompanyCardListProps } from '../list/props';
@@ -19,15 +18,7 @@ export function emptyStateOf(groups: ReturnType<typeof useGroups>, tag: Prospect
     activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
   });
   if (ofGroup && retry)
-    return {
-      emptyContent: (
-        <EmptyNotice text={ofGroup}>
-          <Button size="small" onClick={() => void retry()}>
-            重试
-          </Button>
-        </EmptyNotice>
-      ),
-    };
+    return { emptyContent: <LoadFailure fills text="分组潜客加载失败" onRetry={retry} /> };
   const isOfTag = tag && (!chosen || companies?.length);
   return { emptyText: isOfTag ? `「${tag.name}」暂无潜客。` : ofGroup };
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { useReading } from '@/core/reading';
+import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { fetchAllProspectCompanies } from '../data/pages';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
@@ -13,6 +13,8 @@ export interface ChosenGroup {
   id: number;
 }
 const NONE: readonly never[] = [];
+const retryOf = ({ data, failure, retry }: Pick<Reading<unknown>, 'data' | 'failure' | 'retry'>) =>
+  failure !== null && data === undefined ? retry : undefined;
 
 /** The groups and pools to choose from, and the companies of the one that is chosen. */
 export function useGroups(member: string | null, before: ChosenGroup | null = null) {
@@ -55,6 +57,9 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     pools: isOthers ? NONE : (pools.data ?? NONE),
     areSeaGroupsLoading: !isOthers && seaGroups.isLoading,
     arePoolsLoading: !isOthers && pools.isLoading,
+    /** There when nothing is known of them because they could not be read. */
+    retrySeaGroups: isOthers ? undefined : retryOf(seaGroups),
+    retryPools: isOthers ? undefined : retryOf(pools),
     chosen,
     choose: (group: ChosenGroup | null) => setChosen(group),
     /** Of the chosen one; nothing while they are on their way, none when they could not be read. */

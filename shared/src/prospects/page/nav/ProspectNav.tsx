@@ -2,7 +2,7 @@ import { Building2, ChevronDown, ChevronRight, Plus, Settings } from 'lucide-rea
 import { useId, useState, type ReactNode } from 'react';
 import { IconButton } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
-import { Spinner } from '@/design/controls/loading';
+import { LoadFailure, Spinner } from '@/design/controls/loading';
 import { Tooltip } from '@/design/controls/tooltip';
 import { GroupHelp, PoolHelp } from './GroupHelp';
 import styles from './nav.module.css';
@@ -62,6 +62,7 @@ function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> 
           ) : null
         }
         loading={nav.seaGroupsLoading ? '加载公海…' : null}
+        onRetry={nav.onRetrySeaGroups}
         empty="暂无公海分组"
         entries={nav.seaGroups.map(({ id, name, member_count }) => ({ id, name, count: member_count }))}
         activeId={activeSeaGroupId}
@@ -71,6 +72,7 @@ function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> 
         title="智能触达池"
         help={<PoolHelp />}
         loading={nav.outreachPoolsLoading ? '加载触达池…' : null}
+        onRetry={nav.onRetryOutreachPools}
         empty="暂无触达池"
         entries={nav.outreachPools.map(({ id, name, memberCount }) => ({ id, name, count: memberCount }))}
         activeId={activeOutreachAgentId}
@@ -94,13 +96,15 @@ interface GroupProps {
   tool?: ReactNode;
   /** What is being waited for. */
   loading: string | null;
+  /** There when they could not be read. */
+  onRetry: (() => unknown) | undefined;
   empty: string;
   entries: readonly { id: number; name: string; count?: number | null | undefined }[];
   activeId: number | null;
   onSelect: (id: number | null) => void;
 }
 
-function Group({ title, help, tool, loading, empty, entries, activeId, onSelect }: GroupProps) {
+function Group({ title, help, tool, loading, onRetry, empty, entries, activeId, onSelect }: GroupProps) {
   const [isOpen, setIsOpen] = useState(true);
   const bodyId = useId();
   const Chevron = isOpen ? ChevronDown : ChevronRight;
@@ -122,6 +126,7 @@ function Group({ title, help, tool, loading, empty, entries, activeId, onSelect 
     </ControlGroup>
   );
   if (loading) body = <Waiting text={loading} />;
+  else if (onRetry) body = <LoadFailure text={`${title}加载失败`} onRetry={onRetry} />;
   else if (!entries.length) body = <p className={styles.note}>{empty}</p>;
   return (
     <div>

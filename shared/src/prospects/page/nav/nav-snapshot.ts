@@ -12,6 +12,9 @@ export interface ProspectNavSnapshot {
   activeSeaGroupId: number | null;
   onSelectSeaGroup: (id: number | null) => void;
   seaGroupsLoading: boolean;
+  /** These two only after the groups or pools could not be read. */
+  onRetrySeaGroups?: (() => unknown) | undefined;
+  onRetryOutreachPools?: (() => unknown) | undefined;
   outreachPools: readonly OutreachPoolEntry[];
   activeOutreachAgentId: number | null;
   onSelectOutreachPool: (id: number | null) => void;

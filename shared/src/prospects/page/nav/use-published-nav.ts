@@ -12,7 +12,8 @@ interface PublishedNav extends Pick<
 
 /** Lets the sidebar show and choose what narrows this page, for as long as it is on show. */
 export function usePublishedNav({ groups, allCount, activeFilterTagId, ...given }: PublishedNav): void {
-  const { seaGroups, pools, chosen, areSeaGroupsLoading, arePoolsLoading } = groups;
+  const { seaGroups, pools, chosen, areSeaGroupsLoading, arePoolsLoading, retrySeaGroups, retryPools } =
+    groups;
   const choose = (kind: 'sea' | 'pool') => (id: number | null) =>
     groups.choose(id === null ? null : { kind, id });
   const deeds = useSteady({
@@ -30,11 +31,24 @@ export function usePublishedNav({ groups, allCount, activeFilterTagId, ...given 
       seaGroups,
       activeSeaGroupId: chosen?.kind === 'sea' ? chosen.id : null,
       seaGroupsLoading: areSeaGroupsLoading,
+      onRetrySeaGroups: retrySeaGroups,
       outreachPools: pools,
       activeOutreachAgentId: chosen?.kind === 'pool' ? chosen.id : null,
       outreachPoolsLoading: arePoolsLoading,
+      onRetryOutreachPools: retryPools,
     }),
-    [deeds, allCount, activeFilterTagId, seaGroups, pools, chosen, areSeaGroupsLoading, arePoolsLoading],
+    [
+      deeds,
+      allCount,
+      activeFilterTagId,
+      seaGroups,
+      pools,
+      chosen,
+      areSeaGroupsLoading,
+      arePoolsLoading,
+      retrySeaGroups,
+      retryPools,
+    ],
   );
   useEffect(() => publishProspectNav(snapshot), [snapshot]);
   useEffect(() => () => publishProspectNav(null), []);
