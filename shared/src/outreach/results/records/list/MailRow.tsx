@@ -61,9 +61,9 @@ export function MailRow({ record, isSelected, isHighlighted, isTabStop, onSelect
             发信 {formatEmailRecordTime(record.sent_at)}
           </span>
           {record.agent_name ? (
-            <span>
+            <span className={styles.agent}>
               <Send size={12} aria-hidden />
-              {record.agent_name}
+              <span className="sw-one-line">{record.agent_name}</span>
             </span>
           ) : null}
           {record.contact_email ? <span className={styles.to}>To: {record.contact_email}</span> : null}
