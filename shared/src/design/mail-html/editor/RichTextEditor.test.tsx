@@ -223,12 +223,14 @@ test('what is pasted or stored keeps its cells, lines and empty lines apart, and
   expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5 Mill Lane</p><p>Dear Ann,</p>');
 });
 
-test('a pasted screenshot is handed on to be uploaded, and never stands in the mail itself', async () => {
+test('a pasted screenshot is uploaded, and what is typed next follows it', async () => {
   const onPickImage = vi.fn(async () => 'https://a.io/shot.png');
-  const { surface, onChange } = await open('<p>See</p>', { onPickImage });
+  const { surface, editor, onChange } = await open('<p>See</p>', { onPickImage });
+  act(() => void editor.commands.setTextSelection(4));
   const shot = new File(['x'], 'image.png', { type: 'image/png' });
   fireEvent.paste(surface, { clipboardData: { files: [shot], getData: () => '' } });
   await waitFor(() => expect(onChange).toHaveBeenCalled());
   expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
-  expect(onChange.mock.lastCall?.[0]).toContain('src="https://a.io/shot.png"');
+  act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
+  expect(onChange.mock.lastCall?.[0]).toMatch(/<img src="https:\/\/a.io\/shot.png"[^>]*><p>Thanks<\/p>$/);
 });
