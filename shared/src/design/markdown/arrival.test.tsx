@@ -46,3 +46,13 @@ test.each([1, 2, 3, 4, 5, 6])(
       expect(arriving.container.innerHTML).toBe(whole.container.innerHTML);
   },
 );
+
+test('what is selected in a sentence that is still being written stays selected', () => {
+  const { container, rerender } = render(draw('请在周五前回复采购', true));
+  const [text] = container.querySelector('p')?.childNodes ?? [];
+  if (text) getSelection()?.setBaseAndExtent(text, 2, text, 6);
+  for (const more of ['经理', '经理 **Katrin', '经理 **Katrin**。\n谢谢']) {
+    rerender(draw(`请在周五前回复采购${more}`, true));
+    expect(String(getSelection())).toBe('周五前回');
+  }
+});

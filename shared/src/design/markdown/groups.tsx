@@ -1,5 +1,6 @@
-import { memo, PureComponent, type ContextType, type ReactNode } from 'react';
+import { createRef, memo, PureComponent, type ContextType, type ReactNode } from 'react';
 import { BlockView } from './BlockView';
+import { holdSelection } from './hold-selection';
 import { LookContext } from './look';
 import styles from './markdown.module.css';
 import type { Links } from './parse';
@@ -32,10 +33,18 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
   static override contextType = LookContext;
   declare context: ContextType<typeof LookContext>;
   override state = { failed: false };
+  readonly #box = createRef<HTMLDivElement>();
   static getDerivedStateFromError = () => ({ failed: true });
 
   override componentDidCatch(error: unknown): void {
     console.error('Markdown could not be drawn:', error);
+  }
+
+  override getSnapshotBeforeUpdate(): (() => void) | null {
+    return holdSelection(this.#box.current);
+  }
+  override componentDidUpdate(_: GroupProps, __: unknown, putBackSelection: (() => void) | null): void {
+    putBackSelection?.();
   }
 
   override render(): ReactNode {
@@ -48,7 +57,7 @@ class GroupView extends PureComponent<GroupProps, { failed: boolean }> {
         ? { containIntrinsicSize: `auto ${estimatedHeight(group, fontSize)}px` }
         : undefined;
     return (
-      <div className={styles.group} style={style}>
+      <div ref={this.#box} className={styles.group} style={style}>
         {group.blocks.map((block) => (
           <BlockView key={block.at} block={block} links={links} />
         ))}

@@ -67,6 +67,18 @@ export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode 
   return drawn;
 }
 
+/** Breaks of their own, as text programs read the end of a line in a copied text as a blank. */
+const withBreaks = (text: string): ReactNode =>
+  text.includes('\n')
+    ? text.split('\n').map((line, at) => (
+        // oxlint-disable-next-line react/no-array-index-key -- lines keep their order
+        <Fragment key={at}>
+          {at ? <br /> : null}
+          {line}
+        </Fragment>
+      ))
+    : text;
+
 function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode {
   if (depth > DEEPEST) return token.raw;
   const inner = () => drawInline(token.tokens, depth + 1);
@@ -105,7 +117,7 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
       return token.tokens ? (
         <Fragment key={key}>{inner()}</Fragment>
       ) : (
-        decodeEntities(token['text'] ?? token.raw)
+        withBreaks(decodeEntities(token['text'] ?? token.raw))
       );
   }
 }

@@ -26,7 +26,7 @@ test.each([
   ['m<sup>2</sup><br/>x <b>粗</b> <客户名>', '<p>m<sup>2</sup> x <strong>粗</strong> &lt;客户名&gt;</p>'],
   ['访问https://a.example/x，谢谢', '<p>访问<a href="https://a.example/x">https://a.example/x</a>，谢谢</p>'],
   ['[手册][m]\n\n[m]: https://a.example', '<p><a href="https://a.example">手册</a></p>'],
-  ['a <!-- 藏 --> b\n\n<!-- 没有结束\n\n其余', '<p>a  b</p><p>&lt;!-- 没有结束\n\n其余</p>'],
+  ['a <!-- 藏 --> b\n\n<!-- 没有结束\n\n其余', '<p>a  b</p><p>&lt;!-- 没有结束<br><br>其余</p>'],
   ['3. c\n4. d', '<ol start="3"><li>c</li><li>d</li></ol>'],
 ])('%s', (source, expected) => {
   expect(html(source)).toBe(expected);

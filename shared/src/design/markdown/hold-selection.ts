@@ -1,0 +1,45 @@
+type End = [node: Node, offset: number];
+
+/** How many characters of the box stand before an end of the selection; nothing for an end outside of it. */
+function charactersBefore(box: Element, [node, offset]: End): number | null {
+  if (!box.contains(node)) return null;
+  const before = document.createRange();
+  before.setStart(box, 0);
+  before.setEnd(node, offset);
+  return before.toString().length;
+}
+
+function endAfter(box: Element, characters: number): End | null {
+  const texts = document.createTreeWalker(box, NodeFilter.SHOW_TEXT);
+  for (let left = characters; texts.nextNode();) {
+    const { length } = texts.currentNode as Text;
+    if (left <= length) return [texts.currentNode, left];
+    left -= length;
+  }
+  return null;
+}
+
+/**
+ * Whoever selects in a text that is still being written would lose the selection with the next word: the browser takes an
+ * end that stands in a changed text back to its beginning. Gives the way to restore it after the change.
+ */
+export function holdSelection(box: Element | null): (() => void) | null {
+  const selection = getSelection();
+  if (!box || !selection?.anchorNode || !selection.focusNode || selection.isCollapsed) return null;
+  const ends: End[] = [
+    [selection.anchorNode, selection.anchorOffset],
+    [selection.focusNode, selection.focusOffset],
+  ];
+  const places = ends.map((end) => charactersBefore(box, end));
+  if (places.every((place) => place === null)) return null;
+  return () => {
+    const { anchorNode, anchorOffset, focusNode, focusOffset } = selection;
+    const now = [anchorNode, anchorOffset, focusNode, focusOffset];
+    if (ends.flat().every((value, at) => value === now[at])) return;
+    const [anchor, focus] = ends.map((end, at) => {
+      const place = places[at] ?? null;
+      return place === null ? end : endAfter(box, place);
+    });
+    if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
+  };
+}
