@@ -69,6 +69,18 @@ it('counts down by the clock, also after the computer slept', async () => {
   expect(login.getState().otpCountdown).toBe(0);
 });
 
+it('leads back to a code that was just sent, and sends one to another number', async () => {
+  const { login } = start('phone', { phone: '13800000001' });
+  const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
+  await next();
+  service.faults.add({ path: '/auth/otp', status: 429 });
+  login.getState().setDesktopLoginStep('emailPhone');
+  login.getState().setLoginForm({ phone: '13800000001' });
+  expect(await next()).toBeUndefined();
+  login.getState().setLoginForm({ phone: '13800000002' });
+  expect(await next()).toBeTruthy();
+});
+
 it('signs in with the tokens of another provider, for an hour when nothing says how long', async () => {
   service.signIn('admin');
   const token = localStorage.getItem('sw.auth.access_token') ?? '';

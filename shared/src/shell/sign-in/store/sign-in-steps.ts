@@ -44,6 +44,9 @@ interface Surroundings {
 export function createSignInSteps({ store, auth, countdown, isOver }: Surroundings): Pick<LoginState, Steps> {
   const { getState: get, setState: set } = store;
   const { setError } = get();
+  /** Who got the last code. */
+  let sentTo = '';
+  const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
   /** Gives the text of what went wrong, or nothing once the code is on its way. */
   async function sendCode(refused: string): Promise<string | undefined> {
@@ -52,9 +55,11 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     setError(wrong);
     if (wrong) return wrong;
     set({ isSendingOtp: true });
+    const to = recipient();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
       if (result.error === undefined) {
+        sentTo = to;
         countdown.start(RESEND_SECONDS);
         return undefined;
       }
@@ -85,7 +90,10 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     async handleMobileNextStep(navigator, { skipNavigation = false } = {}) {
       const { loginMethod, loginForm, isSendingOtp } = get();
       if (isSendingOtp) return SEND_FAILED;
-      const failed = signsInByPassword(loginMethod, loginForm) ? undefined : await sendCode('发送验证码失败');
+      // Who has gone back and on again has a code that counts; the service would refuse to send another so soon.
+      const hasCode = get().otpCountdown > 0 && sentTo === recipient();
+      const needsCode = !hasCode && !signsInByPassword(loginMethod, loginForm);
+      const failed = needsCode ? await sendCode('发送验证码失败') : undefined;
       if (failed || skipNavigation) return failed;
       navigator?.navigate('OtpCode');
       if (!isOver() && isPhoneWidePage()) navigation.navigate('/otp-code');
