@@ -24,6 +24,7 @@ const COMPANIES: ProspectCompany[] = [
   {
     id: 1,
     display_name: 'Hansa Licht GmbH',
+    domain: 'hansa.example',
     country_code: 'DE ',
     industry: 'Lighting, Retail',
     employees: ' 51-200 ',
@@ -83,6 +84,7 @@ it.each([
   ['led', '1'],
   ['老客', '1'],
   ['ann@', '1'],
+  ['https://www.hansa.example/de/kontakt', '1'],
   // The end of one text and the beginning of the next.
   ['gmbhde', ''],
 ])('the search for %s finds %s', (query, found) =>

@@ -24,12 +24,18 @@ const textOfCompany = (company: ProspectCompany): string =>
 /** Written once for each record: a company that changes is another record. */
 const written = new WeakMap<ProspectCompany, string>();
 
+/** What is looked for: of a web address, as it is copied from a browser, the domain. */
+const wantedIn = (query: string): string => {
+  const text = query.trim().toLowerCase();
+  return /^(?:https?:\/\/(?:www\.)?|www\.)([^\s/?#:]+)/.exec(text)?.[1] ?? text;
+};
+
 /** The companies in which a text occurs; the very same list for an empty one. */
 export function applyProspectTextSearch<Companies extends readonly ProspectCompany[]>(
   companies: Companies,
   query: string,
 ): Companies | ProspectCompany[] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = wantedIn(query);
   if (!wanted) return companies;
   return companies.filter((company) => {
     let text = written.get(company);
