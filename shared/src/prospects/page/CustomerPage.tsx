@@ -42,7 +42,13 @@ export default function CustomerPage() {
   );
   const { before, leave } = useLeftList();
   const groups = useGroups(member, before?.group);
-  const list = useNarrowing({ companies, ofGroup: groups.companies, tags, before });
+  const list = useNarrowing({
+    companies,
+    ofGroup: groups.companies,
+    tags,
+    seaGroups: groups.seaGroups,
+    before,
+  });
   const shown = { choice: list.choice, search: list.search, group: groups.chosen };
   const bin = useBin();
   const panel = useDetailPanel(null, () => leave(shown));

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ProspectTag } from '../data/tag';
 import { EMPTY_PROSPECT_ADVANCED_FILTER as EMPTY } from '../filter/model';
-import { changeFilter, chooseTag, NO_CHOICE } from './choice';
+import { changeFilter, chooseTag, NO_CHOICE, withoutDeleted } from './choice';
 
 const TAGS = [
   { id: 1, name: '已寄样' },
@@ -31,5 +31,12 @@ it.each([
     when: 'a label gets conditions',
     now: changeFilter(LABEL, GERMAN, TAGS),
     is: { tagId: 1, filter: GERMAN },
+  },
+  {
+    when: 'a tag and a group among the conditions are deleted',
+    now: withoutDeleted({ tagId: null, filter: { ...GERMAN, tagIds: [1, 8], seaGroupIds: [0, 9] } }, TAGS, [
+      { id: 5 },
+    ]),
+    is: { tagId: null, filter: { ...GERMAN, tagIds: [1], seaGroupIds: [0] } },
   },
 ])('tag and conditions when $when', ({ now, is }) => expect(now).toEqual(is));

@@ -1,6 +1,10 @@
 import type { ProspectTag } from '../data/tag';
 import { apiFilterCriteriaToFrontend } from '../filter/criteria';
-import { EMPTY_PROSPECT_ADVANCED_FILTER, type ProspectAdvancedFilter } from '../filter/model';
+import {
+  EMPTY_PROSPECT_ADVANCED_FILTER,
+  UNGROUPED_SEA_FILTER_ID,
+  type ProspectAdvancedFilter,
+} from '../filter/model';
 import { isQuickFilterTag } from '../rules/tags';
 
 /** What narrows the page's list besides groups and search: a tag or saved filter, and the conditions in force. */
@@ -16,6 +20,21 @@ export const chosenTag = (tags: Tags, { tagId }: Choice): ProspectTag | undefine
 
 const savedFilter = (tag: ProspectTag | undefined): ProspectAdvancedFilter | undefined =>
   tag && isQuickFilterTag(tag) ? apiFilterCriteriaToFrontend(tag.filter_criteria) : undefined;
+
+type Known = readonly { id: number }[];
+/** While none is known, they are not there yet or belong to somebody else. */
+const thoseLeft = (chosen: number[], known: Known, besides?: number): number[] =>
+  known.length > 0 ? chosen.filter((id) => id === besides || known.some((one) => one.id === id)) : chosen;
+
+/** Conditions about deleted tags and groups go: nobody could see why the list is empty. A saved filter stays as it is. */
+export function withoutDeleted(now: Choice, tags: Tags, groups: Known): Choice {
+  const { filter } = now;
+  const tagIds = thoseLeft(filter.tagIds, tags);
+  const seaGroupIds = thoseLeft(filter.seaGroupIds, groups, UNGROUPED_SEA_FILTER_ID);
+  const isWhole = tagIds.length + seaGroupIds.length === filter.tagIds.length + filter.seaGroupIds.length;
+  if (isWhole || savedFilter(chosenTag(tags, now))) return now;
+  return { ...now, filter: { ...filter, tagIds, seaGroupIds } };
+}
 
 /** The tag that is chosen already counts as none. */
 export function chooseTag(now: Choice, tagId: number | null, tags: Tags): Choice {

@@ -8,7 +8,7 @@ import { countByTag } from '../filter/tag-bar/count-by-tag';
 import { filterCompaniesByTagId, isQuickFilterTag } from '../rules/tags';
 import { companiesById } from '../store/by-id';
 import { useCustomerContext } from '../store/store';
-import { changeFilter, chooseTag, chosenTag, NO_CHOICE, type Choice } from './choice';
+import { changeFilter, chooseTag, chosenTag, NO_CHOICE, withoutDeleted, type Choice } from './choice';
 
 type Companies = readonly ProspectCompany[];
 interface Sources {
@@ -17,6 +17,7 @@ interface Sources {
   /** Those of the chosen group, once they are there. */
   ofGroup: Companies | undefined;
   tags: readonly ProspectTag[];
+  seaGroups: readonly { id: number }[];
   /** What narrowed the list when it was left. */
   before?: { choice: Choice; search: string } | undefined;
 }
@@ -28,7 +29,7 @@ function freshest(ofGroup: Companies, companies: Companies): Companies {
 }
 
 /** One tag or saved filter, further conditions and a search narrow the page's list, one after another. */
-export function useNarrowing({ companies, ofGroup, tags, before }: Sources) {
+export function useNarrowing({ companies, ofGroup, tags, seaGroups, before }: Sources) {
   const [choice, setChoice] = useState(before?.choice ?? NO_CHOICE);
   const [search, setSearch] = useState(before?.search ?? '');
   const wanted = useDeferredValue(search);
@@ -36,6 +37,10 @@ export function useNarrowing({ companies, ofGroup, tags, before }: Sources) {
   const tag = chosenTag(tags, choice);
   // It was deleted, or belongs to a member who is no longer on show. Its conditions stay.
   if (choice.tagId !== null && !tag) setChoice({ ...choice, tagId: null });
+  else {
+    const left = withoutDeleted(choice, tags, seaGroups);
+    if (left !== choice) setChoice(left);
+  }
 
   const tagId = tag && !isQuickFilterTag(tag) ? tag.id : null;
   const { filter } = choice;
