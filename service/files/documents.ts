@@ -5,6 +5,10 @@ import { zip } from './zip';
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const OFFICE = 'http://schemas.openxmlformats.org';
 
+/** Signs that no XML may hold; with one of them, the whole document could not be opened. */
+// oxlint-disable-next-line no-control-regex
+const FORBIDDEN = /[\u0000-\u0008\u000B\u000C\u000E-\u001F\uFFFE\uFFFF]/g;
+
 const packed = (kind: string, main: string, files: { name: string; content: string }[]) =>
   zip([
     {
@@ -15,7 +19,7 @@ const packed = (kind: string, main: string, files: { name: string; content: stri
       name: '_rels/.rels',
       content: `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships"><Relationship Id="r1" Type="${OFFICE}/officeDocument/2006/relationships/officeDocument" Target="${main}"/></Relationships>`,
     },
-    ...files,
+    ...files.map(({ name, content }) => ({ name, content: content.replaceAll(FORBIDDEN, '') })),
   ]);
 const part = (name: string, type: string) =>
   `<Override PartName="/${name}" ContentType="application/vnd.openxmlformats-officedocument.${type}+xml"/>`;

@@ -5,7 +5,7 @@ import { touchedCompanies } from './companies';
 import { beijingTime } from './local-time';
 import { listedMail } from './records';
 import { sequenceRows } from './sequence';
-import { cell, csv, SHEET } from './spreadsheet';
+import { csv, SHEET } from './spreadsheet';
 
 const MOST_ROWS = 5000;
 const percent = (part: number) => `${(part * 100).toFixed(1)}%`;
@@ -34,9 +34,9 @@ const companyRows = (call: Call, sent: readonly SentMail[]) => [
   ...touchedCompanies(call, sent)
     .slice(0, MOST_ROWS)
     .map((row) => [
-      cell(row.company_name),
+      row.company_name,
       row.country_name,
-      cell(row.industry),
+      row.industry,
       row.sent,
       row.opened,
       row.replied,

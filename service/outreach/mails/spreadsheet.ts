@@ -1,5 +1,5 @@
 /** A cell that begins like a formula is none: customers have written these texts. */
-export const cell = (text: string): string => (/^[=+\-@]/.test(text) ? `'${text}` : text);
+const cell = (text: string): string => (/^[=+\-@]/.test(text) ? `'${text}` : text);
 /** Begins with a mark by which Excel knows the letters. */
 export const csv = (rows: string[][]): string =>
   `\uFEFF${rows.map((row) => row.map((value) => `"${cell(value).replaceAll('"', '""')}"`).join(',')).join('\r\n')}`;

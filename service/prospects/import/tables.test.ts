@@ -8,12 +8,12 @@ const WORKBOOK = zip([
   {
     name: 'xl/sharedStrings.xml',
     content:
-      '<sst><si><t>公司</t></si><si><r><t>Sun </t></r><r><rPr/><t xml:space="preserve">&amp; Co</t></r></si></sst>',
+      '<sst><si><t>公司</t></si><si/><si><t>東京_x000D_\n商会</t><rPh sb="0" eb="2"><t>トウキョウ</t></rPh></si><si><r><t>Sun </t></r><r><rPr/><t xml:space="preserve">&amp; Co</t></r></si></sst>',
   },
   {
     name: 'xl/worksheets/sheet1.xml',
     content:
-      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>1</v></c></row></sheetData>',
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row></sheetData>',
   },
 ]);
 
@@ -24,7 +24,7 @@ test.each([
     WORKBOOK,
     [
       ['公司', '', '12'],
-      ['', 'Sun & Co'],
+      ['', 'Sun & Co', '', '東京\n商会'],
     ],
   ],
   [

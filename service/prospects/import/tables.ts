@@ -36,12 +36,17 @@ function readSeparated(text: string, separator: string): Table {
 
 const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
 const plain = (xml: string) =>
-  xml.replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (all, hex?: string, code?: string, name?: string) =>
-    name ? (ENTITIES[name] ?? all) : String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
-  );
-/** All texts inside, as a cell with several formats has them. */
+  xml
+    .replaceAll(/&(?:#x([\da-f]+)|#(\d+)|(\w+));/gi, (all, hex?: string, code?: string, name?: string) =>
+      name ? (ENTITIES[name] ?? all) : String.fromCodePoint(hex ? Number.parseInt(hex, 16) : Number(code)),
+    )
+    // How a workbook writes the carriage returns of its texts.
+    .replaceAll('_x000D_', '');
+/** All texts inside, as a cell with several formats has them, without how they are pronounced. */
 const textIn = (xml: string) =>
-  [...xml.matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)].map(([, text = '']) => plain(text)).join('');
+  [...xml.replaceAll(/<rPh\b[\s\S]*?<\/rPh>/g, '').matchAll(/<t\b[^>]*>([^<]*)<\/t>/g)]
+    .map(([, text = '']) => plain(text))
+    .join('');
 
 /** "B7" is the second column: 1. */
 const columnOf = (place: string) =>
@@ -58,7 +63,9 @@ function readSheet(xml: string, shared: readonly string[]): Table {
       const place = /\br="([A-Z]+\d+)"/.exec(about)?.[1];
       const at = place ? columnOf(place) : row.length;
       while (row.length < at) row.push('');
-      if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
+      // "#N/A" and the like are no texts.
+      if (/\bt="e"/.test(about)) row[at] = '';
+      else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
       else row[at] = /\bt="inlineStr"/.test(about) ? textIn(content) : plain(value);
     }
     return row;
@@ -68,8 +75,8 @@ function readSheet(xml: string, shared: readonly string[]): Table {
 function readWorkbook(content: Uint8Array): Table[] {
   const files = unzip(content);
   const text = (name: string) => new TextDecoder().decode(files.get(name));
-  const shared = [...text('xl/sharedStrings.xml').matchAll(/<si>([\s\S]*?)<\/si>/g)].map(([, xml = '']) =>
-    textIn(xml),
+  const shared = [...text('xl/sharedStrings.xml').matchAll(/<si\b[^>]*?(?:\/>|>([\s\S]*?)<\/si>)/g)].map(
+    ([, xml = '']) => textIn(xml),
   );
   const sheets = [...files.keys()].filter((name) => /^xl\/(worksheets\/)?sheet\d+\.xml$/.test(name));
   if (!sheets.length) throw new Error('Not a workbook');
