@@ -48,8 +48,20 @@ export const HubCard = memo(function HubCard({
   const chips = chipsOf(agent);
   const today = toCount(card?.today_new_count);
   const isAutomatic = runsByItself(agent);
+  const [isMenuOpen, setMenuOpen] = useState(false);
   return (
-    <li className={styles.card} data-status={status}>
+    // The button in the card does the same by keyboard.
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
+    <li
+      className={styles.card}
+      data-status={status}
+      onContextMenu={(event) => {
+        // What is marked is to be copied.
+        if (window.getSelection()?.toString()) return;
+        event.preventDefault();
+        setMenuOpen(true);
+      }}
+    >
       <div className={styles.head}>
         <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={36} />
         <h2 className="sw-one-line">{name}</h2>
@@ -58,7 +70,7 @@ export const HubCard = memo(function HubCard({
           {status === 'auto' ? <Zap size={12} aria-hidden /> : null}
           {text}
         </span>
-        <CardMenu agent={agent} name={name} actions={actions} />
+        <CardMenu agent={agent} name={name} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
       </div>
       {chips.length ? (
         <ul className={styles.chips} aria-label="条件">
@@ -126,16 +138,14 @@ function QuickRun({ status, name, onPress }: QuickRunProps) {
   );
 }
 
-function CardMenu({
-  agent,
-  name,
-  actions,
-}: {
+interface CardMenuProps {
   agent: AcquisitionAgent;
   name: string;
   actions: AudienceActions;
-}) {
-  const [isOpen, setOpen] = useState(false);
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
+}
+function CardMenu({ agent, name, actions, open, onOpenChange }: CardMenuProps) {
   return (
     <ActionMenu
       name={`客群操作：${name}`}
@@ -150,8 +160,8 @@ function CardMenu({
           run: () => actions.onDelete(agent),
         },
       ]}
-      open={isOpen}
-      onOpenChange={setOpen}
+      open={open}
+      onOpenChange={onOpenChange}
       placement="bottom-end"
       offset={6}
       width={200}

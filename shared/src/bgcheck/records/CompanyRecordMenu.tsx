@@ -8,7 +8,6 @@ import {
   UserSearch,
   type LucideIcon,
 } from 'lucide-react';
-import { useState } from 'react';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { ACTION_LABELS, type RecordAction } from './actions';
@@ -27,17 +26,19 @@ const ICONS: Partial<Record<RecordAction, LucideIcon>> = {
 interface CompanyRecordMenuProps {
   actions: readonly RecordAction[];
   disabled?: boolean;
+  open: boolean;
+  onOpenChange: (open: boolean) => void;
   onAction: (action: RecordAction) => unknown;
 }
 
-export function CompanyRecordMenu({ actions, disabled = false, onAction }: CompanyRecordMenuProps) {
-  const [isOpen, setOpen] = useState(false);
+export function CompanyRecordMenu(props: CompanyRecordMenuProps) {
+  const { actions, disabled = false, open, onOpenChange, onAction } = props;
   if (!actions.length) return null;
   return (
     <ActionMenu
       name="更多操作"
-      open={isOpen && !disabled}
-      onOpenChange={setOpen}
+      open={open && !disabled}
+      onOpenChange={onOpenChange}
       placement="bottom-end"
       offset={4}
       width={156}

@@ -1,4 +1,5 @@
 import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
+import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { BackgroundCheckRecord } from '../types';
@@ -49,12 +50,20 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
   const primary = companyRecordPrimaryAction(record);
   const hasChat = recordChatId(record) !== null;
   const openChat = () => onAction('chat', record);
+  const actions = companyRecordMenuActions(record);
+  const [isMenuOpen, setMenuOpen] = useState(false);
   return (
     // The button within does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
     <li
       className={styles.row}
       onClick={(event) => (hasChat && !isMeantElsewhere(event) ? openChat() : undefined)}
+      onContextMenu={(event) => {
+        // What is marked is to be copied.
+        if (window.getSelection()?.toString() || isMenuDisabled || !actions.length) return;
+        event.preventDefault();
+        setMenuOpen(true);
+      }}
     >
       {hasChat ? (
         <button
@@ -108,8 +117,10 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
           </Button>
         ) : null}
         <CompanyRecordMenu
-          actions={companyRecordMenuActions(record)}
+          actions={actions}
           disabled={isMenuDisabled}
+          open={isMenuOpen}
+          onOpenChange={setMenuOpen}
           onAction={(action) => onAction(action, record)}
         />
       </div>
