@@ -30,7 +30,8 @@ export function selectChats(
   chats: readonly ChatConversation[],
   { search, memberId, isDesktop }: Wanted,
 ): ChatConversation[] {
-  const text = search.toLowerCase();
+  // A copied name brings blanks along.
+  const text = search.trim().toLowerCase();
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>
