@@ -1,6 +1,7 @@
 import { useVirtualizer } from '@tanstack/react-virtual';
 import { ArrowDown } from 'lucide-react';
 import { memo, useCallback, useImperativeHandle, useRef, type CSSProperties, type Ref } from 'react';
+import { isEditableTarget } from '@/design/controls/dropdown/is-editable-target';
 import { INVERTED_CHAT_LIST_BOTTOM_THRESHOLD_PX as AT_END } from '@/design/values/chat-layout';
 import type { ChatMessage, MessageId } from '@/conversation/types';
 import { MessageBubble } from '../bubble/MessageBubble';
@@ -94,6 +95,8 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
   const latestAnswer = messages.findLastIndex(({ type }) => type === 'SYSTEM');
   return (
     <div className={styles.view}>
+      {/* The keys that scroll are its own. */}
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions */}
       <div
         ref={box}
         className={styles.scroller}
@@ -111,6 +114,12 @@ export const MessageList = memo(function MessageList(props: MessageListProps) {
         aria-label="消息"
         aria-live="off"
         data-sw-ring="inset"
+        onKeyDown={(event) => {
+          // By itself the view would move to where the end was, and a growing answer would leave it behind.
+          if (event.key !== 'End' || event.shiftKey || isEditableTarget(event.target)) return;
+          event.preventDefault();
+          list.scrollToEnd();
+        }}
       >
         <div
           ref={list.containerRef}
