@@ -59,3 +59,12 @@ it('takes Enter as a new line in a text area and counts its text', async () => {
   expect(screen.getByText('4/200')).toBeTruthy();
   expect(onSubmitEditing).not.toHaveBeenCalled();
 });
+
+it('leaves out what came along unseen with a copied number or address', () => {
+  const onChangeText = vi.fn<(text: string) => void>();
+  render(<Held onChangeText={onChangeText} />);
+  const field = screen.getByLabelText('名称');
+  fireEvent.change(field, { target: { value: '\u202D+86 138 0013 8000\u202C' } });
+  fireEvent.change(field, { target: { value: 'ann@\u200Bacme.example' } });
+  expect(onChangeText.mock.calls.flat()).toEqual(['+86 138 0013 8000', 'ann@acme.example']);
+});

@@ -82,6 +82,9 @@ export const DEFAULT_INPUT_ERROR = '请检查输入内容';
 const background = (name: string): string =>
   /^bg_[123]$/.test(name) ? `var(--c-${name.replace('_', '-')})` : name;
 
+/** Signs without width that numbers and addresses bring along from contact lists and web pages; no mail would arrive there. */
+const INVISIBLE = /[\u200B\u200E\u200F\u202A-\u202E\u2060\uFEFF]/g;
+
 /** The labelled text field of the client; a text area with `multiline`. The text is its owner's. */
 export function GeneralInput({
   label,
@@ -132,7 +135,9 @@ export function GeneralInput({
   const field = useRef<TextField>(null);
   useImperativeHandle(ref, () => field.current as TextField);
   const [touched, setTouched] = useState(false);
-  const composed = useComposedText(value, onChangeText);
+  const composed = useComposedText(value, (text) =>
+    onChangeText(multiline ? text : text.replace(INVISIBLE, '')),
+  );
   const frame = useFieldAttributes(accessibilityLabel);
   const failed = showError || (autoError && required && touched && value === '');
 
