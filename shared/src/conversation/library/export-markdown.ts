@@ -48,7 +48,7 @@ export async function exportMarkdownDocument(
   const answer = await call<{ data?: ConvertedFile }>(`/files/md-to-${format}`, {
     ...jsonRequest('POST', {
       markdown: format === 'docx' ? buildPdfReadyMarkdown(markdown) : markdown,
-      filename: name.replace(/\.(?:md|markdown)$/i, '') || 'document',
+      filename: ownName(name, '').replace(/\.(?:md|markdown)$/i, '') || 'document',
       pdf_engine: 'xelatex',
     }),
     timeLimit: FILE_LIMIT,

@@ -69,6 +69,7 @@ test.each([
   ['/etc/passwd', 'passwd'],
   ['..', 'x'],
   ['a/..', 'x'],
+  ['Nordlux A/S 报告.pdf', 'Nordlux A_S 报告.pdf'],
   ['报告\u202Efdp.exe', '报告fdp.exe'],
   [' ', 'x'],
 ])('%j is saved as "%s"', (name, own) => expect(ownName(name, 'x')).toBe(own));

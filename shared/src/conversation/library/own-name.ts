@@ -1,9 +1,14 @@
-/** The last part of a name that came from elsewhere: it may name a file, never a folder to put it in. */
+/** Begins at the root or leads upwards. */
+const PATH = /^[/\\]|(?:^|[/\\])\.\.?(?:[/\\]|$)/;
+
+/**
+ * A name that came from elsewhere, as a file's: it may name the file, never a folder to put it in. The slash of "Nordlux
+ * A/S" is a letter.
+ */
 export function ownName(name: string | null | undefined, fallback: string): string {
-  const last = (name ?? '')
-    .split(/[/\\]/)
-    .at(-1)
+  const text = name ?? '';
+  const own = (PATH.test(text) ? text.split(/[/\\]/).at(-1) : text.replaceAll(/[/\\]/g, '_'))
     ?.replaceAll(/[\p{Cc}\p{Bidi_Control}]/gu, '')
     .trim();
-  return last && !/^\.+$/.test(last) ? last : fallback;
+  return own && !/^\.+$/.test(own) ? own : fallback;
 }
