@@ -94,11 +94,21 @@ function PageText({ path, changedAt }: { path: string; changedAt: string | null 
   return <Text reading={reading} missing="正文暂时读取失败，可在「知识目录」中打开" />;
 }
 
+/** Text files of Chinese Windows are often written in GBK. */
+async function readText(file: Blob): Promise<string> {
+  const content = await file.arrayBuffer();
+  try {
+    return new TextDecoder('utf-8', { fatal: true }).decode(content);
+  } catch {
+    return new TextDecoder('gb18030').decode(content);
+  }
+}
+
 function FileText({ item }: { item: FileLibraryItem }) {
   const fileId = item.file?.fileId;
   const reading = useReading(['file text', fileId], async () => {
     const blob = typeof fileId === 'number' ? await fetchFileBlob(fileId) : null;
-    return blob ? { data: await blob.text(), status: 200 } : { error: 'unreadable', status: 500 };
+    return blob ? { data: await readText(blob), status: 200 } : { error: 'unreadable', status: 500 };
   });
   return <Text reading={reading} missing="正文暂时读取失败，可下载后查看" />;
 }
