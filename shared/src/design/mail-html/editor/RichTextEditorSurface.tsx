@@ -1,5 +1,7 @@
 import type { Editor } from '@tiptap/core';
 import type { ResolvedPos } from '@tiptap/pm/model';
+import { Selection } from '@tiptap/pm/state';
+import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
@@ -24,6 +26,10 @@ import { storedContent, useStoredContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
+
+/** A file that was copied or dragged by itself: texts and cells bring pictures of themselves along. */
+const fileAlone = (data: DataTransfer | null): File | undefined =>
+  data?.getData('text/plain') || data?.getData('text/html') ? undefined : data?.files[0];
 
 /** Lists are often written anew each time they are given; only another choice makes another engine. */
 const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
@@ -68,13 +74,21 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
         tablesAsLines(storedContent(latest.current).clean?.(html) ?? html),
       clipboardTextParser: (text: string, place: ResolvedPos) =>
         pastedText(text, place, latest.current.contentConverter !== undefined),
+      // In the mail itself most programs of its readers would not show a picture: it is uploaded.
       handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
-        const file = clipboardData?.files[0];
-        // Copied texts and cells bring pictures of themselves along.
-        if (!file?.type.startsWith('image/') || clipboardData?.getData('text/plain')) return false;
-        if (clipboardData?.getData('text/html')) return false;
-        // In the mail itself most programs of its readers would not show it.
+        const file = fileAlone(clipboardData);
+        if (!file?.type.startsWith('image/')) return false;
         calls.current.insertImage(file);
+        return true;
+      },
+      handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
+        const file = fileAlone(dataTransfer);
+        if (!file || view.dragging) return false;
+        const place = view.posAtCoords({ left, top });
+        const { doc, tr } = view.state;
+        if (place) view.dispatch(tr.setSelection(Selection.near(doc.resolve(place.pos))));
+        if (file.type.startsWith('image/')) calls.current.insertImage(file);
+        // Otherwise a browser opens the file in place of the page.
         return true;
       },
       handleKeyDown: (_view: unknown, event: KeyboardEvent) => {
