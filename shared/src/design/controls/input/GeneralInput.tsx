@@ -175,6 +175,8 @@ export function GeneralInput({
     'aria-describedby': failed ? `${id}-error` : frame['aria-describedby'],
     'data-testid': testID,
     'data-sw-ring': 'none',
+    // A browser would put the password of this client into the fields of a mailbox.
+    autoComplete: secureTextEntry ? 'new-password' : undefined,
     ...(webDomProps as object),
     ...composed,
     className: classes(styles['text'], center && styles['center'], otpConfig && styles['beforeButton']),
