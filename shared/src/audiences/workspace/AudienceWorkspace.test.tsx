@@ -53,6 +53,14 @@ test('a list that cannot be read again stays, one that never was read offers ano
   expect(await companies()).toHaveLength(7);
 });
 
+test('what could not be read of the runs is not told as none, nor as switched off', async () => {
+  service.faults.add({ path: '/agents/7/*', status: 503 });
+  startRouter('/agent?task=7');
+  render(<Page />, { wrapper: ClientStores });
+  await screen.findByRole('radio', { name: '查看全部' });
+  expect(screen.getByRole('switch', { name: '自动找客已开启' })).toHaveProperty('checked', true);
+});
+
 test('a start that is refused leads back to what was shown, and can be tried again', async () => {
   const { user } = await open();
   service.faults.add({ path: '/agents/7', method: 'PUT', status: 400, error: '现在不能开始', times: 1 });

@@ -35,7 +35,7 @@ interface Props {
 
 /** The companies of one bucket, as far as search and filter let them through. */
 export function FoundCompanyList({ run, results, view, changeView, onStart, onQuote, ...actions }: Props) {
-  const { state, dispatch, counts } = run;
+  const { state, dispatch, counts, areCountsKnown } = run;
   const { bucket, side } = state;
   const { companies, markRead, reload } = results;
   const { search, filter, isSelecting } = view;
@@ -90,12 +90,16 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
             className={styles.buckets}
             value={bucket}
             onChange={(next) => dispatch({ type: 'bucket', bucket: next })}
-            segments={BUCKETS.map(([value, label]) => ({
-              value,
-              label,
-              count: counts[value],
-              accessibilityLabel: `查看${label} ${counts[value]}`,
-            }))}
+            segments={BUCKETS.map(([value, label]) =>
+              areCountsKnown
+                ? {
+                    value,
+                    label,
+                    count: counts[value],
+                    accessibilityLabel: `查看${label} ${counts[value]}`,
+                  }
+                : { value, label, accessibilityLabel: `查看${label}` },
+            )}
           />
         }
         onOpenDetail={openCompany}

@@ -38,7 +38,9 @@ interface Props {
 /** Which audience this is, how its run stands, and what can be done with it. */
 export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onToggleAutoRun }: Props) {
   const { isAtWork, isReplying, isBlocked, isStarting, runChatId } = run;
-  const isAutomatic = run.state.summary?.schedule_enabled === true;
+  const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
+  // Until the runs have been read, and where they cannot be.
+  const isAutomatic = (run.state.summary ?? agent)?.schedule_enabled === true;
   const openChat = () => run.dispatch({ type: 'openChat', chatId: runChatId });
   const startLabel = isAtWork ? '找客中…' : isReplying ? '对话中…' : AGENT_COPY.start;
   return (

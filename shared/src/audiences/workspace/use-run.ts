@@ -67,6 +67,8 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
     state,
     dispatch,
     counts,
+    /** False while nobody has told how many there are. */
+    areCountsKnown: report !== undefined || isAtWork,
     total: report?.totals[state.bucket],
     isAtWork,
     isReplying,
