@@ -40,12 +40,26 @@ test('a chat is shared by link, read by a guest and taken back', async ({ client
   await visit.close();
 });
 
-test('a chat becomes one picture that can be saved', async ({ client }) => {
-  const page = await client.open('/chat/101', 'complete');
+test('a chat becomes one picture that can be saved, with all of a table that scrolls in the chat', async ({
+  client,
+  page,
+}) => {
+  const table = ['标题'.padEnd(12, '长'), '---']
+    .map((cell) => `|${`${cell}|`.repeat(9)}`)
+    .join(String.raw`\n`);
+  await page.route(/\/chats\/101\/messages/, async (route) => {
+    const answer = await route.fetch();
+    const body = (await answer.text()).replace('成三批：', String.raw`成三批：\n\n${table}\n\n`);
+    await route.fulfill({ response: answer, body });
+  });
+  await client.open('/chat/101', 'complete');
   await pickAll(page);
   await page.getByRole('button', { name: '分享图片' }).click();
   const preview = page.getByRole('dialog', { name: '分享图片预览' });
-  await expect(preview.getByRole('img')).toBeVisible({ timeout: 60_000 });
+  const picture = preview.getByRole('img');
+  await expect(picture).toBeVisible({ timeout: 60_000 });
+  // Without the table it is 800 px wide, drawn twice as large.
+  expect(await picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(2400);
   const saved = page.waitForEvent('download');
   await preview.getByRole('button', { name: '保存' }).click();
   expect((await saved).suggestedFilename()).toMatch(/^chat-share-\d+\.png$/);

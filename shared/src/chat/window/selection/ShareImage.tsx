@@ -14,6 +14,15 @@ import styles from './share-image.module.css';
 
 /** Cards and formulas settle after their first draw. */
 const SETTLE_MS = 120;
+/** Makes room for what scrolls sideways in the chat: nobody can scroll a picture. */
+function widen(stage: HTMLElement): void {
+  const hidden = [...stage.querySelectorAll('*')]
+    .filter((part) => /auto|scroll/.test(getComputedStyle(part).overflowX))
+    .map((part) => part.scrollWidth - part.clientWidth);
+  const most = Math.max(0, ...hidden);
+  if (most) stage.style.width = `${stage.offsetWidth + most}px`;
+}
+
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
 interface ShareImageProps {
@@ -57,6 +66,7 @@ function Stage({ messages, onCaptured, onFailed }: StageProps) {
         await nextFrame();
         await nextFrame();
         await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+        if (host.current) widen(host.current);
         const picture = isWanted ? await captureShareImageStack(host) : '';
         if (isWanted) told.current.onCaptured(picture);
       } catch (error) {
