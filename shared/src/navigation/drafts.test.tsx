@@ -1,8 +1,11 @@
 import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
 import { expect, it } from 'vitest';
+import { ACCOUNTS } from '../../../service/account/seed';
 import { testService } from '../../../service/testing';
 import { AuthProvider } from '@/core/auth';
+import { getGlobalStorageManager } from '@/core/storage';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { startRouter } from '@/testing/start-router';
 import { navigation } from '@/routing/navigation';
 import { NavigationProvider, useNavigationContext } from './navigation-context';
@@ -49,4 +52,23 @@ it('a draft waits in its own chat, however another one is opened, and after a re
   now = await start();
   act(() => now().handlerSelectConversationById(101));
   expect(now().chatInput).toBe('');
+});
+
+it.each([
+  ['emptied', '', '很长的问题'],
+  ['written over', '另一个问题', '另一个问题\n很长的问题'],
+])('a draft whose box was %s in another window is there after a restart', async (_, other, expected) => {
+  startRouter('/chat');
+  let now = await start();
+  type(now, '很长的问题');
+  const key = `${ACCOUNTS.complete.user_id}_new`;
+  const storage = getGlobalStorageManager();
+  const place = { namespace: STORAGE_NAMESPACES.DRAFT, type: 'local' } as const;
+  await waitFor(async () => expect(await storage.get(key, place)).toBe('很长的问题'));
+  await (other ? storage.set(key, other, place) : storage.remove(key, place));
+  window.dispatchEvent(new Event('pagehide'));
+  await waitFor(async () => expect(await storage.get(key, place)).toBe(expected));
+  cleanup();
+  now = await start();
+  expect(now().chatInput).toBe(expected);
 });

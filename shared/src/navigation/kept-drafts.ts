@@ -43,6 +43,20 @@ function writeChanges(owner: string, before: Drafts, after: Drafts): void {
   }
 }
 
+/** Texts that this window has written and another one has since emptied or written over: at the next start both are there. */
+async function bringTogether(owner: string, own: Drafts): Promise<void> {
+  const storage = getGlobalStorageManager();
+  const place = placeOf(owner);
+  await Promise.all(
+    Object.entries(own).map(async ([chat, text]) => {
+      const key = prefixOf(owner) + chat;
+      const other = (await storage.get<string>(key, place)) ?? '';
+      if (!other.includes(text))
+        await storage.set(key, text.includes(other) ? text : inFrontOf(other, text), place);
+    }),
+  );
+}
+
 /**
  * Keeps what is typed on the device, under the id of the user who wrote it, and brings it back after a restart; gives
  * the way to stop. A guest who signs in takes the texts along.
@@ -54,6 +68,8 @@ export function keepDrafts(
   let owner: string | null = null;
   /** What the device holds; nothing until that is known. */
   let kept: Drafts | null = null;
+  /** What it held when this window was opened. */
+  let found: Drafts = {};
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   function write(): void {
@@ -68,8 +84,9 @@ export function keepDrafts(
     if (owner !== null && kept) writeChanges(owner, kept, {});
     owner = next;
     kept = null;
-    const found = await readDrafts(next).catch((): Drafts => ({}));
+    const read = await readDrafts(next).catch((): Drafts => ({}));
     if (owner !== next) return;
+    found = read;
     kept = found;
     setState(({ drafts, selectedConversation }) => {
       let all = drafts;
@@ -80,6 +97,14 @@ export function keepDrafts(
       return { drafts: all, chatInput: all[draftKey(selectedConversation)] ?? '' };
     });
     write();
+  }
+  function leave(): void {
+    const before = kept;
+    write();
+    if (owner === null || !before) return;
+    const isOwn = ([chat, text]: [string, string]) => text === before[chat] && text !== found[chat];
+    const own = Object.fromEntries(Object.entries(getState().drafts).filter(isOwn));
+    bringTogether(owner, own).catch(() => undefined);
   }
   function follow({ loading, authData }: AuthContextValue): void {
     const user = authData?.userId ?? GUEST;
@@ -94,10 +119,10 @@ export function keepDrafts(
     }),
   ];
   follow(auth.getState());
-  window.addEventListener('pagehide', write);
+  window.addEventListener('pagehide', leave);
   return () => {
     for (const stop of stops) stop();
-    window.removeEventListener('pagehide', write);
+    window.removeEventListener('pagehide', leave);
     write();
     owner = null;
   };
