@@ -202,7 +202,7 @@ test('a warning is handed on once until it is gone', async () => {
   expect(onWarning.mock.calls).toEqual([['签名最多 3 张图片'], ['签名最多 3 张图片']]);
 });
 
-test('what is pasted or stored keeps its cells, lines and empty lines apart, and no picture of this computer', async () => {
+test('what is pasted or stored keeps its cells, lines, blanks and raised digits, and no picture of this computer', async () => {
   const prices =
     '<table><tr><th>MOQ</th><th>Price</th></tr><tr><td><p>100</p></td><td>5.20</td></tr></table>';
   const rows = '<p>MOQ&nbsp;&nbsp;&nbsp; Price</p><p>100&nbsp;&nbsp;&nbsp; 5.20</p>';
@@ -216,11 +216,14 @@ test('what is pasted or stored keeps its cells, lines and empty lines apart, and
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
   expect(onChange).toHaveBeenLastCalledWith(`${stored}!</p>`);
   act(() => void editor.commands.selectAll());
-  paste('text/html', `<p>Offer</p><img src="file:///C:/Users/wang/clip_image001.png">${prices}`);
-  expect(onChange).toHaveBeenLastCalledWith(`<p>Offer</p>${rows}`);
+  paste(
+    'text/html',
+    `<p>10<sup>6</sup> m<SUP class="x">2</SUP></p><img src="file:///C:/Users/wang/clip_image001.png">${prices}`,
+  );
+  expect(onChange).toHaveBeenLastCalledWith(`<p>10⁶ m²</p>${rows}`);
   act(() => void editor.commands.selectAll());
-  paste('text/plain', 'Acme Ltd\r\n5 Mill Lane\r\n\r\nDear Ann,');
-  expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5 Mill Lane</p><p>Dear Ann,</p>');
+  paste('text/plain', 'Acme Ltd\r\n5   Mill Lane\r\n\r\nDear Ann,');
+  expect(onChange).toHaveBeenLastCalledWith('<p>Acme Ltd<br>5&nbsp;&nbsp; Mill Lane</p><p>Dear Ann,</p>');
 });
 
 test('a pasted screenshot is uploaded, and what is typed next follows it', async () => {

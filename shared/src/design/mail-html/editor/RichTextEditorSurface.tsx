@@ -17,12 +17,11 @@ import { resolveImageOptions } from './image-options';
 import { insertBlock } from './insert-block';
 import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
-import { tablesAsLines } from './table-lines';
 import { Toolbar } from './Toolbar';
 import { toolbarButtons } from './toolbar-buttons';
 import { useLatest } from './use-latest';
 import { useLinkDialog } from './use-link-dialog';
-import { storedContent, useStoredContent } from './use-stored-content';
+import { asEngineHolds, storedContent, useStoredContent } from './use-stored-content';
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
@@ -71,7 +70,7 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
   const editorProps = useMemo(
     () => ({
       transformPastedHTML: (html: string) =>
-        tablesAsLines(storedContent(latest.current).clean?.(html) ?? html),
+        asEngineHolds(storedContent(latest.current).clean?.(html) ?? html),
       clipboardTextParser: (text: string, place: ResolvedPos) =>
         pastedText(text, place, latest.current.contentConverter !== undefined),
       // In the mail itself most programs of its readers would not show a picture: it is uploaded.

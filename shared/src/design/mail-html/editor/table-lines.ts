@@ -22,7 +22,7 @@ function rowBlocks(row: HTMLTableRowElement): Element[] {
   });
 }
 
-/** The engine has no tables and would join the texts of all cells: each row becomes a line instead. */
+/** The engine has no tables, and would join the texts of all cells: each row becomes a line instead. */
 export function tablesAsLines(html: string): string {
   if (!/<table\b/i.test(html)) return html;
   const { body } = new DOMParser().parseFromString(html, 'text/html');

@@ -4,6 +4,7 @@ import { useCallback, useEffect, useRef } from 'react';
 import { sanitizeEmailHtml, sanitizeRichTextHtml } from '../sanitize';
 import { isPlainText, textToHtml } from '../sanitize/plain-text';
 import type { RichTextEditorProps } from './editor-props';
+import { digitsAsSigns } from './raised-digits';
 import { tablesAsLines } from './table-lines';
 import { useLatest } from './use-latest';
 
@@ -22,6 +23,12 @@ const withEmptyLines = (html: string): string =>
   html === '<p></p>' ? html : html.replaceAll('<p></p>', '<p><br></p>');
 const readEmptyLines = (html: string): string => html.replace(/<(p|div)><br\s*\/?><\/\1>/g, '<p></p>');
 
+/** Foreign HTML in what the engine knows, without loss of sense. */
+export const asEngineHolds = (html: string): string => tablesAsLines(digitsAsSigns(html));
+
+/** Several blanks in a row would be one in the mail. */
+const withAllBlanks = (html: string): string => html.replace(/ (?= )/g, '&nbsp;');
+
 /** The engine puts a paragraph into every list item; mail programs would draw its distances. */
 const withPlainItems = (html: string): string =>
   html.replace(/<li><p>((?:(?!<\/p>)[\s\S])*)<\/p>(?=<\/li>|<[uo]l)/g, '<li>$1');
@@ -33,11 +40,14 @@ export function storedContent({ contentConverter: converter, sanitize }: StoredP
   return {
     clean: converter ? undefined : clean,
     read: (stored: string): JSONContent | string =>
-      converter ? converter.toDoc(stored) : readEmptyLines(tablesAsLines(fromText(stored))),
+      converter ? converter.toDoc(stored) : readEmptyLines(asEngineHolds(fromText(stored))),
     write: (editor: Editor): { html: string; warnings: string[] } =>
       converter
         ? converter.fromDoc(editor.getJSON())
-        : { html: clean(withEmptyLines(withPlainItems(withoutTypingLine(editor.getHTML())))), warnings: [] },
+        : {
+            html: clean(withEmptyLines(withPlainItems(withoutTypingLine(withAllBlanks(editor.getHTML()))))),
+            warnings: [],
+          },
     /** A stored text as `write` would give it, where that can be told without opening it. */
     normalized: (stored: string): string => (converter ? stored : fromText(stored)),
   };
