@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../../service/testing';
 import { createAuthStore } from '@/core/auth/auth-store';
+import { cleanAccountText } from './account-address';
 import { createLoginStore } from './create-login-store';
 import type { LoginForm, LoginMethod } from './login-state';
 
@@ -57,6 +58,10 @@ it.each([
   expect(login.getState().loginForm.phone).toBe('13800000001');
   expect(auth.getState().isAuthenticated).toBe(false);
 });
+
+it.each(['+86 138-0000-0001', '１３８０００００００１', '0086(138)00000001'])('reads the number %s', (text) =>
+  expect(cleanAccountText('phone', text)).toBe('13800000001'),
+);
 
 it('counts down by the clock, also after the computer slept', async () => {
   const { login } = start('phone', { phone: '13800000001' });
