@@ -55,4 +55,11 @@ test('what is selected in a sentence that is still being written stays selected'
     rerender(draw(`请在周五前回复采购${more}`, true));
     expect(String(getSelection())).toBe('周五前回');
   }
+  // A whole cell, not the end of the one before.
+  rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越', true));
+  const cell = container.querySelector('tr:last-child td')?.firstChild;
+  if (cell) getSelection()?.setBaseAndExtent(cell, 0, cell, 1);
+  rerender(draw('| 国家 |\n|---|\n| 德国 |\n| 越南', true));
+  expect(getSelection()?.anchorNode).toBe(cell);
+  expect(String(getSelection())).toBe('越');
 });

@@ -9,14 +9,17 @@ function charactersBefore(box: Element, [node, offset]: End): number | null {
   return before.toString().length;
 }
 
-function endAfter(box: Element, characters: number): End | null {
+/** Between two texts a selection starts in the second and ends in the first: not in the neighbouring cell of a table. */
+function endAfter(box: Element, characters: number, starts: boolean): End | null {
   const texts = document.createTreeWalker(box, NodeFilter.SHOW_TEXT);
+  let end: End | null = null;
   for (let left = characters; texts.nextNode();) {
     const { length } = texts.currentNode as Text;
-    if (left <= length) return [texts.currentNode, left];
+    end = [texts.currentNode, Math.min(left, length)];
+    if (left < length || (left === length && !starts)) return end;
     left -= length;
   }
-  return null;
+  return end;
 }
 
 /**
@@ -30,6 +33,7 @@ export function holdSelection(box: Element | null): (() => void) | null {
     [selection.anchorNode, selection.anchorOffset],
     [selection.focusNode, selection.focusOffset],
   ];
+  const { startContainer, startOffset } = selection.getRangeAt(0);
   const places = ends.map((end) => charactersBefore(box, end));
   if (places.every((place) => place === null)) return null;
   return () => {
@@ -38,7 +42,8 @@ export function holdSelection(box: Element | null): (() => void) | null {
     if (ends.flat().every((value, at) => value === now[at])) return;
     const [anchor, focus] = ends.map((end, at) => {
       const place = places[at] ?? null;
-      return place === null ? end : endAfter(box, place);
+      const starts = end[0] === startContainer && end[1] === startOffset;
+      return place === null ? end : endAfter(box, place, starts);
     });
     if (anchor && focus) selection.setBaseAndExtent(...anchor, ...focus);
   };
