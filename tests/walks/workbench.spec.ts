@@ -76,8 +76,10 @@ for (const size of SIZES)
       ] as const) {
         const group = page.getByRole('region', { name, exact: true });
         // Its cards are drawn once it is in view; until the tab's list has come, the group is another one.
-        await expect(() => group.scrollIntoViewIfNeeded({ timeout: 1000 })).toPass();
-        await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click();
+        await expect(async () => {
+          await group.scrollIntoViewIfNeeded({ timeout: 1000 });
+          await group.getByRole('checkbox', { name: /^选择/ }).nth(place).click({ timeout: 2000 });
+        }).toPass();
       }
       await page.getByRole('button', { name: '批量批准' }).click();
       await inDialog(page, '确认批量批准').click();
