@@ -15,6 +15,7 @@ import { Switch } from '@/design/controls/checkbox';
 import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
+import { opensMenu } from '@/design/screen/row-press';
 import {
   chipsOf,
   formatAudienceLastRunText,
@@ -52,16 +53,7 @@ export const HubCard = memo(function HubCard({
   return (
     // The button in the card does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <li
-      className={styles.card}
-      data-status={status}
-      onContextMenu={(event) => {
-        // What is marked is to be copied.
-        if (window.getSelection()?.toString()) return;
-        event.preventDefault();
-        setMenuOpen(true);
-      }}
-    >
+    <li className={styles.card} data-status={status} onContextMenu={opensMenu(() => setMenuOpen(true))}>
       <div className={styles.head}>
         <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={36} />
         <h2 className="sw-one-line">{name}</h2>

@@ -1,7 +1,7 @@
 import { MessageSquareText, UserSearch, type LucideIcon } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { isMeantElsewhere } from '@/design/screen/row-press';
+import { isMeantElsewhere, opensMenu } from '@/design/screen/row-press';
 import type { BackgroundCheckRecord } from '../types';
 import {
   ACTION_LABELS,
@@ -58,12 +58,7 @@ export function CompanyRecordRow({ record, isBusy, isMenuDisabled, onAction }: C
     <li
       className={styles.row}
       onClick={(event) => (hasChat && !isMeantElsewhere(event) ? openChat() : undefined)}
-      onContextMenu={(event) => {
-        // What is marked is to be copied.
-        if (window.getSelection()?.toString() || isMenuDisabled || !actions.length) return;
-        event.preventDefault();
-        setMenuOpen(true);
-      }}
+      onContextMenu={isMenuDisabled || !actions.length ? undefined : opensMenu(() => setMenuOpen(true))}
     >
       {hasChat ? (
         <button

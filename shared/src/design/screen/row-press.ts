@@ -6,3 +6,12 @@ export const isMeantElsewhere = ({ target, currentTarget }: MouseEvent): boolean
   const isOther = control !== null && currentTarget.contains(control) && !control.matches('[data-opens-row]');
   return isOther || window.getSelection()?.type === 'Range';
 };
+
+/** The right button opens the row's own menu in place of the browser's; marked text is to be copied. */
+export const opensMenu =
+  (open: () => void) =>
+  (event: MouseEvent): void => {
+    if (window.getSelection()?.toString()) return;
+    event.preventDefault();
+    open();
+  };

@@ -2,6 +2,7 @@ import { memo, useEffect, useEffectEvent } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralPressable, type PressEvent } from '@/design/controls/pressable';
 import { TipArea } from '@/design/controls/tooltip';
+import { opensMenu } from '@/design/screen/row-press';
 import { useIsSelected } from '../store/use-company';
 import styles from './card.module.css';
 import { DenseRow } from './DenseRow';
@@ -57,12 +58,8 @@ function Card(props: CompanyBasicCardProps) {
             'aria-expanded': card.isUnfolded || undefined,
             'aria-description': selectionMode ? selectionBlockReason : undefined,
             'data-dense': isDense || undefined,
-            onContextMenu(event) {
-              // What is marked is to be copied.
-              if (window.getSelection()?.toString() || !(card.hasOwnerActions || card.lifecycle)) return;
-              event.preventDefault();
-              card.setIsMenuOpen(true);
-            },
+            onContextMenu:
+              card.hasOwnerActions || card.lifecycle ? opensMenu(() => card.setIsMenuOpen(true)) : undefined,
           }}
           onPress={(event) => (isOnControl(event) ? undefined : card.press())}
         >
