@@ -76,8 +76,8 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
       {data?.agents?.length ? (
         <AssistantScope agents={data.agents} chosen={agentIds} onChange={onAgentIdsChange} />
       ) : null}
-      {data ? (
-        <>
+      {data && !(dashboard.isOfOthers && dashboard.hasFailed) ? (
+        <div className={styles.figures} data-waits={dashboard.isLeaving || undefined} aria-busy={isLoading}>
           {error ? (
             <p className={styles.error} role="alert">
               {error}
@@ -125,7 +125,7 @@ export function OutreachDashboardV2View(props: OutreachDashboardV2ViewProps) {
               />
             </HighlightFlash>
           </div>
-        </>
+        </div>
       ) : isLoading ? (
         <LoadingComponent isModal={false} displayText="加载数据看板..." />
       ) : (

@@ -23,11 +23,16 @@ export function useDashboard(agentIds: readonly number[]) {
   }
   const { choice, typed, exportError } = view;
   const key = JSON.stringify([scope, choice]);
+  const days = [choice.period, choice.start, choice.end].join();
   const { data, isLoading, failure, retry } = useReading(
     ['outreach', 'dashboard', key],
-    () => getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice }),
+    async () => {
+      const answer = await getOutreachDashboardV2({ ...scopeOf(agentIds), ...choice });
+      return answer.error === undefined ? { ...answer, data: { ...answer.data, scope, days } } : answer;
+    },
     { forgets: true, keepsPrevious: true },
   );
+  const isOfOthers = data !== undefined && data.scope !== scope;
   const lastPage = companyPages(data?.companies?.total ?? 0);
   if (data && !isLoading && !failure && choice.companyPage > lastPage)
     setState({ ...view, choice: { ...choice, companyPage: lastPage } });
@@ -77,6 +82,10 @@ export function useDashboard(agentIds: readonly number[]) {
         },
       })),
     isLoading,
+    /** The figures that are known are those of other assistants. */
+    isOfOthers,
+    /** They are about to give way to those of other assistants or days. */
+    isLeaving: isLoading && (isOfOthers || data?.days !== days),
     /** The figures in view are older than the choice. */
     hasFailed: failure !== null,
     error: exportError || (failure && toUserMessage(failure, { fallback: NO_DASHBOARD }).message),

@@ -43,6 +43,16 @@ it('begins at the first companies of another assistant', async () => {
   expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
 });
 
+it('never shows the figures of one assistant as those of another', async () => {
+  const { user, show } = await open();
+  service.faults.add({ path: '/outreach/dashboard', status: 500, times: 1 });
+  show([23]);
+  const retry = await screen.findByRole('button', { name: '重试' });
+  expect(screen.queryByText('需要我处理')).toBeNull();
+  await user.click(retry);
+  expect(await screen.findByText(/^显示 1 - 4 \/ 共 4 家/)).toBeTruthy();
+});
+
 it('tells what each point of a chart says to the keyboard', async () => {
   const { user } = await open();
   const chart = screen.getByRole('slider', { name: /^首次打开时长分布/ });
