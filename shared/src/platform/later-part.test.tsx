@@ -1,5 +1,6 @@
 import { render, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { emitCrossPlatformEvent, useCrossPlatformEvent } from './events';
 import { laterPart } from './later-part';
 
 test('a later part is missing from the first drawing, comes by itself, and is drawn at once from then on', async () => {
@@ -31,4 +32,17 @@ test('one that cannot be fetched leaves the rest of the screen as it is, and is 
   isBroken = false;
   render(page);
   expect(await screen.findByText('panel')).toBeTruthy();
+});
+
+test('what was asked of a part before it was there is done once it is', async () => {
+  const done = vi.fn();
+  function Points() {
+    useCrossPlatformEvent('credit_done', done);
+    return <p>points</p>;
+  }
+  const Later = laterPart(async () => Points, { hears: ['credit_done'] });
+  render(<Later />);
+  emitCrossPlatformEvent('credit_done', {});
+  await screen.findByText('points');
+  expect(done).toHaveBeenCalledOnce();
 });

@@ -1,4 +1,5 @@
-import { Suspense, useEffect, useState, type ComponentType } from 'react';
+import { Suspense, useEffect, useRef, useState, type ComponentType } from 'react';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvent, type CrossPlatformEvents } from './events';
 import { lazyPart } from './lazy-part';
 import { soon } from './soon';
 
@@ -22,15 +23,33 @@ export function afterFirstScreen(load: () => Promise<unknown>): void {
   settled.then(load).catch(() => undefined);
 }
 
+type EventName = keyof CrossPlatformEvents;
+
+/** Sends the events again that came before somebody was there to hear them. */
+function useMissedEvents(names: readonly EventName[], isHeard: boolean): void {
+  const missed = useRef<(() => void)[]>([]);
+  useEffect(() => {
+    if (isHeard) for (const send of missed.current.splice(0)) send();
+    else {
+      const subscriptions = names.map((name) =>
+        subscribeCrossPlatformEvent(name, (payload) =>
+          missed.current.push(() => emitCrossPlatformEvent(name, payload as never)),
+        ),
+      );
+      return () => subscriptions.forEach((subscription) => subscription.remove());
+    }
+  }, [names, isHeard]);
+}
+
 /**
  * A part of the first screen that nobody sees at first: a closed panel, dialogs, notices. It draws nothing until that
- * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. Until then,
- * a moment after the start, it hears no events. One that `leavesGap` is missed in the first picture: it is fetched right
- * after it, before the others.
+ * screen stands and the page has a moment; then all such parts are fetched, and from then on drawn at once. One that
+ * `leavesGap` is missed in the first picture: it is fetched right after it, before the others. Events that it `hears`
+ * are sent again once it is there, so that a press in the first moment is not lost.
  */
 export function laterPart<Props extends object>(
   load: () => Promise<ComponentType<Props>>,
-  { leavesGap = false } = {},
+  { leavesGap = false, hears = [] }: { leavesGap?: boolean; hears?: readonly EventName[] } = {},
 ) {
   const Part = lazyPart(load);
   const turn = leavesGap ? pictured : settled;
@@ -53,6 +72,7 @@ export function laterPart<Props extends object>(
           (failure: unknown) => console.error('A part of the screen could not be loaded:', failure),
         );
     }, [isDrawn]);
+    useMissedEvents(hears, isDrawn);
     return isDrawn ? (
       <Suspense>
         <Part {...props} />

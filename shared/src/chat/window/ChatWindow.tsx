@@ -41,6 +41,15 @@ import styles from './window.module.css';
 
 const ChatResultsPanel = laterPart(
   async () => (await import('../cards/panel/ChatResultsPanel')).ChatResultsPanel,
+  {
+    hears: [
+      'chat:chatCardSidebarOpen',
+      'chat:chatCardMetadataSync',
+      'chat:companyBasicDetailOpen',
+      'chat:tendataSidebarOpen',
+      'chat:reportPreviewOpen',
+    ],
+  },
 );
 /** An empty chat has none. */
 const ChatDesktopHeader = laterPart(
