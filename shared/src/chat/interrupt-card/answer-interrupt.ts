@@ -46,6 +46,12 @@ function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: An
   return null;
 }
 
+/** The same by the figures of this moment: points may have been bought elsewhere, a quota raised by somebody else. */
+async function shortageNow(stores: ComposerStores, payload: ChatInterrupt, answer: Answer) {
+  if (shortage(stores, payload, answer)) await stores.credit.getState().refreshCredit();
+  return shortage(stores, payload, answer);
+}
+
 /** Stores the choice for the rest of the day, for this kind of charge alone. False ends the answering. */
 async function remember(stores: ComposerStores, question: AskedQuestion, answer: Answer): Promise<boolean> {
   const { payload, chat_id } = question;
@@ -93,7 +99,7 @@ export async function answerInterrupt(
 ): Promise<boolean> {
   const { payload, chat_id, message_id } = question;
   const refusal =
-    shortage(stores, payload, answer) ??
+    (await shortageNow(stores, payload, answer)) ??
     (PAID.has(payload.approval_scope ?? '') && !String(payload.approval_id ?? '')
       ? '审批票据缺失，请重新发起授权'
       : null);

@@ -88,13 +88,24 @@ test('whose points are not counted needs none for an approval', async () => {
   await isAnswered(asked);
 });
 
-test('whoever has used up the quota can still decline', async () => {
+test.each([
+  { can: 'still decline', isRaised: false, next: /暂不获取/ },
+  { can: 'approve as soon as an administrator has raised it', isRaised: true, next: /获取全部/ },
+])('whoever has used up the quota can $can', async ({ isRaised, next }) => {
   const asked = await ask('帮我找这些公司的联系人');
-  act(() => asked.stores.credit.setState({ quotaEnabled: true, remainingQuota: -1 }));
+  const quota = { quota_enabled: true, quota_points: 10 };
+  const raise = service.faults.add({
+    path: '/users/:id/points',
+    body: { data: { quota, month_used_points: 11 } },
+  });
+  await act(() => asked.stores.credit.getState().refreshCredit());
   await press(/获取全部/);
-  expect(notice.mock.lastCall?.[0].text1).toBe('小鱼干额度不足以支持该查询，请联系管理员提升额度后重试');
+  await waitFor(() =>
+    expect(notice.mock.lastCall?.[0].text1).toBe('小鱼干额度不足以支持该查询，请联系管理员提升额度后重试'),
+  );
   expect(asked.answers()).toEqual([]);
-  await press(/暂不获取/);
+  if (isRaised) raise();
+  await press(next);
   await isAnswered(asked);
 });
 
