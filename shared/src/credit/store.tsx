@@ -70,14 +70,22 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
       ]);
       return done.every(Boolean);
     },
-    follow: () =>
-      followCrossPlatformEvents({
-        credit_done() {
-          void refreshCredit();
-          void refreshBackgroundCheckQuota();
-        },
+    follow() {
+      const readAgain = () => {
+        void refreshCredit();
+        void refreshBackgroundCheckQuota();
+      };
+      const stop = followCrossPlatformEvents({
+        credit_done: readAgain,
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
-      }),
+      });
+      // Points may have been spent or bought in another window or on the phone.
+      window.addEventListener('focus', readAgain);
+      return () => {
+        stop();
+        window.removeEventListener('focus', readAgain);
+      };
+    },
   };
 });
 export const CreditProvider = credit.Provider;

@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { spendPoints } from '../../../../service/credit/ledger';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
 import '@/credit/fill-slots';
@@ -160,6 +161,14 @@ describe('what opens by itself', () => {
     await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
     expect(window.location.href).not.toContain('modal');
   });
+});
+
+it('points spent in another window are gone here too when the user comes back', async () => {
+  open('/chat', 'complete');
+  await screen.findByText('8,295');
+  spendPoints(service.world, { user_id: ACCOUNTS.complete.user_id, operation: '客户挖掘', points: 295 });
+  fireEvent.focus(window);
+  await screen.findByText('8,000');
 });
 
 it('clearing the points notices removes only what the service has deleted', async () => {
