@@ -1,3 +1,6 @@
+import { isInActiveOrganization } from '@/navigation/organization-role';
+import type { UserInfo } from '@/navigation/types';
+import type { CreditState } from './store';
 import type { MemberType, MemberAccount } from './types';
 
 const TIERS: Readonly<Record<number, MemberType>> = {
@@ -16,3 +19,10 @@ const LABELS: Readonly<Record<number, string>> = { 0: '体验', 4: '基础', 5: 
 /** The tier as the sidebar's points button names it. */
 export const getSidebarMemberTypeLabel = (account: MemberAccount | null): string =>
   account && !account.member_expired ? (LABELS[account.member_type] ?? NOT_A_MEMBER) : NOT_A_MEMBER;
+
+type Purses = Pick<CreditState, 'credit' | 'quotaEnabled' | 'remainingQuota'>;
+/** What paid actions are taken from: for whoever has a quota in an organisation, what is left of it. */
+export const pointsToSpend = (
+  { credit, quotaEnabled, remainingQuota }: Purses,
+  user: UserInfo | null,
+): number => (quotaEnabled && isInActiveOrganization(user) ? remainingQuota : credit);

@@ -60,6 +60,10 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     refreshBackgroundCheckQuota: async () => (await loads()).refreshBackgroundCheckQuota(),
   }));
   const { refreshCredit, refreshNotifyMessages, refreshBackgroundCheckQuota } = store.getState();
+  const readAgain = () => {
+    void refreshCredit();
+    void refreshBackgroundCheckQuota();
+  };
   return {
     store,
     async load() {
@@ -71,10 +75,6 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
       return done.every(Boolean);
     },
     follow() {
-      const readAgain = () => {
-        void refreshCredit();
-        void refreshBackgroundCheckQuota();
-      };
       const stop = followCrossPlatformEvents({
         credit_done: readAgain,
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),

@@ -86,6 +86,7 @@ describe('the points button', () => {
   it.each([
     ['own points', account, null, { tier: '标准', points: '50', freeChecks: 2 }],
     ["a member's quota", account, member, { points: '1,234' }],
+    ["an administrator's quota", account, { ...member, org_role: 'admin' }, { points: '1,234' }],
     ['own points without a quota', { ...account, quotaEnabled: false }, member, { points: '50' }],
     [
       'no figure for an unlimited membership',

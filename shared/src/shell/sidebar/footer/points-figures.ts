@@ -1,7 +1,6 @@
-import { getSidebarMemberTypeLabel } from '@/credit/member-type';
+import { getSidebarMemberTypeLabel, pointsToSpend } from '@/credit/member-type';
 import type { CreditState } from '@/credit/store';
 import type { UserInfo } from '@/navigation/types';
-import { isInActiveOrganization } from '@/navigation/organization-role';
 
 export interface PointsFigures {
   /** Empty until the account has been read, as the points are dashes. */
@@ -19,15 +18,14 @@ type Account = Pick<
 >;
 
 export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
-  const { account, credit, quotaEnabled, remainingQuota, backgroundCheckQuota: quota } = state;
+  const { account, backgroundCheckQuota: quota } = state;
   if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
   const isUnlimited = account?.member_type === 3 && !account.member_expired;
-  const hasQuota = isInActiveOrganization(user) && user?.org_role === 'member' && quotaEnabled;
   const counts = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
   return {
     tier: getSidebarMemberTypeLabel(account),
     isUnlimited,
-    points: isUnlimited ? '不限量' : (hasQuota ? remainingQuota : credit).toLocaleString(),
+    points: isUnlimited ? '不限量' : pointsToSpend(state, user).toLocaleString(),
     freeChecks: counts ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
   };
 }
