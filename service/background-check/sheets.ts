@@ -32,10 +32,18 @@ function guess(cell: string, taken: Record<string, string>): string {
   return taken['company_name'] ? 'note' : 'company_name';
 }
 
+const headingsIn = (table: Table): number =>
+  table.slice(0, HEADING_ROWS).findIndex((row) => row.some((cell) => fieldOf(cell) === 'company_name'));
+
+/** The sheet with the companies: a cover may stand before it. */
+export function listIn(tables: readonly Table[]): Table {
+  const written = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
+  return written.find((table) => headingsIn(table) >= 0) ?? written[0] ?? [];
+}
+
 /** The rows of a table with what they tell of a company. */
 export function rowsOf(table: Table): BackgroundCheckSheetRow[] {
-  const isHeading = (row: string[]) => row.some((cell) => fieldOf(cell) === 'company_name');
-  const at = table.slice(0, HEADING_ROWS).findIndex(isHeading);
+  const at = headingsIn(table);
   const fields = table[at]?.map(fieldOf);
   const seen = new Set<string>();
   return table.flatMap((row, index) => {

@@ -112,12 +112,29 @@ function companiesIn(table: Table): Omit<ImportRow, 'row_no'>[] {
 export const sameKey = ({ domain, display_name }: { domain?: string; display_name?: string }): string =>
   domain || (display_name ?? '').trim().toLowerCase();
 
+type Company = Omit<ImportRow, 'row_no'>;
+
+/** Many lists have a row for each person: what comes first holds, people and addresses are added. */
+function joined(first: Company, next: Company): Company {
+  const people = [...(first.key_contacts ?? []), ...(next.key_contacts ?? [])];
+  const addresses = new Set([...(first.email_addresses ?? []), ...(next.email_addresses ?? [])]);
+  return {
+    ...next,
+    ...first,
+    ...(people.length && {
+      key_contacts: [...new Map(people.map((one) => [one.email ?? one.name, one])).values()],
+    }),
+    ...(addresses.size && { email_addresses: [...addresses] }),
+  };
+}
+
 /** The companies in a file's sheets, each once. */
 export function recognise(tables: readonly Table[]): ImportRow[] {
-  const found = new Map<string, Omit<ImportRow, 'row_no'>>();
+  const found = new Map<string, Company>();
   for (const company of tables.filter((table) => table.length).flatMap(companiesIn)) {
     const key = sameKey(company);
-    found.set(key, { ...company, ...found.get(key) });
+    const known = found.get(key);
+    found.set(key, known ? joined(known, company) : company);
   }
   return [...found.values()].map((company, index) => ({ row_no: index + 1, ...company }));
 }

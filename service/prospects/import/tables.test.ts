@@ -3,8 +3,19 @@ import { zip } from '../../files/zip';
 import { readTables } from './tables';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
-/** As spreadsheet programs write it: texts apart from the cells, empty cells left out. */
+/** As spreadsheet programs write it: texts apart from the cells, empty and merged cells left out, sheets in any order. */
 const WORKBOOK = zip([
+  {
+    name: 'xl/workbook.xml',
+    content:
+      '<x:sheets><x:sheet name="旧" state="hidden" r:id="r2"/><x:sheet name="新" sheetId="7" r:id="r1"/></x:sheets>',
+  },
+  {
+    name: 'xl/_rels/workbook.xml.rels',
+    content:
+      '<Relationship Id="r1" Target="worksheets/sheet1.xml"/><Relationship Id="r2" Target="/xl/worksheets/sheet2.xml"/>',
+  },
+  { name: 'xl/worksheets/sheet2.xml', content: '<row><c><v>1</v></c></row>' },
   {
     name: 'xl/sharedStrings.xml',
     content:
@@ -13,7 +24,7 @@ const WORKBOOK = zip([
   {
     name: 'xl/worksheets/sheet1.xml',
     content:
-      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row></sheetData>',
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>5</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
   },
 ]);
 
@@ -25,6 +36,8 @@ test.each([
     [
       ['公司', '', '12'],
       ['', 'Sun & Co', '', '東京\n商会'],
+      ['', 'Sun & Co'],
+      ['5', 'Sun & Co'],
     ],
   ],
   [
@@ -44,6 +57,21 @@ test.each([
       ['a', 'b'],
       ['1', '2,5'],
     ],
+  ],
+  [
+    'Unicode text under another name, with tabs',
+    'a.csv',
+    Uint8Array.from(Buffer.from('\uFEFF公司\t电话\r\nA, B\t="0123"', 'utf16le')),
+    [
+      ['公司', '电话'],
+      ['A, B', '0123'],
+    ],
+  ],
+  [
+    'a European list that names its separator',
+    'a.csv',
+    Uint8Array.from(Buffer.from("sep=;\r\nMüller, Größe & Söhne;'+49 30\r", 'latin1')),
+    [['Müller, Größe & Söhne', '+49 30'], ['']],
   ],
   [
     'Chinese from an older program',

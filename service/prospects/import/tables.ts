@@ -1,15 +1,18 @@
+import { decodeText } from '../../files/text';
 import { unzip } from '../../files/zip';
 
 /** A sheet as it is read: texts only, rows of different lengths. */
 export type Table = string[][];
 
-/** Spreadsheet programs in China still write text files in GBK. */
-function decode(content: Uint8Array): string {
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(content);
-  } catch {
-    return new TextDecoder('gbk').decode(content);
-  }
+/** Without what keeps spreadsheet programs from taking a number for one, or a text for a formula. */
+const unmarked = (cell: string): string => cell.replace(/^="(.*)"$/s, '$1').replace(/^'(?=[=+\-@])/, '');
+
+/** The sign between the cells: the one that the first lines have most of, unless the file names it. */
+function separatorIn(text: string): string {
+  const named = /^sep=(.)\r?\n/.exec(text)?.[1];
+  const start = text.split(/[\r\n]+/, 5).join('');
+  const count = (sign: string) => start.split(sign).length;
+  return named ?? [',', ';', '\t'].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
 }
 
 /** Cells may stand in quotes, and then hold anything. */
@@ -28,10 +31,10 @@ function readSeparated(text: string, separator: string): Table {
       } else isQuoted = false;
     } else if (sign === '"' && row[cell] === '') isQuoted = true;
     else if (sign === separator) row.push('');
-    else if (sign === '\n') rows.push(['']);
+    else if (sign === '\n' || (sign === '\r' && text[at + 1] !== '\n')) rows.push(['']);
     else if (sign !== '\r') row[cell] += sign;
   }
-  return rows;
+  return rows.map((row) => row.map(unmarked));
 }
 
 const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'" };
@@ -55,8 +58,25 @@ const columnOf = (place: string) =>
     0,
   ) - 1;
 
+/** What is written over several rows belongs to each of them; a title over several columns stands once. */
+function fillMerged(rows: Map<number, string[]>, xml: string): void {
+  for (const [, column = '', top, , bottom] of xml.matchAll(
+    /<mergeCell ref="([A-Z]+)(\d+):([A-Z]+)(\d+)"/g,
+  )) {
+    const at = columnOf(column);
+    const text = rows.get(Number(top))?.[at];
+    for (let number = Number(top) + 1; text && number <= Number(bottom); number += 1) {
+      const row = rows.get(number);
+      if (!row) continue;
+      while (row.length <= at) row.push('');
+      row[at] = text;
+    }
+  }
+}
+
 function readSheet(xml: string, shared: readonly string[]): Table {
-  return [...xml.matchAll(/<row\b[^>]*>([\s\S]*?)<\/row>/g)].map(([, cells = '']) => {
+  const rows = new Map<number, string[]>();
+  for (const [, about = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
     const row: string[] = [];
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
@@ -68,19 +88,36 @@ function readSheet(xml: string, shared: readonly string[]): Table {
       else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
       else row[at] = /\bt="inlineStr"/.test(about) ? textIn(content) : plain(value);
     }
-    return row;
-  });
+    rows.set(Number(/\br="(\d+)"/.exec(about)?.[1] ?? rows.size + 1), row);
+  }
+  fillMerged(rows, xml);
+  return [...rows.values()];
+}
+
+/** The sheets that somebody who opens the workbook sees, in their order. */
+function sheetsIn(files: ReadonlyMap<string, unknown>, text: (name: string) => string): string[] {
+  const places = new Map(
+    [...text('xl/_rels/workbook.xml.rels').matchAll(/<Relationship\b[^>]*>/g)].map(([link]) => [
+      /\bId="([^"]*)"/.exec(link)?.[1],
+      /\bTarget="(?:\/?xl\/)?([^"]*)"/.exec(link)?.[1],
+    ]),
+  );
+  return [...text('xl/workbook.xml').matchAll(/<sheet\b[^>]*>/g)]
+    .filter(([sheet]) => !/\bstate="(?:hidden|veryHidden)"/.test(sheet))
+    .map(([sheet]) => `xl/${places.get(/\br:id="([^"]*)"/.exec(sheet)?.[1])}`)
+    .filter((name) => files.has(name));
 }
 
 function readWorkbook(content: Uint8Array): Table[] {
   const files = unzip(content);
-  const text = (name: string) => new TextDecoder().decode(files.get(name));
+  // Some programs write a prefix before the name of every element.
+  const text = (name: string) => new TextDecoder().decode(files.get(name)).replaceAll(/(<\/?)x:/g, '$1');
   const shared = [...text('xl/sharedStrings.xml').matchAll(/<si\b[^>]*?(?:\/>|>([\s\S]*?)<\/si>)/g)].map(
     ([, xml = '']) => textIn(xml),
   );
-  const sheets = [...files.keys()].filter((name) => /^xl\/(worksheets\/)?sheet\d+\.xml$/.test(name));
+  const sheets = sheetsIn(files, text);
   if (!sheets.length) throw new Error('Not a workbook');
-  return sheets.toSorted().map((name) => readSheet(text(name), shared));
+  return sheets.map((name) => readSheet(text(name), shared));
 }
 
 type Fields = Record<string, unknown>;
@@ -102,9 +139,7 @@ function readRecords(text: string): Table[] {
 export function readTables(name: string, content: Uint8Array): Table[] {
   const ending = name.trim().toLowerCase().split('.').at(-1);
   if (ending === 'xlsx' || ending === 'xlsm') return readWorkbook(content);
-  const text = decode(content).replace(/^\uFEFF/, '');
+  const text = decodeText(content);
   if (ending === 'json') return readRecords(text);
-  const [first = ''] = text.split('\n');
-  const separator = ending === 'tsv' ? '\t' : first.split(';').length > first.split(',').length ? ';' : ',';
-  return [readSeparated(text, separator)];
+  return [readSeparated(text.replace(/^sep=.\r?\n/, ''), separatorIn(text))];
 }
