@@ -8,11 +8,12 @@ export type Ask = (method: string, path: string, body?: unknown) => Promise<Resp
 export function askAs(service: Service, name?: AccountName): Ask {
   const token = name && openSession(service.world, ACCOUNTS[name].user_id).token;
   return (method, path, body) => {
+    const isForm = body instanceof FormData;
     const headers = {
-      'content-type': 'application/json',
+      ...(isForm ? {} : { 'content-type': 'application/json' }),
       ...(token ? { authorization: `Bearer ${token}` } : {}),
     };
-    const init = { method, headers, ...(body ? { body: JSON.stringify(body) } : {}) };
+    const init = { method, headers, ...(body ? { body: isForm ? body : JSON.stringify(body) } : {}) };
     return service.fetch(new Request(`http://service.test/w/x/web${path}`, init));
   };
 }

@@ -82,3 +82,22 @@ test('a site that cannot be read fails the build and keeps what there was; movin
     status: 404,
   });
 });
+
+test('files of one name from two folders become two pages, each with its own text', async () => {
+  const { service, call } = start('complete');
+  const form = new FormData();
+  // "价格" as Chinese computers write it.
+  const texts = { '欧洲/价格表.txt': Uint8Array.of(0xbc, 0xdb, 0xb8, 0xf1), '美国/价格表.txt': '6.10 USD' };
+  for (const [path, text] of Object.entries(texts))
+    form.append('files', new File([text], path, { type: 'text/plain' }));
+  form.append('paths', JSON.stringify(Object.keys(texts)));
+  const { data } = await call('POST', '/kb/uploads', form);
+  await call('POST', '/kb/enrich', data);
+  service.clock.advance(MINUTE);
+  const read = async (folder: string) =>
+    (await call('GET', `/kb/read?path=/wiki/上传资料/${folder}/价格表.txt.md`)).data.markdown;
+  expect([await read('欧洲'), await read('美国')]).toEqual([
+    expect.stringContaining('价格\n'),
+    expect.stringContaining('6.10 USD'),
+  ]);
+});

@@ -2,6 +2,7 @@ import { mayManage } from '../account/seed';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import type { World } from '../core/world';
+import { decodeText } from '../files/text';
 import type { KbFile } from './records';
 import { kbFiles } from './seed';
 import { headingIn } from './write';
@@ -29,7 +30,7 @@ export function fileAt(world: World, owner: string, path: unknown): KbFile {
 export function textOf(file: KbFile): string {
   const content = contentOf(file) ?? '';
   if (typeof content === 'string') return content;
-  return file.mime.startsWith('text/') ? new TextDecoder().decode(content) : '';
+  return file.mime.startsWith('text/') ? decodeText(content) : '';
 }
 
 /** What a page calls itself. */

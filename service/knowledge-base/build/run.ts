@@ -7,6 +7,7 @@ import { bookPoints } from '../../credit/ledger';
 import { entitlementsOf, extendMembership } from '../../credit/membership';
 import { baseOf } from '../base';
 import { commit } from '../commit';
+import { decodeText } from '../../files/text';
 import { bytesOf, filesOf } from '../files';
 import type { KbTask } from '../records';
 import { documentsOf, pagesOf } from '../seeded/profile';
@@ -30,8 +31,9 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
       .flatMap(({ path, mime, content }) => [
         { path: `/src/uploads/${path}`, content, facts: { kind: 'upload' as const, mime } },
         {
-          path: `/wiki/上传资料/${titleOf(nameOf(path))}.md`,
-          content: `# ${titleOf(nameOf(path))}\n\n${mime.startsWith('text/') ? new TextDecoder().decode(content) : `整理自上传的文件 ${nameOf(path)}。`}\n`,
+          // Each folder may have its own "价格表.txt".
+          path: `/wiki/上传资料/${path.replace(/\.md$/, '')}.md`,
+          content: `# ${titleOf(nameOf(path))}\n\n${mime.startsWith('text/') ? decodeText(content) : `整理自上传的文件 ${nameOf(path)}。`}\n`,
           facts: { sources: [`/src/uploads/${path}`] },
         },
       ]);
