@@ -64,8 +64,8 @@ function fillMerged(rows: Map<number, string[]>, xml: string): void {
     /<mergeCell ref="([A-Z]+)(\d+):([A-Z]+)(\d+)"/g,
   )) {
     const at = columnOf(column);
-    const text = rows.get(Number(top))?.[at];
-    for (let number = Number(top) + 1; text && number <= Number(bottom); number += 1) {
+    const text = rows.get(Number(top))?.[at] ?? '';
+    for (let number = Number(top) + 1; number <= Number(bottom); number += 1) {
       const row = rows.get(number);
       if (!row) continue;
       while (row.length <= at) row.push('');
@@ -76,7 +76,7 @@ function fillMerged(rows: Map<number, string[]>, xml: string): void {
 
 function readSheet(xml: string, shared: readonly string[]): Table {
   const rows = new Map<number, string[]>();
-  for (const [, about = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
+  for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
     const row: string[] = [];
     for (const [, about = '', content = ''] of cells.matchAll(/<c\b([^>]*?)(?:\/>|>([\s\S]*?)<\/c>)/g)) {
       const value = /<v\b[^>]*>([^<]*)<\/v>/.exec(content)?.[1] ?? '';
@@ -88,7 +88,7 @@ function readSheet(xml: string, shared: readonly string[]): Table {
       else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
       else row[at] = /\bt="inlineStr"/.test(about) ? textIn(content) : plain(value);
     }
-    rows.set(Number(/\br="(\d+)"/.exec(about)?.[1] ?? rows.size + 1), row);
+    rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
   }
   fillMerged(rows, xml);
   return [...rows.values()];
