@@ -16,6 +16,8 @@ const WINDOWS_APP_ID = 'com.lance.client';
 const isMac = process.platform === 'darwin';
 
 async function start(): Promise<void> {
+  // Otherwise what a page stores reaches the disk up to a minute later, and a crash or a power cut takes it away.
+  app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing');
   declareClientScheme();
   if (!app.isPackaged && process.env['LANCE_USER_DATA'])
     app.setPath('userData', process.env['LANCE_USER_DATA']);

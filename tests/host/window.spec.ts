@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { createRequire } from 'node:module';
-import { existsSync, readFileSync, unlinkSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, unlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from '../../tools/setup.mjs';
 import { expect, test } from './host';
@@ -112,4 +112,17 @@ test('the page saves a file under the name that it gives', async ({ host: { app,
   });
   const file = join(folder, '客户名单.txt');
   await expect.poll(() => existsSync(file) && readFileSync(file, 'utf8')).toBe('你好');
+});
+
+test('what the page stores is on the disk soon, however often it stores something', async ({
+  host: { page, folder },
+}) => {
+  const isOnDisk = (text: string) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).some(
+      (file) => /Local Storage.*\.log$/.test(file) && readFileSync(join(folder, file)).includes(text),
+    );
+  for (const text of ['first words', 'second words', 'third words']) {
+    await page.evaluate((value) => localStorage.setItem('draft', value), text);
+    await expect.poll(() => isOnDisk(text), { timeout: 20_000 }).toBe(true);
+  }
 });
