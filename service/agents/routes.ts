@@ -1,3 +1,4 @@
+import { searchable } from '../core/searchable';
 import { runningTurn, stopTurn } from '../chat/answer/turns';
 import { created, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
@@ -69,7 +70,7 @@ export default routes((on) => {
     return { data: { ...page, items: page.items.map((run) => showRun(call.world, run)) } };
   });
   on.get('/agents/:id/results', (call) => {
-    const q = call.query.get('q')?.trim().toLowerCase() ?? '';
+    const q = searchable(call.query.get('q'));
     const found = foundBy(call.world, agentOf(call), call.query.get('bucket') ?? 'current');
     const page = pageOf(
       call,

@@ -1,3 +1,4 @@
+import { searchable } from '../core/searchable';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { pageOf, remove } from '../core/resource';
@@ -72,10 +73,10 @@ export function listRecords(call: Call) {
   const [keyword = '', source, status] = ['keyword', 'source', 'status'].map(
     (name) => call.query.get(name) ?? '',
   );
-  const wanted = keyword.trim().toLowerCase();
+  const wanted = searchable(keyword);
   const shown = recordsOf(call).filter(
     (record) =>
-      (!wanted || `${record.company_name}\n${record.domain ?? ''}`.toLowerCase().includes(wanted)) &&
+      (!wanted || searchable(`${record.company_name}\n${record.domain ?? ''}`).includes(wanted)) &&
       (!source || record.source === source) &&
       (!status || STATUSES[status]?.includes(record.status)),
   );

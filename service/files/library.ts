@@ -1,3 +1,4 @@
+import { searchable } from '../core/searchable';
 import type { ChatRecord } from '../chat/records';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
@@ -80,7 +81,7 @@ const kbOf = (item: Item) => ('kb' in item ? item.kb : undefined);
 /** Files are found by their names, their folders and the chats they come from. */
 const isFound = (item: Item, text: string): boolean => {
   const places = 'kb' in item ? [item.location, item.kb.path] : [item.chatName];
-  return [item.name, ...places].some((told) => told?.toLowerCase().includes(text));
+  return [item.name, ...places].some((told) => searchable(told).includes(text));
 };
 
 const order: Record<string, (a: Item, b: Item) => number> = {
@@ -125,7 +126,7 @@ export function library(call: Call) {
   const kbKind = chosen('kbKind');
   const [field = '', direction] = chosen('sort', 'updated_desc').split('_');
   const owner = ownerOf(call);
-  const wanted = call.query.get('q')?.trim().toLowerCase() ?? '';
+  const wanted = searchable(call.query.get('q'));
   const dir = call.query.get('dir');
   const domain = call.query.get('domain');
 

@@ -1,24 +1,25 @@
+import { searchable } from '../core/searchable';
 import type { World } from '../core/world';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { prospectTags } from './seed';
 
-/** Everything that a company is found by, in lower case and each on a line of its own. */
+/** Everything that a company is found by, each on a line of its own. */
 export const searchText = (world: World, company: ProspectCompany): string =>
-  [
-    company.display_name,
-    company.domain,
-    company.industry,
-    company.location,
-    company.phone,
-    company.country_code,
-    countryName(company.country_code),
-    ...company.key_words,
-    ...world
-      .get(prospectTags)
-      .filter(({ id, is_deleted }) => !is_deleted && company.tag_ids.includes(id))
-      .map(({ name }) => name),
-    ...company.key_contact.filter(({ name }) => name).flatMap(({ name, email }) => [name, email]),
-  ]
-    .join('\n')
-    .toLowerCase();
+  searchable(
+    [
+      company.display_name,
+      company.domain,
+      company.industry,
+      company.location,
+      company.phone,
+      company.country_code,
+      countryName(company.country_code),
+      ...company.key_words,
+      ...world
+        .get(prospectTags)
+        .filter(({ id, is_deleted }) => !is_deleted && company.tag_ids.includes(id))
+        .map(({ name }) => name),
+      ...company.key_contact.filter(({ name }) => name).flatMap(({ name, email }) => [name, email]),
+    ].join('\n'),
+  );

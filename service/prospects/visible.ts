@@ -1,3 +1,4 @@
+import { searchable } from '../core/searchable';
 import { accounts, mayManage } from '../account/seed';
 import type { Call } from '../core/call';
 import { found, pagedData } from '../core/resource';
@@ -23,7 +24,7 @@ function listed(call: Call): ProspectCompany[] {
     call.number(name, 0),
   );
   const ids = new Set(call.list('company_basic_ids').map(Number));
-  const wanted = call.query.get('q')?.trim().toLowerCase();
+  const wanted = searchable(call.query.get('q'));
   const lifecycle = call.query.get('lifecycle') || 'active';
   return visible(call).filter(
     (company) =>

@@ -1,3 +1,4 @@
+import { searchable } from '../../core/searchable';
 import { agents } from '../../agents/seed';
 import { visible } from '../../agents/visible';
 import type { Call } from '../../core/call';
@@ -122,7 +123,7 @@ function matching(call: Call, leftOut?: Dimension): SentMail[] {
   const company = leftOut === 'companies' ? 0 : call.number('company_basic_id', 0);
   const status = leftOut === 'status' ? 'all' : query.get('status') || 'all';
   const [mailbox, sequence] = [call.number('email_account_id', 0), call.number('sequence_no', 0)];
-  const wanted = query.get('q')?.trim().toLowerCase() ?? '';
+  const wanted = searchable(query.get('q'));
   const period = periodOf(call);
   const holds = MAIL_FILTERS[status as keyof typeof MAIL_FILTERS];
   return mailsOf(call).filter(
@@ -134,10 +135,11 @@ function matching(call: Call, leftOut?: Dimension): SentMail[] {
       (!holds || holds(mail)) &&
       isWithin(period, mail.sent_at) &&
       (!wanted ||
-        [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name ?? '']
-          .join('\n')
-          .toLowerCase()
-          .includes(wanted)),
+        searchable(
+          [mail.subject, mail.contact_name, mail.contact_email, companyOf(call, mail)?.display_name].join(
+            '\n',
+          ),
+        ).includes(wanted)),
   );
 }
 

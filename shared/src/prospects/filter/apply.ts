@@ -1,3 +1,4 @@
+import { searchable } from '@/platform/searchable';
 import { formatUtcToLocal } from '@/platform/time/format-timestamp';
 import type { ProspectCompany } from '../data/company';
 import { chinese, type FilterOption } from '../data/countries';
@@ -14,8 +15,6 @@ import {
 type Test = (company: ProspectCompany) => boolean;
 
 const OWN_CHANNELS = ['facebook', 'linkedin', 'twitter', 'crunchbase', 'instagram', 'whatsapp'] as const;
-
-const plain = (text: string | null | undefined): string => text?.trim().toLowerCase() ?? '';
 
 /** Channels of the company itself; of its people only the address counts. */
 export function companyHasContactChannel(company: ProspectCompany, channel: string): boolean {
@@ -48,14 +47,14 @@ const oneOf = (
 
 /** One test for each criterion that is set. */
 function testsOf(filter: ProspectAdvancedFilter): Test[] {
-  const [name, industry] = [plain(filter.companyNameKeyword), plain(filter.industryKeyword)];
+  const [name, industry] = [searchable(filter.companyNameKeyword), searchable(filter.industryKeyword)];
   const { seaGroupIds, discoveredFrom, discoveredTo, updatedFrom, updatedTo } = filter;
   const groups = seaGroupIds.filter((id) => id !== UNGROUPED_SEA_FILTER_ID);
   const takesUngrouped = groups.length < seaGroupIds.length;
   const tests: (Test | false)[] = [
-    name !== '' && ((company) => plain(company.display_name).includes(name)),
-    industry !== '' && ((company) => plain(company.industry).includes(industry)),
-    oneOf(filter.countryCodes, ({ country_code }) => plain(country_code)),
+    name !== '' && ((company) => searchable(company.display_name).includes(name)),
+    industry !== '' && ((company) => searchable(company.industry).includes(industry)),
+    oneOf(filter.countryCodes, ({ country_code }) => country_code?.trim().toLowerCase()),
     oneOf(filter.employeeSizes, ({ employees }) => employees?.trim()),
     oneOf(filter.priorities, ({ priority }) => normalizePriority(priority)),
     filter.tagIds.length > 0 && (({ tags }) => !!tags?.some(({ id }) => filter.tagIds.includes(id))),

@@ -49,7 +49,14 @@ const COMPANIES: ProspectCompany[] = [
     outreach_return: {},
     created_at: 'soon',
   },
-  { id: 3, company_empty: true, email_addresses: ['info@three.example'], facebook: 'three', sea_groups: [] },
+  {
+    id: 3,
+    location: 'Łódź',
+    company_empty: true,
+    email_addresses: ['info@three.example'],
+    facebook: 'three',
+    sea_groups: [],
+  },
 ];
 
 it.each<[Filter, string]>([
@@ -79,6 +86,8 @@ it.each<[Filter, string]>([
 
 it.each([
   ['licht', '1'],
+  ['lodz', '3'],
+  ['LÓDŹ', '3'],
   ['新西兰', '2'],
   ['NZ', '2'],
   ['led', '1'],

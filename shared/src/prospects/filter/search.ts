@@ -1,3 +1,4 @@
+import { searchable } from '@/platform/searchable';
 import type { ProspectCompany } from '../data/company';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
@@ -18,7 +19,7 @@ const textOfCompany = (company: ProspectCompany): string =>
     ...(company.tags ?? []).map(({ name }) => name),
     ...normalizeCompanyKeyContactList(company.key_contact).flatMap(({ name, email }) => [name, email]),
   ]
-    .map((text) => text?.trim().toLowerCase() ?? '')
+    .map(searchable)
     .join(BETWEEN);
 
 /** Written once for each record: a company that changes is another record. */
@@ -26,7 +27,7 @@ const written = new WeakMap<ProspectCompany, string>();
 
 /** What is looked for: of a web address, as it is copied from a browser, the domain. */
 const wantedIn = (query: string): string => {
-  const text = query.trim().toLowerCase();
+  const text = searchable(query);
   return /^(?:https?:\/\/(?:www\.)?|www\.)([^\s/?#:]+)/.exec(text)?.[1] ?? text;
 };
 

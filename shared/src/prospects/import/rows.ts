@@ -1,3 +1,4 @@
+import { searchable } from '@/platform/searchable';
 import type { ProspectImportCompany } from '../data/import-job';
 
 /** The companies of an upload by their place in it: a search changes neither what is ticked nor what is open. */
@@ -29,11 +30,11 @@ const SEARCHED = ['display_name', 'domain', 'website_url', 'industry', 'location
 
 /** The indexes of the companies in which a text occurs. */
 export function filterProspectImportCompanies(companies: Companies, query: string): number[] {
-  const wanted = query.trim().toLowerCase();
+  const wanted = searchable(query);
   const indexes = [...companies.keys()];
   if (!wanted) return indexes;
   return indexes.filter((index) =>
-    SEARCHED.some((field) => companies[index]?.[field]?.toLowerCase().includes(wanted)),
+    SEARCHED.some((field) => searchable(companies[index]?.[field]).includes(wanted)),
   );
 }
 

@@ -1,3 +1,4 @@
+import { searchable } from '@/platform/searchable';
 import { readUtc } from '@/platform/time';
 import { isNewChat, NEW_CHAT_ID } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
@@ -16,7 +17,7 @@ export const filterVisibleChatConversations = (
 
 const matches = (chat: ChatConversation, search: string): boolean =>
   [chat.inquirer_name, chat.inquirer_position, chat.latest_message, chat.name, chat.company_name, `${chat.id}`]
-    .some((text) => text?.toLowerCase().includes(search)); // prettier-ignore
+    .some((text) => searchable(text).includes(search)); // prettier-ignore
 
 const isKnownHere = ({ id, agent_id, isGroup }: ChatConversation, isDesktop: boolean): boolean =>
   isDesktop ? !isGroup : id > 0 || Boolean(agent_id);
@@ -30,8 +31,7 @@ export function selectChats(
   chats: readonly ChatConversation[],
   { search, memberId, isDesktop }: Wanted,
 ): ChatConversation[] {
-  // A copied name brings blanks along.
-  const text = search.trim().toLowerCase();
+  const text = searchable(search);
   return filterVisibleChatConversations(chats)
     .filter(
       (chat) =>
