@@ -57,6 +57,30 @@ test('the way back from a company leads to the same narrowed list', async ({ cli
   await expect(company).toBeInViewport();
 });
 
+test('the way back of a phone closes what is open, leads from a chat to the list, then to the page before', async ({
+  client,
+}) => {
+  const page = await client.open('/customer', 'complete');
+  await page.getByRole('button', { name: '聊天' }).click();
+  await page.getByText('墨西哥五金工具市场分析').click();
+  const deletion = page.getByRole('dialog', { name: '删除消息' });
+  const ask = () => page.getByRole('button', { name: '删除' }).last().click();
+
+  await ask();
+  await expect(deletion).toBeVisible();
+  await page.goBack();
+  await expect(deletion).toBeHidden();
+  await expect(page.getByText('进口额大概有多少？')).toBeVisible();
+
+  // What was closed otherwise costs no press.
+  await ask();
+  await deletion.getByRole('button', { name: '取消' }).click();
+  await page.goBack();
+  await expect(page.getByText('Nordwind Leuchten 背景调查')).toBeVisible();
+  await page.goBack();
+  await expect(page).toHaveURL(/customer/);
+});
+
 test('on a phone, too, the code of the friend who has invited the user is taken up', async ({ client }) => {
   const page = await client.open(`/customer?sId=${invitationCodeOf('u-many')}`, 'expired');
   await expect(page.getByText('邀请码兑换成功')).toBeVisible();

@@ -31,7 +31,8 @@ export class SimpleWebAdapter implements RouterAdapter {
       const page = location.href.split('#', 1)[0];
       if (options.replace) history.replaceState(history.state, '', `${page}#${target}`);
       else if (location.hash !== `#${target}`) history.pushState(null, '', `${page}#${target}`);
-    } else if (options.replace) history.replaceState(options.params ?? null, '', siteFolder() + target);
+    } else if (options.replace)
+      history.replaceState(options.params ?? history.state, '', siteFolder() + target);
     else history.pushState(options.params ?? null, '', siteFolder() + target);
     window.dispatchEvent(new PopStateEvent('popstate', { state: history.state }));
   }
@@ -39,7 +40,9 @@ export class SimpleWebAdapter implements RouterAdapter {
   goBack(): void {
     window.history.back();
   }
-  canGoBack = (): boolean => typeof window !== 'undefined' && window.history.length > 1;
+  canGoBack = (): boolean =>
+    typeof window !== 'undefined' &&
+    window.history.length > 1 + ((window.history.state as { steps?: number } | null)?.steps ?? 0);
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>
     typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));

@@ -66,6 +66,9 @@ function keyUp(event: KeyboardEvent): void {
 /** Whether a dialog or a list floats above the page. */
 export const hasOpenOverlay = (): boolean => open.some(({ kind }) => kind === 'dialog' || kind === 'list');
 
+export const countOverlays = (): number => open.length;
+export const askTopmostToClose = (): void => open.at(-1)?.onEscape?.();
+
 const listeners = new Set<() => void>();
 const tellListeners = (): void => listeners.forEach((listener) => listener());
 /** Called whenever something opens or closes above the page. */

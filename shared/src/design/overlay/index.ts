@@ -1,4 +1,4 @@
-export { guardStage, hasOpenOverlay, subscribeToOverlays } from './escape';
+export { askTopmostToClose, countOverlays, guardStage, hasOpenOverlay, subscribeToOverlays } from './escape';
 export { useClearStage } from './useClearStage';
 export { OverlayPortal } from './OverlayPortal';
 export { useDialog, type DialogOptions } from './useDialog';

@@ -1,4 +1,5 @@
 import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
+import { useState } from 'react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
 import { useScreenFlag } from '@/design/theme';
@@ -14,6 +15,7 @@ import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
+import { stepsIntoPage, useStepIn, useWayBack } from './way-back';
 import styles from './phone-frame.module.css';
 
 const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invitation')).Invitation);
@@ -25,12 +27,24 @@ function useShowsDetail(): boolean {
   return view !== 'list' && (isPhone || isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE));
 }
 
+/** Whether the list has been shown since the user came here: else the way back leads to where he came from. */
+function useListBehind(isHere: boolean, isList: boolean): boolean {
+  const [before, setBefore] = useState({ isHere: false, hasList: false });
+  const hadList = before.isHere ? before.hasList : stepsIntoPage() > 0;
+  const hasList = isHere && (isList || hadList);
+  if (before.isHere !== isHere || before.hasList !== hasList) setBefore({ isHere, hasList });
+  return hasList;
+}
+
 /** A phone-wide page is a list with the tab bar under it, or one detail under a header of its own. */
 export function PhoneTop() {
-  const tab = phoneTabOfRoute(useCurrentRoutePath());
+  const path = useCurrentRoutePath();
+  const showsDetail = useShowsDetail();
+  const hasList = useListBehind(isMobileDetailRoute(path, ROUTES.CHAT, ROUTES.FILE), !showsDetail);
+  useWayBack();
   return (
     <>
-      {useShowsDetail() ? <DetailHeader tab={tab} /> : null}
+      {showsDetail ? <DetailHeader tab={phoneTabOfRoute(path)} hasList={hasList} /> : null}
       {/* Where the sidebar is missing, the code of a friend who has invited the user is taken up here. */}
       <Invitation mayShow={false} />
     </>
@@ -50,21 +64,23 @@ export function PhoneTabs(actions: { onNewChat?: () => void; onNewReport?: () =>
   ) : null;
 }
 
-function DetailHeader({ tab }: { tab: PhoneTab | null }) {
+function DetailHeader({ tab, hasList }: { tab: PhoneTab | null; hasList: boolean }) {
   const shell = navigationContext.useStoreApi();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const chat = useNavigationContext((state) => state.selectedConversation);
   const file = useNavigationContext((state) => state.selectedFile);
   const isPicking = useIsPicking();
   const isOpenChat = tab === 'chat' && view === 'detail';
-  if (isOpenChat && isPicking) return <PickingHeader />;
-
   const goBack = () => {
     const { refreshConversations, refreshFiles, setMobileNavState } = shell.getState();
     if (isOpenChat) void refreshConversations(false);
     if (tab === 'file' && view === 'detail') void refreshFiles();
     setMobileNavState(phoneStateBehind(view));
   };
+  useStepIn(hasList, goBack);
+  useStepIn(view === 'menu', goBack);
+  if (isOpenChat && isPicking) return <PickingHeader />;
+
   const { inquirer_company_name: company, inquirer_country: country } = chat ?? {};
   return (
     <GeneralMobileHeader
@@ -110,6 +126,7 @@ function PickingHeader() {
     setChatFavoriteMode(false);
     setSelectedMessages([]);
   };
+  useStepIn(true, end);
   return (
     <GeneralMobileHeader
       title={`已选择${count}条消息`}

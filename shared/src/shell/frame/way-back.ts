@@ -1,0 +1,69 @@
+import { useEffect, useRef } from 'react';
+import { askTopmostToClose, countOverlays, subscribeToOverlays } from '@/design/overlay';
+
+/**
+ * A phone's way back (its key, a swipe, the browser's button) closes what was opened last, as Escape does, instead of
+ * leaving the page. For that each opened thing gets an entry in the browser's history, which counts them. What is
+ * closed by other means leaves its entry behind, and the way back goes on through it by itself: taking an entry out
+ * takes a moment, in which the user may already have gone elsewhere.
+ */
+const views: { leave: () => void }[] = [];
+const countOpen = (): number => views.length + countOverlays();
+
+export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
+const placeInHistory = (): number => window.navigation.currentEntry?.index ?? 0;
+
+let steps = 0;
+let place = 0;
+function note(): void {
+  steps = stepsIntoPage();
+  place = placeInHistory();
+}
+
+function addSteps(): void {
+  note();
+  while (steps < countOpen()) {
+    window.history.pushState({ ...window.history.state, steps: steps + 1 }, '');
+    note();
+  }
+}
+
+function follow(): void {
+  const before = { steps, place };
+  note();
+  if (place >= before.place || steps >= before.steps) return;
+  if (countOpen() <= steps) return window.history.back();
+  if (countOverlays()) askTopmostToClose();
+  else views.at(-1)?.leave();
+  // Something may have stayed open, or asks first.
+  setTimeout(addSteps);
+}
+
+export function useWayBack(): void {
+  useEffect(() => {
+    // Without it nobody can tell the way back from the way on.
+    if (!('navigation' in window)) return;
+    addSteps();
+    const unsubscribe = subscribeToOverlays(addSteps);
+    window.addEventListener('popstate', follow);
+    return () => {
+      unsubscribe();
+      window.removeEventListener('popstate', follow);
+    };
+  }, []);
+}
+
+/** For as long as `isOpen` holds, the way back calls `leave`, unless something lies above. */
+export function useStepIn(isOpen: boolean, leave: () => void): void {
+  const latest = useRef(leave);
+  useEffect(() => {
+    latest.current = leave;
+  });
+  useEffect(() => {
+    if (!isOpen || !('navigation' in window)) return;
+    const view = { leave: () => latest.current() };
+    views.push(view);
+    addSteps();
+    return () => void views.splice(views.indexOf(view), 1);
+  }, [isOpen]);
+}
