@@ -69,6 +69,21 @@ test('a batch whose acceptance was lost on the way is followed all the same', as
   expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
 });
 
+test('a batch is found again although it was over before the line came back', async () => {
+  const request = { action: 'pause', company_basic_ids: ids() } as const;
+  // One of yesterday is not taken for it.
+  await through(runOutreachPoolBatch(21, request));
+  service.faults.add({ path: BATCHES, method: 'POST', status: 503, times: 1 });
+  expect(await through(runOutreachPoolBatch(21, request))).toMatchObject({ batchId: '', failed: 3 });
+
+  service.faults.add({ path: BATCHES, method: 'POST', cutAfter: 0 });
+  const run = runOutreachPoolBatch(21, request);
+  while (service.sent('POST /agents/21/outreach-pool/batch').length < 3) await Promise.resolve();
+  const lineIsBack = service.faults.add({ path: BATCHES, method: 'GET', offline: true, times: 4 });
+  expect(await through(run)).toMatchObject({ finished: true, succeeded: 3 });
+  lineIsBack();
+});
+
 test('whoever leaves hears no more of it; what is not accepted has failed', async () => {
   const leaving = new AbortController();
   const request = { action: 'pause', company_basic_ids: ids() } as const;

@@ -1,4 +1,5 @@
 import type { ApiResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { reasonOf, toUserMessage } from '@/core/errors';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
@@ -17,6 +18,7 @@ const MAX_POLLS = 400;
 const MOST_MISSES = 5;
 /** Mails go out while the list cannot be read for a moment: nobody is to hear that they failed, and send them again. */
 const FAILURES_ALLOWED = 4;
+const UNKNOWN_END = '批量进度已中断，请刷新后确认结果';
 
 interface PoolBatchOptions {
   /** Aborting it ends the following, not the work of the service. */
@@ -80,9 +82,48 @@ export async function pollOutreachPoolBatch(
   // Also one that was lost before it named a single company.
   if (misses && !isSettled(batch)) {
     const failed = result.total - counts.succeeded - counts.notReady;
-    return { ...result, failed, error: '批量进度已中断，请刷新后确认结果' };
+    return { ...result, failed, error: UNKNOWN_END };
   }
   return batch.status === 'failed' ? { ...result, error: batch.error || '批量操作失败' } : result;
+}
+
+const isFor =
+  ({ action, company_basic_ids: ids }: OutreachPoolBatchRequest) =>
+  (batch: OutreachPoolBatch): boolean =>
+    batch.action === action &&
+    batch.total === ids.length &&
+    batch.items.every(({ company_basic_id }) => ids.includes(company_basic_id));
+
+/**
+ * Hands a batch over. Where the answer was lost, the batch is looked for among those that are new: nobody is to read that
+ * nothing was sent when mails have gone out, and to send the next ones by trying again. Null: nobody knows.
+ */
+async function accept(
+  agentId: number,
+  request: OutreachPoolBatchRequest,
+  { signal, intervalMs = DEFAULT_POLL_MS }: PoolBatchOptions,
+): Promise<ApiResult<OutreachPoolBatch> | null> {
+  const reading = listOutreachPoolBatches(agentId);
+  const accepted = await acceptOutreachPoolBatch(agentId, request);
+  if (!isAnswerLost(accepted)) return accepted;
+  const before = await reading;
+  const isOver = (batch: OutreachPoolBatch) => isBatchOver(batch, request.company_basic_ids.length);
+  const isOld = (batch: OutreachPoolBatch) =>
+    before.error === undefined
+      ? before.data.items.some((old) => old.batch_id === batch.batch_id && isOver(old))
+      : isOver(batch);
+  const run = await poll({
+    ask: () => listOutreachPoolBatches(agentId),
+    ended: () => true,
+    every: intervalMs,
+    atMost: FAILURES_ALLOWED + 1,
+    failuresAllowed: FAILURES_ALLOWED,
+    ...(signal ? { signal } : {}),
+  });
+  if (run.end === 'aborted') throw new DOMException('Aborted', 'AbortError');
+  if (run.end !== 'done') return null;
+  const found = run.answer.items.find((batch) => isFor(request)(batch) && !isOld(batch));
+  return found ? { data: found, status: 200 } : accepted;
 }
 
 /** Has the service do one thing with many companies of one assistant, and waits for the end. */
@@ -92,9 +133,9 @@ export async function runOutreachPoolBatch(
   options: PoolBatchOptions = {},
 ): Promise<OutreachPoolBatchResult> {
   const total = request.company_basic_ids.length;
-  const accepted = await acceptOutreachPoolBatch(agentId, request);
-  if (accepted.error === undefined) return pollOutreachPoolBatch(agentId, accepted.data, total, options);
-  const fallback = '批量操作受理失败';
+  const accepted = await accept(agentId, request, options);
+  if (accepted && accepted.error === undefined)
+    return pollOutreachPoolBatch(agentId, accepted.data, total, options);
   return {
     batchId: '',
     action: request.action,
@@ -104,6 +145,6 @@ export async function runOutreachPoolBatch(
     notReady: 0,
     items: [],
     finished: true,
-    error: reasonOf(accepted, fallback),
+    error: accepted ? reasonOf(accepted, '批量操作受理失败') : UNKNOWN_END,
   };
 }
