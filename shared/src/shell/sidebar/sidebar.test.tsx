@@ -1,6 +1,6 @@
 import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { ACCOUNTS, type AccountName } from '../../../../service/account/seed';
+import { accountOf, ACCOUNTS, ORGANIZATION, type AccountName } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { pointsNotices, systemNotices } from '../../../../service/shell/seed';
 import { testService } from '../../../../service/testing';
@@ -163,12 +163,15 @@ describe('what opens by itself', () => {
   });
 });
 
-it('points spent in another window are gone here too when the user comes back', async () => {
+it('what others have changed meanwhile shows when the user comes back: points spent, a team to lead', async () => {
   open('/chat', 'complete');
   await screen.findByText('8,295');
+  const team = { org_id: ORGANIZATION.id, org_role: 'admin', org_status: 'active' } as const;
+  Object.assign(accountOf(service.world, ACCOUNTS.complete.user_id), team);
   spendPoints(service.world, { user_id: ACCOUNTS.complete.user_id, operation: '客户挖掘', points: 295 });
   fireEvent.focus(window);
   await screen.findByText('8,000');
+  await screen.findByRole('button', { name: '团队管理' });
 });
 
 it('clearing the points notices removes only what the service has deleted', async () => {
