@@ -126,12 +126,17 @@ test('a stopped or replaced start sends nothing; of two quick ones the last coun
   expect(played.service.sent).toEqual(['三']);
 });
 
-test('a service that is silent for 45 seconds is asked, and the answer resumed', async () => {
+test.each([
+  ['for 45 seconds', 0],
+  ['when the clock is put back', -3_600_000],
+])('a service that is silent %s is asked, and the answer resumed', async (_, correction) => {
   const session = open();
   send(session);
   await vi.advanceTimersByTimeAsync(200);
   played.service.isStalled = true;
-  await vi.advanceTimersByTimeAsync(60_000);
+  vi.setSystemTime(Date.now() + correction);
+  played.service.startedAt += correction;
+  await vi.advanceTimersByTimeAsync(75_000);
   expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(played.service.messages.at(-1)?.message);
 });

@@ -41,13 +41,13 @@ export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Pr
     if (!isStopped && composer.isBusy(chatId)) showGlobalToast('停止失败，请重试', 'error');
   }
   // The answer may end under the pointer, or a stop be pressed twice: that must not send what is being written.
-  const endedAt = useRef(0);
+  const endedAt = useRef(-Infinity);
   useEffect(() => {
     if (!isBusy) return;
-    return () => void (endedAt.current = Date.now());
+    return () => void (endedAt.current = performance.now());
   }, [isBusy]);
   const send = () => {
-    if (Date.now() - endedAt.current > LATE_PRESS_MS) onSend();
+    if (performance.now() - endedAt.current > LATE_PRESS_MS) onSend();
   };
   const state = isBusy
     ? stopping === chatId

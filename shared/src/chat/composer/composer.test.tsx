@@ -238,8 +238,8 @@ test('a press on stop that comes too late does not send what is being written', 
   submit(page, question());
   await screen.findByRole('button', { name: '停止' });
   await userEvent.type(box(), '再找');
-  const now = Date.now();
-  const clock = vi.spyOn(Date, 'now').mockReturnValue(now);
+  const now = performance.now();
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(now);
   act(() => page.stores.chat.getState().stopSSEStream(SAVED));
   const send = screen.getByRole('button', { name: '发送' });
   await userEvent.click(send);

@@ -7,7 +7,7 @@ const recentSends = new Map<string, number>();
 export function shouldSkipDuplicateSend(text: string): boolean {
   const key = text.trim();
   if (!key) return false;
-  const now = Date.now();
+  const now = performance.now();
   const last = recentSends.get(key);
   if (last !== undefined && now - last < RECENT_SEND_DEDUPE_MS) return true;
   recentSends.set(key, now);
@@ -23,7 +23,7 @@ let lock: { prompt: string; until: number } | null = null;
 /** Lets one of several quick automatic sends of the same prompt through. */
 export function tryAcquireAutoSendLock(prompt: string): boolean {
   const key = prompt.trim();
-  const now = Date.now();
+  const now = performance.now();
   if (lock?.prompt === key && now < lock.until) return false;
   lock = { prompt: key, until: now + RECENT_SEND_DEDUPE_MS };
   return true;

@@ -64,9 +64,9 @@ export class StreamConnection {
       exception: (message) => outcome.failed(this, 0, message),
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
     });
-    // Compared with the clock, because timers stand still while the machine sleeps.
+    // Compared with the clock, because timers stand still while the machine sleeps. It may have been put back, too.
     this.#watch = setInterval(() => {
-      if (Date.now() - this.#reader.heardAt >= SILENCE) outcome.silent(this);
+      if (Math.abs(Date.now() - this.#reader.heardAt) >= SILENCE) outcome.silent(this);
     }, LOOK_EVERY);
   }
 

@@ -45,7 +45,7 @@ function stopTimers(): void {
 
 function startHideTimer(duration: number): void {
   remaining = duration;
-  startedAt = Date.now();
+  startedAt = performance.now();
   hideTimer = setTimeout(() => Toast.hide(), duration);
 }
 
@@ -81,7 +81,7 @@ export const Toast = {
     if (hideTimer === undefined) return;
     clearTimeout(hideTimer);
     hideTimer = undefined;
-    remaining = Math.max(remaining - (Date.now() - startedAt), MIN_REMAINING_MS);
+    remaining = Math.max(remaining - (performance.now() - startedAt), MIN_REMAINING_MS);
   },
 
   resume(): void {

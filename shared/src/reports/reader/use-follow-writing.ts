@@ -19,10 +19,10 @@ export function useFollowWriting(scroller: RefObject<HTMLElement | null>, isWrit
 
     const note = () => {
       if (fromEnd() <= NEAR_END) follows = true;
-      else if (Date.now() - gestureAt < GESTURE_MS) follows = false;
+      else if (performance.now() - gestureAt < GESTURE_MS) follows = false;
     };
     const touch = () => {
-      gestureAt = Date.now();
+      gestureAt = performance.now();
     };
     const toEnd = () => {
       timer = undefined;

@@ -16,11 +16,11 @@ function useOutline(feed: MessageFeed): OutlineTurn[] {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const build = () => {
       timer = undefined;
-      builtAt = Date.now();
+      builtAt = performance.now();
       setHeld({ feed, turns: buildOutline(feed.read()) });
     };
     const soon = () => {
-      const wait = builtAt + PAUSE_MS - Date.now();
+      const wait = builtAt + PAUSE_MS - performance.now();
       if (wait <= 0) build();
       else timer ??= setTimeout(build, wait);
     };
