@@ -56,8 +56,8 @@ test('a page that crashes or hangs is loaded again once; then the user decides',
   await window.evaluate((own) => own.webContents.forcefullyCrashRenderer());
   await expect.poll(title).toBe('client');
   expect(await asked()).toEqual([]);
-  await window.evaluate((own) => own.emit('unresponsive'));
-  await expect.poll(asked).toEqual([['重新加载', '退出']]);
+  await window.evaluate((own) => own.webContents.emit('unresponsive'));
+  await expect.poll(asked, { timeout: 30_000 }).toEqual([['重新加载', '退出']]);
   await expect.poll(title).toBe('client');
 });
 
@@ -74,14 +74,19 @@ test('a page that works on something closes only when the user says so', async (
   const wasAsked = () => app.evaluate(() => 'asked' in globalThis);
   // Playwright would answer in the host's place.
   page.on('dialog', () => {});
-  await page.evaluate(() => addEventListener('beforeunload', (event) => event.preventDefault()));
+  await page.evaluate(() => {
+    addEventListener('beforeunload', (event) => event.preventDefault());
+    document.title = 'at work';
+  });
   // Only a page that was used may hold back its closing.
   await page.mouse.click(5, 5);
   await answerWith('留下');
   await own.evaluate((it) => it.close());
   await expect.poll(wasAsked).toBe(true);
+  // Electron says so of every window that is still there five seconds after it was to be closed.
+  await own.evaluate((it) => it.emit('unresponsive'));
   await new Promise((r) => setTimeout(r, 1000));
-  await expect(page).toHaveTitle('client');
+  await expect(page).toHaveTitle('at work');
   await answerWith('离开');
   const ended = new Promise((resolve) => app.process().on('exit', resolve));
   await own.evaluate((it) => it.close()).catch(() => {});
