@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import { getOutreachPoolMemberDetail } from '../calls/members';
 import { getOutreachPool } from '../calls/pool';
@@ -44,6 +45,17 @@ test('first mails that went out although the answer was lost are told as sent: t
   const sent = await sendPlanApprovalCardNow(plan);
   expect(sent.promotedCount).toBeGreaterThan(0);
   expect(sent.stepKeys).toHaveLength(sent.promotedCount);
+});
+
+test('pressed again on a board that could not be read meanwhile, it sends nobody the next mail', async () => {
+  const { company_basic_id, plan } = poolOf(service.world, 21).find(
+    (member) => member.plan?.kind === 'step',
+  )!;
+  for (const step of plan!.steps) Object.assign(step, { status: 'PENDING', is_approved: true });
+  const { data } = await getOutreachPoolMemberDetail(21, company_basic_id);
+  const shown = (data as { plan: OutreachPlanCard }).plan;
+  expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBeGreaterThan(0);
+  expect((await sendPlanApprovalCardNow(shown)).promotedCount).toBe(0);
 });
 
 test.each(['  ', '<p>&nbsp;</p>'])(

@@ -97,12 +97,12 @@ function sentBy(plan: OutreachPlanCard | null | undefined, keys: readonly string
     : undefined;
 }
 
-/** Sends the first approved mail to each person. Pressed again, it would send them the next one. */
+/** Sends the first approved mail to each person. They are named: pressed again, it would send them the next one. */
 export async function sendPlanApprovalCardNow(card: OutreachPlanCard): Promise<CardSentNow> {
   const { workflow_id = '', agent_id = 0, company_basic_id = 0 } = card;
   const { firstStepKeys } = summarizeSendablePendingEmails(card);
   const answer = await outcomeOf(
-    await signalOutreachSendCardNow(workflow_id),
+    await signalOutreachSendCardNow(workflow_id, { step_keys: firstStepKeys }),
     () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
     ({ plan }) => sentBy(plan, firstStepKeys),
   );
