@@ -4,6 +4,7 @@ import { rebuildKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import type { KbTask } from '../api/records';
 import { KbAddSiteModal } from '../sites/KbAddSiteModal';
 import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
+import { FILES_CHANGED } from '../upload/upload-store';
 import type { KbPageProps } from './page-props';
 import { isKnownRebuildFailure, quotaAfterRefusal, rebuildErrorMessage } from './rebuild-rules';
 import { KbRebuildModal } from './RebuildDialog';
@@ -96,6 +97,7 @@ export function Dialogs(props: DialogsProps) {
       return null;
     }
     const { status, errorCode, reason, details } = answer;
+    if (reason === FILES_CHANGED) return tell('rebuild', answer.error);
     if (answer.networkError) console.warn('[kb-rebuild] 请求没到服务端', status, answer.error);
     else if (!isKnownRebuildFailure(answer))
       console.warn('[kb-rebuild] 提交失败，原因未收录', { status, errorCode, reason, details });

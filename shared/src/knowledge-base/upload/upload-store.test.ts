@@ -63,6 +63,19 @@ test('files of somebody who has signed out are not read for the next user', asyn
   expect(taken).toEqual([]);
 });
 
+test('a file that was saved again after it was chosen is named; sending it can only fail', async () => {
+  service.signIn('complete');
+  const { upload } = choose('a.txt');
+  const changed = new File(['b'], '报价 2026.xlsx');
+  changed.slice = () => new Blob();
+  upload.add(fileEntriesOf([changed]));
+  const error = '「报价 2026.xlsx」选好后又有改动，或已被移走，请移除它再重新选择';
+  expect(await upload.rebuild()).toMatchObject({ success: false, error });
+  expect(await upload.submit()).toBe(false);
+  expect(upload.getState()).toMatchObject({ error, step: null, selection: { accepted: { length: 2 } } });
+  expect(service.sent('POST /kb/uploads')).toEqual([]);
+});
+
 test('nothing is sent while something stands in the way', async () => {
   service.signIn('complete');
   const { upload } = choose('a.txt', 'a.txt');

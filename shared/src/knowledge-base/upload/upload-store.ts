@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
-import { pickFiles } from '@/platform/files';
+import { changedFileText, pickFiles } from '@/platform/files';
 import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
@@ -36,6 +36,12 @@ const EXPIRED = '上传的文件已过期，请重新上传';
 const BUSY = '澜策正在整理别的内容，等这一轮结束再补充';
 
 const currentUser = () => getGlobalAuthTokenStorage().getUserId();
+
+/** The reason why files never went out, told by the error itself. */
+export const FILES_CHANGED = 'files_changed';
+
+const unsent = (error: string) =>
+  ({ success: false, status: 0, error, conflict: false, networkError: false }) as const;
 
 /** The service's own words, where it has any for this case. */
 const messageOf = (answer: KbApiResult, fallback: string): string =>
@@ -86,6 +92,8 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     const { uploadId, selection } = getState();
     if (uploadId) return uploadId;
     const { files, paths } = collectSelectedFiles(chosen);
+    const changed = await changedFileText(files);
+    if (changed) throw new Error(changed);
     setState({ step: 'sending', progress: { loaded: 0, total: selection.totalBytes } });
     const answer = await uploadKnowledgeBaseFilesWithProgress(files, paths, (progress) =>
       setState({ progress }),
@@ -163,10 +171,11 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
     /** Sends them to build everything anew from them. */
     async rebuild(): Promise<KbApiResult<KbRebuildAnswer>> {
       const { files, paths } = collectSelectedFiles(chosen);
-      if (isBusy() || !chosen.getState().ready || !files.length)
-        return { success: false, status: 0, error: NOT_READY, conflict: false, networkError: false };
+      if (isBusy() || !chosen.getState().ready || !files.length) return unsent(NOT_READY);
       setState({ error: null, step: 'sending' });
       try {
+        const changed = await changedFileText(files);
+        if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
         const answer = await rebuildKnowledgeBaseFromFilesWithProgress(files, paths, (progress) =>
           setState({ progress }),
         );

@@ -1,4 +1,5 @@
 export { arrayBufferToBase64, base64ToUint8Array } from './base64';
+export { changedFileText } from './changed-file';
 export {
   pickFiles,
   pickFilesNative,

@@ -1,7 +1,7 @@
 import { FileSpreadsheet, Upload, X } from 'lucide-react';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { pickFiles } from '@/platform/files';
+import { changedFileText, pickFiles } from '@/platform/files';
 import { startProspectCompanyImport } from '../data/calls/import';
 import {
   addImportFiles,
@@ -47,7 +47,7 @@ export function UploadStage(props: UploadStageProps) {
     onChoose({ files: rest, message: rest.length ? validateProspectImportFiles(rest) : undefined });
   };
   const start = async () => {
-    const problem = validateProspectImportFiles(files);
+    const problem = validateProspectImportFiles(files) ?? (await changedFileText(files));
     onChoose({ files, message: problem });
     if (problem) return;
     const answer = await startProspectCompanyImport(files);
