@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { AccountName } from '../account/seed';
 import { askAs } from '../ask';
 import { createService } from '../core/service';
+import { readTables } from './import/tables';
 
 type Company = Record<string, unknown> & { id: number; display_name: string; created_at: string | null };
 
@@ -39,6 +40,21 @@ test('a company tells its whole state everywhere, and its round only to the list
   }
   const { data: round } = await read('?chat_card_id=103&page_size=200');
   expect(round.filter((company) => company['is_latest_acquisition_round'] === false)).toHaveLength(25);
+});
+
+test('an exported table has a row for each company, with all the people there', async () => {
+  const service = createService();
+  const { data } = await client('complete', service)('?page_size=200');
+  const people = (company: Company) => company['key_contact'] as { name: string; email: string }[];
+  expect(data.some((company) => people(company).length > 1)).toBe(true);
+  const ids = data.map(({ id }) => id).join();
+  const file = await askAs(service, 'complete')('GET', `/prospect/companies/export?company_basic_ids=${ids}`);
+  const [rows = []] = readTables('all.xlsx', new Uint8Array(await file.arrayBuffer()));
+  expect(rows).toHaveLength(data.length + 1);
+  for (const [at, company] of data.entries())
+    expect(rows[at + 1]).toEqual(
+      expect.arrayContaining(people(company).flatMap(({ name, email }) => [name, email])),
+    );
 });
 
 test.each([

@@ -1,11 +1,16 @@
 import { bytes, Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { xlsx } from '../files/documents';
+import { beijingTime } from '../outreach/mails/local-time';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
 import { visible } from './visible';
 
-const COLUMNS: [title: string, read: (company: ProspectCompany) => string | null | undefined][] = [
+const dayOf = (time: string): string => beijingTime(time).slice(0, 10);
+
+type Column<Of> = [title: string, read: (from: Of) => string | null | undefined];
+
+const COMPANY: Column<ProspectCompany>[] = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -14,22 +19,36 @@ const COLUMNS: [title: string, read: (company: ProspectCompany) => string | null
   ['地址', ({ location }) => location],
   ['电话', ({ phone }) => phone],
   ['邮箱', ({ email_addresses }) => email_addresses.join('; ')],
-  ['联系人', ({ key_contact: [person] }) => person?.name],
-  ['职位', ({ key_contact: [person] }) => person?.title],
-  ['联系人邮箱', ({ key_contact: [person] }) => person?.email],
-  ['联系人手机号', ({ key_contact: [person] }) => person?.phone],
-  ['发现时间', ({ created_at }) => created_at?.slice(0, 10)],
+  ['发现时间', ({ created_at }) => created_at && dayOf(created_at)],
+];
+const PERSON: Column<ProspectCompany['key_contact'][number]>[] = [
+  ['联系人', ({ name }) => name],
+  ['职位', ({ title }) => title],
+  ['联系人邮箱', ({ email }) => email],
+  ['联系人手机号', ({ phone }) => phone],
 ];
 
-/** A spreadsheet of the companies that the address names, in that order. */
+/** A spreadsheet of the companies that the address names, in that order: a row each, with all its people. */
 export function exportCompanies(call: Call): Response {
   const all = new Map(visible(call).map((company) => [company.id, company]));
   const wanted = call.list('company_basic_ids').flatMap((id) => all.get(Number(id)) ?? []);
   if (!wanted.length) throw new Refusal(404, '没有可以导出的潜客');
-  const rows = wanted.map((company) => COLUMNS.map(([, read]) => read(company) ?? ''));
+  const most = Math.max(1, ...wanted.map(({ key_contact }) => key_contact.length));
+  const places = Array.from({ length: most }, (_, place) => place);
+  const titles = [
+    ...COMPANY.map(([title]) => title),
+    ...places.flatMap((place) => PERSON.map(([title]) => (place ? `${title} ${place + 1}` : title))),
+  ];
+  const rows = wanted.map((company) => [
+    ...COMPANY.map(([, read]) => read(company) ?? ''),
+    ...places.flatMap((place) => {
+      const person = company.key_contact[place];
+      return PERSON.map(([, read]) => (person && read(person)) ?? '');
+    }),
+  ]);
   return bytes(
-    xlsx([COLUMNS.map(([title]) => title), ...rows], '潜客'),
+    xlsx([titles, ...rows], '潜客'),
     'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
-    `潜客列表-${call.world.time().slice(0, 10)}.xlsx`,
+    `潜客列表-${dayOf(call.world.time())}.xlsx`,
   );
 }
