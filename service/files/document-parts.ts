@@ -21,7 +21,10 @@ const plain = (text: string): string =>
 
 const runsOf = (tokens: Token[] = [], bold = false): Run[] =>
   tokens.flatMap((token) => {
-    if (token.type === 'br') return [{ text: '\n', bold }];
+    if (token.type === 'br' || /^<br\b/i.test(token.raw)) return [{ text: '\n', bold }];
+    if (token.type === 'link' && token['text'] !== token['href'])
+      // Paper cannot be pressed: the address stands behind the words.
+      return [...runsOf(token.tokens, bold), { text: ` (${plain(String(token['href']))})`, bold }];
     const inner = 'tokens' in token ? token.tokens : undefined;
     if (inner?.length) return runsOf(inner, bold || token.type === 'strong');
     return [{ text: plain('text' in token ? String(token['text']) : token.raw), bold }];
@@ -41,8 +44,10 @@ function read(tokens: Token[], inset: number): Part[] {
       case 'list': {
         const { items, ordered, start } = token as Tokens.List;
         return items.flatMap((item, at) => {
-          const [first, ...rest] = read(item.tokens, inset + 1);
-          const mark = ordered ? `${(start || 1) + at}. ` : '• ';
+          const told = item.tokens.filter(({ type }) => type !== 'checkbox');
+          const [first, ...rest] = read(told, inset + 1);
+          const bullet = ordered ? `${(start || 1) + at}. ` : '• ';
+          const mark = item.task ? `${bullet}[${item.checked ? 'x' : ' '}] ` : bullet;
           return first ? [{ ...first, mark }, ...rest] : [];
         });
       }
@@ -51,6 +56,8 @@ function read(tokens: Token[], inset: number): Part[] {
         const cells = [header, ...rows].map((row) => row.map((cell) => ({ text: runsOf(cell.tokens) })));
         return [{ ...common, text: [], rows: cells }];
       }
+      case 'code':
+        return [{ ...common, text: [{ text: String(token['text']) }] }];
       default: {
         const inner = 'tokens' in token ? token.tokens : undefined;
         return [{ ...common, text: inner?.length ? runsOf(inner) : [{ text: plain(token.raw).trim() }] }];
@@ -59,6 +66,6 @@ function read(tokens: Token[], inset: number): Part[] {
   });
 }
 
-/** Markdown as the parts of a document; what stands before the text for the converter is none. */
+/** Markdown as the parts of a document. What tells the converter its fonts is none; a line across the page is no such head. */
 export const partsOf = (markdown: string): Part[] =>
-  read(marked.lexer(markdown.replace(/^---\n[\s\S]*?\n---\n/, '')), 0);
+  read(marked.lexer(markdown.replace(/^---\n(?=[\w-]+:)[\s\S]*?\n---\n/, '')), 0);

@@ -1,5 +1,6 @@
 import { escapeHtml } from '../core/answers';
 import { partsOf, type Part, type Run } from './document-parts';
+import { columnWidths, wrapped } from './lines';
 import { zip } from './zip';
 
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
@@ -30,7 +31,8 @@ const runs = (list: Run[], size: number, bold = false) =>
   list
     .map((run) => {
       const look = `${run.bold || bold ? '<w:b/>' : ''}<w:sz w:val="${size}"/>`;
-      return `<w:r><w:rPr>${look}</w:rPr><w:t xml:space="preserve">${escapeHtml(run.text)}</w:t></w:r>`;
+      const lines = run.text.split('\n').map((line) => `<w:t xml:space="preserve">${escapeHtml(line)}</w:t>`);
+      return `<w:r><w:rPr>${look}</w:rPr>${lines.join('<w:br/>')}</w:r>`;
     })
     .join('');
 
@@ -98,28 +100,6 @@ export function xlsx(rows: (string | number)[][], sheet = '名单'): Uint8Array 
 const [LEFT, TOP, WIDTH, BOTTOM] = [56, 786, 483, 60];
 const SIZES = [10.5, 18, 15, 13, 12, 11, 11];
 
-/** Latin letters are half as wide as Chinese ones. */
-const widthOf = (sign: string): number => (sign.charCodeAt(0) < 0x2e80 ? 0.5 : 1);
-
-/** Breaks a text into lines; each keeps which of its words are bold. */
-function wrapped(text: Run[], size: number, room: number): Run[][] {
-  const lines: Run[][] = [[]];
-  let width = 0;
-  for (const { text: words, bold = false } of text)
-    for (const sign of words) {
-      width += widthOf(sign) * size;
-      if (width > room || sign === '\n') {
-        lines.push([]);
-        width = widthOf(sign) * size;
-      }
-      const line = lines.at(-1)!;
-      const last = line.at(-1);
-      if (last?.bold === bold) last.text += sign;
-      else line.push({ text: sign, bold });
-    }
-  return lines;
-}
-
 /** Letters that no standard font has lose their marks. */
 const simple = (sign: string): string =>
   sign >= 'Ā' && sign <= 'ɏ' ? (sign.normalize('NFD')[0] ?? '').replace('ł', 'l').replace('Ł', 'L') : sign;
@@ -155,16 +135,17 @@ function pagesOf(markdown: string): string[] {
     const size = SIZES[level] ?? 10.5;
     const step = size * 1.6;
     if (rows) {
-      const column = WIDTH / (rows[0]?.length || 1);
+      const widths = columnWidths(rows, size, WIDTH);
+      const startOf = (at: number) => widths.slice(0, at).reduce((sum, width) => sum + width, LEFT);
       rows.forEach((cells, row) => {
-        const texts = cells.map((cell) => wrapped(cell.text, size, column - 10));
+        const texts = cells.map((cell, at) => wrapped(cell.text, size, (widths[at] ?? 0) - 10));
         const height = Math.max(...texts.map((lines) => lines.length)) * step + 5;
         need(height);
         const top = y;
         texts.forEach((lines, at) => {
           lines.forEach((line, index) => {
             y = top - 4 - index * step;
-            write(line, LEFT + at * column + 5, size, row === 0);
+            write(line, startOf(at) + 5, size, row === 0);
           });
         });
         y = top - height;

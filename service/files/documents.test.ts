@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { partsOf } from './document-parts';
+import { columnWidths, wrapped } from './lines';
+
+const written = (markdown: string) =>
+  partsOf(markdown).map(({ mark, text }) => mark + text.map((run) => run.text).join(''));
+const lines = (text: string, room: number) =>
+  wrapped([{ text }], 10, room).map((line) => line.map((run) => run.text.trim()).join(''));
+const row = (...cells: string[]) => cells.map((text) => ({ text: [{ text }] }));
+
+test('a document keeps its first chapter, its addresses and its line breaks', () => {
+  const report =
+    '---\n\n# 结论\n\n[官网](https://a.example/1)<br>第二行\n\n---\n\n- [x] 已核实\n\n```\nx = 1\n```';
+  expect(written(report)).toEqual(['结论', '官网 (https://a.example/1)\n第二行', '• [x] 已核实', 'x = 1']);
+  expect(written('---\nmainfont: Noto\n---\n# 结论')).toEqual(['结论']);
+});
+
+test('lines end between words, and a table gives each column room for its longest', () => {
+  expect(lines('LED luminaires, wholesale', 70)).toEqual(['LED', 'luminaires,', 'wholesale']);
+  expect(lines('中国进口，三十票', 40)).toEqual(['中国进', '口，三十', '票']);
+  expect(lines('MAEU123456789', 40).join('')).toBe('MAEU123456789');
+
+  const [day = 0, goods = 0] = columnWidths(
+    [row('2026-03-01', 'LED luminaires, wholesale, private label, '.repeat(5))],
+    10,
+    300,
+  );
+  expect(wrapped([{ text: '2026-03-01' }], 10, day - 10)).toHaveLength(1);
+  expect(day + goods).toBeCloseTo(300);
+});
