@@ -42,10 +42,10 @@ test('a company tells its whole state everywhere, and its round only to the list
   expect(round.filter((company) => company['is_latest_acquisition_round'] === false)).toHaveLength(25);
 });
 
+const people = (company: Company) => company['key_contact'] as { name: string; email: string }[];
 test('an exported table has a row for each company, with all the people there', async () => {
   const service = createService();
   const { data } = await client('complete', service)('?page_size=200');
-  const people = (company: Company) => company['key_contact'] as { name: string; email: string }[];
   expect(data.some((company) => people(company).length > 1)).toBe(true);
   const ids = data.map(({ id }) => id).join();
   const file = await askAs(service, 'complete')('GET', `/prospect/companies/export?company_basic_ids=${ids}`);
