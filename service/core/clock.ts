@@ -12,10 +12,10 @@ export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-/** When the month of this time began, or one that many months later. */
+/** When the month of this time began where the users are, or one that many months later. */
 export function monthStart(time: number, later = 0): number {
-  const now = new Date(time);
-  return Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + later);
+  const now = new Date(time + 8 * HOUR);
+  return Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + later) - 8 * HOUR;
 }
 
 const tick = () => new Promise<void>((resolve) => setTimeout(resolve));

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
 import { ACCOUNTS, ORGANIZATION } from '../account/seed';
 import { askAs } from '../ask';
-import { DAY } from '../core/clock';
+import { frozenClock, MINUTE } from '../core/clock';
 import { createService } from '../core/service';
 import { organizationBalance, quotaOf, spendPoints } from './ledger';
 
 test('a member with a quota spends the organisation’s points, up to the quota and anew each month', async () => {
-  const service = createService();
+  const service = createService({ clock: frozenClock({ at: Date.parse('2026-10-31T15:59:00Z') }) });
   const { world, clock } = service;
   const ask = askAs(service, 'quota');
   const { user_id } = ACCOUNTS.quota;
@@ -32,7 +32,8 @@ test('a member with a quota spends the organisation’s points, up to the quota 
     points_details: [{ title: '客户挖掘', points: left, biz_group: 10 }],
   });
 
-  clock.advance(31 * DAY);
+  // Midnight in China.
+  clock.advance(MINUTE);
   expect(quotaOf(world, user_id).month_used_points).toBe(0);
   spend(1);
 });

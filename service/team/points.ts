@@ -29,7 +29,11 @@ function trendOf(world: World, flows: PointsFlow[]) {
       new Date(monthStart(now, later)).toISOString(),
     ) as [string, string];
     const then = flows.filter(({ created_at }) => created_at >= from && created_at < to);
-    return { month: from.slice(0, 7), consumed_points: sum(then, -1), credited_points: sum(then, 1) };
+    return {
+      month: beijingTime(from).slice(0, 7),
+      consumed_points: sum(then, -1),
+      credited_points: sum(then, 1),
+    };
   });
 }
 
