@@ -5,7 +5,7 @@ import { defineJob } from '../core/jobs';
 import { part, type World } from '../core/world';
 import { contractCode, contracts } from './contracts';
 import { bookPoints } from './ledger';
-import { MEMBER_PACKAGES, POINTS_PACKAGES } from './packages';
+import { packageOf, POINTS_PACKAGES } from './packages';
 import { grantMembership } from './purchase';
 
 interface Order {
@@ -54,7 +54,7 @@ export function settle(world: World, no: string, isPaid: boolean): void {
     bookPoints(world, { user_id, operation: '充值', points: (sold?.package_points ?? 0) * buys.count });
     return;
   }
-  const sold = MEMBER_PACKAGES.find(({ member_key }) => member_key === buys.member_key);
+  const sold = packageOf(buys.member_key);
   if (!sold) return;
   grantMembership(world, user_id, sold);
   if (!buys.isContract) return;
@@ -64,7 +64,8 @@ export function settle(world: World, no: string, isPaid: boolean): void {
     user_id,
     contract_code: contractCode(id),
     status: 'SIGNED',
-    member_package_id: sold.id,
+    // Only the first month may cost less.
+    member_package_id: (packageOf(sold.member_key.replace('_discount', '')) ?? sold).id,
     signed_at: world.time(),
     next_deduct_at: world.time(30 * 24 * 3600 * SECOND),
     created_at: world.time(),

@@ -87,5 +87,7 @@ export const MEMBER_PACKAGES: readonly MemberPackage[] = [
   ),
 ];
 
+export const packageOf = (key: string): MemberPackage | undefined =>
+  MEMBER_PACKAGES.find(({ member_key }) => member_key === key);
 export const monthsOf = ({ member_key }: MemberPackage): number => (member_key.endsWith('_yearly') ? 12 : 1);
 export const lengthOf = (sold: MemberPackage): number => (monthsOf(sold) === 12 ? 365 : 30) * DAY;

@@ -3,6 +3,7 @@ import { ACCOUNTS, type AccountName } from '../account/seed';
 import { askAs, type Ask } from '../ask';
 import { DAY, HOUR, SECOND } from '../core/clock';
 import { createService } from '../core/service';
+import { packageOf } from './packages';
 
 function start(name: AccountName) {
   const service = createService();
@@ -48,6 +49,15 @@ test('a membership begins, grows, moves up and waits, each as its quote said', a
   expect((await account()).account.member_type).toBe(6);
   clock.advance(60 * DAY);
   expect((await account()).account).toMatchObject({ member_type: 4, member_expired: true });
+});
+
+test('whoever pays less for the first month is charged the usual price from the second on', async () => {
+  const { ask, account, clock } = start('newcomer');
+  const member_key = 'basic_monthly_discount';
+  await ask('POST', '/recharge/subscriptions/wechat/contract-order', { member_key });
+  clock.advance(12 * SECOND);
+  const { member_package_id } = (await account()).wechat_subscription;
+  expect(member_package_id).toBe(packageOf('basic_monthly')?.id);
 });
 
 test('what cannot be bought is refused before anybody pays', async () => {

@@ -4,7 +4,7 @@ import { DAY, HOUR } from '../core/clock';
 import type { World } from '../core/world';
 import { bookPoints } from './ledger';
 import { entitlementsOf, extendMembership, periods, place } from './membership';
-import { lengthOf, MEMBER_PACKAGES, monthsOf, type MemberPackage } from './packages';
+import { lengthOf, MEMBER_PACKAGES, monthsOf, packageOf, type MemberPackage } from './packages';
 
 const MOST_QUEUED_MONTHS = 24;
 
@@ -49,7 +49,7 @@ export function quote(world: World, user_id: string, sold: MemberPackage) {
 
 /** The package with this key, if the user may buy it now. */
 export function purchasable(world: World, user_id: string, member_key: string): MemberPackage {
-  const sold = MEMBER_PACKAGES.find((candidate) => candidate.member_key === member_key);
+  const sold = packageOf(member_key);
   if (!sold || !sold.member_price) throw new Refusal(404, '会员套餐不存在');
   if (member_key.endsWith('_discount') && !discountEndOf(world, user_id))
     throw new Refusal(400, '首月优惠已结束，请刷新后重新选择');
