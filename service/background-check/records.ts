@@ -54,5 +54,7 @@ export interface SheetUpload {
   file_name: string;
   created_at: string;
   rows: BackgroundCheckSheetRow[];
+  /** Sheets of the file with further companies: an upload has the rows of one. */
+  other_lists?: number;
   submitted: number[];
 }

@@ -10,7 +10,7 @@ import { deleteRecord, listRecords } from './list';
 import { CHECK_PRICE, freeChecks } from './quota';
 import type { SheetUpload } from './records';
 import { sheetUploads } from './seed';
-import { isKept, listIn, rowsOf, showUpload, summaryOf } from './sheets';
+import { isKept, listsIn, rowsOf, showUpload, summaryOf } from './sheets';
 import { showQueue } from './standing';
 import { cancelItem, cancelTask, confirmTask, createTask, retryTask, showTask, taskOf } from './tasks';
 
@@ -29,7 +29,8 @@ async function readSheet(call: Call): Promise<SheetUpload> {
   } catch {
     throw new Refusal(400, '表格无法读取，请检查文件是否完整');
   }
-  const rows = rowsOf(listIn(tables));
+  const [list = [], ...others] = listsIn(tables);
+  const rows = rowsOf(list);
   if (!rows.length) throw new Refusal(400, '表格里没有内容');
   return {
     id: `up-${call.world.nextId('check-upload')}`,
@@ -37,6 +38,7 @@ async function readSheet(call: Call): Promise<SheetUpload> {
     file_name: file.name,
     created_at: call.world.time(),
     rows,
+    other_lists: others.length,
     submitted: [],
   };
 }

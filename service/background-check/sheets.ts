@@ -35,10 +35,11 @@ function guess(cell: string, taken: Record<string, string>): string {
 const headingsIn = (table: Table): number =>
   table.slice(0, HEADING_ROWS).findIndex((row) => row.some((cell) => fieldOf(cell) === 'company_name'));
 
-/** The sheet with the companies: a cover may stand before it. */
-export function listIn(tables: readonly Table[]): Table {
+/** The sheets with companies, or whatever else is written there: a cover may stand before them. */
+export function listsIn(tables: readonly Table[]): Table[] {
   const written = tables.filter((table) => table.some((row) => row.some((cell) => cell.trim())));
-  return written.find((table) => headingsIn(table) >= 0) ?? written[0] ?? [];
+  const lists = written.filter((table) => headingsIn(table) >= 0);
+  return lists.length ? lists : written.slice(0, 1);
 }
 
 /** The rows of a table with what they tell of a company. */
@@ -95,7 +96,7 @@ export function summaryOf({ id, file_name, created_at, rows, submitted }: SheetU
 }
 
 export function showUpload(upload: SheetUpload) {
-  const { rows, submitted } = upload;
+  const { rows, submitted, other_lists: others = 0 } = upload;
   const count = (is: (row: BackgroundCheckSheetRow) => boolean) => rows.filter(is).length;
   const [nameless, repeated] = [count(({ valid }) => !valid), count(({ duplicate }) => duplicate)];
   return {
@@ -103,6 +104,7 @@ export function showUpload(upload: SheetUpload) {
     sheet_name: '',
     rows,
     warnings: [
+      ...(others ? [`只读取了第一张名单，另外 ${others} 张工作表请单独上传`] : []),
       ...(nameless ? [`${nameless} 行缺少公司名`] : []),
       ...(repeated ? [`${repeated} 行与前面的公司重复`] : []),
     ],

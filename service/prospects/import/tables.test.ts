@@ -17,6 +17,11 @@ const WORKBOOK = zip([
   },
   { name: 'xl/worksheets/sheet2.xml', content: '<row><c><v>1</v></c></row>' },
   {
+    name: 'xl/styles.xml',
+    content:
+      '<numFmt numFmtId="170" formatCode="yyyy\\-m\\-d"/><cellStyleXfs><xf numFmtId="14"/></cellStyleXfs><cellXfs><xf numFmtId="0"/><xf fontId="0" numFmtId="170"/></cellXfs>',
+  },
+  {
     name: 'xl/sharedStrings.xml',
     content:
       '<sst><si><t>公司</t></si><si/><si><t>東京_x000D_\n商会</t><rPh sb="0" eb="2"><t>トウキョウ</t></rPh></si><si><r><t>Sun </t></r><r><rPr/><t xml:space="preserve">&amp; Co</t></r></si></sst>',
@@ -24,7 +29,7 @@ const WORKBOOK = zip([
   {
     name: 'xl/worksheets/sheet1.xml',
     content:
-      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>5</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
+      '<sheetData><row r="1"><c r="A1" t="s"><v>0</v></c><c r="C1"><v>12</v></c></row><row r="2"><c r="A2" s="1"/><c r="B2" t="s"><v>3</v></c><c r="C2" t="e"><v>#N/A</v></c><c r="D2" t="s"><v>2</v></c></row><row r="3"/><row r="4"><c r="A4"><v>5</v></c><c r="C4" s="1" t="n"><v>43832</v></c></row></sheetData><mergeCells><mergeCell ref="A1:D1"/><mergeCell ref="B2:B4"/></mergeCells>',
   },
 ]);
 
@@ -37,7 +42,7 @@ test.each([
       ['公司', '', '12'],
       ['', 'Sun & Co', '', '東京\n商会'],
       ['', 'Sun & Co'],
-      ['5', 'Sun & Co'],
+      ['5', 'Sun & Co', '2020-01-02'],
     ],
   ],
   [

@@ -74,7 +74,24 @@ function fillMerged(rows: Map<number, string[]>, xml: string): void {
   }
 }
 
-function readSheet(xml: string, shared: readonly string[]): Table {
+/** Styles that show a number of days as a date. */
+function dateStyles(xml: string): ReadonlySet<string> {
+  const own = new Map(
+    [...xml.matchAll(/<numFmt\b[^>]*\bnumFmtId="(\d+)"[^>]*\bformatCode="([^"]*)"/g)].map(
+      ([, id = '', code = '']) => [id, /[dmy]/i.test(plain(code).replaceAll(/"[^"]*"|\[[^\]]*\]|\\./g, ''))],
+    ),
+  );
+  const formats =
+    /<cellXfs\b[\s\S]*?<\/cellXfs>/.exec(xml)?.[0].matchAll(/<xf\b[^>]*?\bnumFmtId="(\d+)"/g) ?? [];
+  const isDate = (id: string) => own.get(id) ?? /^(?:1[4-7]|22|2[7-9]|3[0-6]|5[0-8])$/.test(id);
+  return new Set([...formats].flatMap(([, id = ''], style) => (isDate(id) ? String(style) : [])));
+}
+const isDay = (value: string): boolean => Number(value) >= 1 && Number(value) < 2_958_466;
+/** Workbooks count days; 25,569 is the first of 1970. */
+const dayOf = (count: string): string =>
+  new Date(Math.round((Number(count) - 25_569) * 86_400) * 1000).toISOString().slice(0, 10);
+
+function readSheet(xml: string, shared: readonly string[], dates: ReadonlySet<string>): Table {
   const rows = new Map<number, string[]>();
   for (const [, aboutRow = '', cells = ''] of xml.matchAll(/<row\b([^>]*?)(?:\/>|>([\s\S]*?)<\/row>)/g)) {
     const row: string[] = [];
@@ -86,6 +103,7 @@ function readSheet(xml: string, shared: readonly string[]): Table {
       // "#N/A" and the like are no texts.
       if (/\bt="e"/.test(about)) row[at] = '';
       else if (/\bt="s"/.test(about)) row[at] = shared[Number(value)] ?? '';
+      else if (dates.has(/\bs="(\d+)"/.exec(about)?.[1] ?? '') && isDay(value)) row[at] = dayOf(value);
       else row[at] = /\bt="inlineStr"/.test(about) ? textIn(content) : plain(value);
     }
     rows.set(Number(/\br="(\d+)"/.exec(aboutRow)?.[1] ?? rows.size + 1), row);
@@ -117,7 +135,8 @@ function readWorkbook(content: Uint8Array): Table[] {
   );
   const sheets = sheetsIn(files, text);
   if (!sheets.length) throw new Error('Not a workbook');
-  return sheets.map((name) => readSheet(text(name), shared));
+  const dates = dateStyles(text('xl/styles.xml'));
+  return sheets.map((name) => readSheet(text(name), shared, dates));
 }
 
 type Fields = Record<string, unknown>;
