@@ -11,3 +11,15 @@ test('a copied answer brings its form along, formulas as text, and nothing that 
   expect(html).toContain('Best regards,<br>Li Wei');
   expect(html).not.toMatch(/onerror|javascript:/);
 });
+
+test('cells of a copied table stay whole in a spreadsheet, and a list tells what is done', () => {
+  const html = formattedHtml(
+    '| HS | 件数 | 说明 |\n|---|---|---|\n| 070310 | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n\n- [x] 目录\n- [ ] 样品',
+  );
+  const box = document.createElement('div');
+  box.innerHTML = html;
+  const asText = [...box.querySelectorAll('[style*="mso-number-format:\'\\\\@\'"]')];
+  expect(asText.map((cell) => cell.textContent)).toEqual(['070310', '3-5']);
+  expect(html).toContain('一<br style="mso-data-placement:same-cell">二');
+  expect([...box.querySelectorAll('li')].map((item) => item.textContent)).toEqual(['☑ 目录', '☐ 样品']);
+});

@@ -2,6 +2,9 @@ import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { parseBlocks, readDefinitions } from './parse';
 
+/** Spreadsheets change them: customs codes lose their first zero, long numbers their last digits, "3-5" becomes a day. */
+const TAKEN_FOR_ANOTHER = /^(?:0\d+|\+?\d{12,}|\d{1,2}[-/]\d{1,2})$/;
+
 /** Mail programs draw no lines around cells of their own, and read the end of a line as a blank. */
 class MailRenderer extends Renderer {
   override text(token: Tokens.Text | Tokens.Escape): string {
@@ -9,6 +12,17 @@ class MailRenderer extends Renderer {
   }
   override table(token: Tokens.Table): string {
     return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
+  }
+  override tablecell(token: Tokens.TableCell): string {
+    // Each line of a cell would get a row of its own.
+    const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
+    return TAKEN_FOR_ANOTHER.test(token.text)
+      ? cell.replace('<td', `<td style="mso-number-format:'\\@'"`)
+      : cell;
+  }
+  /** Fields are not let through. */
+  override checkbox({ checked }: Tokens.Checkbox): string {
+    return checked ? '☑ ' : '☐ ';
   }
 }
 
