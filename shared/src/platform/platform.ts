@@ -35,3 +35,6 @@ export const isPureWeb = (): boolean => Platform.OS === 'web' && !isDesktopHost(
 export const isNativeMobile = (): boolean => Platform.OS === 'ios' || Platform.OS === 'android';
 export const isReactNative = isNativeMobile;
 export const isIOS = (): boolean => Platform.OS === 'ios';
+
+/** Fingers only: a field that takes the focus by itself puts a keyboard over half of the page. */
+export const isTouchOnly = (): boolean => window.matchMedia?.('(hover: none)').matches ?? false;

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, type RefObject } from 'react';
+import { isTouchOnly } from '@/platform/platform';
 import { toastPortalRoot } from '@/platform/toast/toast-store';
 import { nextOrder } from './escape';
 import { neighbourOf, wayUp } from './neighbour';
@@ -8,8 +9,13 @@ import { canFocus, tabStops } from './tab-stops';
 export const FIELDS =
   'input:not([type=hidden],[type=checkbox],[type=radio],[type=button],[type=submit]),textarea,[contenteditable=true]';
 
-const firstField = (box: HTMLElement): HTMLElement | undefined =>
-  [...box.querySelectorAll<HTMLElement>(FIELDS)].find((field) => field.tabIndex >= 0 && canFocus(field));
+/** Where a dialog begins. Under fingers only one that asks for a single thing begins in its field. */
+function firstField(box: HTMLElement): HTMLElement | undefined {
+  const fields = [...box.querySelectorAll<HTMLElement>(FIELDS)].filter(
+    (field) => field.tabIndex >= 0 && canFocus(field),
+  );
+  return fields.length > 1 && isTouchOnly() ? undefined : fields[0];
+}
 
 const overlayOf = (element: Element | null): HTMLElement | null =>
   element?.closest<HTMLElement>('[data-overlay]') ?? null;

@@ -1,4 +1,5 @@
 import type { RefObject } from 'react';
+import { isTouchOnly } from '@/platform/platform';
 import { GeneralDropdownPanel, type useDropdownKeyboard } from '../dropdown';
 import { GeneralInput } from '../input';
 import { GeneralPressable } from '../pressable';
@@ -84,7 +85,7 @@ export function MultiSelectPanel({
             focusBorder={false}
             // The list was opened to find something in it: typing, pinyin too, must land here at once.
             // oxlint-disable-next-line jsx-a11y/no-autofocus
-            autoFocus
+            autoFocus={!isTouchOnly()}
             value={search}
             onChangeText={onSearch}
             placeholder="搜索选项"
