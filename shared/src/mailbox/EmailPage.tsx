@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { useStepIn } from '@/design/overlay';
 import { useIsPhone } from '@/design/theme/screen-info';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { EmailDetail } from './EmailDetail';
@@ -26,6 +27,9 @@ export function EmailPageContent() {
   const isPhone = useIsPhone();
   const view = useNavigationContext((state) => state.mobileNavState.currentView);
   const hasOpenMail = useEmailContext((state) => state.selectedEmailId !== null);
+  const openMail = useEmailContext((state) => state.setSelectedEmailId);
+  useStepIn(hasOpenMail, () => openMail(null));
+  useStepIn(isManaging, navigator.back);
   return (
     <>
       <div className={styles.frame} hidden={isManaging}>

@@ -2,6 +2,7 @@ import { BriefcaseBusiness, CircleX, IdCard } from 'lucide-react';
 import { useState } from 'react';
 import { PointsBadge } from '@/credit/phone/PointsBadge';
 import { GeneralMobileHeader } from '@/design/controls/phone';
+import { stepsIntoPage, useStepIn, useWayBack } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { laterPart } from '@/platform/later-part';
 import { useCurrentRoutePath } from '@/routing/navigation';
@@ -15,7 +16,6 @@ import { MobileChatSessionHeaderActions } from '../slots';
 import { isMobileDetailRoute, phoneTabOfRoute } from './phone-route';
 import { LeftNavigation } from './LeftNavigation';
 import { phoneDetailTitle, phoneStateBehind } from './phone-detail';
-import { stepsIntoPage, useStepIn, useWayBack } from './way-back';
 import styles from './phone-frame.module.css';
 
 const Invitation = laterPart(async () => (await import('../sidebar/dialogs/Invitation')).Invitation);

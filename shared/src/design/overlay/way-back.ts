@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { askTopmostToClose, countOverlays, subscribeToOverlays } from '@/design/overlay';
+import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape';
 
 /**
  * A phone's way back (its key, a swipe, the browser's button) closes what was opened last, as Escape does, instead of
@@ -13,6 +13,7 @@ const countOpen = (): number => views.length + countOverlays();
 export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
 const placeInHistory = (): number => window.navigation.currentEntry?.index ?? 0;
 
+let isFollowing = false;
 let steps = 0;
 let place = 0;
 function note(): void {
@@ -21,6 +22,7 @@ function note(): void {
 }
 
 function addSteps(): void {
+  if (!isFollowing) return;
   note();
   while (steps < countOpen()) {
     window.history.pushState({ ...window.history.state, steps: steps + 1 }, '');
@@ -39,28 +41,31 @@ function follow(): void {
   setTimeout(addSteps);
 }
 
+/** Stands in the frame of phone-wide pages. */
 export function useWayBack(): void {
   useEffect(() => {
     // Without it nobody can tell the way back from the way on.
     if (!('navigation' in window)) return;
+    isFollowing = true;
     addSteps();
     const unsubscribe = subscribeToOverlays(addSteps);
     window.addEventListener('popstate', follow);
     return () => {
+      isFollowing = false;
       unsubscribe();
       window.removeEventListener('popstate', follow);
     };
   }, []);
 }
 
-/** For as long as `isOpen` holds, the way back calls `leave`, unless something lies above. */
+/** For as long as `isOpen` holds, a phone's way back calls `leave`, unless something lies above. */
 export function useStepIn(isOpen: boolean, leave: () => void): void {
   const latest = useRef(leave);
   useEffect(() => {
     latest.current = leave;
   });
   useEffect(() => {
-    if (!isOpen || !('navigation' in window)) return;
+    if (!isOpen) return;
     const view = { leave: () => latest.current() };
     views.push(view);
     addSteps();
