@@ -5,6 +5,7 @@ import { setupIpcHandlers } from './channels';
 import { declareClientScheme, serveClient } from './client-scheme';
 import { startCrashReporting } from './crash-reporting';
 import { readDeployment } from './deployment';
+import { watchDownloads } from './downloads';
 import { watchPageSurfaces } from './page-surfaces';
 import { guardPermissions } from './permissions';
 import { startUpdates } from './updates';
@@ -37,6 +38,7 @@ async function start(): Promise<void> {
   });
   watchPageSurfaces();
   guardPermissions();
+  watchDownloads();
 
   await app.whenReady();
   serveClient(MAIN_PARTITION, deployment);

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { createRequire } from 'node:module';
-import { existsSync, readdirSync, readFileSync, unlinkSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, unlinkSync } from 'node:fs';
 import { join } from 'node:path';
 import { root } from '../../tools/setup.mjs';
 import { expect, test } from './host';
@@ -103,20 +103,35 @@ test('a page that cannot be loaded leaves a way out', async ({ host: { app, page
   expect(await ended).toBe(0);
 });
 
-test('the page saves a file under the name that it gives', async ({ host: { app, page, folder } }) => {
-  await app.evaluate(({ session }, target) => {
+test('the page saves a file under the name that it gives, and a file that cannot be written is told', async ({
+  host: { app, page, folder },
+}) => {
+  await app.evaluate(({ dialog, session }, target) => {
+    const told: string[] = [];
+    Object.assign(globalThis, { told });
+    const showMessageBox = async (_window: unknown, { message }: { message: string }) => {
+      told.push(message);
+      return { response: 0 };
+    };
+    Object.assign(dialog, { showMessageBox });
     session
       .fromPartition('persist:main-window')
       .on('will-download', (_event, item) => item.setSavePath(`${target}/${item.getFilename()}`));
   }, folder);
-  await page.evaluate(() => {
-    const link = document.createElement('a');
-    link.href = URL.createObjectURL(new Blob(['你好']));
-    link.download = '客户名单.txt';
-    link.click();
-  });
+  const save = (name: string) =>
+    page.evaluate((download) => {
+      const link = document.createElement('a');
+      Object.assign(link, { href: URL.createObjectURL(new Blob(['你好'])), download });
+      link.click();
+    }, name);
   const file = join(folder, '客户名单.txt');
+  await save('客户名单.txt');
   await expect.poll(() => existsSync(file) && readFileSync(file, 'utf8')).toBe('你好');
+  const told = () => app.evaluate(() => (globalThis as unknown as { told: string[] }).told);
+  expect(await told()).toEqual([]);
+  mkdirSync(join(folder, '报价.txt'));
+  await save('报价.txt');
+  await expect.poll(told).toEqual(['“报价.txt”没有保存']);
 });
 
 test('what the page stores is on the disk soon, however often it stores something', async ({

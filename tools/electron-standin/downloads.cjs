@@ -52,10 +52,14 @@ async function onDownloadProgress({ guid, state: progress, filePath }) {
     const { dialog } = require('./desktop.cjs');
     const source = filePath || path.join(profiles(), 'downloading', guid);
     const target = item.savePath || (await dialog.showSaveDialog({ defaultPath: item.name })).filePath;
-    if (target) {
-      fs.mkdirSync(path.dirname(target), { recursive: true });
-      fs.copyFileSync(source, target);
-      item.state = 'completed';
+    try {
+      if (target) {
+        fs.mkdirSync(path.dirname(target), { recursive: true });
+        fs.copyFileSync(source, target);
+        item.state = 'completed';
+      }
+    } catch {
+      item.state = 'interrupted';
     }
     fs.rmSync(source, { force: true });
   }

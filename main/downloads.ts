@@ -1,0 +1,31 @@
+import { app, BrowserWindow, dialog, type DownloadItem, type Session, type WebContents } from 'electron';
+
+function tellFailure(item: DownloadItem, source: WebContents | undefined): void {
+  const window = source && BrowserWindow.fromWebContents(source.hostWebContents ?? source);
+  const message = {
+    type: 'error' as const,
+    title: app.name,
+    message: `“${item.getFilename()}”没有保存`,
+    detail: '请检查磁盘空间、文件夹权限，以及同名文件是否正被其他程序打开，然后重试。',
+    buttons: ['知道了'],
+    noLink: true,
+  };
+  void (window ? dialog.showMessageBox(window, message) : dialog.showMessageBox(message));
+}
+
+function watch(session: Session): void {
+  session.on('will-download', (_event, item, source) => {
+    let isTold = false;
+    // One that could go on later is only "updated": nobody here would continue it.
+    const look = (_change: unknown, state: string) => {
+      if (state !== 'interrupted' || isTold) return;
+      isTold = true;
+      tellFailure(item, source);
+    };
+    item.on('updated', look);
+    item.on('done', look);
+  });
+}
+
+/** A page has handed its file over and calls it saved; that nothing came of it is known here alone. */
+export const watchDownloads = (): void => void app.on('session-created', watch);
