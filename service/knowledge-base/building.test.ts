@@ -81,6 +81,10 @@ test('a site that cannot be read fails the build and keeps what there was; movin
   expect(await later.call('GET', '/kb/read?path=/src/landeng.example/images/ld-210.png')).toMatchObject({
     status: 404,
   });
+  // What the user has uploaded came from no web site.
+  expect(await later.call('GET', '/kb/read?path=/src/uploads/产品/出口报价表.xlsx')).toMatchObject({
+    status: 200,
+  });
 });
 
 test('files of one name from two folders become two pages, each with its own text', async () => {

@@ -148,9 +148,13 @@ const STEPS: readonly Step[] = [
       const changes = foundBy(world, build);
       const pages = changes.filter(({ path }) => path.startsWith('/wiki/'));
       const base = baseOf(world, user_id);
-      // Another web site takes the place of everything that came from the old one.
+      // Another web site takes the place of everything that came from the old one, not of what the user has uploaded.
       const gone = target
-        ? filesOf(world, user_id).filter(({ path }) => changes.every((one) => one.path !== path))
+        ? filesOf(world, user_id).filter(
+            ({ path, sources = [] }) =>
+              changes.every((one) => one.path !== path) &&
+              ![path, ...sources].some((one) => one.startsWith('/src/uploads/')),
+          )
         : [];
       commit(
         world,
