@@ -102,9 +102,11 @@ const Figure = ({ caption, children }: { caption: string; children: ReactNode })
 
 function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][][] }) {
   const columns = Math.max(0, ...rows.map((row) => row.length));
+  // Only what is drawn as a table is copied as one: a row a line, tabs between its cells.
+  const isUneven = rows.some((row) => row.length < columns);
   return (
     <div className={styles.table}>
-      <table style={{ minWidth: columns * 84 }}>
+      <table style={{ minWidth: columns * 84 }} data-uneven={isUneven || undefined}>
         <tbody>
           {rows.map((row, at) => (
             <tr key={at}>
