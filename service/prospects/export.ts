@@ -4,13 +4,17 @@ import { xlsx } from '../files/documents';
 import { beijingTime } from '../outreach/mails/local-time';
 import { countryName } from './markets';
 import type { ProspectCompany } from './records';
+import { listedCompany } from './show';
 import { visible } from './visible';
 
 const dayOf = (time: string): string => beijingTime(time).slice(0, 10);
 
 type Column<Of> = [title: string, read: (from: Of) => string | null | undefined];
 
-const COMPANY: Column<ProspectCompany>[] = [
+const GRADES = { p1: '重点跟进', p2: '常规跟进', p3: '持续观察' };
+const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join('; ');
+
+const COMPANY: Column<ReturnType<typeof listedCompany>>[] = [
   ['公司名称', ({ display_name }) => display_name],
   ['官网', ({ website_url }) => website_url],
   ['国家', ({ country_code }) => countryName(country_code) || country_code],
@@ -19,6 +23,9 @@ const COMPANY: Column<ProspectCompany>[] = [
   ['地址', ({ location }) => location],
   ['电话', ({ phone }) => phone],
   ['邮箱', ({ email_addresses }) => email_addresses.join('; ')],
+  ['跟进等级', ({ priority }) => priority && GRADES[priority]],
+  ['标签', ({ tags }) => names(tags)],
+  ['公海分组', ({ sea_groups }) => names(sea_groups)],
   ['发现时间', ({ created_at }) => created_at && dayOf(created_at)],
 ];
 const PERSON: Column<ProspectCompany['key_contact'][number]>[] = [
@@ -40,7 +47,7 @@ export function exportCompanies(call: Call): Response {
     ...places.flatMap((place) => PERSON.map(([title]) => (place ? `${title} ${place + 1}` : title))),
   ];
   const rows = wanted.map((company) => [
-    ...COMPANY.map(([, read]) => read(company) ?? ''),
+    ...COMPANY.map(([, read]) => read(listedCompany(call.world, company)) ?? ''),
     ...places.flatMap((place) => {
       const person = company.key_contact[place];
       return PERSON.map(([, read]) => (person && read(person)) ?? '');
