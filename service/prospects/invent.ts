@@ -132,12 +132,14 @@ export function inventCustoms(options: {
   time: string;
   /** Number of the first record, for later rounds. */
   from?: number;
+  /** Days between two of them. */
+  every?: number;
 }): CustomsRecord[] {
-  const { company, market, product, count, time, from = 0 } = options;
+  const { company, market, product, count, time, from = 0, every = 11 } = options;
   return Array.from({ length: count }, (_, index) => {
     const number = from + index;
     const quantity = 400 + ((company.id * 37 + number * 613) % 5200);
-    const date = new Date(Date.parse(time) - number * 11 * DAY - ((company.id * 7) % 19) * DAY - HOUR);
+    const date = new Date(Date.parse(time) - number * every * DAY - ((company.id * 7) % 19) * DAY - HOUR);
     return {
       id: `${company.id}-${number + 1}`,
       role: 'importer',

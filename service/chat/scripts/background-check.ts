@@ -1,9 +1,8 @@
 import { CHECK_PRICE } from '../../background-check/quota';
-import { inventCustoms } from '../../prospects/invent';
 import type { Subject } from '../../prospects/subject';
 import type { Ending, Reply } from '../answer/reply';
 import { checkReport } from './check-report';
-import { companyOf, shipments } from './company';
+import { companyOf, importsOfYear, shipments } from './company';
 import type { Answered, Asked, Script } from './script';
 
 /** Finds out whom to check, then asks before it costs anything. */
@@ -34,9 +33,9 @@ export function checkOf(
   subject: Subject,
   { key, time }: { key: string; time: string },
 ): Ending {
-  const { company, market, product } = subject;
+  const { company, product } = subject;
   reply.step('查询工商与信用信息', ['正在读取注册资料', '检查诉讼与失信记录']);
-  reply.customs(company.display_name, inventCustoms({ company, market, product, count: 12, time }));
+  reply.customs(company.display_name, importsOfYear(subject, time));
   reply
     .step('分析采购规律', ['按月份汇总到港记录'], `近一年共 **${shipments(company)} 票**到港记录。`)
     .step('撰写背调报告', ['正在整理结论与建议']);

@@ -1,13 +1,14 @@
 import { countryName } from '../../prospects/markets';
 import type { Subject } from '../../prospects/subject';
-import { shipments } from './company';
+import { importsOfYear } from './company';
 
 /** The text of a background check; `time` is when it was written. */
-export function checkReport({ company, market, product }: Subject, time: string): string {
+export function checkReport(subject: Subject, time: string): string {
+  const { company, market, product } = subject;
   const year = Number(time.slice(0, 4));
   const founded = 1984 + (company.id % 31);
-  const total = shipments(company);
-  const value = Math.round((total * 2600 * product.price) / 10_000);
+  const imports = importsOfYear(subject, time);
+  const value = Math.round(imports.reduce((sum, { sumOfUsd }) => sum + sumOfUsd, 0) / 10_000);
   const city = company.location.split(',')[0];
   return `# ${company.display_name} 背景调查报告
 
@@ -27,7 +28,7 @@ export function checkReport({ company, market, product }: Subject, time: string)
 
 ## 二、采购情况
 
-- 近 12 个月从中国进口 **${total} 票**，估算货值约 **${value} 万美元**。
+- 近 12 个月从中国进口 **${imports.length} 票**，估算货值约 **${value} 万美元**。
 - 到港集中在 3–4 月和 9–10 月，通常提前 10–12 周下单。
 - 主要品类：${product.english}，税号 ${product.hsCode}。
 - 前两家供应商占比约 68%，今年新增了 1 家浙江工厂。

@@ -1,4 +1,4 @@
-import { inventCompany } from '../../prospects/invent';
+import { inventCompany, inventCustoms } from '../../prospects/invent';
 import { marketOf, productOf } from '../../prospects/markets';
 import type { ProspectCompany } from '../../prospects/records';
 import { subjectOf, type Subject } from '../../prospects/subject';
@@ -10,6 +10,12 @@ export const companyOf = ({ text, user_id, time, quotes, about, find, newId }: A
 /** Imports of the last year; of a company that the user has brought in, as many as its customs records are. */
 export const shipments = ({ trade_presence: [trade] }: Pick<ProspectCompany, 'trade_presence'>): number =>
   trade?.total ?? 12;
+
+/** The records behind that figure. */
+export function importsOfYear({ company, market, product }: Subject, time: string) {
+  const count = shipments(company);
+  return inventCustoms({ company, market, product, count, time, every: Math.min(11, 340 / count) });
+}
 
 /** Whoever goes on with the first of them goes on with the best. */
 export const bestFirst = (companies: readonly ProspectCompany[]): ProspectCompany[] =>
