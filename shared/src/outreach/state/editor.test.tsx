@@ -113,6 +113,13 @@ test('a paused assistant stays paused though its form was being saved', async ()
   expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
 });
 
+test('an assistant whose switch was thrown shows so although the answer was lost', async () => {
+  const now = await open();
+  service.faults.add({ path: '/agents/21', method: 'PUT', cutAfter: 0 });
+  await act(async () => expect(await now().setAgentScheduleEnabled(21, false)).toBe(true));
+  expect(now().editor?.form.prompt_slots.schedule.enabled).toBe(false);
+});
+
 test('a save names the first field on the screen that lacks something, and sends nothing', async () => {
   const now = await open();
   const onInvalidField = vi.fn();

@@ -16,7 +16,7 @@ import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
-import type { OutreachAssistant } from '../model/assistant';
+import { isSwitchedOn } from '../model/assistant';
 import { validateOutreachForm } from '../model/check-form';
 import {
   agentToOutreachForm,
@@ -35,8 +35,6 @@ import type { OutreachEditor, OutreachState } from './types';
 import { isFormDirty } from './unsaved';
 
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
-const switchOf = ({ schedule_enabled, prompt_slots }: OutreachAssistant): boolean =>
-  schedule_enabled ?? prompt_slots?.schedule?.enabled ?? true;
 
 /** The switch is no part of a save: somebody may have paused the assistant on another device since. */
 function withoutSwitch(whole: OutreachForm) {
@@ -152,7 +150,7 @@ export function createEditorWork(
     const agent = answer.data;
     // Pressed meanwhile, in the list or here, the switch is newer than the answer.
     const known = knownAgent(sent);
-    const enabled = switchOf(known && known !== before ? known : agent);
+    const enabled = isSwitchedOn(known && known !== before ? known : agent);
     const saved = await updateAgentSchedule(agent.id, {
       ...buildOutreachScheduleUpdate(form, scheduleSettings),
       enabled,

@@ -1,14 +1,15 @@
 import type { StoreApi } from 'zustand';
-import { copyAgent, deleteAgent, listAgents, updateAgent } from '@/agents/calls/agents';
+import { copyAgent, deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
 import type { AuthContextValue } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../events';
-import type { OutreachAssistant } from '../model/assistant';
+import { isSwitchedOn, type OutreachAssistant } from '../model/assistant';
 import type { StoredOutreachPromptSlots } from '../model/form';
 import type { OutreachEditor, OutreachState } from './types';
 
@@ -95,9 +96,12 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
         showGlobalToast('未找到助手', 'error');
         return false;
       }
-      const answer = await updateAgent<StoredOutreachPromptSlots>(id, {
-        prompt_slots: { schedule: { enabled } },
-      });
+      // Where the answer was lost, mails may go out while the assistant shows as paused, or wait while it shows as working.
+      const answer = await outcomeOf(
+        await updateAgent<StoredOutreachPromptSlots>(id, { prompt_slots: { schedule: { enabled } } }),
+        () => getAgent<StoredOutreachPromptSlots>(id),
+        (agent) => (isSwitchedOn(agent) === enabled ? agent : undefined),
+      );
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, { fallback: '操作失败，请稍后重试' });
         return false;
