@@ -1,6 +1,9 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
+import { deepPatch } from '../model/deep-patch';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
+import { isAgentFormDirty } from '../model/unsaved';
 import { readData } from './read-data';
 
 /** How many customers the user's membership lets an assistant follow at the same time. */
@@ -70,13 +73,18 @@ const readSchedule = (answer: ApiResult): ApiResult<AgentSchedule> =>
 
 export const getAgentSchedule = async (id: number): Promise<ApiResult<AgentSchedule>> =>
   readSchedule(await apiCall(`/agents/${id}/schedule`));
-export const updateAgentSchedule = async (
-  id: number,
-  schedule: AgentScheduleUpdate,
-): Promise<ApiResult<AgentSchedule>> =>
-  readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest('PUT', schedule)));
-export const patchAgentSchedule = async (
+/** Where the answer was lost, an agent may have begun to work, and to cost points, while it shows as switched off. */
+const changeSchedule = async (
+  method: 'PUT' | 'PATCH',
   id: number,
   change: Partial<AgentScheduleUpdate>,
 ): Promise<ApiResult<AgentSchedule>> =>
-  readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest('PATCH', change)));
+  outcomeOf(
+    readSchedule(await apiCall(`/agents/${id}/schedule`, jsonRequest(method, change))),
+    () => getAgentSchedule(id),
+    (stored) => (isAgentFormDirty(deepPatch(stored, change), stored) ? undefined : stored),
+  );
+export const updateAgentSchedule = (id: number, schedule: AgentScheduleUpdate) =>
+  changeSchedule('PUT', id, schedule);
+export const patchAgentSchedule = (id: number, change: Partial<AgentScheduleUpdate>) =>
+  changeSchedule('PATCH', id, change);

@@ -125,7 +125,7 @@ test('a save that fails leaves the form as it was; the next one saves it', async
   expect(await press(() => now().updateAgent())).toBeNull();
   expect(now().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
   // The agent is saved before its timetable; what is still missing is sent again.
-  service.faults.add({ ...schedule, method: 'PUT' });
+  service.faults.add({ ...schedule, times: 2 });
   expect(await press(() => now().updateAgent())).toBeNull();
   expect(await press(() => now().updateAgent())).toBe(7);
   expect(now().editor).toBeNull();
