@@ -97,7 +97,11 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
       ...CLOSED,
       open: (kind) => begin({ kind, step: user()?.[kind] ? 'bound' : 'new' }),
       close: () => begin({}),
-      setAddress: (address) => set({ address }),
+      setAddress(address) {
+        // The wait was for the address that had a slip in it.
+        if (address !== get().address) codes.reset();
+        set({ address });
+      },
       setCode: (code) => set({ code: readOneTimeCode(code) }),
 
       async sendCode() {

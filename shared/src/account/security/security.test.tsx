@@ -43,7 +43,11 @@ it('a phone is changed only after a code to the old one, and also when the answe
   await screen.findByText('验证码错误或已过期', { selector: '[role=alert]' });
   await type('验证码', '123456');
   await press('下一步');
+  await type('新手机号', '13911112221');
+  await press('获取验证码');
+  await screen.findByRole('button', { name: /^\d+s$/ });
   await type('新手机号', '+86 139-1111-2222');
+  screen.getByRole('button', { name: '获取验证码' });
   await type('验证码', '123456');
   loseAnswerTo('/auth/bind-account');
   await press('确认绑定');
