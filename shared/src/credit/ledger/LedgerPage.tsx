@@ -1,10 +1,10 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { EmptyNotice } from '@/design/controls/loading';
 import { useNearView } from '@/design/controls/scroll';
 import { Loaded } from '@/design/screen';
-import { useCrossPlatformEvent } from '@/platform/events';
+import { useCreditContext } from '../store';
 import { getPointsFlows, type PointsFlow } from './api';
 import styles from './credit-detail.module.css';
 import { LedgerEntry } from './LedgerEntry';
@@ -16,7 +16,14 @@ export function LedgerPage({ page, after }: { page: number; after?: number | und
   const userId = useAuthContext((state) => state.authData?.userId ?? '');
   const reading = useReading(['credit', 'ledger', page], () => getPointsFlows(userId, page, PAGE_SIZE));
   const { data, retry } = reading;
-  useCrossPlatformEvent('credit_done', () => void retry(), [retry]);
+  // It tells how the balance came about, so it follows it.
+  const balance = useCreditContext(({ credit, remainingQuota }) => `${credit} ${remainingQuota}`);
+  const told = useRef(balance);
+  useEffect(() => {
+    if (told.current === balance) return;
+    told.current = balance;
+    void retry();
+  }, [balance, retry]);
   if (data && !data.items.length)
     return page === 1 ? <EmptyNotice text="还没有积分明细，获得和使用的小鱼干会记在这里" /> : null;
   return (

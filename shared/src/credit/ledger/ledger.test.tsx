@@ -1,7 +1,8 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
+import { spendPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import CreditDetailPage from './CreditDetailPage';
 import { formatPointsDelta, resolveCreditDetailTitle } from './entry-texts';
@@ -19,12 +20,18 @@ it('changes have their sign', () =>
   expect(['1200', -3500, null, 'x'].map(formatPointsDelta)).toEqual(['+1,200', '-3,500', '0', '0']));
 
 it('the whole ledger is read page by page, and again where it failed', async () => {
-  service.faults.add({ path: '/users/:id/points/flows', status: 500, times: 1 });
+  const mend = service.faults.add({ path: '/users/:id/points/flows', status: 500 });
   render(<CreditDetailPage />, { wrapper: ClientStores });
-  await userEvent.click(await screen.findByText('重试'));
+  const again = await screen.findByText('重试');
+  mend();
+  await userEvent.click(again);
   const ledger = screen.getByRole('region', { name: '积分明细' });
   await waitFor(() => expect(within(ledger).getAllByRole('listitem')).toHaveLength(250), { timeout: 10_000 });
-  screen.getByText('8,295');
+  await screen.findByText('8,295');
+  spendPoints(service.world, { user_id: 'u-complete', operation: '海关数据', points: 295 });
+  fireEvent.focus(window);
+  await screen.findByText('8,000');
+  await screen.findByText('-295');
   const [discounted] = within(ledger).getAllByText('市场报告');
   expect(discounted!.closest('li')!.textContent).toContain('-50-35');
   await userEvent.click(within(discounted!.closest('li')!).getByLabelText('积分扣除明细'));
