@@ -17,6 +17,8 @@ const WINDOWS_APP_ID = 'com.lance.client';
 const isMac = process.platform === 'darwin';
 
 async function start(): Promise<void> {
+  // Whoever started the application may be gone, and nobody reads its log any more: no reason to fail.
+  for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
   // Otherwise what a page stores reaches the disk up to a minute later, and a crash or a power cut takes it away.
   app.commandLine.appendSwitch('enable-aggressive-domstorage-flushing');
   declareClientScheme();

@@ -146,3 +146,10 @@ test('what the page stores is on the disk soon, however often it stores somethin
     await expect.poll(() => isOnDisk(text), { timeout: 20_000 }).toBe(true);
   }
 });
+
+test('the host goes on when the terminal that started it is closed', async ({ host: { app, page } }) => {
+  const { stdout, stderr } = app.process();
+  for (const read of [stdout, stderr]) read?.destroy();
+  for (const line of ['first', 'second']) await app.evaluate((_electron, text) => console.info(text), line);
+  expect(await page.evaluate(() => window.hostBridge?.invoke('window-maximize'))).toEqual({ ok: true });
+});
