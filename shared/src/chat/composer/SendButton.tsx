@@ -27,7 +27,10 @@ export function SendButton({ state, onSend, onStop }: Props) {
         className={classes(styles.button, styles.stop)}
         accessibilityLabel="停止"
         disabled={state === 'stopping'}
-        onPress={onStop}
+        // The second press of a double one was meant for "发送", which stood here.
+        onPress={({ detail }) => {
+          if (detail < 2) onStop();
+        }}
         webDomProps={keepFocus}
       >
         <i aria-hidden />

@@ -231,6 +231,18 @@ test('a stop that fails leaves the answer running, and says so', async () => {
   expect(screen.getByRole('button', { name: '停止' })).toBeTruthy();
 });
 
+test('a question sent with a double press is not stopped by it', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', slow: 3000 });
+  act(() => page.composer.setText(question()));
+  await userEvent.click(screen.getByRole('button', { name: '发送' }));
+  fireEvent.click(screen.getByRole('button', { name: '停止' }), { detail: 2 });
+  expect(service.sent(`POST /chats/${SAVED}/stop`)).toEqual([]);
+  fireEvent.click(screen.getByRole('button', { name: '停止' }), { detail: 1 });
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/stop`)).toHaveLength(1));
+});
+
 test('a press on stop that comes too late does not send what is being written', async () => {
   const page = await openComposer();
   await openChat(page, SAVED);
