@@ -63,6 +63,16 @@ test('files of somebody who has signed out are not read for the next user', asyn
   expect(taken).toEqual([]);
 });
 
+const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+test('the page is only left after a question while files are going out', async () => {
+  service.signIn('complete');
+  const { upload } = choose('a.txt');
+  const sending = upload.submit();
+  expect(isHeld()).toBe(true);
+  await sending;
+  expect(isHeld()).toBe(false);
+});
+
 test('a file that was saved again after it was chosen is named; sending it can only fail', async () => {
   service.signIn('complete');
   const { upload } = choose('a.txt');

@@ -2,6 +2,7 @@ import { createStore } from 'zustand';
 import { getGlobalAuthTokenStorage } from '@/core/session';
 import { showGlobalToast } from '@/design/theme';
 import { changedFileText, pickFiles } from '@/platform/files';
+import { holdPage } from '@/platform/hold-page';
 import { enrichKnowledgeBase, type KbRebuildAnswer } from '../api/client';
 import { failureText } from '../api/failure-text';
 import type { KbTask } from '../api/records';
@@ -151,6 +152,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
         return false;
       }
       setState({ error: null, step: getState().uploadId ? 'reading' : 'sending' });
+      const letGo = holdPage();
       try {
         const user = await currentUser();
         const id = await upload();
@@ -164,6 +166,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
         });
         return false;
       } finally {
+        letGo();
         setState({ step: null });
       }
     },
@@ -173,6 +176,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
       const { files, paths } = collectSelectedFiles(chosen);
       if (isBusy() || !chosen.getState().ready || !files.length) return unsent(NOT_READY);
       setState({ error: null, step: 'sending' });
+      const letGo = holdPage();
       try {
         const changed = await changedFileText(files);
         if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
@@ -185,6 +189,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
         }
         return answer;
       } finally {
+        letGo();
         setState({ step: null, progress: null });
       }
     },
