@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { spendPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import { readQuota } from './read-quota';
 import TeamManagementPage from './TeamManagementPage';
@@ -14,16 +15,17 @@ const user = userEvent.setup();
 const press = async (name: string | RegExp) => user.click(await screen.findByRole('button', { name }));
 const row = (name: string) => screen.findByRole('row', { name: new RegExp(name) });
 
+const team = (
+  <>
+    <TeamManagementPage />
+    <ToastComponent />
+  </>
+);
+let page: ReturnType<typeof render>;
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue();
   startRouter('/team');
-  render(
-    <>
-      <TeamManagementPage />
-      <ToastComponent />
-    </>,
-    { wrapper: ClientStores },
-  );
+  page = render(team, { wrapper: ClientStores });
 });
 
 it.each([
@@ -56,6 +58,14 @@ it('a quota that is being written outlives the fresh figures, and what is none i
     { quota_enabled: true, quota_points: 1900 },
   ]);
   expect((await row('顾清和')).textContent).toContain('950 / 1,900');
+});
+
+it('what a member has spent since the client was started shows when the page opens again', async () => {
+  expect((await row('许安然')).textContent).toContain('260 / 800');
+  page.rerender(<i />);
+  spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
+  page.rerender(team);
+  await waitFor(async () => expect((await row('许安然')).textContent).toContain('300 / 800'));
 });
 
 it('invites one after the other; why it was refused is told, and the text stays', async () => {

@@ -11,6 +11,8 @@ export function useMembers(orgId: number) {
   const members = useOrgContext((state) => (state.membersOf === orgId ? state.members : undefined));
   const membersFailed = useOrgContext((state) => state.membersFailed);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
+  // The store has read them when the client was started: since then they have joined, and spent points.
+  useEffect(() => void refreshMembers(), [refreshMembers]);
 
   const [text, setText] = useState('');
   const typed = text.trim();
