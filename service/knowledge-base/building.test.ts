@@ -87,7 +87,7 @@ test('a site that cannot be read fails the build and keeps what there was; movin
   });
 });
 
-test('files of one name from two folders become two pages, each with its own text', async () => {
+test('files of one name from two folders become two pages; nothing that was there changes', async () => {
   const { service, call } = start('complete');
   const form = new FormData();
   // "价格" as Chinese computers write it.
@@ -95,6 +95,12 @@ test('files of one name from two folders become two pages, each with its own tex
   for (const [path, text] of Object.entries(texts))
     form.append('files', new File([text], path, { type: 'text/plain' }));
   form.append('paths', JSON.stringify(Object.keys(texts)));
+  // An earlier text of a document that the user has brought back.
+  const path = '/deliverables/company-profile.md';
+  const { versions } = (await call('GET', `/kb/file-versions?path=${path}`)).data;
+  await call('POST', '/kb/file-versions/restore', { path, versionId: versions.at(-1).id });
+  const profile = await call('GET', `/kb/read?path=${path}`);
+
   const { data } = await call('POST', '/kb/uploads', form);
   await call('POST', '/kb/enrich', data);
   service.clock.advance(MINUTE);
@@ -104,4 +110,5 @@ test('files of one name from two folders become two pages, each with its own tex
     expect.stringContaining('价格\n'),
     expect.stringContaining('6.10 USD'),
   ]);
+  expect((await call('GET', `/kb/read?path=${path}`)).data).toEqual(profile.data);
 });

@@ -177,7 +177,11 @@ const STEPS: readonly Step[] = [
     run(world, { user_id, kind, taskId }, _task, time) {
       const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
       const document = documentsOf({ name, site: hostOf(websiteUrl ?? '') })[index];
-      if (document) commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);
+      // What is added to a profile leaves alone what the user has corrected in its documents.
+      const isKept =
+        kind !== 'rebuild' && filesOf(world, user_id).some(({ path }) => path === document?.path);
+      if (document && !isKept)
+        commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);
     },
   })),
   {
