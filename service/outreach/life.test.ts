@@ -1,12 +1,15 @@
 import { expect, test } from 'vitest';
 import { askAs } from '../ask';
-import { MINUTE, SECOND } from '../core/clock';
+import { DAY, MINUTE, SECOND } from '../core/clock';
 import { createService } from '../core/service';
 
 interface Step {
   step_key: string;
   status: string;
   email_status?: string;
+  contact_name: string;
+  scheduled_at: string;
+  executed_at: string | null;
   full_text: string;
 }
 interface Member {
@@ -99,6 +102,29 @@ test('mails sent now leave a mailbox one after another, and none while their ass
   expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('PENDING');
   await read('PUT', '/agents/21/schedule', { enabled: true });
   expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
+});
+
+test('mails that fell due while their company rested, or before they were approved, keep their distance', async () => {
+  const { service, ask, read, member, waitingForFirstMail } = client();
+  const [rested, late] = (await waitingForFirstMail()) as [Member, Member];
+  const approve = ({ plan }: Member) =>
+    ask('POST', `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}/approve`, {});
+  const schedule = { workdays: [0, 1, 2, 3, 4, 5, 6], work_hours: '00:00-00:00' };
+  await read('PUT', '/agents/21', { prompt_slots: { schedule } });
+  const path = `/agents/21/outreach-pool/members/${rested.company_basic_id}`;
+  await approve(rested);
+  await read('POST', `${path}/pause`);
+  service.clock.advance(14 * DAY);
+  const then = service.world.time();
+  await read('POST', `${path}/resume`);
+  await approve(late);
+  service.clock.advance(4 * DAY);
+  for (const { company_basic_id } of [rested, late]) {
+    const [first, ...others] = (await member(company_basic_id)).plan.all_steps;
+    const next = others.find(({ contact_name }) => contact_name === first?.contact_name);
+    expect(first?.executed_at).toSatisfy((time: string) => time >= then);
+    expect(Date.parse(next?.scheduled_at ?? '')).toBeGreaterThan(Date.parse(then) + 2 * DAY);
+  }
 });
 
 test.each([

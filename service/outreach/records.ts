@@ -49,6 +49,8 @@ export interface PoolMember {
   /** When the assistant began to work on it; null for one that is only proposed, or was never started. */
   started_at: string | null;
   paused_at: string | null;
+  /** Its mails could not go out when that was last looked at. */
+  was_held?: boolean;
   /** The member stays on record after the company has left the pool. */
   left: { at: string; as: 'awaiting_human' | 'exited' | 'connected' } | null;
   plan: StoredPlan | null;

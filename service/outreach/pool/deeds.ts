@@ -6,6 +6,7 @@ import { live } from './life';
 import { companyOfMember, leave } from './members';
 import { mustBeReady } from './refusals';
 import { settleReviews } from './reviews';
+import { catchUp } from './sending';
 import { isAwaiting, isOpen } from './status';
 
 /** What the user decides about a company of a pool, one by one or for many at once. */
@@ -33,9 +34,8 @@ export function approveStep(
   if (resumes) resume(member);
   mustBeReady(world, agent, member);
   if (!isOpen(step)) return;
-  // One that was due before goes out now.
-  const scheduled_at = step.scheduled_at > world.time() ? step.scheduled_at : world.time();
-  Object.assign(step, { status: 'PENDING', is_approved: true, scheduled_at });
+  catchUp(world, agent, member, step);
+  Object.assign(step, { status: 'PENDING', is_approved: true });
   if (now) step.send_now_since ??= world.time();
 }
 
