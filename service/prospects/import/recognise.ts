@@ -14,11 +14,12 @@ const HEADINGS = {
   website_url: 'websiteurl website url web homepage site 官网 网站 网址 公司官网',
   domain: 'domain 域名',
   prospect_type: 'prospecttype type 客户类型 类型',
-  country_code: 'countrycode country region 国家 国家地区 国家或地区 地区',
+  country_code: 'countrycode country region 国家 国别 国家地区 国家或地区 地区',
   industry: 'industry sector 行业 所属行业',
   employees: 'employees size companysize headcount 员工数 员工人数 人数 规模 公司规模',
   location: 'location address city 地址 公司地址 城市 所在地',
-  phone: 'phone tel telephone phonenumber 电话 公司电话 联系电话 电话号码',
+  phone:
+    'phone tel telephone phonenumber mobile 电话 公司电话 联系电话 电话号码 手机 手机号 手机号码 联系人手机号',
   email_addresses: 'emailaddresses email emails mail companyemail 邮箱 公司邮箱 电子邮箱 邮件',
   key_words: 'keywords products tags 关键词 产品 主营产品',
   facebook: 'facebook',
@@ -26,7 +27,7 @@ const HEADINGS = {
   instagram: 'instagram',
   whatsapp: 'whatsapp',
   description: 'description about notes 简介 公司简介 描述',
-  contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 关键联系人',
+  contact_name: 'contact contactname contactperson keycontact 联系人 联系人姓名 姓名 关键联系人',
   contact_title: 'title position jobtitle 职位 职务',
   contact_email: 'contactemail 联系人邮箱',
 } as const;

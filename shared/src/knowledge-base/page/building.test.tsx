@@ -60,7 +60,7 @@ test('whoever has lost the session finds everything as it was after signing in',
   await press('补充资料/网站');
   await press('添加来源站点');
   service.faults.add({ path: '/kb/sites', method: 'POST', status: 401 });
-  await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'shop2.example{Enter}');
+  await user.type(await screen.findByRole('textbox', { name: '站点网址' }), 'shop2。example{Enter}');
   await screen.findByText('这次没加上，稍后再试一次');
   expect(screen.getByRole('textbox', { name: '站点网址' })).toHaveProperty('value', 'shop2.example');
 });
