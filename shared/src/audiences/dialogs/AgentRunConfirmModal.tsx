@@ -47,7 +47,7 @@ export const AgentRunConfirmModal = (props: AgentRunConfirmProps) =>
 
 function RunConfirm(props: AgentRunConfirmProps) {
   const { agentName, promptSlots = {}, submitting = false, onCancel, onContactsChoiceChange } = props;
-  const balance = usePointsToSpend();
+  const balance = usePointsToSpend(points.format);
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
   const openUrl = useOpenExternalUrl();
@@ -131,7 +131,7 @@ function RunConfirm(props: AgentRunConfirmProps) {
             <dt>当前余额</dt>
             <dd>
               <PointsCoin size={16} />
-              {points.format(balance)}
+              {balance}
             </dd>
           </div>
         </dl>

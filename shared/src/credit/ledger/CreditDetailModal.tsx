@@ -1,6 +1,7 @@
 import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone } from '@/design/theme';
+import { usePointsToSpend } from '../use-points-to-spend';
 import styles from './credit-detail.module.css';
 import { LedgerPage } from './LedgerPage';
 
@@ -24,12 +25,12 @@ export function CreditDetailModal({ isOpen, onClose }: { isOpen: boolean; onClos
 
 function Detail({ isCompact }: { isCompact: boolean }) {
   const isKnown = useCreditContext((state) => state.creditLoaded);
-  const left = useCreditContext((state) => (state.quotaEnabled ? state.remainingQuota : state.credit));
+  const left = usePointsToSpend();
   return (
     <div data-compact={isCompact || undefined} className={styles.detail}>
       <p className={styles.balance}>
         剩余小鱼干
-        <b>{isKnown ? left.toLocaleString() : '--'}</b>
+        <b>{isKnown ? left : '--'}</b>
       </p>
       {/* It scrolls by itself, so the keyboard must be able to reach it. */}
       {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex */}

@@ -22,12 +22,13 @@ it('changes have their sign', () =>
 it('the whole ledger is read page by page, and again where it failed', async () => {
   const mend = service.faults.add({ path: '/users/:id/points/flows', status: 500 });
   render(<CreditDetailPage />, { wrapper: ClientStores });
+  // With the balance comes one more attempt.
+  await screen.findByText('8,295');
   const again = await screen.findByText('重试');
   mend();
   await userEvent.click(again);
   const ledger = screen.getByRole('region', { name: '积分明细' });
   await waitFor(() => expect(within(ledger).getAllByRole('listitem')).toHaveLength(250), { timeout: 10_000 });
-  await screen.findByText('8,295');
   spendPoints(service.world, { user_id: 'u-complete', operation: '海关数据', points: 295 });
   fireEvent.focus(window);
   await screen.findByText('8,000');
@@ -36,4 +37,10 @@ it('the whole ledger is read page by page, and again where it failed', async () 
   expect(discounted!.closest('li')!.textContent).toContain('-50-35');
   await userEvent.click(within(discounted!.closest('li')!).getByLabelText('积分扣除明细'));
   await screen.findByText(/流水号：LC/);
+});
+
+it('whose points are not counted reads no balance that seems to run out', async () => {
+  service.signIn('unlimited');
+  render(<CreditDetailPage />, { wrapper: ClientStores });
+  await screen.findByText('不限量');
 });

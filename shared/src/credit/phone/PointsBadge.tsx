@@ -17,7 +17,7 @@ export function PointsBadge({ isNarrow = false }: { isNarrow?: boolean }) {
         onClick={handleCreditPress}
       >
         <PointsCoin size={16} />
-        {points.toLocaleString('zh-CN')}
+        {points}
       </button>
       {creditModals}
     </>
