@@ -38,7 +38,9 @@ it('reports whole percentages and 100 only for a stored file', async () => {
   expect(await upload()).toEqual({ error: '上传失败', last: 50, whole: true });
 });
 
-it('gives an upload up once nothing moves any more, however long it may take', async () => {
+const closes = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
+it('gives an upload up once nothing moves any more, however long it may take, and asks before the page closes on it', async () => {
   vi.useFakeTimers();
   service.faults.add({ path: '/*', slow: 3_600_000 });
   const form = new FormData();
@@ -47,8 +49,10 @@ it('gives an upload up once nothing moves any more, however long it may take', a
   void sendWithProgress('/kb/uploads', form).then(settled);
   await vi.advanceTimersByTimeAsync(119_000);
   expect(settled).not.toHaveBeenCalled();
+  expect(closes()).toBe(false);
   await vi.advanceTimersByTimeAsync(1000);
   expect(settled).toHaveBeenCalledWith({ error: '上传失败', status: 500 });
+  expect(closes()).toBe(true);
   vi.useRealTimers();
 });
 

@@ -44,6 +44,10 @@ export async function sendWithProgress<Data = unknown>(
   }
 }
 
+/** What has gone out so far would be lost with the page: closing it asks first. */
+const underWay = new Set<XMLHttpRequest>();
+const askFirst = (event: Event) => event.preventDefault();
+
 function post<Data>(
   address: string,
   content: Blob | FormData,
@@ -59,6 +63,8 @@ function post<Data>(
     };
     const settle = (answer: ApiResult<Data>) => {
       clearTimeout(stalled);
+      underWay.delete(request);
+      if (!underWay.size) window.removeEventListener('beforeunload', askFirst);
       resolve(answer);
     };
     request.open('POST', address);
@@ -76,6 +82,8 @@ function post<Data>(
       request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
     }
     keepWaiting();
+    underWay.add(request);
+    window.addEventListener('beforeunload', askFirst);
     request.send(content);
   });
 }
