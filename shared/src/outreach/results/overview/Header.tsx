@@ -15,9 +15,9 @@ import styles from './prospect.module.css';
 /** In a low window these are enough, until somebody wants the others. */
 const FACTS_AT_FIRST = 2;
 
-/** The service's own words count. */
+/** The service's own words count. Until the company has been read, nobody knows how it stands. */
 export const statusLabelOf = (member: OutreachPoolMemberDetail): string =>
-  member.pool_status_label?.trim() || resolvePoolCardStatusLabel(member);
+  member.pool_status_label?.trim() || (member.pool_status ? resolvePoolCardStatusLabel(member) : '');
 
 /** Which company it is, how it stands, and what is known of it. */
 export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail }) {
