@@ -33,7 +33,7 @@ export default function CustomerSearchPage() {
       {
         userId: () => auth.getState().authData?.userId ?? null,
         prospects,
-        openConversation: sheet.openConversation,
+        openConversation: sheet.offerConversation,
         closeReport: sheet.closeReport,
       },
       askedFor(),

@@ -71,6 +71,17 @@ test('cards that are pressed open here, what an answer brings by itself does not
   expect(shown().slice(0, 2)).toEqual(['德国市场', '海关']);
 });
 
+test('a conversation that begins by itself stands in front, but waits behind a sentence that is being written', () => {
+  const { now, shown } = start();
+  act(() => now().offerConversation(1, 'Alpha'));
+  act(() => now().offerConversation(2, 'Beta'));
+  expect(shown()).toEqual(['Alpha', 'Beta*']);
+  document.body.innerHTML = '<aside><textarea>这家公司</textarea></aside>';
+  document.querySelector('textarea')?.focus();
+  act(() => now().offerConversation(3, 'Gamma'));
+  expect(shown()).toEqual(['Alpha', 'Beta*', 'Gamma']);
+});
+
 test('a narrower window takes width away for good', () => {
   expect([1440, 800, 400].map(sheetWidthLimits)).toEqual([
     { min: 320, max: 864 },

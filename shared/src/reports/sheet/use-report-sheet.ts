@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from 'react';
 import type { ChatId } from '@/conversation/types';
+import { isWriting } from '@/design/overlay';
 import { emitCrossPlatformEvent, useCrossPlatformEvent } from '@/platform/events';
 import {
   chatCardTab,
@@ -15,6 +16,9 @@ import {
   scopeCompanyTab,
   type ReportSheetTab,
 } from './sheet-tabs';
+
+/** Whether the user writes in the sheet: another conversation in front would get the rest of the sentence. */
+const isWritingInSheet = (): boolean => isWriting() && document.activeElement?.closest('aside') !== null;
 
 /**
  * The tabs of a page's side sheet, for as long as the page is shown; `sheet` is what `ReportSideSheet` takes. With
@@ -62,6 +66,13 @@ export function useReportSheet({ hearsCards = false }: { hearsCards?: boolean } 
       openCompany: (companyId: number, label: string, chatId?: ChatId | null) =>
         open(companyTab(companyId, label, chatId)),
       openConversation: (chatId: number, label: string) => open(conversationTab(chatId, label)),
+      /** Nobody has pressed for it: it waits behind what the user is writing. */
+      offerConversation: (chatId: number, label: string) => {
+        const tab = conversationTab(chatId, label);
+        if (tab && isWritingInSheet())
+          setState((now) => ({ ...openTab(now, tab), activeKey: now.activeKey }));
+        else open(tab);
+      },
       closeReport: (reportKey: string) => setState((now) => closeTab(now, `bg-report:${reportKey.trim()}`)),
       markBusy: (isBusy: (chatId: number) => boolean) => setState((now) => markBusy(now, isBusy)),
     }),
