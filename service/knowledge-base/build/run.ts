@@ -11,7 +11,7 @@ import { decodeText } from '../../files/text';
 import { bytesOf, filesOf } from '../files';
 import type { KbTask } from '../records';
 import { documentsOf, pagesOf } from '../seeded/profile';
-import { kbSites, kbTasks } from '../seed';
+import { kbRevisions, kbSites, kbTasks } from '../seed';
 import { hostOf, siteKey } from '../sites/address';
 import { register } from '../sites/registered';
 import { nameOf, titleOf, type KbChange } from '../write';
@@ -177,9 +177,11 @@ const STEPS: readonly Step[] = [
     run(world, { user_id, kind, taskId }, _task, time) {
       const { displayName: name = '', websiteUrl } = baseOf(world, user_id) ?? {};
       const document = documentsOf({ name, site: hostOf(websiteUrl ?? '') })[index];
-      // What is added to a profile leaves alone what the user has corrected in its documents.
-      const isKept =
-        kind !== 'rebuild' && filesOf(world, user_id).some(({ path }) => path === document?.path);
+      // They are written anew with every change of the profile, but not over what the user has corrected in them.
+      const last = world
+        .get(kbRevisions)
+        .findLast((one) => one.user_id === user_id && one.items.some(({ path }) => path === document?.path));
+      const isKept = kind !== 'rebuild' && /^file_(update|restore)$/.test(last?.kind ?? '');
       if (document && !isKept)
         commit(world, user_id, { kind, summary: '', changes: [document], taskId }, time);
     },
