@@ -7,6 +7,7 @@ import { ROUTES } from '@/design/values/routes';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { laterPart } from '@/platform/later-part';
 import { lazyPart } from '@/platform/lazy-part';
+import { isTouchOnly } from '@/platform/platform';
 import { navigation as router } from '@/routing/navigation';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { isBusyState } from '@/conversation/stream-state';
@@ -71,7 +72,7 @@ export function Composer(props: ComposerProps) {
   useOnLayout(area, ({ nativeEvent: { layout } }) =>
     setIsAreaNarrow(layout.width > 0 && layout.width < NARROW_INPUT),
   );
-  useReadyField(field, `${chatId} ${openQuestion ? 'asked' : ''}`, !isPhone && !isLocked);
+  useReadyField(field, `${chatId} ${openQuestion ? 'asked' : ''}`, !isPhone && !isTouchOnly() && !isLocked);
 
   const [attachOpen, setAttachOpen] = useState(false);
   const [slashOpen, setSlashOpen] = useState(false);
