@@ -5,11 +5,16 @@ interface Props {
   error: string | null;
   onRetry: () => unknown;
   onDownload: () => unknown;
+  onClose: () => unknown;
 }
 
 /** An update failed: say why, and offer both ways on. */
-export const DesktopUpdateToast = ({ error, onRetry, onDownload }: Props) => (
-  <NoticeCard role="alert" actions={<NoticeButton text="重试下载" primary onPress={onRetry} />}>
+export const DesktopUpdateToast = ({ error, onRetry, onDownload, onClose }: Props) => (
+  <NoticeCard
+    role="alert"
+    onClose={onClose}
+    actions={<NoticeButton text="重试下载" primary onPress={onRetry} />}
+  >
     {error ? <p>{error}</p> : null}
     <p>
       下载出现问题，可以重试或者到官网进行

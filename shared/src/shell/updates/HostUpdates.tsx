@@ -49,6 +49,8 @@ const deedsFor = (store: Store): Partial<DesktopUpdateState> => ({
     }
   },
 
+  dismissError: () => change(store, { state: 'idle', error: null }),
+
   async retryUpdate() {
     const bridge = getHostBridge();
     if (!bridge) return openInstallerDownload();

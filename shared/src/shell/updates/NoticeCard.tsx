@@ -1,5 +1,8 @@
+import { X } from 'lucide-react';
 import { useId, type ReactNode } from 'react';
+import { GeneralPressable } from '@/design/controls/pressable';
 import { NextStepButton } from '@/design/controls/step-button';
+import { Tooltip } from '@/design/controls/tooltip';
 import { getLocalImageSource } from '@/platform/local-image';
 import styles from './notices.module.css';
 
@@ -7,14 +10,14 @@ interface NoticeCardProps {
   /** "dialog" waits for a choice, "alert" is read out at once, "status" when there is time. None takes the focus. */
   role: 'dialog' | 'alert' | 'status';
   title?: string;
-  /** Stands at the title's right. */
-  corner?: ReactNode;
+  /** Without it the notice stays until its cause has gone. */
+  onClose?: () => unknown;
   children?: ReactNode;
   actions?: ReactNode;
 }
 
 /** The raised card that all notices of an update share. */
-export function NoticeCard({ role, title, corner, children, actions }: NoticeCardProps) {
+export function NoticeCard({ role, title, onClose, children, actions }: NoticeCardProps) {
   const titleId = useId();
   return (
     <section className={styles.card} role={role} aria-labelledby={title ? titleId : undefined}>
@@ -24,7 +27,13 @@ export function NoticeCard({ role, title, corner, children, actions }: NoticeCar
         {children}
         {actions ? <div className={styles.actions}>{actions}</div> : null}
       </div>
-      {corner}
+      {onClose ? (
+        <Tooltip content="关闭" placement="top" delay={300}>
+          <GeneralPressable className={styles.close} accessibilityLabel="关闭更新提示" onPress={onClose}>
+            <X size={16} />
+          </GeneralPressable>
+        </Tooltip>
+      ) : null}
     </section>
   );
 }

@@ -18,6 +18,7 @@ export default {
         error={mapUpdateErrorMessage('net::ERR_NETWORK_CHANGED')}
         onRetry={ignore}
         onDownload={ignore}
+        onClose={ignore}
       />
     ),
     正在安装: <DesktopUpdateInstallingToast />,

@@ -1,8 +1,5 @@
-import { X } from 'lucide-react';
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
-import { GeneralPressable } from '@/design/controls/pressable';
-import { Tooltip } from '@/design/controls/tooltip';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { NoticeButton, NoticeCard } from './NoticeCard';
 import styles from './notices.module.css';
@@ -24,13 +21,7 @@ export function WebVersionUpdateNotice({ version, changelog, onRefresh, onDismis
       <NoticeCard
         role="status"
         title="发现新版本"
-        corner={
-          <Tooltip content="关闭" placement="top" delay={300}>
-            <GeneralPressable className={styles.close} accessibilityLabel="关闭更新提示" onPress={onDismiss}>
-              <X size={16} />
-            </GeneralPressable>
-          </Tooltip>
-        }
+        onClose={onDismiss}
         actions={
           <>
             <NoticeButton text="查看更新内容" onPress={() => setReading(true)} />

@@ -73,6 +73,9 @@ it.each<[string, () => Promise<HostReply>, string]>([
     await act(() => now().retryUpdate());
     expect(now()).toMatchObject({ state: 'checking', error: null });
     expect(invoke).toHaveBeenLastCalledWith('app-update-check');
+    push('status', { type: 'error' });
+    act(() => now().dismissError());
+    expect(now().shouldShowErrorToast).toBe(false);
   },
 );
 

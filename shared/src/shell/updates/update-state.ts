@@ -19,6 +19,8 @@ export interface DesktopUpdateState extends UpdateFacts {
   shouldShowDeferredInstallButton: boolean;
   installUpdate: () => Promise<void>;
   dismissReady: () => Promise<void>;
+  /** Until the host reports the next failure: the notice lies over the page. */
+  dismissError: () => void;
   retryUpdate: () => Promise<void>;
   openDownloadUrl: () => void;
   formatBytes: typeof formatBytes;
@@ -41,6 +43,7 @@ export const idleDesktopUpdate: DesktopUpdateState = {
   ...withFlags(IDLE),
   installUpdate: nothing,
   dismissReady: nothing,
+  dismissError: () => {},
   retryUpdate: nothing,
   openDownloadUrl: () => {},
   formatBytes,

@@ -61,6 +61,7 @@ function DesktopUpdates() {
           error={update.error}
           onRetry={update.retryUpdate}
           onDownload={update.openDownloadUrl}
+          onClose={update.dismissError}
         />
       ) : null}
     </>
