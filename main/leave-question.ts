@@ -6,6 +6,8 @@ import { app, dialog, type BrowserWindow } from 'electron';
  */
 export function askBeforeLeaving(window: BrowserWindow): void {
   window.webContents.on('will-prevent-unload', (event) => {
+    // Closed from the taskbar: the question would lie out of sight with its window, and the host waits for it.
+    if (window.isMinimized()) window.restore();
     const answer = dialog.showMessageBoxSync(window, {
       type: 'question',
       title: app.name,

@@ -65,13 +65,13 @@ test('a page that works on something closes only when the user says so', async (
   const own = await app.browserWindow(page);
   const answerWith = (choice: string) =>
     app.evaluate(({ dialog }, text) => {
-      const showMessageBoxSync = (_window: unknown, { buttons }: { buttons: string[] }) => {
-        Object.assign(globalThis, { asked: true });
+      const showMessageBoxSync = (over: { isMinimized(): boolean }, { buttons }: { buttons: string[] }) => {
+        Object.assign(globalThis, { asked: !over.isMinimized() });
         return buttons.indexOf(text);
       };
       Object.assign(dialog, { showMessageBoxSync });
     }, choice);
-  const wasAsked = () => app.evaluate(() => 'asked' in globalThis);
+  const wasAsked = () => app.evaluate(() => (globalThis as { asked?: boolean }).asked);
   // Playwright would answer in the host's place.
   page.on('dialog', () => {});
   await page.evaluate(() => {
@@ -81,6 +81,8 @@ test('a page that works on something closes only when the user says so', async (
   // Only a page that was used may hold back its closing.
   await page.mouse.click(5, 5);
   await answerWith('留下');
+  await own.evaluate((it) => it.minimize());
+  await expect.poll(() => own.evaluate((it) => it.isMinimized())).toBe(true);
   await own.evaluate((it) => it.close());
   await expect.poll(wasAsked).toBe(true);
   // Electron says so of every window that is still there five seconds after it was to be closed.
