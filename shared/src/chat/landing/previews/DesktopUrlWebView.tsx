@@ -20,6 +20,8 @@ export function DesktopUrlWebView({ url, onLoadingChange }: DesktopUrlWebViewPro
     // By hand: before an update is installed the surface is taken out of the page, which React would not survive.
     const surface = document.createElement('webview');
     surface.setAttribute('partition', PAGES_PARTITION);
+    // Without it the page's links to new windows do nothing; with it the host decides, and opens the browser.
+    surface.setAttribute('allowpopups', '');
     surface.setAttribute('src', url);
     const started = () => report(true);
     const ended = () => report(false);

@@ -44,6 +44,7 @@ it('covers a page of the host until it has loaded or failed, and survives that t
   const surface = await waitFor(() => {
     const found = document.querySelector('webview');
     expect(found?.getAttribute('partition')).toBe('persist:url-preview');
+    expect(found?.hasAttribute('allowpopups')).toBe(true);
     return found!;
   });
   expect(cover()).toBeTruthy();
