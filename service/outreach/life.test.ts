@@ -142,6 +142,17 @@ test.each([
   expect(await answer.json()).toMatchObject({ code, details: { error } });
 });
 
+test('a mailbox with a new authorisation code sends again for its assistant', async () => {
+  const { service, ask, pool } = client();
+  const hosts = { imap_host: 'imap.lance.example', smtp_host: 'smtp.lance.example' };
+  const mailbox = { email_address: 'sales@lance.example', imap_password: 'new', ...hosts };
+  expect((await ask('POST', '/email-imap/accounts/connect', mailbox)).status).toBe(201);
+  service.clock.advance(10 * SECOND);
+  const { plan } = (await pool('pool_status=pending_approval', 23))[0] as Member;
+  const step = `/mission/workflows/${plan.workflow_id}/steps/${plan.steps[0]?.step_key}`;
+  expect((await ask('POST', `${step}/approve`, {})).status).toBe(200);
+});
+
 test('a batch works company by company, and names those that are not ready', async () => {
   const { service, read, waitingForFirstMail } = client();
   const chosen = (await waitingForFirstMail()).slice(0, 2).map(({ company_basic_id }) => company_basic_id);

@@ -79,9 +79,10 @@ function connect(call: Call) {
   const email_address = call.text('email_address');
   const mine = mailboxesOf(call.world, call.me).filter(({ status }) => status !== 'DISCONNECTED');
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email_address)) throw new Refusal(400, '邮箱地址格式不正确');
-  if (mine.some((mailbox) => mailbox.email_address === email_address))
-    throw new Refusal(409, '该邮箱已经连接');
-  if (mine.length >= MOST) throw new Refusal(400, `最多连接 ${MOST} 个邮箱`);
+  const known = mine.find((mailbox) => mailbox.email_address === email_address);
+  // One that has lost its authorisation gets a new code this way.
+  if (known?.status === 'OK' || known?.status === 'PENDING') throw new Refusal(409, '该邮箱已经连接');
+  if (!known && mine.length >= MOST) throw new Refusal(400, `最多连接 ${MOST} 个邮箱`);
   for (const field of ['imap_host', 'smtp_host', 'imap_password'])
     if (!call.text(field)) throw new Refusal(400, '请填写完整的服务器信息和授权码');
   // As a mail service would answer to a wrong one.
