@@ -6,6 +6,7 @@ import { declareClientScheme, serveClient } from './client-scheme';
 import { startCrashReporting } from './crash-reporting';
 import { readDeployment } from './deployment';
 import { watchDownloads } from './downloads';
+import { followNotificationCentre } from './notifications';
 import { watchPageSurfaces } from './page-surfaces';
 import { guardPermissions } from './permissions';
 import { startUpdates } from './updates';
@@ -46,6 +47,7 @@ async function start(): Promise<void> {
   serveClient(MAIN_PARTITION, deployment);
   setupIpcHandlers(updates);
   createWindow();
+  followNotificationCentre();
   updates.scheduleStartupCheck();
   setApplicationMenu();
   app.on('activate', () => {
