@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { frozenClock } from '../../../../service/core/clock';
+import { packageOf } from '../../../../service/credit/packages';
+import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
 import { getAgentResults, getAgentRuns, getAgentWorkspaceSummary } from '../calls/runs';
 import { agentStore, press } from '../testing/agent-store';
@@ -57,4 +59,14 @@ test('a new conversation with an agent becomes the chat in which it runs', async
   await press(() => now().startNewConversation(8));
   expect(service.sent('POST /chats')).toEqual([{ agent_id: 8, name: '北美户外渠道' }]);
   expect(now().agents.find(({ id }) => id === 8)?.schedule_chat_id).toBeTypeOf('number');
+});
+
+test('whoever has renewed an ended membership on the phone can search at once', async () => {
+  service.signIn('expired');
+  const now = await agentStore();
+  const [agent] = await press(() => now().refreshAgents());
+  const run = () => press(() => now().runAgentHeadless(agent!.id));
+  expect(await run()).toBeNull();
+  grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
+  expect(await run()).toBeTypeOf('number');
 });

@@ -43,10 +43,13 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
 
   const known = (id: number) => store.getState().agents.find((agent) => agent.id === id);
   const isBusy = (chatId: number) => isBusyState(chat.getState().getSSEStreamState(chatId));
-  function mayRun(): boolean {
-    const isFine = !credit.getState().account?.member_expired || isAgentRunFreePeriod();
-    if (!isFine) refuse('会员已过期，请开通会员后继续使用');
-    return isFine;
+  async function mayRun(): Promise<boolean> {
+    const isMember = () => !credit.getState().account?.member_expired;
+    if (isMember() || isAgentRunFreePeriod()) return true;
+    // It may have been renewed on the phone.
+    await credit.getState().refreshCredit();
+    if (!isMember()) refuse('会员已过期，请开通会员后继续使用');
+    return isMember();
   }
 
   /** The agent's runs take place there from now on. */
@@ -96,7 +99,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     if (!auth.getState().isAuthenticated) return refuse('请先登录');
     let agent = known(id) ?? (await list.refreshAgents()).find((other) => other.id === id);
     if (!agent) return refuse(UNKNOWN_AGENT);
-    if (!mayRun()) return null;
+    if (!(await mayRun())) return null;
     if (leadCount !== undefined) {
       const answer = await updateAgent<AgentPromptSlots>(id, {
         prompt_slots: { run: { target_lead_count: leadCount } },
@@ -171,7 +174,7 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
       if (!auth.getState().isAuthenticated) return void refuse('请先登录');
       const agent = known(id);
       if (!agent) return void refuse(UNKNOWN_AGENT);
-      const created = mayRun() ? await createChat(agent) : null;
+      const created = (await mayRun()) ? await createChat(agent) : null;
       if (!created) return;
       shell
         .getState()
