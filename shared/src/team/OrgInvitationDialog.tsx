@@ -8,12 +8,10 @@ import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
 import type { OrgInvitationModalProps } from './types';
 
-/** How the user stands to the organisation then; after a failure it may still have been answered, here or elsewhere. */
-async function statusAfter(action: 'accept' | 'reject', orgId: number, userId: string) {
-  const { error } = await respondOrganizationInvitation(orgId, action);
-  if (error === undefined) return action === 'accept' ? 'active' : 'rejected';
-  const user = await getUser(userId);
-  return user.error === undefined ? user.data.org_status : 'pending';
+/** How the user stands to the organisation after a failure: it may still have been answered, here or elsewhere. */
+async function statusNow(userId: string) {
+  const { data, error } = await getUser(userId);
+  return error === undefined ? data.org_status : 'pending';
 }
 
 /** Asks a user whether to join the organisation that invited them. It stays until it is answered. */
@@ -27,9 +25,12 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
   async function answer(action: 'accept' | 'reject'): Promise<void> {
     if (isAnswering) return;
     setAnswering(true);
-    const status = await statusAfter(action, orgId, userId);
+    const answered = await respondOrganizationInvitation(orgId, action);
+    const wanted = action === 'accept' ? 'active' : 'rejected';
+    const status = answered.error === undefined ? wanted : await statusNow(userId);
     const isMember = status === 'active';
-    if (status === 'pending' || isMember !== (action === 'accept')) toast.error('操作失败，请稍后重试');
+    if (answered.error !== undefined && (status === 'pending' || isMember !== (action === 'accept')))
+      toast.showErrorNotice(answered, { fallback: '操作失败，请稍后重试' });
     if (status !== 'pending') {
       const completing = onCompleted();
       if (isMember) readOrganization();

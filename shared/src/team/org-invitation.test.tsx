@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import { OrganizationInvitation } from '@/shell/frame/OrganizationInvitation';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { ACCOUNTS } from '../../../service/account/seed';
@@ -18,12 +19,17 @@ const accept = async () => userEvent.click(await screen.findByText('接受'));
 test('an invitation stays until the service has taken the answer', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   startRouter('/chat');
-  render(<OrganizationInvitation />, { wrapper: ClientStores });
-  service.faults.add({ path: '/organization/:org/user/invitation', times: 1 });
-  await accept();
-  await waitFor(() =>
-    expect(service.asked.filter(({ path }) => path.endsWith('/invitation'))).toHaveLength(1),
+  render(
+    <>
+      <OrganizationInvitation />
+      <ToastComponent />
+    </>,
+    { wrapper: ClientStores },
   );
+  const error = '您已加入其他企业，请先退出';
+  service.faults.add({ path: '/organization/:org/user/invitation', status: 409, error, times: 1 });
+  await accept();
+  await screen.findByText(error);
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
   expect(service.sent(ANSWER).at(-1)).toEqual({ action: 'accept' });
