@@ -6,7 +6,7 @@ import { OPERATIONS } from '../../credit/operations';
 import { revisePlan } from '../../outreach/pool/revise';
 import { companies, companiesOf } from '../../prospects/seed';
 import { addReport } from '../../files/seed';
-import type { Outcome, StoredMessage, TimedFrame, Turn } from '../records';
+import type { FrameData, Outcome, StoredMessage, TimedFrame, Turn } from '../records';
 import { messagesOf } from '../message-store';
 import { chats } from '../seed';
 import { hear } from './hear';
@@ -132,13 +132,23 @@ function settle(world: World, turn: Turn, outcome: Outcome): void {
 /** Those who read an answer now, to be woken when it is stopped. */
 const readers = new WeakMap<Turn, Set<AbortController>>();
 
+const idOf = ({ v }: FrameData) => (v as { id?: number } | undefined)?.id;
+
 /** Ends an answer at what it has said so far. */
 export function stopTurn(world: World, turn: Turn): void {
   const at = Math.max(0, world.clock.now() - turn.started_at);
   const { mid } = turn;
+  const said = turn.frames.slice(0, turn.heard).map(({ data }) => data);
+  const isClosed = (list: FrameData) =>
+    said.some((other) => other.type === 'chat_card_update' && idOf(other) === idOf(list));
+  const openLists = said.filter((frame) => frame.type === 'chat_card' && !isClosed(frame));
   turn.frames.splice(
     turn.heard,
     Infinity,
+    ...openLists.map((list) => ({
+      at,
+      data: { ...list, type: 'chat_card_update', v: { ...(list.v as object), status: '已停止' } },
+    })),
     { at, data: { type: 'stopped', mid } },
     { at, data: { done: true, mid } },
     { at, data: { close: true } },

@@ -5,9 +5,18 @@ import { reportText } from './card-texts';
 /** A report that an answer wrote, or is still writing. */
 export const ReportResultCard = ({
   action,
+  isBrokenOff,
   ...props
 }: {
   action: ReportMessageAction;
+  isBrokenOff: boolean;
   isOpen: boolean;
   onPress(): void;
-}) => <CardFrame {...props} kind="report" icon="customer/doc_type_3x.png" text={reportText(action)} />;
+}) => (
+  <CardFrame
+    {...props}
+    kind="report"
+    icon="customer/doc_type_3x.png"
+    text={reportText(action, isBrokenOff)}
+  />
+);

@@ -64,8 +64,18 @@ export function reportText(
     name?: string | undefined;
     status?: string | undefined;
   },
+  /** Its answer ended before the report did; what there is of it can be read. */
+  isBrokenOff = false,
 ): CardText {
   const isFinished = Boolean(report.key);
+  if (isBrokenOff && !isFinished)
+    return {
+      title: report.name || '报告未写完',
+      status: '已停止',
+      isFinished: true,
+      isAssumed: true,
+      details: [],
+    };
   return {
     title: getReportLabel(report.key, report.name),
     status: report.status?.trim() || (isFinished ? FINISHED : '生成中…'),

@@ -26,6 +26,7 @@ test.each([
     '买家|挖掘中',
   ],
   ['a report being written', () => reportText(at), '报告正在生成中...|生成中…'],
+  ['a report whose answer was stopped', () => reportText(at, true), '报告未写完|已停止'],
   ['a stored report', () => reportText({ ...at, key: 'a/b.md' }), 'b.md|已完成|完成于 3-5 09:02'],
   ['a nameless company', () => companyText({ title: ' ' }), 'AI 分析的AI分析|已完成'],
 ])('%s', (_, read, expected) => {

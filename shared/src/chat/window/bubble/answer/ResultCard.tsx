@@ -41,6 +41,7 @@ export const ResultCard = memo(
   (before, after) =>
     before.item === after.item &&
     before.message.id === after.message.id &&
+    before.message.type === after.message.type &&
     before.message.chat_id === after.message.chat_id,
 );
 
@@ -59,5 +60,12 @@ function ReportPlace({
       reportPreviewVisable && String(reportPreviewMid) === String(message.id),
     false,
   );
-  return <ReportResultCard action={item.action} isOpen={isOpen} onPress={onPress} />;
+  return (
+    <ReportResultCard
+      action={item.action}
+      isBrokenOff={message.type !== 'SYSTEM'}
+      isOpen={isOpen}
+      onPress={onPress}
+    />
+  );
 }
