@@ -10,6 +10,7 @@ import { getAvatarBackgroundColor } from './letter-avatar-color';
 import { keepDrafts } from './kept-drafts';
 import { loadForUser } from './load-for-user';
 import { mendChatList } from './mend-chat-list';
+import { readOnReturn } from './read-on-return';
 import type { NavigationContextValue } from './navigation-state';
 import { getPreBuildPrompt } from './quick-prompts';
 import { createSliceTools } from './slice';
@@ -73,6 +74,7 @@ export function createNavigationStore(
         followAddress(store),
         provideStoredFiles(store),
         mendChatList(store),
+        readOnReturn(store),
       ];
       return () => {
         for (const stop of [stopRoute, ...stops]) stop();

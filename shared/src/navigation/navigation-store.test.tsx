@@ -90,6 +90,17 @@ describe('the conversation list', () => {
     expect(now().conversations[0]).not.toHaveProperty('agent_id');
   });
 
+  it('knows the chats of other devices when somebody comes back to the window', async () => {
+    const now = await start();
+    addChat(1000);
+    act(() => void window.dispatchEvent(new Event('focus')));
+    expect(now().chatListLoading).toBe(false);
+    const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+    act(() => void window.dispatchEvent(new Event('focus')));
+    later.mockRestore();
+    await waitFor(() => expect(ids(now)).toContain(1000));
+  });
+
   it('takes the result of the latest load only', async () => {
     const now = await start();
     const first = now().refreshConversations(false);
