@@ -14,8 +14,8 @@ import { fingerprintOf, triggerOutreachAccountsChanged } from './accounts-change
 import styles from './accounts.module.css';
 import { ConnectMailboxDialog } from './ConnectMailboxDialog';
 import { toEmailAccountRow } from './mailbox-row';
+import { useVerification } from './use-verification';
 
-const CHECK_EVERY_MS = 5000;
 const LOAD_FAILED = '加载 IMAP 账号失败';
 
 /** The mailboxes that assistants write from: connected, checked and given up here. */
@@ -33,16 +33,7 @@ export function ImapAccountsSection() {
     triggerOutreachAccountsChanged();
   }, [data]);
 
-  const waiting = (data ?? []).filter(({ status }) => status === 'PENDING').map(({ id }) => id);
-  const waitingKey = waiting.join();
-  useEffect(() => {
-    if (!waitingKey) return;
-    const ids = waitingKey.split(',').map(Number);
-    const timer = setInterval(() => {
-      void Promise.all(ids.map(refreshOutreachEmailAccountStatus)).then(retry);
-    }, CHECK_EVERY_MS);
-    return () => clearInterval(timer);
-  }, [waitingKey, retry]);
+  useVerification(data, retry);
 
   const act = async (id: number, deed: () => Promise<void>) => {
     setBusyId(id);

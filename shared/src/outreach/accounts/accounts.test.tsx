@@ -113,3 +113,16 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   expect(screen.queryByRole('button', { name: '断开 new@163.com' })).toBeNull();
   vi.useRealTimers();
 });
+
+it('a form lets a mailbox be picked once it is verified, though the settings were closed before', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
+  render(<Picker />, { wrapper: ClientStores });
+  await user.click(screen.getByRole('combobox'));
+  const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
+  expect(waiting.getAttribute('aria-disabled')).toBe('true');
+  service.clock.advance(10_000);
+  await vi.advanceTimersByTimeAsync(5000);
+  await waitFor(() => expect(waiting.getAttribute('aria-disabled')).not.toBe('true'));
+  vi.useRealTimers();
+});

@@ -3,6 +3,7 @@ import { useReading, type Reading } from '@/core/reading';
 import { listLinkedInAccounts, listOutreachEmailAccounts } from '../calls/accounts';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 import { subscribeOutreachAccountsChanged } from './accounts-changed';
+import { useVerification } from './use-verification';
 
 const ALL = { includeDisconnected: true };
 
@@ -10,8 +11,8 @@ const ALL = { includeDisconnected: true };
 export const useMailboxes = () => useReading(['outreach', 'mailboxes'], () => listOutreachEmailAccounts(ALL));
 
 /**
- * The accounts that a form can choose from, read again whenever one is connected or lost. What is known stays when that
- * fails; without `data` nobody knows whether an account works.
+ * The accounts that a form can choose from, read again whenever one is connected, verified or lost. What is known stays when
+ * that fails; without `data` nobody knows whether an account works.
  */
 export function useSendingAccounts(): {
   mailboxes: Reading<OutreachEmailAccount[]>;
@@ -21,6 +22,8 @@ export function useSendingAccounts(): {
   const linkedIn = useReading(['outreach', 'linkedin accounts'], () => listLinkedInAccounts(ALL));
   const { retry: readMailboxes } = mailboxes;
   const { retry: readLinkedIn } = linkedIn;
+  // Whoever has connected one rarely waits in the settings until it can be chosen.
+  useVerification(mailboxes.data, readMailboxes);
   useEffect(
     () =>
       subscribeOutreachAccountsChanged(() => {

@@ -14,8 +14,8 @@ interface MailboxNoticeProps {
 /** Says what an assistant without a working mailbox can do and what not. */
 export function MailboxNotice({ chosenId, options, readOnly, onOpenAccounts }: MailboxNoticeProps) {
   const chosen = options.find(({ id }) => id === chosenId);
-  const isBroken = chosen && !isUsableAccount(chosen);
-  // An account that is not in the list may only not have come yet.
+  const isBroken = chosen && !isUsableAccount(chosen) && chosen.status !== 'PENDING';
+  // An account that is not in the list may only not have come yet; one that is being verified has lost nothing.
   if (chosenId !== null && !isBroken) return null;
   const hasUsable = options.some(isUsableAccount);
   const text = isBroken
