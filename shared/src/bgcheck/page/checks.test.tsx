@@ -161,3 +161,20 @@ test('typed companies wait while another screen is looked at, until they are che
   await screen.findByText(/^全部公司 · 46 家$/);
   expect((await field()).value).toBe('');
 });
+
+const takeUpTable = async () => {
+  const page = show();
+  await pressText('上传文件');
+  await press('继续提交 去年询盘名单.csv');
+  return page;
+};
+test('whoever looks something up on another screen finds a table as he has corrected it', async () => {
+  const first = await takeUpTable();
+  const [edit] = await screen.findAllByLabelText(/^编辑第/);
+  await user.click(edit!);
+  await user.keyboard(' Borealis{Enter}');
+  await screen.findByText(/ Borealis$/);
+  first.unmount();
+  await takeUpTable();
+  await screen.findByText(/ Borealis$/);
+});

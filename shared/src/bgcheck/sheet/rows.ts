@@ -18,6 +18,9 @@ export const chooseRows = (rows: readonly Row[], limit = Infinity): Set<number> 
 /** What the user can correct in a row. */
 export type RowChange = Pick<Row, 'company_name' | 'domain' | 'email'>;
 
+/** What the user has corrected, by the numbers of the rows. */
+export type RowChanges = Readonly<Record<number, RowChange>>;
+
 export const correctRow = (row: Row, change: RowChange): Row => ({
   ...row,
   ...change,

@@ -59,8 +59,14 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
 
   const takeSheet = (upload: BackgroundCheckSheetUpload) => {
     const submitted = new Set(upload.submitted_row_nos);
-    const rows = upload.rows.filter((row) => !submitted.has(row.row_no));
-    const { queue } = get();
+    const { queue, corrections } = get();
+    const corrected = corrections[upload.upload_id] ?? {};
+    const rows = upload.rows
+      .filter((row) => !submitted.has(row.row_no))
+      .map((row) => {
+        const change = corrected[row.row_no];
+        return change ? correctRow(row, change) : row;
+      });
     const room = queue ? Math.min(queue.remaining_companies, queue.task_company_limit) : Infinity;
     const selected = chooseRows(rows, Math.min(upload.submit_limit ?? Infinity, room));
     get().clearImages();
@@ -87,6 +93,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     text,
     images: [],
     sheet: null,
+    corrections: {},
     isReadingSheet: false,
     note: '',
     uploads: [],
@@ -127,7 +134,12 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
 
     async loadUploads() {
       const { data, error } = await listBackgroundCheckUploads();
-      if (error === undefined) set({ uploads: data });
+      if (error !== undefined) return;
+      const offered = new Set(data.map(({ upload_id }) => upload_id));
+      set(({ corrections }) => ({
+        uploads: data,
+        corrections: Object.fromEntries(Object.entries(corrections).filter(([id]) => offered.has(id))),
+      }));
     },
     async continueUpload(id) {
       const answer = await getBackgroundCheckUpload(id);
@@ -151,9 +163,15 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
         rows: rows.filter(({ row_no }) => row_no !== row),
         selected: new Set([...selected].filter((other) => other !== row)),
       })),
-    updateRow: (row, change) =>
+    updateRow(row, change) {
       changeSheet(({ rows }) => ({
         rows: rows.map((one) => (one.row_no === row ? correctRow(one, change) : one)),
-      })),
+      }));
+      const id = get().sheet?.upload.upload_id;
+      if (id)
+        set(({ corrections }) => ({
+          corrections: { ...corrections, [id]: { ...corrections[id], [row]: change } },
+        }));
+    },
   };
 }

@@ -1,18 +1,32 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
+import type { RowChanges } from '../sheet/rows';
 import type { Checks } from './types';
+
+const HOME = 'home';
+interface Kept {
+  /** Of the home view. */
+  text?: string;
+  /** Of the upload whose number names the entry. */
+  rows?: RowChanges;
+}
 
 /** What is typed stays until it has been handed in, whatever screen is looked at meanwhile; gives the way to stop. */
 export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, userId: string): (() => void) =>
-  keepEntries<{ text: string }>({
+  keepEntries<Kept>({
     prefix: `checks_${userId}_`,
-    restore: ({ home }) => {
+    restore: ({ [HOME]: home, ...uploads }) => {
+      const corrections = Object.fromEntries(
+        Object.entries(uploads).map(([id, { rows = {} }]) => [id, rows] as const),
+      );
+      setState((now) => ({ corrections: { ...corrections, ...now.corrections } }));
       // The page's address may name a company, and somebody may have begun already.
-      if (home && !getState().text) setState({ text: home.text });
+      if (home?.text && !getState().text) setState({ text: home.text });
     },
-    read: (): Record<string, { text: string }> => {
-      const { text } = getState();
-      return text.trim() ? { home: { text } } : {};
+    read: (): Record<string, Kept> => {
+      const { text, corrections } = getState();
+      const uploads = Object.entries(corrections).map(([id, rows]) => [id, { rows }] as const);
+      return { ...Object.fromEntries(uploads), ...(text.trim() ? { [HOME]: { text } } : {}) };
     },
     subscribe,
   });

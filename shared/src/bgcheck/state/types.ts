@@ -6,7 +6,7 @@ import type { ComposerAsset } from '@/design/values/attachments';
 import type { CustomerContextValue } from '@/prospects/store/store';
 import type { CompanyRecordFilter } from '../records/filter';
 import type { PendingAutoOpen } from '../rules/auto-open';
-import type { RowChange } from '../sheet/rows';
+import type { RowChange, RowChanges } from '../sheet/rows';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -85,6 +85,8 @@ export interface Intake {
   text: string;
   images: readonly ComposerAsset[];
   sheet: Sheet | null;
+  /** By uploads: whoever takes one up again finds his corrections. */
+  corrections: Readonly<Record<string, RowChanges>>;
   isReadingSheet: boolean;
   /** What the reports of these files should look at. */
   note: string;
