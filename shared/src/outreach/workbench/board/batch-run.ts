@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
 import { showGlobalToast } from '@/design/theme';
+import { holdPage } from '@/platform/hold-page';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import type { OutreachPoolBatchResult } from '../../jobs/batch-counts';
@@ -113,11 +114,15 @@ export function createBatchRun(): StoreApi<BatchRun> {
         set({ ...AT_REST, isRunning: true, busyKey: busyKey.batch(actions), progress: '批量处理中…' });
         const waiting = partsOf(jobs);
         const outcomes: Outcome[] = [];
+        // What the service has not been asked for yet would end with the window, without a word.
+        const letGo = holdPage();
         try {
-          for (let part = waiting.shift(); part; part = waiting.shift())
+          for (let part = waiting.shift(); part; part = waiting.shift()) {
+            if (!waiting.length) letGo();
             // One assistant after the other: mails and points are theirs.
             // oxlint-disable-next-line no-await-in-loop
             outcomes.push(await runPart(part, signal));
+          }
           const told = summarizeRuns(outcomes);
           if (told) showGlobalToast(told.message, told.kind);
         } catch (error) {
@@ -126,6 +131,7 @@ export function createBatchRun(): StoreApi<BatchRun> {
             showGlobalToast(toUserMessage(error, { fallback: '批量操作失败' }).message, 'error');
           else if (missed) showGlobalToast(`批量操作已中断，还有 ${missed} 家未处理`, 'warning');
         } finally {
+          letGo();
           if (leaving === controller) leaving = null;
           set(AT_REST);
           emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
