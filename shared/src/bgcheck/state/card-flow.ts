@@ -1,3 +1,4 @@
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
 import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
@@ -11,6 +12,8 @@ import type { CardFlow, Part } from './types';
 
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
+/** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
+const LOST_LOOKS_ALLOWED = 4;
 
 const NOBODY = '没有识别到公司，请换一张带公司信息的图片';
 const FAILURES = new Map([
@@ -51,22 +54,24 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       card_files: stored.data,
       ...(extra_note && { extra_note }),
     });
-    if (answer.error === undefined) {
-      get().forgetToken();
-      return answer.data;
-    }
+    if (answer.error === undefined) return answer.data;
     showGlobalErrorNotice(answer, { fallback: '创建名片背调任务失败' });
     return null;
   };
 
-  /** Follows a task until its cards have been read. Once the page is gone it belongs to the list of records. */
+  /**
+   * Follows a task until its cards have been read. Once the page is gone it belongs to the list of records. If it gets out of
+   * sight, the next press finds the same task again.
+   */
   const read = async (begun: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
     const deadline = Date.now() + CARD_RECOGNITION_TIMEOUT_MS;
     const { id } = begun.task;
     let now = begun;
+    let lost = 0;
     while (!END_STATES.includes(now.task.status)) {
       if (Date.now() >= deadline) {
         void cancelBackgroundCheckTask(id);
+        get().forgetToken();
         return fail('名片识别超时，请重新上传');
       }
       // oxlint-disable-next-line no-await-in-loop -- one look after the other
@@ -75,12 +80,15 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       // oxlint-disable-next-line no-await-in-loop -- one look after the other
       const answer = await getBackgroundCheckTask(id);
       if (!isShown()) return null;
+      lost = isAnswerLost(answer) ? lost + 1 : 0;
+      if (lost > 0 && lost <= LOST_LOOKS_ALLOWED) continue;
       if (answer.error !== undefined) {
         showGlobalErrorNotice(answer, { fallback: '名片识别状态获取失败' });
         return null;
       }
       now = answer.data;
     }
+    get().forgetToken();
     const { status, error_code: code = '' } = now.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
     return status === 'awaiting_confirm' ? now : fail('名片识别未完成，请重新上传');
