@@ -185,6 +185,7 @@ test('who approves a mail before its plan is offered to confirm that plan, and c
   expect(await approve()).toBe(true);
 });
 
+const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 test('a batch that is cut short asks first, and says how many companies it has not reached', async () => {
   const { members } = await opened();
   const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
@@ -193,7 +194,6 @@ test('a batch that is cut short asks first, and says how many companies it has n
     .getState()
     .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
   await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
-  const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(mayClose()).toBe(false);
   batch.getState().abort();
   await run;
