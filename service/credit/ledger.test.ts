@@ -19,7 +19,7 @@ test('a member with a quota spends the organisation’s points, up to the quota 
 
   expect(() => spend(left + 1)).toThrow(expect.objectContaining({ status: 402, code: 40001 }));
   spend(left);
-  expect(() => spend(1)).toThrow('小鱼干不足');
+  expect(() => spend(1)).toThrow('请联系管理员提升额度');
   expect((await read()).data).toMatchObject({
     available_points: before.available_points,
     month_used_points: before.quota.quota_points,

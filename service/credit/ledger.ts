@@ -72,9 +72,16 @@ interface Movement {
   purse?: PointsFlow['purse'];
 }
 
-/** Books what something cost, or refuses with the code that makes the client offer a recharge. */
+/** Refuses, with the code that makes the client offer a recharge, what the user cannot pay. */
+export function requirePoints(world: World, user_id: string, points: number): void {
+  if (spendablePoints(world, user_id) >= points) return;
+  // What a member buys for himself would not count.
+  const text = paysAsMember(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
+  throw new Refusal(402, text, 40001);
+}
+
 export function spendPoints(world: World, movement: Movement): void {
-  if (spendablePoints(world, movement.user_id) < movement.points) throw new Refusal(402, '小鱼干不足', 40001);
+  requirePoints(world, movement.user_id, movement.points);
   bookPoints(world, { ...movement, points: -movement.points });
 }
 

@@ -5,7 +5,7 @@ import { SECOND } from '../core/clock';
 import { defineJob } from '../core/jobs';
 import type { Routes } from '../core/router';
 import type { World } from '../core/world';
-import { bookPoints, spendablePoints, spendPoints } from '../credit/ledger';
+import { bookPoints, requirePoints, spendPoints } from '../credit/ledger';
 import type { KeyContact, ProspectCompany } from './records';
 import { companiesOf } from './seed';
 import { detailedCompany } from './show';
@@ -93,8 +93,7 @@ function revealPhone(call: Call) {
     return { data: { status: 'ready', charged: isNews, points_charged: isNews ? PRICES.phone : 0 } };
   }
   if (chanceOf(person, 5) === 4) throw new Refusal(404, '该联系人没有公开直拨数据', 50024);
-  if (!order && spendablePoints(call.world, call.me) < PRICES.phone)
-    throw new Refusal(402, '小鱼干不足', 40001);
+  if (!order) requirePoints(call.world, call.me, PRICES.phone);
   const wanted = { payer: call.me, owner: company.user_id, company_id: company.id, contact_uid };
   const { id } = order ?? phoneOrders.start(call.world, wanted);
   return json({ data: { status: 'pending', request_id: `phone-${id}`, charged: false } }, 202);

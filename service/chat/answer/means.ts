@@ -1,11 +1,11 @@
 import { Refusal } from '../../core/answers';
 import type { World } from '../../core/world';
-import { spendablePoints } from '../../credit/ledger';
+import { requirePoints } from '../../credit/ledger';
 import { membershipOf } from '../../credit/membership';
 
 /** Refuses an answer that the user cannot pay for. */
 export function checkMeans(world: World, user_id: string, points = 1): void {
   if (membershipOf(world, user_id).member_expired)
     throw new Refusal(402, '会员已过期，请开通会员后继续使用', 40002);
-  if (spendablePoints(world, user_id) < points) throw new Refusal(402, '小鱼干不足，请充值', 40001);
+  requirePoints(world, user_id, points);
 }
