@@ -7,6 +7,13 @@ import type { Script } from './script';
 /** Names from here on belong to companies that no first search finds. */
 const FURTHER = 900;
 
+const MOST = 100;
+/** How many the user wants, if he says so: each of them costs. */
+function wantedIn(text: string): number | undefined {
+  const count = Number(/(\d+)\s*(?:家|个(?:客户|买家|进口商|批发商|经销商))/.exec(text)?.[1]);
+  return count > 0 ? Math.min(count, MOST) : undefined;
+}
+
 /** Finds buyers of a product in a market: working steps, customs records, the list, and the best of it in a table. */
 export const findBuyers: Script = (reply, asked) => {
   // "More customers" go into the list that is there.
@@ -15,7 +22,7 @@ export const findBuyers: Script = (reply, asked) => {
   const market = like ? marketOfCountry(like.country_code) : marketOf(asked.text);
   const product = productOf(like?.industry ?? asked.text);
   const id = list?.id ?? asked.newId('chat-card');
-  const count = asked.count ?? 9 + (id % 6);
+  const count = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
   const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
     const number = id * 5 + index;
     // A company that was found before is the same one, in one more list.
@@ -38,7 +45,7 @@ export const findBuyers: Script = (reply, asked) => {
   });
   const sorted = bestFirst(companies);
   const best = sorted.slice(0, 5);
-  const [first, second] = best as [ProspectCompany, ProspectCompany];
+  const [first, second] = best as [ProspectCompany, ProspectCompany?];
   const title = list?.title ?? `${market.name}${product.name}进口商`;
 
   reply
@@ -73,7 +80,7 @@ export const findBuyers: Script = (reply, asked) => {
 | --- | --- | --- | --- |
 ${rows.join('\n')}
 
-**建议先联系 ${first.display_name}**，它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。
+**建议先联系 ${first.display_name}**，它每月都有到港记录，供应商在近半年里换过一次，说明正在比较新的货源。${second ? `${second.display_name} 的单票数量更大，但合作工厂比较固定，适合用新款或更短的交期切入。` : ''}
 
 接下来可以：
 1. 对前两家做背景调查，确认规模和付款风险；
