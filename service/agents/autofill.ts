@@ -1,6 +1,6 @@
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
-import { hasKnowledgeBase } from '../knowledge-base/base';
+import { baseOf, hasKnowledgeBase } from '../knowledge-base/base';
 
 const FOUND = {
   seller: {
@@ -29,6 +29,9 @@ export function autofill(call: Call) {
   const fields = Object.entries(FOUND).flatMap(([section, values]) =>
     Object.keys(values).map((field) => [`${section}.${field}`, source]),
   );
-  const preferences = url ? { ...FOUND, autofill_meta: { source_url: url } } : FOUND;
+  // Who has a profile reads his company's name as it stands there.
+  const company_name = baseOf(call.world, call.me)?.displayName || FOUND.seller.company_name;
+  const found = { ...FOUND, seller: { ...FOUND.seller, company_name } };
+  const preferences = url ? { ...found, autofill_meta: { source_url: url } } : found;
   return { data: { preferences, fieldSources: Object.fromEntries(fields) } };
 }
