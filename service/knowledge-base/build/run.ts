@@ -24,8 +24,12 @@ function foundBy(world: World, build: KbBuild): KbChange[] {
   const { user_id, kind, files, sites, target } = build;
   const known = filesOf(world, user_id);
   if (files.length) {
+    // What was uploaded before and has lost its page meanwhile is read again.
+    const pages = known.filter(({ path }) => path.startsWith('/wiki/'));
+    const inPages = new Set(pages.flatMap(({ path, sources = [] }) => [path, ...sources]));
     const isNew = (content: Uint8Array) =>
-      known.every((file) => Buffer.compare(bytesOf(file), content) !== 0) || kind === 'rebuild';
+      kind === 'rebuild' ||
+      !known.some((file) => inPages.has(file.path) && Buffer.compare(bytesOf(file), content) === 0);
     return files
       .filter(({ content }) => isNew(content))
       .flatMap(({ path, mime, content }) => [
