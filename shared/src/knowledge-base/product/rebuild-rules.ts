@@ -86,6 +86,11 @@ export function rebuildErrorMessage(refusal: Refusal, now = Date.now()): string 
   return '重新构建没有提交成功，请稍后重试';
 }
 
+/** Where no address was sent, it cannot be wrong. */
+export const isAboutFiles = ({ status, reason }: Refusal): boolean =>
+  (status === 400 && !reason) || status === 413;
+export const FILES_REFUSED = '这些文件没能提交，请检查文件内容和大小后再试';
+
 const KNOWN_REASONS = [
   'kb_no_binding',
   'kb_not_ready',
