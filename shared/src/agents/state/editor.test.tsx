@@ -125,7 +125,10 @@ test('a save that fails leaves the form as it was; the next one saves it', async
   expect(await press(() => now().updateAgent())).toBeNull();
   expect(now().editor).toMatchObject({ createForm: { name: '新名字' }, isSaving: false });
   // The agent is saved before its timetable; what is still missing is sent again.
-  service.faults.add({ ...schedule, times: 2 });
+  const { schedule: stored } = now().editor!;
+  if (stored.state === 'ready')
+    act(() => now().updateScheduleForm({ ...stored.value, schedule_cron: '0 8 * * *' }));
+  service.faults.add({ ...schedule, method: 'PUT' });
   expect(await press(() => now().updateAgent())).toBeNull();
   expect(await press(() => now().updateAgent())).toBe(7);
   expect(now().editor).toBeNull();

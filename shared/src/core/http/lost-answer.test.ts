@@ -34,3 +34,11 @@ test.each<[string, () => Promise<ApiResult>, () => Promise<ApiResult<readonly un
   expect((await make()).error).toBeUndefined();
   expect((await list()).data).toHaveLength(before.length + 1);
 });
+
+test('what came of a change is found once the line is back', async () => {
+  service.faults.add({ path: '/prospect/tags', method: 'POST', cutAfter: 0, times: 1 });
+  service.faults.add({ path: '/prospect/tags', method: 'GET', offline: true, times: 1 });
+  expect(await createProspectTag({ name: '新标签', sort_order: 9 })).toMatchObject({
+    data: { name: '新标签' },
+  });
+});

@@ -4,6 +4,22 @@ import type { ApiResult } from './api-result';
 export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'status'>): boolean =>
   error !== undefined && (status >= 500 || status === 0);
 
+/** A line that was cut is rarely back at once. */
+const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
+
+/** Asks for as long as a cut usually lasts. */
+async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
+  let now = await read();
+  for (const pause of LOOK_AGAIN_AFTER_MS) {
+    if (!isAnswerLost(now)) break;
+    // oxlint-disable-next-line no-await-in-loop -- one look after the other
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    // oxlint-disable-next-line no-await-in-loop
+    now = await read();
+  }
+  return now;
+}
+
 /**
  * What came of a change. Where the answer was lost, `find` looks for it in how things stand now: made once more, it would be
  * there twice, be refused as taken or be paid for again.
@@ -14,7 +30,7 @@ export async function outcomeOf<Data, Now>(
   find: (now: Now) => Data | undefined,
 ): Promise<ApiResult<Data>> {
   if (!isAnswerLost(answer)) return answer;
-  const now = await read();
+  const now = await readAtLast(read);
   const found = now.error === undefined ? find(now.data) : undefined;
   return found === undefined ? answer : { data: found, status: 200 };
 }
