@@ -42,9 +42,11 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
     event.stopPropagation();
   }
   function paste(event: ClipboardEvent): void {
-    // Office programs put a picture of copied cells beside their text; then the text is meant.
     const { files, types } = event.clipboardData;
-    if (!files.length || types.includes('text/plain')) return;
+    // Office programs put a picture of copied cells beside their text; then the text is meant. The plain text that
+    // macOS puts beside copied files is only their names.
+    const isFormatted = types.includes('text/html') || types.includes('text/rtf');
+    if (!files.length || (isFormatted && types.includes('text/plain'))) return;
     event.preventDefault();
     onFiles([...files]);
   }

@@ -341,3 +341,16 @@ test('a guest and a former member keep their text, and are shown the way on', as
   expect(member.composer.text()).toBe('帮我找客户');
   expect(service.sent('POST /chats')).toEqual([]);
 });
+
+const paste = (name: string, ...types: string[]) =>
+  fireEvent.paste(box(), { clipboardData: { files: [new File(['x'], name, { type: 'image/png' })], types } });
+
+test('a pasted file is attached, while cells with a picture of themselves are a text', async () => {
+  const page = await openComposer();
+  expect(paste('表格.png', 'text/plain', 'text/html', 'Files')).toBe(true);
+  // A Mac puts the name of a copied file beside it, a browser the place where a picture stood.
+  paste('报价.png', 'text/plain', 'Files');
+  paste('产品.png', 'text/html', 'Files');
+  const names = () => page.composer.attachments.getState().attachments.map(({ displayName }) => displayName);
+  await waitFor(() => expect(names()).toEqual(['报价.png', '产品.png']));
+});

@@ -231,7 +231,10 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   const { surface, editor, onChange } = await open('<p>See</p>', { onPickImage });
   act(() => void editor.commands.setTextSelection(4));
   const shot = new File(['x'], 'image.png', { type: 'image/png' });
-  fireEvent.paste(surface, { clipboardData: { files: [shot], getData: () => '' } });
+  // A Mac names a copied file beside it.
+  fireEvent.paste(surface, {
+    clipboardData: { files: [shot], getData: (type: string) => (type === 'text/plain' ? 'image.png' : '') },
+  });
   await waitFor(() => expect(onChange).toHaveBeenCalled());
   expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
   act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));

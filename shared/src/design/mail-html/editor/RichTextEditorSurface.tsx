@@ -26,9 +26,12 @@ import { asEngineHolds, storedContent, useStoredContent } from './use-stored-con
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
 
-/** A file that was copied or dragged by itself: texts and cells bring pictures of themselves along. */
+/**
+ * A file that was copied or dragged by itself: texts and cells bring pictures of themselves along. The plain text that
+ * macOS puts beside copied files is only their names.
+ */
 const fileAlone = (data: DataTransfer | null): File | undefined =>
-  data?.getData('text/plain') || data?.getData('text/html') ? undefined : data?.files[0];
+  data?.getData('text/html') || data?.getData('text/rtf') ? undefined : data?.files[0];
 
 /** Lists are often written anew each time they are given; only another choice makes another engine. */
 const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
