@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useState } from 'react';
 import type { ComposerAttachment } from './attachment';
 import { AttachmentFileCard, RemoveButton } from './AttachmentFileCard';
 import styles from './attachments.module.css';
@@ -19,32 +19,46 @@ export const ComposerAttachmentPreview = memo(function ComposerAttachmentPreview
   if (!attachments.length) return null;
   return (
     <ul className={styles.list} aria-label="附件">
-      {attachments.map((attachment, index) => {
-        const { localUri, uri, displayName, fileSize, uploadStatus, progress, kind } = attachment;
-        const upload = { uploadStatus, progress, onRetry: () => onRetry(localUri) };
-        // The local copy is there at once, and stays when the upload has ended.
-        const picture = localUri.startsWith('blob:') ? localUri : uri;
-        return (
-          <li key={localUri || `${kind}-${index}`}>
-            {kind === 'image' && picture ? (
-              <div className={styles.image} data-status={uploadStatus} title={displayName}>
-                <img src={picture} alt={displayName} />
-                <UploadVeil {...upload} />
-                <RemoveButton name={displayName} onRemove={() => onRemove(index)} />
-              </div>
-            ) : (
-              <AttachmentFileCard
-                {...upload}
-                displayName={displayName}
-                fileSize={fileSize}
-                extension={extensionOf(attachment)}
-                showRemove
-                onRemove={() => onRemove(index)}
-              />
-            )}
-          </li>
-        );
-      })}
+      {attachments.map((attachment, index) => (
+        <li key={attachment.localUri || `${attachment.kind}-${index}`}>
+          <Entry
+            attachment={attachment}
+            onRemove={() => onRemove(index)}
+            onRetry={() => onRetry(attachment.localUri)}
+          />
+        </li>
+      ))}
     </ul>
   );
 });
+
+interface EntryProps {
+  attachment: ComposerAttachment;
+  onRemove: () => void;
+  onRetry: () => void;
+}
+
+function Entry({ attachment, onRemove, onRetry }: EntryProps) {
+  const { localUri, uri, displayName, fileSize, uploadStatus, progress, kind } = attachment;
+  const upload = { uploadStatus, progress, onRetry };
+  // Few browsers draw the photos of iPhones.
+  const [isDrawable, setIsDrawable] = useState(true);
+  // The local copy is there at once, and stays when the upload has ended.
+  const picture = localUri.startsWith('blob:') ? localUri : uri;
+  return kind === 'image' && picture && isDrawable ? (
+    <div className={styles.image} data-status={uploadStatus} title={displayName}>
+      <img src={picture} alt={displayName} onError={() => setIsDrawable(false)} />
+      <UploadVeil {...upload} />
+      <RemoveButton name={displayName} onRemove={onRemove} />
+    </div>
+  ) : (
+    <AttachmentFileCard
+      {...upload}
+      displayName={displayName}
+      fileSize={fileSize}
+      extension={extensionOf(attachment)}
+      showRemove
+      onRemove={onRemove}
+    />
+  );
+}

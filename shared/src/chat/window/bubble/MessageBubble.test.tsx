@@ -190,6 +190,19 @@ test('a message that cannot be drawn leaves the others alone and is tried again 
   expect(screen.queryByText(/这条消息无法完整显示/)).toBeNull();
 });
 
+test('a photo that the browser cannot draw is there as a file', () => {
+  const files = ['名片.HEIC', '展位.png'].map((name) => ({
+    key: `chat-image/${name}`,
+    origin_file_name: name,
+    mime_type: 'image/x',
+  }));
+  open([{ ...question, files }]);
+  for (const { origin_file_name: name } of files)
+    fireEvent.error(screen.getByRole('button', { name: `查看图片 ${name}` }).querySelector('img')!);
+  expect(screen.getByRole('button', { name: '打开文件 名片.HEIC' })).toBeTruthy();
+  expect(screen.getAllByText('图片加载失败')).toHaveLength(1);
+});
+
 test('steps that were folded are still folded when their row comes back into view', async () => {
   const messages = [question, { ...answer, status: '理解问题' }];
   const user = open(messages);

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo, useState, type ReactNode } from 'react';
 import { openUrlDirect } from '@/design/controls/external-link';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { useIsPhone } from '@/design/theme';
@@ -26,9 +26,7 @@ export const MessageUploads = memo(function MessageUploads({ files }: { files: r
         const extension = extensionFromNameOrUri(given || key) || extensionFromNameOrUri(key);
         const name = given || displayNameFromStorageKey(key);
         const url = publicFileUrl(key);
-        return isImageAttachment(textOf(file.mime_type), extension) ? (
-          <MessageImage key={key || at} url={url} name={name} onPress={setPreview} />
-        ) : (
+        const card = (
           <GeneralPressable
             key={key || at}
             className={styles.file}
@@ -38,6 +36,18 @@ export const MessageUploads = memo(function MessageUploads({ files }: { files: r
           >
             <AttachmentFileCard displayName={name} extension={extension} fileSize={file.size_bytes ?? null} />
           </GeneralPressable>
+        );
+        return isImageAttachment(textOf(file.mime_type), extension) ? (
+          <MessageImage
+            key={key || at}
+            url={url}
+            name={name}
+            // The photos of iPhones are there, but only few browsers draw them.
+            otherwise={/^hei[cf]$/i.test(extension) ? card : <div className={styles.lost}>图片加载失败</div>}
+            onPress={setPreview}
+          />
+        ) : (
+          card
         );
       })}
       <ImagePreviewModal
@@ -50,9 +60,17 @@ export const MessageUploads = memo(function MessageUploads({ files }: { files: r
   );
 });
 
-function MessageImage({ url, name, onPress }: { url: string; name: string; onPress: (url: string) => void }) {
+interface MessageImageProps {
+  url: string;
+  name: string;
+  /** Stands in its place when it cannot be drawn. */
+  otherwise: ReactNode;
+  onPress: (url: string) => void;
+}
+
+function MessageImage({ url, name, otherwise, onPress }: MessageImageProps) {
   const [failed, setFailed] = useState(false);
-  if (failed) return <div className={styles.lost}>图片加载失败</div>;
+  if (failed) return otherwise;
   return (
     <GeneralPressable
       className={styles.image}
