@@ -82,7 +82,7 @@ const COLUMNS: TableColumn<OrgPointsDetail>[] = [
   { title: '详情', width: 224, grows: 28, cell: (entry) => <Detail entry={entry} /> },
   {
     title: '积分变动',
-    width: 64,
+    width: 84,
     grows: 8,
     isRight: true,
     cell: ({ points_change }) => (
