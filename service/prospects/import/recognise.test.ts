@@ -21,3 +21,15 @@ test('a list with a row for each person gives the company all of them', () => {
     },
   ]);
 });
+
+test('companies that only have a page on the same social network stay apart', () => {
+  const list = [
+    ['公司名称', '官网'],
+    ['Sol SA', 'https://www.facebook.com/sol'],
+    ['Luna SA', 'https://es.facebook.com/luna'],
+  ];
+  expect(recognise([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
+    ['Sol SA', undefined],
+    ['Luna SA', undefined],
+  ]);
+});

@@ -59,13 +59,19 @@ function countryCode(written: string): string {
   return codes.get(written.toLowerCase()) ?? written.toUpperCase();
 }
 
-export const domainOf = (address: string): string =>
-  address
+/** Many companies have a page there: it tells them apart, its domain does not. */
+const SHARED_SITES = /(?:^|\.)(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com$/;
+
+/** The domain of a company's own site; '' for a page among others. */
+export function domainOf(address: string): string {
+  const domain = address
     .trim()
     .toLowerCase()
     .replace(/^https?:\/\//, '')
     .replace(/^www\./, '')
     .replace(/[/?#:].*$/, '');
+  return SHARED_SITES.test(domain) ? '' : domain;
+}
 
 const listed = (text: string) =>
   text
@@ -133,7 +139,7 @@ function joined(first: Company, next: Company): Company {
 export function recognise(tables: readonly Table[]): ImportRow[] {
   const found = new Map<string, Company>();
   for (const company of tables.filter((table) => table.length).flatMap(companiesIn)) {
-    const key = sameKey(company);
+    const key = sameKey(company) || (company.website_url ?? '');
     const known = found.get(key);
     found.set(key, known ? joined(known, company) : company);
   }

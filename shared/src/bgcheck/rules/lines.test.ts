@@ -14,9 +14,15 @@ it.each([
   ['2.', null],
   [' · ', null],
   ['Sales@Nordhus.Example', { company_name: 'nordhus.example', email: 'Sales@Nordhus.Example' }],
+  ['Anna@Yahoo.co.uk', { company_name: 'anna@yahoo.co.uk', email: 'Anna@Yahoo.co.uk' }],
   ['sales@nordhus', { company_name: 'sales@nordhus' }],
   ['HTTPS://WWW.Acme.com/about us', { company_name: 'HTTPS://WWW.Acme.com/about us' }],
   ['HTTPS://WWW.Acme.com/about', { company_name: 'acme.com', domain: 'acme.com' }],
+  // A page among others is no site of the company's own.
+  ['https://www.facebook.com/Acme.Lights/?ref=1', { company_name: 'facebook.com/acme.lights' }],
+  ['de.linkedin.com/company/acme', { company_name: 'de.linkedin.com/company/acme' }],
+  ['facebook.com', { company_name: 'facebook.com', domain: 'facebook.com' }],
+  ['ajax.com/a', { company_name: 'ajax.com', domain: 'ajax.com' }],
   // A number that belongs to what follows is no mark of a list.
   ['1.acme.com', { company_name: 'acme.com', domain: 'acme.com' }],
   ['1.community.org', { company_name: 'community.org', domain: 'community.org' }],

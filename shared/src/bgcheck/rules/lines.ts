@@ -8,17 +8,27 @@ import type { BackgroundCheckCompanyInput } from '../types';
 const LIST_MARK = /^\s*(?:[-*•·]|\d+(?:[、)]|\.(?!\d|(?:com|cn|com\.cn)(?![\w.-]))))\s*/i;
 const DOMAIN_PATTERN = /^(?:https?:\/\/)?(?:www\.)?[a-z\d-]+(?:\.[a-z\d-]+)+(?:\/\S*)?$/i;
 
+/** Where a company has a page among others, it is that page and not the site that tells who it is. */
+const SHARED_SITE = /^(?:[\w-]+\.)?(?:facebook|instagram|linkedin|tiktok|twitter|x)\.com\/[^?#]/;
+
+/** Whoever writes from there is not that company. */
+const FREE_MAIL =
+  /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
+
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
   const text = line.replace(LIST_MARK, '').trim();
   if (!text) return null;
-  if (isEmailAddress(text))
-    return { company_name: text.slice(text.indexOf('@') + 1).toLowerCase(), email: text };
+  if (isEmailAddress(text)) {
+    const host = text.slice(text.indexOf('@') + 1).toLowerCase();
+    return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };
+  }
   if (!DOMAIN_PATTERN.test(text)) return { company_name: text };
-  const domain = text
+  const address = text
     .replace(/^https?:\/\//i, '')
     .replace(/^www\./i, '')
-    .replace(/\/.*/, '')
     .toLowerCase();
+  if (SHARED_SITE.test(address)) return { company_name: address.replace(/\/?(?:[?#].*)?$/, '') };
+  const domain = address.replace(/\/.*/, '');
   return { company_name: domain, domain };
 }
 
