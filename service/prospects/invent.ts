@@ -102,7 +102,8 @@ export function inventCompany(invention: Invention): ProspectCompany {
     key_contact: inventContacts(market, domain, number),
     // Where nobody is known, somebody has looked in half of the cases.
     company_empty: contactCount(number) === 0 && number % 8 === 0,
-    priority: pick(['p1', 'p2', 'p2', 'p3'] as const, number),
+    // The best are those with most people, not those where nobody is known.
+    priority: pick(['p3', 'p1', 'p2', 'p2'] as const, number),
     trade_presence: [
       {
         data_source: '中国',
