@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand';
 import { defineAccountStore } from '@/core/auth';
 import { followCrossPlatformEvents } from '@/platform/events';
+import { onReturn } from '@/platform/on-return';
 import { onFirstUse } from '@/platform/on-first-use';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
 import type {
@@ -80,10 +81,10 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
       });
       // Points may have been spent or bought in another window or on the phone.
-      window.addEventListener('focus', readAgain);
+      const stopLooking = onReturn(readAgain);
       return () => {
         stop();
-        window.removeEventListener('focus', readAgain);
+        stopLooking();
       };
     },
   };

@@ -3,7 +3,7 @@ import { rememberChatTitle, syncChatTitlesFromConversations } from '@/navigation
 import { followCrossPlatformEvents } from '@/platform/events';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
-import { getUser, readChat } from './api';
+import { readChat } from './api';
 import type { NavigationContextValue } from './navigation-state';
 
 /** What an answer has found stands in the chat's row as soon as it is over. */
@@ -16,15 +16,6 @@ async function readCounts({ getState }: StoreApi<NavigationContextValue>, chatId
   getState().setConversations((chats) =>
     chats.map((chat) => (isThis(chat) ? { ...chat, prospect_company_count, report_count } : chat)),
   );
-}
-
-/** Others may have invited the user to an organisation meanwhile, or changed what they may do in it. */
-async function lookAtUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
-  const { userInfo, refreshUserInfo } = getState();
-  if (!userInfo) return;
-  const { data, error } = await getUser(userInfo.user_id);
-  if (error !== undefined || getState().userInfo !== userInfo) return;
-  if (JSON.stringify(data) !== JSON.stringify(userInfo)) void refreshUserInfo();
 }
 
 /** What other parts of the client tell the navigation store; gives the way to stop listening. */
@@ -56,11 +47,8 @@ export function followEvents(store: StoreApi<NavigationContextValue>): () => voi
   const stopTitles = store.subscribe(({ conversations }, before) => {
     if (conversations !== before.conversations) syncChatTitlesFromConversations(conversations);
   });
-  const comeBack = () => void lookAtUser(store);
-  window.addEventListener('focus', comeBack);
   return () => {
     stopEvents();
     stopTitles();
-    window.removeEventListener('focus', comeBack);
   };
 }

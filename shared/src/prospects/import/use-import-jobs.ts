@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useReading, type Reading } from '@/core/reading';
+import { onReturn } from '@/platform/on-return';
 import { getProspectCompanyImportJobs } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
 import { importJobView } from './jobs';
@@ -15,10 +16,10 @@ export function useImportJobs(): Reading<ProspectImportJob[]> {
     const readAgain = () => {
       if (document.hasFocus()) void retry();
     };
-    window.addEventListener('focus', readAgain);
+    const stopLooking = onReturn(readAgain);
     const timer = isParsing ? setInterval(readAgain, AGAIN_AFTER_MS) : undefined;
     return () => {
-      window.removeEventListener('focus', readAgain);
+      stopLooking();
       clearInterval(timer);
     };
   }, [retry, isParsing]);
