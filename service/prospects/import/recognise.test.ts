@@ -4,7 +4,7 @@ import { recognise } from './recognise';
 test('a list with a row for each person gives the company all of them', () => {
   const list = [
     ['公司名称', '邮箱', '联系人', '联系人邮箱', '电话'],
-    ['Sol SA', 'info@sol.example', 'Ana', 'ana@sol.example', ''],
+    ['Sol SA', 'Info: info@sol.example / <eu@sol.example>', 'Ana', 'ana@sol.example', ''],
     ['Sol SA', '', 'Luis', 'luis@sol.example', '0034'],
     ['sol sa', 'info@sol.example', 'Ana', 'ana@sol.example', '0035'],
   ];
@@ -13,7 +13,7 @@ test('a list with a row for each person gives the company all of them', () => {
       row_no: 1,
       display_name: 'Sol SA',
       phone: '0034',
-      email_addresses: ['info@sol.example'],
+      email_addresses: ['info@sol.example', 'eu@sol.example'],
       key_contacts: [
         { name: 'Ana', email: 'ana@sol.example' },
         { name: 'Luis', email: 'luis@sol.example' },

@@ -79,22 +79,28 @@ const listed = (text: string) =>
     .map((part) => part.trim())
     .filter(Boolean);
 
+/** However they are parted, and with or without a name: "Ann <ann@a.example> / bob@a.example". */
+const addressesIn = (text = ''): string[] =>
+  text.match(/[^\s,;/|<>()，；、（）:：]+@[^\s,;/|<>()，；、（）]+/g) ?? [];
+
 function readRow(cells: Partial<Record<Column, string>>): Omit<ImportRow, 'row_no'> {
   const { contact_name, contact_title, contact_email, email_addresses, key_words, country_code, ...texts } =
     cells;
   const domain = domainOf(texts.domain || texts.website_url || '');
+  const addresses = addressesIn(email_addresses);
+  const [address] = addressesIn(contact_email);
   const person = {
     ...(contact_name && { name: contact_name }),
     ...(contact_title && { title: contact_title }),
-    ...(contact_email && { email: contact_email }),
+    ...(address && { email: address }),
   };
   return {
     ...texts,
     ...(domain && { domain }),
     ...(country_code && { country_code: countryCode(country_code) }),
-    ...(email_addresses && { email_addresses: listed(email_addresses) }),
+    ...(addresses.length && { email_addresses: addresses }),
     ...(key_words && { key_words: listed(key_words) }),
-    ...((contact_name || contact_email) && { key_contacts: [person] }),
+    ...((contact_name || address) && { key_contacts: [person] }),
   };
 }
 
