@@ -1,3 +1,5 @@
+import { readUtc } from '@/platform/time';
+
 /** Everything that customs and registers tell of one company, as the service sends it. Any of it may be missing. */
 export interface TendataCompanyReport {
   query_company_name?: string | null;
@@ -48,10 +50,11 @@ export interface TendataTrade {
 /** "2024/3/5"; a text that is no date stays as it came. */
 export function reportDate(text: string | null | undefined, withTime = false): string {
   if (!text) return '';
-  // A date alone means that day everywhere, not midnight in London.
+  // A date alone means that day everywhere, not midnight in London; a time of the service is one of London.
   const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
-  const moment = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
-  if (Number.isNaN(moment.getTime())) return text;
+  const local = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
+  const moment = withTime ? readUtc(text) : local;
+  if (!moment || Number.isNaN(moment.getTime())) return text;
   return withTime ? moment.toLocaleString('zh-CN', { hour12: false }) : moment.toLocaleDateString('zh-CN');
 }
 
