@@ -1,17 +1,5 @@
-import { app, BrowserWindow, dialog, type DownloadItem, type Session, type WebContents } from 'electron';
-
-function tellFailure(item: DownloadItem, source: WebContents | undefined): void {
-  const window = source && BrowserWindow.fromWebContents(source.hostWebContents ?? source);
-  const message = {
-    type: 'error' as const,
-    title: app.name,
-    message: `“${item.getFilename()}”没有保存`,
-    detail: '请检查磁盘空间、文件夹权限，以及同名文件是否正被其他程序打开，然后重试。',
-    buttons: ['知道了'],
-    noLink: true,
-  };
-  void (window ? dialog.showMessageBox(window, message) : dialog.showMessageBox(message));
-}
+import { app, type Session } from 'electron';
+import { tellFailure } from './tell-failure';
 
 function watch(session: Session): void {
   session.on('will-download', (_event, item, source) => {
@@ -20,7 +8,11 @@ function watch(session: Session): void {
     const look = (_change: unknown, state: string) => {
       if (state !== 'interrupted' || isTold) return;
       isTold = true;
-      tellFailure(item, source);
+      tellFailure(
+        `“${item.getFilename()}”没有保存`,
+        '请检查磁盘空间、文件夹权限，以及同名文件是否正被其他程序打开，然后重试。',
+        source,
+      );
     };
     item.on('updated', look);
     item.on('done', look);

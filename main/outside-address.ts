@@ -1,4 +1,5 @@
 import { shell, type WebContents } from 'electron';
+import { tellFailure } from './tell-failure';
 
 export const isWebAddress = (address: string): boolean => /^https?:/i.test(address);
 
@@ -6,11 +7,13 @@ export const isWebAddress = (address: string): boolean => /^https?:/i.test(addre
 export const isOutsideAddress = (address: string): boolean =>
   isWebAddress(address) || /^mailto:/i.test(address);
 
-/** Hands an address to the system, or refuses it silently. */
+/** Hands an address to the system, or refuses it silently; one that the system has no program for is told. */
 export function openOutside(address: string): void {
   if (!isOutsideAddress(address)) return;
   shell.openExternal(address).catch((error: unknown) => {
     console.error('[host] The system did not open an address:', error);
+    const program = isWebAddress(address) ? '浏览器' : '邮件程序';
+    tellFailure(`无法打开${program}`, `请在系统设置中选择默认的${program}，然后重试。`);
   });
 }
 

@@ -51,6 +51,20 @@ test('the page stays; web and mail addresses go to the system, others nowhere', 
   expect(await page.evaluate(() => typeof window.hostBridge)).toBe('object');
 });
 
+test('an address that the system has no program for is told', async ({ host: { app, page } }) => {
+  await app.evaluate(({ dialog, shell }) => {
+    const told: string[] = [];
+    Object.assign(globalThis, { told });
+    Object.assign(shell, { openExternal: () => Promise.reject(new Error('no program')) });
+    const showMessageBox = async ({ message }: { message: string }) => void told.push(message);
+    Object.assign(dialog, { showMessageBox });
+  });
+  await page.evaluate(() => window.open('mailto:a@b.example'));
+  await expect
+    .poll(() => app.evaluate(() => (globalThis as unknown as { told: string[] }).told))
+    .toEqual(['无法打开邮件程序']);
+});
+
 test('the page runs only its own scripts and calls only the configured addresses', async ({
   host: { page, site },
 }) => {
