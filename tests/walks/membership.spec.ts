@@ -47,6 +47,8 @@ test('in the preview somebody becomes a member, lets a smaller plan follow and e
     await shop.getByRole('button', { name: /去支付/ }).click();
     await shop.getByRole('button', { name: '同意并支付' }).click();
     await expect(shop.getByText(/扫码完成支付/)).toBeVisible();
+    // WeChat reads and saves pictures alone: whoever pays on his phone cannot scan its screen.
+    await expect(shop.getByRole('img', { name: 'QR code' })).toHaveAttribute('src', /^data:image\/png/);
     await page.getByRole('dialog', { name: '会员中心' }).getByRole('button', { name: '关闭' }).click();
     await fetch(`${client.world}/standin/clock`, {
       method: 'POST',
