@@ -3,7 +3,7 @@ import { useRef, useState, type MouseEvent } from 'react';
 import face from '../field-face.module.css';
 import { isComposing } from '../input/composition';
 import { useFieldAttributes } from '../input/field-context';
-import { inputMode, type KeyboardType } from '../input/keyboard-type';
+import { inputMode, withPlainSigns, type KeyboardType } from '../input/keyboard-type';
 import { useComposedText } from '../input/useComposedText';
 import { GeneralPressable } from '../pressable/GeneralPressable';
 import { noWebTabStop } from '../pressable/no-web-tab-stop';
@@ -51,9 +51,11 @@ export function GeneralChipAddInput({
     const entry = text.trim().replace(COMMA_DELIMITER_REGEX, '').trimEnd();
     if (entry) onAdd(entry);
   };
-  const composed = useComposedText(draft, (text) =>
-    COMMA_DELIMITER_REGEX.test(text) ? commit(text) : setDraft(text),
-  );
+  const composed = useComposedText(draft, (typed) => {
+    const text = withPlainSigns(typed, keyboardType);
+    if (COMMA_DELIMITER_REGEX.test(text)) commit(text);
+    else setDraft(text);
+  });
 
   if (readOnly)
     return (

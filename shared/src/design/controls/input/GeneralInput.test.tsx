@@ -68,3 +68,17 @@ it('leaves out what came along unseen with a copied number or address', () => {
   fireEvent.change(field, { target: { value: 'ann@\u200Bacme.example' } });
   expect(onChangeText.mock.calls.flat()).toEqual(['+86 138 0013 8000', 'ann@acme.example']);
 });
+
+it.each([
+  ['decimal-pad', '７。5', '7.5'],
+  ['email-address', 'ann＠acme。com', 'ann@acme.com'],
+  ['default', '７。', '７。'],
+] as const)(
+  'takes the wide signs of an input method for plain ones where %s is asked for',
+  (type, typed, text) => {
+    const onChangeText = vi.fn<(text: string) => void>();
+    render(<Held keyboardType={type} onChangeText={onChangeText} />);
+    fireEvent.change(screen.getByLabelText('名称'), { target: { value: typed } });
+    expect(onChangeText).toHaveBeenCalledWith(text);
+  },
+);

@@ -18,7 +18,7 @@ import { classes, flattenStyle, type DomProps, type StyleProp } from '../style';
 import { isComposing } from './composition';
 import { useFieldAttributes } from './field-context';
 import styles from './input.module.css';
-import { inputMode, type KeyboardType } from './keyboard-type';
+import { inputMode, withPlainSigns, type KeyboardType } from './keyboard-type';
 import { useComposedText } from './useComposedText';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
@@ -136,7 +136,7 @@ export function GeneralInput({
   useImperativeHandle(ref, () => field.current as TextField);
   const [touched, setTouched] = useState(false);
   const composed = useComposedText(value, (text) =>
-    onChangeText(multiline ? text : text.replace(INVISIBLE, '')),
+    onChangeText(multiline ? text : withPlainSigns(text.replace(INVISIBLE, ''), keyboardType)),
   );
   const frame = useFieldAttributes(accessibilityLabel);
   const failed = showError || (autoError && required && touched && value === '');
