@@ -5,6 +5,7 @@ it.each([
   ['Acme GmbH', { company_name: 'Acme GmbH' }],
   [' - Acme', { company_name: 'Acme' }],
   ['•Acme', { company_name: 'Acme' }],
+  ['Acme  GmbH', { company_name: 'Acme GmbH' }],
   ['12) Acme', { company_name: 'Acme' }],
   ['3、宁波海天', { company_name: '宁波海天' }],
   ['1. Acme', { company_name: 'Acme' }],
@@ -43,3 +44,16 @@ it('takes each company once, in the order typed', () => {
     { company_name: 'acme.com', domain: 'acme.com' },
   ]);
 });
+
+it('reads the cells of a spreadsheet as one company a row', () =>
+  expect(
+    parseCompanyList('1\tNordwind GmbH\twww.nordwind.example\t德国\nAcme\tsales@acme.com\t\n\tBorealis'),
+  ).toEqual([
+    {
+      company_name: 'Nordwind GmbH',
+      domain: 'nordwind.example',
+      raw_row: '1 | Nordwind GmbH | www.nordwind.example | 德国',
+    },
+    { company_name: 'Acme', email: 'sales@acme.com', raw_row: 'Acme | sales@acme.com' },
+    { company_name: 'Borealis' },
+  ]));

@@ -16,7 +16,7 @@ const FREE_MAIL =
   /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
 
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
-  const text = line.replace(LIST_MARK, '').trim();
+  const text = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').trim();
   if (!text) return null;
   if (isEmailAddress(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
@@ -32,11 +32,33 @@ export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | nu
   return { company_name: domain, domain };
 }
 
+/** A line copied from a spreadsheet: its cells tell one company's name, site and address, and whatever else is known. */
+function parseCopiedRow(line: string): BackgroundCheckCompanyInput | null {
+  const cells = line.split('\t').flatMap((cell) => parseCompanyLine(cell) ?? []);
+  const [first] = cells;
+  if (!first || cells.length === 1) return first ?? null;
+  const name = cells.find(
+    ({ company_name: text, domain, email }) => !domain && !email && /\p{L}/u.test(text),
+  );
+  const domain = cells.find((cell) => cell.domain)?.domain;
+  const email = cells.find((cell) => cell.email)?.email;
+  return {
+    company_name: (name ?? first).company_name,
+    ...(domain && { domain }),
+    ...(email && { email }),
+    raw_row: line
+      .split('\t')
+      .map((cell) => cell.trim())
+      .filter(Boolean)
+      .join(' | '),
+  };
+}
+
 /** One company a line, each once. */
 export function parseCompanyList(text: string): BackgroundCheckCompanyInput[] {
   const found = new Map<string, BackgroundCheckCompanyInput>();
   for (const line of text.split(/\r?\n/)) {
-    const company = parseCompanyLine(line);
+    const company = parseCopiedRow(line);
     if (!company) continue;
     const identity = (company.email ?? company.domain ?? company.company_name).toLowerCase();
     if (!found.has(identity)) found.set(identity, company);
