@@ -1,5 +1,5 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
-import { app } from 'electron';
+import { app, powerMonitor } from 'electron';
 import type { HostReply } from '@/platform/host-contract';
 import { failureText } from './failure-text';
 import { releaseApplicationFiles } from './install';
@@ -128,8 +128,12 @@ export function startUpdates(): Updates {
     }
   }
 
+  // A quit that is held back then would call off the shutdown, and the installer would start the application again.
+  let isShuttingDown = false;
+  void app.whenReady().then(() => powerMonitor.on('shutdown', () => (isShuttingDown = true)));
+
   app.on('before-quit', (event) => {
-    if (!deferredInstallOnQuit || !downloaded || isQuittingForUpdate) return;
+    if (!deferredInstallOnQuit || !downloaded || isQuittingForUpdate || isShuttingDown) return;
     event.preventDefault();
     void loaded.then((updater) => updater && prepareForUpdateInstall(updater, true));
   });

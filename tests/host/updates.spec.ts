@@ -78,6 +78,19 @@ test('a deferred update installs on quitting, unless a newer one came meanwhile'
   expect(steps()).toEqual(TEARDOWN);
 });
 
+test('a deferred update does not hold up the shutdown of the machine', async ({ host }) => {
+  const steps = await recordSteps(host);
+  await report(host.app, { type: 'downloaded', version: '2.0.0' });
+  await host.page.evaluate(() => window.hostBridge?.invoke('app-update-defer-install'));
+  const ended = new Promise((resolve) => host.app.process().on('exit', resolve));
+  await host.app.evaluate(({ app, powerMonitor }) => {
+    powerMonitor.emit('shutdown');
+    app.quit();
+  });
+  expect(await ended).toBe(0);
+  expect(steps()).toEqual(['window closed']);
+});
+
 test('an installation that fails brings the window back with the reason', async ({ host: { app, page } }) => {
   await report(app, { type: 'downloaded', version: '2.0.0' });
   await app.evaluate(() => {
