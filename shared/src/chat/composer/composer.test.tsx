@@ -87,6 +87,24 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   expect(notices()).toHaveLength(1);
 });
 
+test.each(['', '后来'])(
+  'what comes back stays beside a word that is just being put together after "%s"',
+  async (typed) => {
+    const page = await openComposer();
+    service.faults.add({ path: '/chats', method: 'POST', status: 500 });
+    const text = question();
+    const answer = hold('/web/chats');
+    submit(page, text);
+    act(() => page.composer.setText(typed));
+    fireEvent.compositionStart(box());
+    fireEvent.change(box(), { target: { value: `${typed}写的` } });
+    answer();
+    await waitFor(() => expect(page.composer.text()).toContain(text));
+    fireEvent.compositionEnd(box());
+    expect(page.composer.text()).toBe(`${text}\n${typed}写的`);
+  },
+);
+
 test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
   const page = await openComposer();
   const text = question();

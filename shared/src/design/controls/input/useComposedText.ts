@@ -1,7 +1,13 @@
-import { useState, type ChangeEvent, type CompositionEvent } from 'react';
+import { useRef, useState, type ChangeEvent, type CompositionEvent } from 'react';
 import { noteWord } from './composition';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** What the owner has put into a text meanwhile is not written over by the word: a refused message that came back, say. */
+function withWord({ value: written }: Field, begun: string, now: string): string {
+  if (begun && now.endsWith(begun)) return now.slice(0, -begun.length) + written;
+  return now ? `${now}\n${written}` : written;
+}
 
 /**
  * Text of a field whose value its owner holds. While an input method is still putting a word together the half-
@@ -10,16 +16,21 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
  */
 export function useComposedText(value: string, onChangeText: (text: string) => void) {
   const [draft, setDraft] = useState<string | null>(null);
+  const begun = useRef('');
   return {
     value: draft ?? value,
     onCompositionStart: (event: CompositionEvent<Field>) => {
       noteWord(event.currentTarget);
+      begun.current = value;
       setDraft(event.currentTarget.value);
     },
     onCompositionEnd: (event: CompositionEvent<Field>) => {
       noteWord(null);
       setDraft(null);
-      if (event.currentTarget.value !== value) onChangeText(event.currentTarget.value);
+      const field = event.currentTarget;
+      const isChanged = value !== begun.current && field instanceof HTMLTextAreaElement;
+      const text = isChanged ? withWord(field, begun.current, value) : field.value;
+      if (text !== value) onChangeText(text);
     },
     onChange: (event: ChangeEvent<Field>) => {
       if (draft === null) onChangeText(event.currentTarget.value);
