@@ -56,7 +56,9 @@ export const HubCard = memo(function HubCard({
     <li className={styles.card} data-status={status} onContextMenu={opensMenu(() => setMenuOpen(true))}>
       <div className={styles.head}>
         <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={36} />
-        <h2 className="sw-one-line">{name}</h2>
+        <h2 className="sw-one-line" title={name}>
+          {name}
+        </h2>
         <span className={styles.status}>
           {status === 'running' ? <i /> : null}
           {status === 'auto' ? <Zap size={12} aria-hidden /> : null}

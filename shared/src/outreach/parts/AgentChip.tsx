@@ -19,7 +19,13 @@ export const AgentChip = ({ isChosen, isWaiting = false, count, onPress, childre
     data-waiting={isWaiting || undefined}
     onClick={onPress}
   >
-    {typeof children === 'string' ? <span className={styles.name}>{children}</span> : children}
+    {typeof children === 'string' ? (
+      <span className={styles.name} title={children}>
+        {children}
+      </span>
+    ) : (
+      children
+    )}
     {count === undefined ? null : <span className={styles.count}>{count}</span>}
   </button>
 );

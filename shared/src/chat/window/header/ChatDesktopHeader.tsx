@@ -24,6 +24,7 @@ interface ChatDesktopHeaderProps {
 /** The strip over the messages: which chat this is, and what can be done with the whole of it. */
 export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesktopHeaderProps) {
   const { variant, conversation, isAgentChat } = props;
+  const title = chatTitle(conversation, isAgentChat);
   const details = [conversation?.inquirer_company_name, conversation?.inquirer_country].filter(Boolean);
   return (
     <header className={`${styles.header} draggable-header`} data-variant={variant}>
@@ -33,7 +34,9 @@ export const ChatDesktopHeader = memo(function ChatDesktopHeader(props: ChatDesk
         <>
           {variant === 'casePreview' ? <span className={styles.side} /> : null}
           <div className={styles.middle}>
-            <h1 className={styles.title}>{chatTitle(conversation, isAgentChat)}</h1>
+            <h1 className={styles.title} title={title}>
+              {title}
+            </h1>
             {details.length ? (
               <p className={styles.details}>
                 {details.map((detail) => (

@@ -50,7 +50,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
       {isFull || chat.agent_id ? <Face chat={chat} /> : null}
       <span id={texts} className={styles.texts}>
         <span className={styles.title}>
-          <span>{chatTitle(chat)}</span>
+          <span title={chatTitle(chat)}>{chatTitle(chat)}</span>
           {chat.is_pinned ? <Pin size={12} aria-label="已置顶" /> : null}
         </span>
         <Details chat={chat} isFull={isFull} />
