@@ -4,7 +4,7 @@ import { startAnswer, type Sent } from '../chat/answer/start';
 import type { ChatRecord, Turn } from '../chat/records';
 import { searchForAgent } from '../chat/scripts/search-for-agent';
 import type { World } from '../core/world';
-import { spendablePoints } from '../credit/ledger';
+import { canPay, spendablePoints } from '../credit/ledger';
 import { marketsOf, productOf } from '../prospects/markets';
 import type { AgentRecord } from './records';
 import { agentRuns, POINTS_PER_COMPANY } from './run-records';
@@ -33,7 +33,7 @@ export function startRun(
     product: productOf([icp?.purchased_products, seller?.main_products, text].filter(Boolean).join(' ')),
     count: target ?? USUAL_COUNT,
     hasContacts,
-    points: spendablePoints(world, agent.user_id),
+    points: canPay(world, agent.user_id, Infinity) ? Infinity : spendablePoints(world, agent.user_id),
   });
   const turn = startAnswer(world, chat, text, script, sent);
   world.get(agentRuns).push({

@@ -3,6 +3,7 @@ import { Refusal } from '../core/answers';
 import { monthStart } from '../core/clock';
 import type { World } from '../core/world';
 import { quotas, type MemberQuota } from '../team/seed';
+import { membershipOf } from './membership';
 import { OPERATIONS, type Operation } from './operations';
 import type { PointsDetail, PointsFlow } from './records';
 import { flowNumber, pointsFlows } from './seed';
@@ -72,9 +73,16 @@ interface Movement {
   purse?: PointsFlow['purse'];
 }
 
+/** The points of unlimited members are booked, but never run out; those of an organisation do. */
+export function canPay(world: World, user_id: string, points: number): boolean {
+  const { member_type, member_expired } = membershipOf(world, user_id);
+  const isUnlimited = member_type === 3 && !member_expired && !paysAsMember(world, user_id);
+  return isUnlimited || spendablePoints(world, user_id) >= points;
+}
+
 /** Refuses, with the code that makes the client offer a recharge, what the user cannot pay. */
 export function requirePoints(world: World, user_id: string, points: number): void {
-  if (spendablePoints(world, user_id) >= points) return;
+  if (canPay(world, user_id, points)) return;
   // What a member buys for himself would not count.
   const text = paysAsMember(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
   throw new Refusal(402, text, 40001);

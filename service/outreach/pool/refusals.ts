@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { Refusal } from '../../core/answers';
 import type { World } from '../../core/world';
-import { spendablePoints } from '../../credit/ledger';
+import { canPay } from '../../credit/ledger';
 import { canSend } from '../mailboxes';
 import type { PoolMember } from '../records';
 import { MAIL_POINTS } from './sending';
@@ -33,5 +33,5 @@ export function mustBeReady(world: World, agent: AgentRecord, member: PoolMember
   if (!agent.schedule_enabled) throw new NotReady('paused_agent');
   if (member.paused_at) throw new NotReady('paused_company');
   if (!canSend(world, agent)) throw new NotReady('paused_mailbox');
-  if (spendablePoints(world, agent.user_id) < MAIL_POINTS) throw new NotReady('insufficient_points');
+  if (!canPay(world, agent.user_id, MAIL_POINTS)) throw new NotReady('insufficient_points');
 }

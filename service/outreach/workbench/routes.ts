@@ -4,7 +4,7 @@ import { agentOf } from '../../agents/visible';
 import type { Call } from '../../core/call';
 import { pageOf } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { spendablePoints } from '../../credit/ledger';
+import { canPay, spendablePoints } from '../../credit/ledger';
 import { companiesOf } from '../../prospects/seed';
 import { canSend } from '../mailboxes';
 import { unreadReplies } from '../mails/records';
@@ -66,12 +66,11 @@ function listing(call: Call) {
     status_counts,
     selectable_total: all.filter((member) => state(member) !== 'pending_outreach').length,
     prospect_total: companiesOf(world, me).filter(({ deleted_at }) => !deleted_at).length,
-    points_hold_steps:
-      balance < MAIL_POINTS
-        ? all.flatMap(
-            ({ plan }) => plan?.steps.filter((step) => step.is_approved && step.status === 'PENDING') ?? [],
-          ).length
-        : 0,
+    points_hold_steps: !canPay(world, me, MAIL_POINTS)
+      ? all.flatMap(
+          ({ plan }) => plan?.steps.filter((step) => step.is_approved && step.status === 'PENDING') ?? [],
+        ).length
+      : 0,
     points_balance: balance,
     unread_reply_count: unreadReplies(call).length,
     has_more: !limit && page.page * page.page_size < all.length,

@@ -2,7 +2,7 @@ import { json, Refusal } from '../../core/answers';
 import type { Call } from '../../core/call';
 import { found, newestBy } from '../../core/resource';
 import type { Routes } from '../../core/router';
-import { spendablePoints, spendPoints } from '../../credit/ledger';
+import { canPay, spendablePoints, spendPoints } from '../../credit/ledger';
 import { carryOut, planImport, type Deed } from './commit';
 import { importJobs, isLeft, remainingOf, stateOf, type CommitResult, type ImportJob } from './jobs';
 import { recognise, type ImportRow } from './recognise';
@@ -136,7 +136,12 @@ export function importRoutes(on: Routes): void {
     const counts = countsOf(planImport(call.world, call.me, rows), sent);
     const balance = spendablePoints(call.world, call.me);
     return {
-      data: { ...counts, points: counts.created, balance, affordable: balance >= counts.created },
+      data: {
+        ...counts,
+        points: counts.created,
+        balance,
+        affordable: canPay(call.world, call.me, counts.created),
+      },
     };
   });
 }

@@ -32,7 +32,9 @@ export const FeeDialog = ({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) =
           <Fact label="预计扣费">{fee.points} 小鱼干</Fact>
         </Facts>
         <p>
-          当前余额 {fee.balance.toLocaleString()} 小鱼干，结算后约 {fee.after.toLocaleString()}
+          {fee.isUnlimited
+            ? '小鱼干不限量'
+            : `当前余额 ${fee.balance.toLocaleString()} 小鱼干，结算后约 ${fee.after.toLocaleString()}`}
         </p>
         <p className={styles.hint}>只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。</p>
         <Problem

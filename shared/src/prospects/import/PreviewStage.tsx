@@ -1,6 +1,7 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { randomUuid } from '@/core/random-id';
+import { displayTierOf, UNLIMITED_TIER } from '@/credit/display-tier';
 import { useCreditStore } from '@/credit/store';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
@@ -79,7 +80,9 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     setMessage(undefined);
     const answer = await previewProspectCompanyImportCommit(jobId, chosen());
     setAsking(false);
-    if (answer.error === undefined) setFee(importFeeSummary(answer.data, selected.size));
+    const { account, quotaEnabled } = credit.getState();
+    const isUnlimited = !quotaEnabled && displayTierOf(account) === UNLIMITED_TIER;
+    if (answer.error === undefined) setFee(importFeeSummary(answer.data, selected.size, isUnlimited));
     else setMessage(answer.error.trim() || '这次没能核对导入结果，请重试');
   };
   const commit = async () => {

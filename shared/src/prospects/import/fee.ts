@@ -14,16 +14,22 @@ export interface ProspectImportFee {
   /** What is left. */
   after: number;
   affordable: boolean;
+  /** The user's points never run out, whatever the balance says. */
+  isUnlimited: boolean;
 }
 
 const positive = (count: number | null | undefined): number => Math.max(count ?? 0, 0);
 
 /** One point for each new company, unless the service says otherwise. */
-export function importFeeSummary(preview: ProspectImportCommitPreview, selected: number): ProspectImportFee {
+export function importFeeSummary(
+  preview: ProspectImportCommitPreview,
+  selected: number,
+  isUnlimited = false,
+): ProspectImportFee {
   const created = positive(preview.created);
   const points = positive(preview.points ?? created);
   const balance = positive(preview.balance);
-  const shortage = Math.max(points - balance, 0);
+  const shortage = isUnlimited ? 0 : Math.max(points - balance, 0);
   return {
     selected,
     created,
@@ -34,6 +40,7 @@ export function importFeeSummary(preview: ProspectImportCommitPreview, selected:
     shortage,
     after: Math.max(balance - points, 0),
     affordable: preview.affordable !== false && shortage === 0,
+    isUnlimited,
   };
 }
 

@@ -86,6 +86,12 @@ test.each([
   expect(importFeeSummary(preview, 7)).toMatchObject(fee);
 });
 
+test('whose points are not counted can import whatever the balance is', () =>
+  expect(importFeeSummary({ created: 7, balance: 5 }, 7, true)).toMatchObject({
+    shortage: 0,
+    affordable: true,
+  }));
+
 test('a search leaves ticks outside it alone, and "all" takes nobody who is in already', () => {
   const companies = [
     { display_name: 'Harbor Ltd' },
