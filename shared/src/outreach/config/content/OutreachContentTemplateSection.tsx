@@ -16,7 +16,7 @@ import { PointsPanel } from './PointsPanel';
 import { useStepPreview } from './preview/use-step-preview';
 import type { OutreachContentTemplateSectionProps } from './props';
 import { RecommendedFlow } from './RecommendedFlow';
-import { beginTemplate, stepsBeforeTemplate, withOwnIds } from './replaced-steps';
+import { beginTemplate, stepsOfOtherWay, withOwnIds } from './replaced-steps';
 import { SequenceTabs } from './SequenceTabs';
 import { TemplatePanel } from './TemplatePanel';
 
@@ -67,13 +67,12 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
 
   const changeMode = (mode: OutreachAuthoringMode) => {
     if (mode === authoringMode) return;
-    if (mode === 'template') {
-      const entry = resolveTemplateModeEntrySteps(steps);
-      return onChangeSteps(steps.some(hasTemplate) ? entry : beginTemplate(steps, entry), mode);
-    }
-    const before = stepsBeforeTemplate(steps);
+    const before = stepsOfOtherWay(steps);
     if (before) onChangeSteps([...before], mode);
-    else props.onChangeAuthoringMode(mode);
+    else if (mode === 'template') {
+      const entry = resolveTemplateModeEntrySteps(steps);
+      onChangeSteps(steps.some(hasTemplate) ? entry : beginTemplate(steps, entry), mode);
+    } else props.onChangeAuthoringMode(mode);
   };
 
   const panel = { step, hasError, readOnly, onChange: patchStep };

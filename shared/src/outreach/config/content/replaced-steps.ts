@@ -10,20 +10,26 @@ export function withOwnIds(steps: Steps): OutreachEmailStep[] {
 }
 
 /**
- * What the first, empty template has taken the place of, by its id. That goes wherever the form goes, so the mails are
- * found again after the section was closed.
+ * The mails of the other way of writing, by the id of the first one that stands in their place. That goes wherever the form
+ * goes, so they are found again after the section was closed.
  */
 const replaced = new Map<string, Steps>();
+
+const isWritten = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
 
 export function beginTemplate(steps: Steps, template: Steps): OutreachEmailStep[] {
   const own = withOwnIds(template);
   if (own[0]) replaced.set(own[0].id, steps);
   return own;
 }
-/** The mails as they were, if nothing was written since. */
-export function stepsBeforeTemplate(steps: Steps): Steps | undefined {
+
+/** The mails as they were before somebody looked at the other way of writing; what was written there waits as well. */
+export function stepsOfOtherWay(steps: Steps): Steps | undefined {
   const id = steps[0]?.id ?? '';
   const before = replaced.get(id);
   replaced.delete(id);
-  return steps.some(({ source_template }) => source_template?.trim()) ? undefined : before;
+  if (!before?.[0] || ![...steps, ...before].some(isWritten)) return before;
+  const own = withOwnIds(before);
+  if (own[0]) replaced.set(own[0].id, steps);
+  return own;
 }

@@ -25,9 +25,14 @@ test('a look at the templates costs no mail; what was written there stays', asyn
   await press(/^固定邮件模板/, 'radio');
   await user.type(screen.getByRole('textbox', { name: '邮件主题' }), 'Hello');
   await press(/^AI 生成/, 'radio');
-  expect(tabs()).toEqual(['*首封开发信']);
+  expect(tabs()).toEqual(['*首封开发信', '第二封']);
+  expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
+  await press('删除第二封');
   await press(/^固定邮件模板/, 'radio');
   expect(screen.getByDisplayValue('Hello')).toBeTruthy();
+  await press(/^AI 生成/, 'radio');
+  expect(tabs()).toEqual(['*首封开发信']);
+  expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
 test('restored defaults can be taken back, and only in the form that they are in', async () => {
