@@ -133,6 +133,8 @@ test('asks every 15 seconds, every 5 while the messages are open, and never for 
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   const poolChanged = vi.fn();
   const subscription = subscribeCrossPlatformEvent('outreach:refreshPool', poolChanged);
+  const customersChanged = vi.fn();
+  const customers = subscribeCrossPlatformEvent('customer:refreshCompanies', customersChanged);
   open('/chat');
   await vi.waitFor(() => expect(unread).toHaveBeenLastCalledWith(7));
   expect(asked()).toBe(1);
@@ -140,11 +142,13 @@ test('asks every 15 seconds, every 5 while the messages are open, and never for 
   expect(asked()).toBe(1);
   expect(poolChanged).not.toHaveBeenCalled();
   const [first] = messages();
-  if (first) messages().push({ ...first, id: 990 }, { ...first, id: 991 });
+  if (first) messages().push({ ...first, id: 990 }, { ...first, id: 991, event_key: 'background_check' });
   await pass(1000);
   expect(asked()).toBe(2);
   expect(unread).toHaveBeenLastCalledWith(9);
   expect(poolChanged).toHaveBeenCalledTimes(1);
+  expect(customersChanged).toHaveBeenCalledTimes(1);
+  customers.remove();
 
   await act(async () => navigation.navigate(ROUTES.INBOX));
   await pass(5000);

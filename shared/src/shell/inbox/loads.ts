@@ -24,6 +24,9 @@ export function createLoads(store: StoreApi<InboxState>, auth: StoreApi<AuthCont
     const news = before ? items.filter(({ id }) => !before.has(id)) : [];
     if (news.some(({ event_key }) => isInboxPoolRefreshEvent(event_key)))
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {});
+    // Customers say whether there is a report on them.
+    if (news.some(({ event_key }) => event_key === 'background_check'))
+      emitCrossPlatformEvent('customer:refreshCompanies', {});
     if (news.length) emitCrossPlatformEvent('credit_done', {});
   }
 
