@@ -26,6 +26,11 @@ it.each([
   expect(withAddress(typed, address)).toMatchObject({ emailAddress: address, imapHost, smtpHost });
 });
 
+it('a letter more in the address leaves servers alone that were changed by hand', () => {
+  const changed = { ...withAddress(createEmptyForm(), 'li@163.com'), smtpHost: 'smtp.acme.com' };
+  expect(withAddress(changed, 'lin@163.com').smtpHost).toBe('smtp.acme.com');
+});
+
 it('no domain belongs to two services', () => {
   const domains = HOSTED_MAILBOX_PRESETS.flatMap((preset) => preset.domains);
   expect(new Set(domains).size).toBe(domains.length);

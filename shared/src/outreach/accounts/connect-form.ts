@@ -19,12 +19,12 @@ export const createEmptyForm = (): ConnectForm => ({
   authCode: '',
 });
 
-/** An address of a known service brings its servers along. */
-export const withAddress = (form: ConnectForm, emailAddress: string): ConnectForm => ({
-  ...form,
-  emailAddress,
-  ...resolveHostedMailboxPreset(emailAddress),
-});
+/** An address of a known service brings its servers along, once: what the user then changes stays. */
+export function withAddress(form: ConnectForm, emailAddress: string): ConnectForm {
+  const preset = resolveHostedMailboxPreset(emailAddress);
+  const isKnown = preset?.imapHost === resolveHostedMailboxPreset(form.emailAddress)?.imapHost;
+  return { ...form, emailAddress, ...(isKnown ? {} : preset) };
+}
 
 const isPort = (text: string) => Number.isInteger(Number(text)) && Number(text) > 0;
 
