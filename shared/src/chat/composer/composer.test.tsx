@@ -105,6 +105,20 @@ test.each(['', '后来'])(
   },
 );
 
+test('a refused message waits in its chat alone while the next one is being put together', async () => {
+  const page = await openComposer();
+  await openChat(page, SAVED);
+  service.faults.add({ path: '/chats/:id/messages', method: 'POST', status: 402, code: 40001, times: 1 });
+  submit(page, question());
+  act(() => box().focus());
+  fireEvent.compositionStart(box());
+  fireEvent.change(box(), { target: { value: '下一句' } });
+  const messages = () => page.stores.chat.getState().getMessagesFromMemory(SAVED);
+  await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
+  fireEvent.compositionEnd(box());
+  expect(page.composer.text()).toBe('下一句');
+});
+
 test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
   const page = await openComposer();
   const text = question();

@@ -13,6 +13,8 @@ export function isComposing(event: {
 /** The field in which an input method is putting a word together. */
 let writtenIn: HTMLElement | null = null;
 export const noteWord = (field: HTMLElement | null): void => void (writtenIn = field);
+/** A field may hold more than its owner knows. */
+export const isWordWritten = (): boolean => writtenIn !== null && writtenIn === document.activeElement;
 
 /** For a press that leaves the focus where it is: the word that is being written counts, as it does when the focus goes. */
 export function finishWord(): void {
