@@ -24,12 +24,12 @@ test('a list with a row for each person gives the company all of them', () => {
 
 test('companies that only have a page on the same social network stay apart', () => {
   const list = [
-    ['公司名称', '官网'],
-    ['Sol SA', 'https://www.facebook.com/sol'],
-    ['Luna SA', 'https://es.facebook.com/luna'],
+    ['公司名称', '官网', '国家'],
+    ['Sol Inc', 'https://www.facebook.com/sol', 'U.S.A.'],
+    ['Luna SA', 'https://es.facebook.com/luna', '西班牙'],
   ];
-  expect(recognise([list]).map(({ display_name, domain }) => [display_name, domain])).toEqual([
-    ['Sol SA', undefined],
-    ['Luna SA', undefined],
+  expect(recognise([list])).toMatchObject([
+    { display_name: 'Sol Inc', country_code: 'US' },
+    { display_name: 'Luna SA', country_code: 'ES' },
   ]);
 });

@@ -49,6 +49,17 @@ const LETTERS = Array.from('ABCDEFGHIJKLMNOPQRSTUVWXYZ');
 let codes: Map<string, string> | undefined;
 /** "UK" and codes of countries that are no more have others by now. */
 const currentCode = (code: string) => new Intl.Locale(`und-${code}`).region ?? code;
+/** How people shorten them. */
+const SHORT_NAMES: Readonly<Record<string, string>> = {
+  usa: 'US',
+  uk: 'GB',
+  england: 'GB',
+  uae: 'AE',
+  阿联酋: 'AE',
+  沙特: 'SA',
+  korea: 'KR',
+  holland: 'NL',
+};
 /** Countries come as a code or by name, in either language. */
 function countryCode(written: string): string {
   codes ??= new Map(
@@ -56,7 +67,8 @@ function countryCode(written: string): string {
       LANGUAGES.map((names): [string, string] => [(names.of(code) ?? code).toLowerCase(), currentCode(code)]),
     ),
   );
-  return codes.get(written.toLowerCase()) ?? written.toUpperCase();
+  const name = written.toLowerCase();
+  return SHORT_NAMES[name.replaceAll('.', '')] ?? codes.get(name) ?? written.toUpperCase();
 }
 
 /** Many companies have a page there: it tells them apart, its domain does not. */
@@ -70,7 +82,7 @@ export function domainOf(address: string): string {
     .replace(/^https?:\/\//, '')
     .replace(/^www\./, '')
     .replace(/[/?#:].*$/, '');
-  return SHARED_SITES.test(domain) ? '' : domain;
+  return domain.includes('.') && !SHARED_SITES.test(domain) ? domain : '';
 }
 
 const listed = (text: string) =>
