@@ -3,10 +3,10 @@ import { noteWord } from './composition';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** What the owner has put into a text meanwhile is not written over by the word: a refused message that came back, say. */
+/** What the owner has put in front of a text meanwhile is not written over by the word: a refused message, say. */
 function withWord({ value: written }: Field, begun: string, now: string): string {
-  if (begun && now.endsWith(begun)) return now.slice(0, -begun.length) + written;
-  return now ? `${now}\n${written}` : written;
+  if (!now.endsWith(begun)) return written;
+  return begun ? now.slice(0, -begun.length) + written : `${now}\n${written}`;
 }
 
 /**
