@@ -8,8 +8,10 @@ import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { ContentCard } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
+import { keepPlaces } from '../records/keep-places';
 import { useChecks, useChecksStore } from '../state/context';
 import { isNarrowed, pageCount } from '../state/following';
+import type { Checks } from '../state/types';
 import styles from './page.module.css';
 
 const HOME_RECENT_LIMIT = 5;
@@ -25,11 +27,12 @@ export interface RecordPlaces {
 export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPageTurned: () => void }) {
   const checks = useChecksStore().getState();
   const shown = useChecks(
-    useShallow(({ records, total, page, isLoading, hasFailed, search, keyword, filter }) => {
-      return { records, total, page, isLoading, hasFailed, search, keyword, filter };
+    useShallow(({ records, total, edition, page, isLoading, hasFailed, search, keyword, filter }) => {
+      return { records, total, edition, page, isLoading, hasFailed, search, keyword, filter };
     }),
   );
-  const { records, total, page, isLoading, hasFailed, filter } = shown;
+  const { total, page, isLoading, hasFailed, filter } = shown;
+  const { records, hand } = useStillRecords(shown);
   const [showsAll, setShowsAll] = useState(false);
   const narrowed = isNarrowed(shown);
   const isCompact = !showsAll && !narrowed;
@@ -71,23 +74,25 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
       {records && hasFailed ? (
         <LoadFailure text="未能更新，显示的是上次的内容" onRetry={() => checks.loadRecords()} />
       ) : null}
-      <ContentCard holdsRows>
-        {records?.length ? (
-          <CompanyRecordList
-            records={isCompact ? records.slice(0, HOME_RECENT_LIMIT) : records}
-            onOpenReport={places.openReport}
-            onOpenChat={places.openConversation}
-            onOpenProspect={places.openCompany}
-            onConfirmTask={checks.reviewCardTask}
-            onDeleteRecord={checks.askToDelete}
-            onChanged={checks.reload}
-          />
-        ) : (
-          <div className={styles.instead}>
-            <Instead narrowed={narrowed} />
-          </div>
-        )}
-      </ContentCard>
+      <div {...hand}>
+        <ContentCard holdsRows>
+          {records?.length ? (
+            <CompanyRecordList
+              records={isCompact ? records.slice(0, HOME_RECENT_LIMIT) : records}
+              onOpenReport={places.openReport}
+              onOpenChat={places.openConversation}
+              onOpenProspect={places.openCompany}
+              onConfirmTask={checks.reviewCardTask}
+              onDeleteRecord={checks.askToDelete}
+              onChanged={checks.reload}
+            />
+          ) : (
+            <div className={styles.instead}>
+              <Instead narrowed={narrowed} />
+            </div>
+          )}
+        </ContentCard>
+      </div>
       {!narrowed && (showsAll || total > HOME_RECENT_LIMIT) ? (
         <Button
           tone="quiet"
@@ -113,6 +118,21 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
       ) : null}
     </section>
   );
+}
+
+/** The records, which stay in their places while the pointer is on them, unless the user has asked for others. */
+function useStillRecords({ records, edition }: Pick<Checks, 'records' | 'edition'>) {
+  const [isPointed, setPointed] = useState(false);
+  const [held, setHeld] = useState({ edition, records });
+  const still =
+    isPointed && held.edition === edition && held.records && records
+      ? keepPlaces(held.records, records)
+      : records;
+  if (still !== held.records || edition !== held.edition) setHeld({ edition, records: still });
+  return {
+    records: still,
+    hand: { onPointerEnter: () => setPointed(true), onPointerLeave: () => setPointed(false) },
+  };
 }
 
 /** Stands where no records are: on their way, not to be had, or none. */

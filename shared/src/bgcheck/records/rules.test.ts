@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { CARD_RECOGNITION_PLACEHOLDER_NAME, type BackgroundCheckRecord } from '../types';
 import { companyRecordMenuActions, companyRecordPrimaryAction } from './actions';
+import { keepPlaces } from './keep-places';
 import { companyInitial, companyRecordMeta, companyRecordProgress, companyRecordStatusPill } from './state';
 
 const record = (fields: Partial<BackgroundCheckRecord>): BackgroundCheckRecord => ({
@@ -72,4 +73,18 @@ it('leaves out of the small print what is not known', () => {
     'acme.com',
   );
   expect(['  «élan»', '«3M»', 'ßtern', '宁波', '—'].map(companyInitial)).toEqual(['É', '3', 'S', '宁', '?']);
+});
+
+it('keeps the places of a list under the pointer, and offers nothing for what has left it', () => {
+  const before = [1, 2, 3].map((id) => record({ record_id: id, status: 'pending' }));
+  const now = [record({ record_id: 9 }), { ...before[1]!, status: 'running' }, before[2]!];
+  const kept = keepPlaces(before, now);
+  expect(kept.map(({ record_id: id, status }) => `${id} ${status}`)).toEqual([
+    '1 已不在列表中',
+    '2 running',
+    '3 pending',
+    '9 succeeded',
+  ]);
+  expect(companyRecordMenuActions(kept[0]!)).toEqual([]);
+  expect(keepPlaces(kept, now)).toBe(kept);
 });

@@ -35,6 +35,8 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
   let typing: ReturnType<typeof setTimeout> | undefined;
   /** Several clocks and deeds ask at once: what nobody waits for is asked once. */
   let quietly: Promise<RecordList> | null = null;
+  /** The user waits for a list: whatever answer comes next is that. */
+  let isAwaited = false;
 
   const readRecords = async (quiet: boolean): Promise<RecordList> => {
     const isCurrent = nextRecords();
@@ -52,7 +54,9 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       const { records } = get();
       tellRefunds(records ?? [], items);
       // Whoever shows them redraws only when there is something new.
-      set({ records: isSame(records, items) ? records : items, total, hasFailed: false });
+      const edition = get().edition + Number(isAwaited);
+      isAwaited = false;
+      set({ records: isSame(records, items) ? records : items, total, edition, hasFailed: false });
       get().settleAwaited();
       if (page > pageCount(total)) get().goToPage(pageCount(total));
     } else {
@@ -66,7 +70,10 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     return answer;
   };
   const loadRecords: Following['loadRecords'] = ({ quiet = false } = {}) => {
-    if (!quiet) set({ isLoading: true });
+    if (!quiet) {
+      isAwaited = true;
+      set({ isLoading: true });
+    }
     return readRecords(quiet);
   };
   const poll = () => {
@@ -91,6 +98,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
     isQueueAsked: false,
     records: null,
     total: 0,
+    edition: 0,
     isLoading: true,
     hasFailed: false,
     page: 1,

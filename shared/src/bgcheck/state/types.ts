@@ -25,6 +25,8 @@ export interface Following {
   /** The page of records as it was read last; null until then. */
   records: readonly BackgroundCheckRecord[] | null;
   total: number;
+  /** Another one with each list that the user has asked for; one that comes by itself only brings it up to date. */
+  edition: number;
   /** Somebody waits for the records. */
   isLoading: boolean;
   /** The last attempt to read them failed; older ones stay. */
