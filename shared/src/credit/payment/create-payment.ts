@@ -33,6 +33,7 @@ interface Order {
   /** Which opening of the dialog it belongs to, and which pay type. */
   belongsTo: string;
   opening: number;
+  purchase: Purchase;
   no: string;
   content: string;
 }
@@ -46,6 +47,8 @@ export interface Payment {
   stop(): void;
 }
 
+const isSame = (one: Purchase | null, other: Purchase | null): boolean =>
+  JSON.stringify(one) === JSON.stringify(other);
 const isContract = (purchase: Purchase): boolean => purchase.kind === 'member' && purchase.way === 'contract';
 
 /**
@@ -81,7 +84,7 @@ export function createPayment(tell: PaymentListeners): Payment {
     if (hasStopped) return;
     if (answer.error === undefined) {
       const { bizOrderNo: no, payBody: content } = answer.data;
-      orders = [...orders, { belongsTo, opening: orderedIn, no, content }];
+      orders = [...orders, { belongsTo, opening: orderedIn, purchase, no, content }];
       timer ??= setInterval(() => orders.forEach((order) => void look(order)), LOOK_EVERY_MS);
     } else if (belongsTo === wanted()) {
       return tell.onError(toUserMessage(answer, { fallback: '生成支付订单失败，请稍后重试' }).message);
@@ -96,7 +99,8 @@ export function createPayment(tell: PaymentListeners): Payment {
     const { status } = data;
     if (status !== 'success' && status !== 'failed') return;
     const isShown = order.belongsTo === wanted();
-    const isOfThisPurchase = order.opening === opening && now().purchase !== null && !now().isPaid;
+    // Whoever has paid, heard nothing and opened the same again wants it once: he must not go on to the next code.
+    const isWanted = !now().isPaid && isSame(order.purchase, now().purchase);
     orders = orders.filter((other) => other !== order);
     if (!orders.length) endWatch();
     if (status === 'failed') {
@@ -104,8 +108,9 @@ export function createPayment(tell: PaymentListeners): Payment {
       return;
     }
     tell.onPaid();
-    if (!isOfThisPurchase) tell.onPaidUnseen();
-    else if (now().quote) set({ isPaid: true });
+    if (!isWanted) tell.onPaidUnseen();
+    // The quote of a later opening tells of one purchase more.
+    else if (now().quote && order.opening === opening) set({ isPaid: true });
     else tell.onSuccess();
   }
 
@@ -121,7 +126,7 @@ export function createPayment(tell: PaymentListeners): Payment {
   }
 
   function open(purchase: Purchase | null): void {
-    if (JSON.stringify(purchase) === JSON.stringify(now().purchase)) return;
+    if (isSame(purchase, now().purchase)) return;
     opening += 1;
     hasStopped = false;
     set({ ...closed, purchase, ...(purchase && isContract(purchase) ? { payType: 'wechat' } : {}) });

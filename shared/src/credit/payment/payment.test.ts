@@ -64,6 +64,19 @@ it('notices when a code is paid that is no longer shown, in this opening or an e
   expect(tell.onError).not.toHaveBeenCalled();
 });
 
+it('who has paid, left before it was seen and opens the same again is not asked to pay once more', async () => {
+  payment.open(POINTS);
+  payment.agree();
+  const paid = await shown();
+  payment.open(null);
+  payment.open({ ...POINTS });
+  expect((await shown()).no).not.toBe(paid.no);
+  settle(service.world, paid.no, true);
+  await pass();
+  await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
+  expect(tell.onPaidUnseen).not.toHaveBeenCalled();
+});
+
 it('a membership ends in its result, a refusal in a sentence', async () => {
   payment.open({ kind: 'member', memberKey: 'basic_monthly', way: 'contract' });
   payment.agree();
