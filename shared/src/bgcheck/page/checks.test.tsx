@@ -176,7 +176,9 @@ test('whoever looks something up on another screen finds a table as he has corre
   await user.click(edit!);
   await user.keyboard(' Borealis{Enter}');
   await screen.findByText(/ Borealis$/);
+  await user.type(screen.getByLabelText('补充说明'), '看付款记录');
   first.unmount();
   await takeUpTable();
   await screen.findByText(/ Borealis$/);
+  await screen.findByDisplayValue('看付款记录');
 });

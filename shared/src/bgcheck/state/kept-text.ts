@@ -5,8 +5,9 @@ import type { Checks } from './types';
 
 const HOME = 'home';
 interface Kept {
-  /** Of the home view. */
+  /** Of the home view, and of the one that takes files. */
   text?: string;
+  note?: string;
   /** Of the upload whose number names the entry. */
   rows?: RowChanges;
 }
@@ -22,11 +23,15 @@ export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, us
       setState((now) => ({ corrections: { ...corrections, ...now.corrections } }));
       // The page's address may name a company, and somebody may have begun already.
       if (home?.text && !getState().text) setState({ text: home.text });
+      if (home?.note && !getState().note) setState({ note: home.note });
     },
     read: (): Record<string, Kept> => {
-      const { text, corrections } = getState();
+      const { text, note, corrections } = getState();
       const uploads = Object.entries(corrections).map(([id, rows]) => [id, { rows }] as const);
-      return { ...Object.fromEntries(uploads), ...(text.trim() ? { [HOME]: { text } } : {}) };
+      return {
+        ...Object.fromEntries(uploads),
+        ...(text.trim() || note.trim() ? { [HOME]: { text, note } } : {}),
+      };
     },
     subscribe,
   });
