@@ -36,6 +36,16 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
   ]);
 });
 
+test('a mail that was approved although the answer was lost counts as approved, and the others follow', async () => {
+  const card = await planWith(21, 3);
+  const path = `/mission/workflows/${card.workflow_id}/steps/${card.steps![0]!.step_key}/approve`;
+  service.faults.add({ path, offline: true, times: 1 });
+  await expect(approvePlanApprovalCard(card)).rejects.toThrow();
+  service.faults.add({ path, cutAfter: 0 });
+  await approvePlanApprovalCard(card);
+  expect(approvals(card).length).toBeGreaterThan(3);
+});
+
 test('first mails that went out although the answer was lost are told as sent: the next press would send more', async () => {
   const { company_basic_id, ...waiting } = await planWith(21, 3);
   await approvePlanApprovalCard(waiting);

@@ -10,6 +10,7 @@ import {
   signalOutreachSendCardNow,
   signalOutreachSendStepNow,
 } from '../calls/workflows';
+import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
 import { awaitingApprovalSteps, hasStatus, selectImmediateFirstStepKeys } from './plan-steps';
@@ -24,6 +25,8 @@ import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
 interface ApproveOptions {
   resumeIfPaused?: boolean;
   sendImmediately?: boolean;
+  /** Whose plan it is: there a lost answer is looked up. */
+  card?: OutreachPlanCard;
 }
 
 const failed = (answer: FailedResult, fallback: string): Error => new Error(reasonOf(answer, fallback));
@@ -47,11 +50,14 @@ function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): v
     });
 }
 
+const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
+
+/** One whose answer was lost is looked up: nobody is to approve the next mail in its place by trying again. */
 export async function approvePlanApprovalStep(
   workflowId: string,
   step: OutreachPlanStep,
   edit?: PlanStepEdit,
-  { resumeIfPaused = false, sendImmediately = false }: ApproveOptions = {},
+  { resumeIfPaused = false, sendImmediately = false, card = {} }: ApproveOptions = {},
 ): Promise<void> {
   const key = keyOf(step.step_key);
   mustHaveText(step, edit);
@@ -61,7 +67,18 @@ export async function approvePlanApprovalStep(
     resume_if_paused: resumeIfPaused,
     send_immediately: sendImmediately,
   });
-  dataOf(answer, '批准步骤失败');
+  const { agent_id, company_basic_id } = card;
+  const isApproved = ({ step_key, ...state }: OutreachPlanStep) =>
+    step_key === key && (hasStatus(state, 'PENDING') || isOut(state));
+  const outcome =
+    agent_id && company_basic_id
+      ? await outcomeOf<unknown, OutreachPoolMember>(
+          answer,
+          () => getOutreachPoolMemberDetail(agent_id, company_basic_id),
+          ({ plan }) => plan?.all_steps?.find(isApproved),
+        )
+      : answer;
+  dataOf(outcome, '批准步骤失败');
 }
 
 export async function sendPlanApprovalStepNow(
@@ -86,7 +103,6 @@ interface CardSentNow {
   promotedCount: number;
   executed: boolean;
 }
-const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
 /** The answer as it would have been, when all of these mails are on their way or out. */
 function sentBy(plan: OutreachPlanCard | null | undefined, keys: readonly string[]) {
   const steps = (plan?.all_steps ?? []).filter(({ step_key }) => step_key && keys.includes(step_key));
@@ -149,6 +165,7 @@ export async function approvePlanApprovalCard(
   for (const step of steps)
     await approvePlanApprovalStep(workflow_id, step, editOf(step), {
       ...(resumeIfPaused ? { resumeIfPaused } : {}),
+      card,
       sendImmediately: atOnce.has(step.step_key?.trim() ?? ''),
     });
 }

@@ -75,6 +75,7 @@ export const createDeeds = (board: Board) => ({
         approvePlanApprovalStep(card.workflow_id ?? '', stepOf(card, stepKey), edit, {
           resumeIfPaused: resume,
           sendImmediately,
+          card,
         }),
       said: sendImmediately ? '已批准并触发立即发送' : '已批准该步骤',
       fallback: '批准失败',
