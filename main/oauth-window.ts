@@ -1,10 +1,11 @@
 import { BrowserWindow } from 'electron';
 import type { OAuthWindowResult } from '@/platform/host-contract';
+import { tellFailedLoads } from './failed-page';
 import { failureText } from './failure-text';
 import { readOAuthCallback } from './oauth-callback';
 import { isWebAddress } from './outside-address';
 
-const withoutSecrets = (address: string): string => address.replace(/[?#].*$/s, '');
+const withoutSecrets = (address: string): string => address.replace(/[?#,].*$/s, '');
 
 /** Shows an outside sign-in page over a window until it reaches the callback address or the user closes it. */
 export function openSignInWindow(
@@ -43,6 +44,7 @@ export function openSignInWindow(
         webPreferences: { contextIsolation: true, sandbox: true, nodeIntegration: false, webSecurity: true },
       });
       const contents = window.webContents;
+      tellFailedLoads(contents);
       contents.on('will-navigate', (event) => visit(event.url, event));
       contents.on('will-redirect', (event) => {
         if (event.isMainFrame) visit(event.url, event);
@@ -55,7 +57,7 @@ export function openSignInWindow(
       window.on('closed', () => answer({ success: false, error: 'user_cancelled' }));
       console.info('[sign-in] window created');
       window.loadURL(address).catch((error: unknown) => {
-        // The window stays with what the page shows; a callback that cut the load short has answered already.
+        // The window stays and says so; a callback that cut the load short has answered already.
         if (answered || !window || window.isDestroyed()) return;
         console.error('[sign-in] The page did not load:', withoutSecrets(failureText(error)));
         window.show();

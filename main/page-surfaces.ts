@@ -1,5 +1,6 @@
 import { app, type WebContents } from 'electron';
 import { attachContextMenu } from './context-menu';
+import { tellFailedLoads } from './failed-page';
 import { isWebAddress, openOutside, openOutsideAfterPress, watchPresses } from './outside-address';
 import { guestBridge, isClientPage, MAIN_PARTITION } from './window';
 
@@ -33,6 +34,7 @@ export function watchPageSurfaces(): void {
   app.on('web-contents-created', (_event, contents) => {
     const kind = contents.getType();
     if (kind === 'window' || kind === 'webview') attachContextMenu(contents);
+    if (kind === 'webview') tellFailedLoads(contents);
     watchPresses(contents);
     guardEmbeddedSurfaces(contents);
     contents.setWindowOpenHandler(({ url }) => {

@@ -196,3 +196,13 @@ test('closing the sign-in window cancels', async ({ host: { app, page, site } })
   await popup.close();
   expect(await answer).toEqual({ success: false, error: 'user_cancelled' });
 });
+
+test('a sign-in page that cannot be reached is told', async ({ host: { app, page } }) => {
+  const opened = app.waitForEvent('window');
+  page
+    .evaluate(() =>
+      window.hostBridge?.invoke('create-oauth-window', 'http://127.0.0.1:9/', 'http://a.example/'),
+    )
+    .catch(() => {});
+  await expect((await opened).getByRole('heading')).toHaveText('网页没有打开');
+});

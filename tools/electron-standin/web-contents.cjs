@@ -216,6 +216,9 @@ class WebContents extends EventEmitter {
     if (exceptionDetails) throw new Error(exceptionDetails.exception?.description);
     return result.value;
   }
+  loadURL(url) {
+    return this.window.loadURL(url);
+  }
   reload() {
     this.crashed = false;
     this.expected = toChromium(this.url).split('#')[0];
