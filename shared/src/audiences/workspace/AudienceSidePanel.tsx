@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { ResizeHandle } from '@/design/controls/resize-handle';
 import { CustomerTagTabs, type CustomerTabItem } from '@/design/controls/tabs';
+import { useStepIn } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { fitSidePanel, sidePanelWidths } from './panel-width';
 import styles from './workspace.module.css';
@@ -22,6 +23,7 @@ export function AudienceSidePanel(props: Props) {
   const windowWidth = useScreenFlag((screen) => screen.width);
   const box = useRef<HTMLElement>(null);
   const width = fitSidePanel(chosenWidth, windowWidth);
+  useStepIn(tabs.length > 0, props.onCloseAll);
   if (!tabs.length) return null;
   return (
     <aside ref={box} className={styles.panel} style={{ width }} aria-label="对话与客户详情">

@@ -5,6 +5,7 @@ import { EmbeddedChat } from '@/conversation/slots';
 import type { ChatId } from '@/conversation/types';
 import { ResizeHandle } from '@/design/controls/resize-handle';
 import { CustomerTagTabs } from '@/design/controls/tabs';
+import { useStepIn } from '@/design/overlay';
 import { useScreenFlag } from '@/design/theme';
 import { getLocalImageSource } from '@/platform/local-image';
 import { getCompanyChatFileDisplayName } from '@/prospects/data/chat-links';
@@ -50,6 +51,7 @@ export function ReportSideSheet(props: ReportSideSheetProps) {
   useEffect(() => {
     if (isCard && available) setWidth((now) => fitSheetWidth(now, available));
   }, [isCard, available]);
+  useStepIn(tabs.length > 0, onCloseAll);
   if (!tabs.length) return null;
 
   const active = tabs.find(({ key }) => key === activeKey) ?? tabs[0];

@@ -126,7 +126,6 @@ function PickingHeader() {
     setChatFavoriteMode(false);
     setSelectedMessages([]);
   };
-  useStepIn(true, end);
   return (
     <GeneralMobileHeader
       title={`已选择${count}条消息`}

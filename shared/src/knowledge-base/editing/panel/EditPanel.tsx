@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useStore } from 'zustand';
 import { useAuthContext } from '@/core/auth';
+import { useStepIn } from '@/design/overlay';
 import type { EditPanelProps } from '../../slots';
 import { isFrameDebugEnabled } from '../frame-log';
 import type { PublishedFrame } from '../journal/frames';
@@ -75,6 +76,7 @@ function Panel({ session, highlights, ...props }: EditPanelProps & Editing) {
   }, [isDisabled]);
 
   const isOpen = (open || isFrameDebugEnabled()) && editable === true;
+  useStepIn(isOpen && !isDisabled, onClose);
   const follow = useEffectEvent(() => session.follow({ target, open: isOpen }));
   useEffect(() => follow(), [session, role, pagePath, pageLabel, editable, isOpen]);
 
