@@ -28,7 +28,12 @@ export function OverviewHeader({ member }: { member: OutreachPoolMemberDetail })
   const shown = isLow && !showsAll && facts.length > FACTS_AT_FIRST ? facts.slice(0, FACTS_AT_FIRST) : facts;
   const status = statusLabelOf(member);
   const draw = ({ kind, text }: OverviewFact) => {
-    if (kind === 'text') return text;
+    if (kind === 'text')
+      return (
+        <span className="sw-one-line" title={text}>
+          {text}
+        </span>
+      );
     if (kind !== 'domain')
       return (
         <>
