@@ -147,7 +147,7 @@ export interface CardFlow {
   reviewCardTask(taskId: number): Promise<void>;
 }
 
-/** All that the page of background checks knows while it is shown; leaving it forgets everything. */
+/** All that the page of background checks knows while it is shown. Only what was typed outlives it (`kept-text.ts`). */
 export type Checks = Following & Awaited & Intake & Submission & CardFlow;
 
 /** What the page does for its store. */
