@@ -63,7 +63,8 @@ it('keeps every byte of a large file in base64', () => {
 
 it('saves under the given name, and answers false with a notice when it cannot', async () => {
   const content = vi.fn<(blob: Blob) => string>(() => 'blob:1');
-  Object.assign(URL, { createObjectURL: content, revokeObjectURL: () => {} });
+  const revoke = vi.fn<() => void>();
+  Object.assign(URL, { createObjectURL: content, revokeObjectURL: revoke });
   const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: unknown) {
     expect(this).toMatchObject({ download: '报价.txt', href: 'blob:1' });
   });
@@ -75,6 +76,8 @@ it('saves under the given name, and answers false with a notice when it cannot',
     [5, 'text/plain'],
   ]);
   expect(Toast.getState().visible).toBe(false);
+  // Phones ask first, and read the content after that.
+  expect(revoke).not.toHaveBeenCalled();
 
   vi.spyOn(console, 'error').mockReturnValue();
   expect(await saveFileCrossPlatform({ ...file, base64: 'not base64!' })).toBe(false);

@@ -3,6 +3,9 @@ import { Platform } from '../platform';
 import { Toast } from '../toast';
 import { arrayBufferToBase64, base64ToUint8Array } from './base64';
 
+/** Safari reads the content only once the user has answered whether to load it. */
+const KEPT_MS = 60_000;
+
 interface SaveRequest {
   filename: string;
   mimeType: string;
@@ -23,7 +26,7 @@ function downloadInPage({ filename, mimeType }: SaveRequest, content: () => Blob
     document.body.append(link);
     link.click();
     link.remove();
-    URL.revokeObjectURL(address);
+    setTimeout(() => URL.revokeObjectURL(address), KEPT_MS);
     return true;
   } catch (error) {
     console.error('saveFileCrossPlatform error', error);
