@@ -1,3 +1,4 @@
+import { finishWord } from '@/design/controls/input/composition';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
@@ -206,6 +207,8 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
     handleNewChat: () => void get().refreshConversations(),
     onConversationSelect: select,
     handlerSelectConversationById(chatId) {
+      // It belongs to the chat that is left.
+      finishWord();
       selectById(chatId);
       if (!get().conversations.some((chat) => String(chat.id) === String(chatId)))
         void get().refreshConversations(false);
