@@ -39,7 +39,8 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
     now.isOn = false;
   }, [retry]);
   const compare = useEffectEvent(() => {
-    if (data && total !== undefined && total !== data.total) void reload();
+    const isBehind = data ? total !== data.total : failure !== null;
+    if (total !== undefined && isBehind) void reload();
   });
   const isKnown = data !== undefined;
   useEffect(() => compare(), [total, isKnown]);
