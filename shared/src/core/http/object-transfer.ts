@@ -1,3 +1,4 @@
+import { holdPage } from '@/platform/hold-page';
 import { CHANGE_LIMIT, FILE_LIMIT } from '../time-limits';
 import { getGlobalAuthTokenStorage } from '../session/global-token-store';
 import { apiCall } from './api-call';
@@ -44,10 +45,6 @@ export async function sendWithProgress<Data = unknown>(
   }
 }
 
-/** What has gone out so far would be lost with the page: closing it asks first. */
-const underWay = new Set<XMLHttpRequest>();
-const askFirst = (event: Event) => event.preventDefault();
-
 function post<Data>(
   address: string,
   content: Blob | FormData,
@@ -56,6 +53,10 @@ function post<Data>(
 ): Promise<ApiResult<Data>> {
   return new Promise((resolve) => {
     const request = new XMLHttpRequest();
+    request.open('POST', address);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    // What has gone out so far would be lost with the page.
+    const letGo = holdPage();
     let stalled: ReturnType<typeof setTimeout>;
     const keepWaiting = () => {
       clearTimeout(stalled);
@@ -63,12 +64,9 @@ function post<Data>(
     };
     const settle = (answer: ApiResult<Data>) => {
       clearTimeout(stalled);
-      underWay.delete(request);
-      if (!underWay.size) window.removeEventListener('beforeunload', askFirst);
+      letGo();
       resolve(answer);
     };
-    request.open('POST', address);
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.upload.addEventListener('progress', ({ lengthComputable, loaded, total }) => {
       keepWaiting();
       if (lengthComputable) onProgress?.(loaded, total);
@@ -82,8 +80,6 @@ function post<Data>(
       request.addEventListener(end, () => settle({ error: UPLOAD_BROKEN, status: 500 }));
     }
     keepWaiting();
-    underWay.add(request);
-    window.addEventListener('beforeunload', askFirst);
     request.send(content);
   });
 }

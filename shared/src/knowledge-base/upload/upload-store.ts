@@ -152,6 +152,7 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
         return false;
       }
       setState({ error: null, step: getState().uploadId ? 'reading' : 'sending' });
+      // Sent files are lost as well, until the service has been asked to read them.
       const letGo = holdPage();
       try {
         const user = await currentUser();
@@ -176,7 +177,6 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
       const { files, paths } = collectSelectedFiles(chosen);
       if (isBusy() || !chosen.getState().ready || !files.length) return unsent(NOT_READY);
       setState({ error: null, step: 'sending' });
-      const letGo = holdPage();
       try {
         const changed = await changedFileText(files);
         if (changed) return { ...unsent(changed), reason: FILES_CHANGED };
@@ -189,7 +189,6 @@ export function createKbUpload(onTaken: (task: KbTask | null) => void) {
         }
         return answer;
       } finally {
-        letGo();
         setState({ step: null, progress: null });
       }
     },
