@@ -105,3 +105,19 @@ test('the knowledge base drafts a form; without one it says why it does not', as
   const refused = await drafts.draftOutreachConfigFromKb(form);
   expect(drafts.readKbDraftFailureReason(refused.data)).toBe('no_binding');
 });
+
+test.each(['confirm', 'reject'] as const)(
+  'a decision counts although its answer was lost: %s',
+  async (deed) => {
+    const { data } = await workbench.getOutreachWorkbench({ agentIds: [21], pageSize: 200 });
+    const { items } = data as { items: { company_basic_id: number; reviews?: { id: number }[] }[] };
+    const one = items.find(({ reviews: open }) => open?.length);
+    const decide = deed === 'confirm' ? reviews.confirmAgentReview : reviews.rejectAgentReview;
+    const press = () => decide(21, one?.reviews?.[0]?.id ?? 0, [one?.company_basic_id ?? 0]);
+    const path = `/agents/21/reviews/:id/${deed}`;
+    service.faults.add({ path, offline: true, times: 1 });
+    expect((await press()).error).toBeTruthy();
+    service.faults.add({ path, cutAfter: 0, times: 1 });
+    expect((await press()).error).toBeUndefined();
+  },
+);

@@ -1,11 +1,14 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
+import type { OutreachPoolMember } from '../model/member';
 import type { OutreachAgentReview, PoolFillCandidate, ReviewOutcome } from '../model/review';
+import { getOutreachPoolMemberDetail } from './members';
 
 export const poolFillCompanies = ({ payload }: OutreachAgentReview): PoolFillCandidate[] =>
   Array.isArray(payload?.companies) ? payload.companies : [];
 
-/** Without companies the decision is about all that the review names. */
+/** Without companies the decision is about all that the review names. One that was made no longer waits at its company. */
 async function decide(
   decision: 'confirm' | 'reject',
   agentId: number,
@@ -13,10 +16,18 @@ async function decide(
   company_basic_ids: readonly number[] = [],
 ): Promise<ApiResult<ReviewOutcome>> {
   const body = company_basic_ids.length ? { company_basic_ids } : {};
-  return readData<ReviewOutcome>(
+  const answer = readData<ReviewOutcome>(
     await apiCall(`/agents/${agentId}/reviews/${reviewId}/${decision}`, jsonRequest('POST', body)),
     undefined,
     (outcome) => (outcome.review ? outcome : undefined),
+  );
+  const [companyId] = company_basic_ids;
+  if (companyId === undefined) return answer;
+  return outcomeOf<ReviewOutcome, OutreachPoolMember>(
+    answer,
+    () => getOutreachPoolMemberDetail(agentId, companyId),
+    ({ reviews }) =>
+      reviews?.every(({ id }) => id !== reviewId) ? { review: { id: reviewId, kind: '' } } : undefined,
   );
 }
 export const confirmAgentReview = (agentId: number, reviewId: number, companyIds?: readonly number[]) =>

@@ -1,5 +1,6 @@
-import { act, cleanup, renderHook, waitFor } from '@testing-library/react';
+import { act, cleanup, render, renderHook, screen, waitFor } from '@testing-library/react';
 import { expect, test, vi } from 'vitest';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
@@ -132,10 +133,17 @@ test('a save names the first field on the screen that lacks something, and sends
 
 test('a copy comes into the list, a deleted assistant leaves it though the list cannot be read again', async () => {
   const now = await open();
+  render(<ToastComponent />);
   await act(() => now().refreshAgents());
   const count = now().agents.length;
   await act(() => now().copyAgent(21));
   expect(now().agents).toHaveLength(count + 1);
+  // The second one's answer is lost.
+  Toast.hide();
+  service.faults.add({ path: '/agents/21/copy', cutAfter: 0, times: 1 });
+  await act(() => now().copyAgent(21));
+  expect(await screen.findByText('智能体已复制')).toBeTruthy();
+  expect(now().agents).toHaveLength(count + 2);
   service.faults.add({ path: '/agents', method: 'GET', status: 500 });
   await act(() => now().deleteAgent(21));
   expect(now().agents.some(({ id }) => id === 21)).toBe(false);

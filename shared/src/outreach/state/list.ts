@@ -79,9 +79,19 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     },
 
     async copyAgent(id: number): Promise<void> {
-      const answer = await copyAgent(id);
+      const { agents } = store.getState();
+      const name = agents.find((agent) => agent.id === id)?.name ?? '';
+      const known = new Set(agents.map((agent) => agent.id));
+      const answer = await outcomeOf(
+        await copyAgent(id),
+        () =>
+          listAgents({
+            agent_type: OUTREACH_AGENT,
+            specific_user_id: auth.getState().authData?.userId ?? '',
+          }),
+        ({ items }) => items.find((agent) => !known.has(agent.id) && agent.name.startsWith(name)),
+      );
       if (answer.error !== undefined) {
-        // Perhaps only the answer was lost, and the copy is there.
         void loadAgents();
         return showGlobalErrorNotice(answer, { fallback: '复制失败' });
       }

@@ -48,7 +48,7 @@ export function OutreachProspectOverview(props: OutreachProspectOverviewProps) {
   const [preset, setPreset] = useState<RevisionPreset | null>(props.initialRevisionPreset ?? null);
   const reload = () => void retry();
   const followTalk = usePlanTalk(reload);
-  const resending = useResend((stepKey) => {
+  const resending = useResend(agentId, companyId, (stepKey) => {
     change((detail) => withStepSent(detail, stepKey));
     reload();
   });

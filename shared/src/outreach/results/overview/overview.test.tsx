@@ -9,7 +9,7 @@ import { factsOf } from './facts';
 import { loadOverviewDetail } from './load-detail';
 import { matchOverviewContactCard } from './match-contact';
 import { OutreachOverviewProgressSection } from './Progress';
-import { readResent } from './resend';
+import { readResent, resend } from './resend';
 import {
   canOpenOverviewEmailRecord,
   resolveOverviewActionEmailAddress,
@@ -100,6 +100,25 @@ it('what another attempt came to', () => {
   expect(answer({ data: { already_done: true } })).toEqual({ isSent: true, message: '已重新发送' });
   expect(answer({ message: '仍然拒收' })).toEqual({ isSent: false, message: '仍然拒收' });
   expect(answer(null)).toEqual({ isSent: false, message: '重新发送失败' });
+});
+
+it('a mail that went out at the second attempt is told as sent although the answer was lost', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const member = service.world
+    .get(members)
+    .find(({ plan }) => plan?.steps.some(({ status, fails_again }) => status === 'FAILED' && !fails_again));
+  const step = member?.plan?.steps.find(({ status }) => status === 'FAILED');
+  const again = () =>
+    resend(
+      { workflow_id: `mission-${member?.id}`, step_key: step?.step_key ?? '' },
+      member?.agent_id ?? 0,
+      member?.company_basic_id ?? 0,
+    );
+  const path = '/mission/workflows/:id/steps/:step/retry';
+  service.faults.add({ path, offline: true, times: 1 });
+  expect(await again()).toMatchObject({ isSent: false });
+  service.faults.add({ path, cutAfter: 0, times: 1 });
+  expect(await again()).toEqual({ isSent: true, message: '已重新发送' });
 });
 
 it('a company whose assistant is unknown, wrong or silent has not left', async () => {

@@ -1,7 +1,11 @@
 import { formatOpsApiError } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
+import { hasStatus } from '../../approval/plan-steps';
+import { getOutreachPoolMemberDetail } from '../../calls/members';
 import { retryOutreachFailedStep } from '../../calls/workflows';
 import type { OutreachOverviewAction } from './data';
+import type { OutreachPoolMember } from '../../model/member';
 import type { LoadedDetail } from './load-detail';
 
 interface Resent {
@@ -22,10 +26,28 @@ export function readResent(answer: ApiResult): { isSent: boolean; message: strin
   return { isSent, message: result.message || (isSent ? '已重新发送' : FAILED) };
 }
 
-/** Tries a mail again that could not be sent; nothing for a row that names no step. */
-export async function resend({ workflow_id, step_key }: OutreachOverviewAction) {
+/**
+ * Tries a mail again that could not be sent; nothing for a row that names no step. A mail that is out and told as failed would
+ * be written once more by hand.
+ */
+export async function resend(
+  { workflow_id, step_key }: OutreachOverviewAction,
+  agentId: number | null,
+  companyId: number,
+) {
   const [workflow, step] = [workflow_id?.trim(), step_key?.trim()];
-  return workflow && step ? readResent(await retryOutreachFailedStep(workflow, step)) : null;
+  if (!workflow || !step) return null;
+  const answer = await retryOutreachFailedStep(workflow, step);
+  if (agentId === null) return readResent(answer);
+  const outcome = await outcomeOf<unknown, OutreachPoolMember>(
+    answer,
+    () => getOutreachPoolMemberDetail(agentId, companyId),
+    ({ plan }) =>
+      plan?.all_steps?.some((known) => known.step_key === step && hasStatus(known, 'COMPLETED'))
+        ? { sent: true }
+        : undefined,
+  );
+  return readResent(outcome);
 }
 
 /** The row says so at once, before the service has been asked again. */

@@ -5,7 +5,7 @@ import type { OutreachOverviewAction } from './data';
 import { resend } from './resend';
 
 /** Sends a mail again that had failed, once the user has confirmed it. `onSent` gets the step. */
-export function useResend(onSent: (stepKey: string) => void) {
+export function useResend(agentId: number | null, companyId: number, onSent: (stepKey: string) => void) {
   const toast = useToast();
   const [asked, setAsked] = useState<OutreachOverviewAction | null>(null);
   const [busyStep, setBusyStep] = useState<string | null>(null);
@@ -14,7 +14,7 @@ export function useResend(onSent: (stepKey: string) => void) {
     setAsked(null);
     if (!asked || !stepKey || busyStep) return;
     setBusyStep(stepKey);
-    const result = await resend(asked);
+    const result = await resend(asked, agentId, companyId);
     setBusyStep(null);
     if (!result) return;
     if (!result.isSent) return toast.error(result.message);
