@@ -28,3 +28,12 @@ it('a friend’s code is redeemed once, and never one’s own', async () => {
   expect(await activateInvitationReward(code)).toMatchObject({ error: '您已使用过邀请码' });
   expect(await getPersonalInvitationCode()).toMatchObject({ data: { is_bound_invitation_code: true } });
 });
+
+it('a friend’s code counts as redeemed although the answer was lost', async () => {
+  service.signIn('newcomer');
+  const [path, code] = ['/invitation-code/activate-reward', invitationCodeOf(ACCOUNTS.many.user_id)];
+  service.faults.add({ path, offline: true, times: 1 });
+  expect((await activateInvitationReward(code)).error).toBeTruthy();
+  service.faults.add({ path, cutAfter: 0, times: 1 });
+  expect((await activateInvitationReward(code)).error).toBeUndefined();
+});

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { latestRun } from '@/platform/latest-run';
 import {
   getOrganization,
@@ -9,8 +10,10 @@ import {
   removeOrganizationUser,
   transferSuperAdmin,
   updateOrganizationUserQuota,
+  type Invited,
 } from './api';
 import type { OrgState } from './store';
+import type { OrganizationUser } from './types';
 
 const PAGE = { page: 1, page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
@@ -32,6 +35,20 @@ const lookingUp =
   };
 const remove = lookingUp(removeOrganizationUser, hasGone);
 const handOver = lookingUp(transferSuperAdmin, leads);
+
+/** Invited once more because the answer was lost, they would be refused. */
+const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
+  const address = 'email' in invited ? invited.email : invited.phone;
+  return outcomeOf<unknown, { items: OrganizationUser[] }>(
+    await inviteOrganizationUser(id, invited),
+    () => listOrganizationUsers(id, { ...PAGE, keyword: address }),
+    ({ items }) =>
+      items.find(
+        ({ email, phone, status }) =>
+          status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
+      ),
+  );
+};
 
 type Loads = Pick<
   OrgState,
@@ -92,13 +109,20 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       }
       return get().members;
     },
-    inviteOrganizationUser: (invited) => changeMembers((id) => inviteOrganizationUser(id, invited)),
+    inviteOrganizationUser: (invited) => changeMembers((id) => invite(id, invited)),
     removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
     transferSuperAdmin: (userId) => changeMembers((id) => handOver(id, userId)),
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;
-      const answer = await updateOrganizationUserQuota(id, userId, points);
+      const answer = await outcomeOf(
+        await updateOrganizationUserQuota(id, userId, points),
+        () => getOrganizationUser(id, userId),
+        ({ quota }) =>
+          quota && quota.quota_enabled === (points !== null) && quota.quota_points === points
+            ? quota
+            : undefined,
+      );
       if (answer.error === undefined && get().currentOrgId === id)
         set(({ members }) => ({
           members: members.map((member) =>

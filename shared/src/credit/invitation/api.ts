@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { readCoded, type Coded } from '../coded-answer';
 
 export interface PersonalInvitationCode {
@@ -16,13 +17,17 @@ export const getPersonalInvitationCode = async (): Promise<ApiResult<PersonalInv
     (found) => (found?.code ? found : undefined),
   );
 
-/** Redeems a friend's code: both get points. */
+/** Redeems a friend's code, for somebody who has not redeemed one yet: both get points. */
 export const activateInvitationReward = async (code: string): Promise<ApiResult<object>> =>
-  readBody(
-    readCoded(
-      await apiCall<Coded<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
-      '激活邀请码奖励失败',
+  outcomeOf<object, PersonalInvitationCode>(
+    readBody(
+      readCoded(
+        await apiCall<Coded<object>>('/invitation-code/activate-reward', jsonRequest('POST', { code })),
+        '激活邀请码奖励失败',
+      ),
+      (reward) => reward,
+      '邀请码兑换失败',
     ),
-    (reward) => reward,
-    '邀请码兑换失败',
+    getPersonalInvitationCode,
+    ({ is_bound_invitation_code: isRedeemed }) => (isRedeemed ? {} : undefined),
   );

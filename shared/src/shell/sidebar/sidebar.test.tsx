@@ -184,3 +184,16 @@ it('clearing the points notices removes only what the service has deleted', asyn
   await waitFor(() => expect(screen.queryByText(/每日赠送/)).toBeNull());
   expect(screen.getByText(/成功邀请好友/)).toBeTruthy();
 });
+
+it('who has joined a team is told so although the answer was lost', async () => {
+  readNotices();
+  open('/chat', 'newcomer');
+  fireEvent.click(await screen.findByRole('button', { name: /，账号菜单$/ }));
+  fireEvent.click(await screen.findByText('企业版'));
+  const dialog = within(await screen.findByRole('dialog', { name: '开通企业版' }));
+  fireEvent.change(dialog.getByRole('textbox'), { target: { value: 'LANCE8' } });
+  service.faults.add({ path: '/organization/join-by-invite', cutAfter: 0, times: 1 });
+  fireEvent.click(dialog.getByRole('button', { name: '开通' }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(navigation.getCurrentRoute()).toBe('/team');
+});

@@ -72,6 +72,8 @@ it('invites one after the other; why it was refused is told, and the text stays'
   await press('邀请成员');
   const [mail, phone] = ['邮箱地址', '手机号码'].map((name) => screen.getByRole('textbox', { name }));
   await user.type(mail!, 'quota@lance.example');
+  // Its answer is lost.
+  service.faults.add({ path: '/organization/501/user', method: 'POST', cutAfter: 0, times: 1 });
   await user.type(phone!, '+86 138-0000-0002{Enter}');
   await screen.findByText('邀请已发送');
   expect(service.sent('POST /organization/501/user')).toEqual([

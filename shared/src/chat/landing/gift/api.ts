@@ -1,4 +1,5 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 
 export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: boolean }>> =>
   readBody(
@@ -6,11 +7,16 @@ export const getMemberClaimStatus = async (): Promise<ApiResult<{ claimable?: bo
     ({ data }) => data ?? undefined,
   );
 
+/** Takes a gift that waits. One that waits no longer has arrived, though nobody says with how many points. */
 export const claimMemberGift = async (): Promise<ApiResult<{ points?: number | string }>> =>
-  readBody(
-    await apiCall<{ data?: { points?: number | string } }>('/member-claim', {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-    }),
-    ({ data }) => data ?? {},
+  outcomeOf<{ points?: number | string }, { claimable?: boolean }>(
+    readBody(
+      await apiCall<{ data?: { points?: number | string } }>('/member-claim', {
+        method: 'POST',
+        headers: { 'Content-Type': 'application/json' },
+      }),
+      ({ data }) => data ?? {},
+    ),
+    getMemberClaimStatus,
+    ({ claimable }) => (claimable === false ? {} : undefined),
   );

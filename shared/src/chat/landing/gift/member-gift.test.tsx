@@ -53,6 +53,14 @@ it.each([
   if (account === 'nopoints') await waitFor(() => expect(around()).toBe('300 null'));
 });
 
+it('a gift that arrived is told as such although the answer was lost', async () => {
+  service.faults.add({ path: '/member-claim', method: 'POST', cutAfter: 0, times: 1 });
+  draw('nopoints');
+  await userEvent.click(await screen.findByRole('button', { name: '关闭' }));
+  expect(await screen.findByText('会员礼包已到账')).toBeTruthy();
+  await waitFor(() => expect(around()).toBe('300 null'));
+});
+
 it.each([
   ['another dialog', () => registerOverlay({ kind: 'dialog', order: 0, onEscape: undefined })],
   ['what the user has asked', guardStage],

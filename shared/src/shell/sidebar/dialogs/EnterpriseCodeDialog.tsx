@@ -1,16 +1,20 @@
 import { useState } from 'react';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { GeneralModal } from '@/design/controls/modal';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
+import { getUser } from '@/navigation/api';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/store';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import type { UserInfo } from '@/navigation/types';
 import { DialogField } from './DialogField';
 
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
+  const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
   const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
@@ -21,7 +25,13 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     if (isJoining) return;
     if (!code.trim()) return showGlobalToast('请输入邀请码', 'error');
     setJoining(true);
-    const result = await joinOrganizationByInvite(code);
+    // Who has joined although the answer was lost would be refused at the next press.
+    const result = await outcomeOf<{ organization_id: number; organization_name: string }, UserInfo>(
+      await joinOrganizationByInvite(code),
+      () => getUser(userId),
+      ({ org_id: id, org_name: name, org_status: status }) =>
+        id && status === 'active' ? { organization_id: id, organization_name: name ?? '' } : undefined,
+    );
     if (result.error !== undefined) {
       setJoining(false);
       return showGlobalErrorNotice(result, { fallback: '加入企业版失败' });
