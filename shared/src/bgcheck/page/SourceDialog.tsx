@@ -32,7 +32,7 @@ export function SourceDialog() {
       accessibilityLabel={isCard ? '上传文件' : '潜客背调'}
       width={isCard ? 680 : 1000}
       maxWidth="94%"
-      height={isLow ? '94%' : '84vh'}
+      height={isLow ? '94%' : '84dvh'}
       contentPadding={0}
       showButton={false}
       onClose={() => switchView('home')}

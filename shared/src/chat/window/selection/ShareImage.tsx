@@ -118,7 +118,7 @@ function PicturePreview({ picture, onClose }: { picture: string; onClose(): void
       visible
       title="分享图片预览"
       width={720}
-      maxHeight="90vh"
+      maxHeight="90dvh"
       fromBottom={fromBottom}
       confirmText="保存"
       cancelText="取消"

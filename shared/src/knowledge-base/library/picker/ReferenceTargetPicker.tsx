@@ -39,7 +39,7 @@ export function ReferenceTargetPicker(props: ReferenceTargetPickerProps) {
       visible
       onClose={onClose}
       width={660}
-      height="min(624px, 100vh - 48px)"
+      height="min(624px, 100dvh - 48px)"
       borderRadius={16}
       title="引用文件到对话"
       description="引用不会复制文件，也不会重复上传。"

@@ -30,7 +30,7 @@ function Preview({ uri, alt, onClose }: { uri: string; alt: string; onClose: () 
         onClick={useBackdropPress(true, 0, onClose)}
       />
       <div className={styles['card']} {...dialog}>
-        <FittedImage src={uri} alt={alt} maxHeight="max(280px, 72vh)" maxWidth="100vw - 80px" />
+        <FittedImage src={uri} alt={alt} maxHeight="max(280px, 72dvh)" maxWidth="100vw - 80px" />
         {alt ? <p>{alt}</p> : null}
         <IconButton Icon={X} label="关闭" className={styles['close']} onClick={onClose} />
       </div>
