@@ -65,7 +65,9 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
         ) : null}
       </div>
       <div className={styles.list} role="tabpanel" key={tab}>
-        {failed ? <LoadFailure text="加载消息失败" onRetry={() => onRetry?.()} /> : null}
+        {failed ? (
+          <LoadFailure fills={!items.length} text="加载消息失败" onRetry={() => onRetry?.()} />
+        ) : null}
         {groupByDay(items).map(([day, messages]) => (
           <section key={day}>
             <h2>{day}</h2>
