@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, test, vi } from 'vitest';
@@ -81,6 +81,16 @@ test('what is begun is there again after a look elsewhere, until its audience ha
   await press('别处');
   await press('别处');
   expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
+});
+
+test('what is begun outlives a restart', async () => {
+  const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
+  const { user } = await open();
+  await user.type(await product(), '铜阀门');
+  window.dispatchEvent(new Event('pagehide'));
+  cleanup();
+  await open();
+  expect((await product()).value).toBe('铜阀门');
 });
 
 test('a knowledge base that could not be read is not a missing one', async () => {

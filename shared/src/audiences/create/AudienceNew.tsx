@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
 import { AGENT_COPY } from '@/agents/model/words';
-import { useAgentContext, useAgentStore } from '@/agents/store';
+import { useAgentContext } from '@/agents/store';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -17,7 +17,7 @@ import {
   nameOf,
 } from './audience-form';
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
-import { begunForms } from './begun-forms';
+import { keepBegun, readBegun, useBegunForms, type BegunForms } from './begun-forms';
 import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
 import { useFirstRun } from './use-first-run';
@@ -36,7 +36,12 @@ function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
 }
 
 /** Describes the customers of a new audience, by hand or with a proposal, and starts looking for them. */
-export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
+export function AudienceNew(props: AudienceNewProps) {
+  const forms = useBegunForms();
+  return forms ? <NewAudience {...props} forms={forms} /> : null;
+}
+
+function NewAudience({ copyFrom, onStarted, forms }: AudienceNewProps & { forms: BegunForms }) {
   const hasAudiences = useAgentContext((state) => state.agents.length > 0);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   const windowWidth = useScreenFlag((screen) => screen.width);
@@ -56,24 +61,27 @@ export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
   useOnLayout(kbCard, compare);
 
   const kb = usePresets();
-  const forms = begunForms(useAgentStore());
-  const copyId = copyFrom?.id ?? null;
-  const [begun] = useState(() => forms.get(copyId));
+  const copyId = copyFrom?.id;
+  const [begun] = useState(() => readBegun(forms, copyId));
   const [form, setForm] = useState(begun ?? EMPTY_FORM);
+  /** Nobody has written anything in this one: it is not worth keeping. */
+  const [untouched, setUntouched] = useState(form);
   useEffect(() => {
-    if (form !== EMPTY_FORM) forms.set(copyId, form);
-  }, [forms, copyId, form]);
+    if (form !== untouched) keepBegun(forms, copyId, form);
+  }, [forms, copyId, form, untouched]);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
   const [showsErrors, setShowsErrors] = useState(false);
   const [isConfirming, setConfirming] = useState(false);
   const run = useFirstRun(onStarted);
 
   // Once for each audience that is copied: its record is read anew while somebody writes here.
-  const [copiedId, setCopiedId] = useState(begun ? copyId : null);
+  const [copiedId, setCopiedId] = useState(begun && copyId);
   if (copyFrom && copyFrom.id !== copiedId) {
     const conditions = conditionsOf(copyFrom);
     setCopiedId(copyFrom.id);
-    setForm({ ...form, ...conditions });
+    const copied = { ...form, ...conditions };
+    setForm(copied);
+    setUntouched(copied);
     setMoreOpen(hasDetails({ ...EMPTY_FORM, ...conditions }));
   }
 
@@ -130,7 +138,7 @@ export function AudienceNew({ copyFrom, onStarted }: AudienceNewProps) {
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
             void run.start(audienceInput(form, applied), choice, leadCount, () => {
-              forms.delete(copyId);
+              keepBegun(forms, copyId);
               setConfirming(false);
             })
           }
