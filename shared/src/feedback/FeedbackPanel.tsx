@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { supportWechatQrAddress } from '@/core/web-address';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
@@ -19,11 +20,15 @@ const MIN_DESCRIPTION = 5;
 const THANKS =
   '已收到，感谢反馈。运营会查看这条反馈；优质反馈将获赠小鱼干（人工发放，长期有效）， 到账以站内信为准。';
 
-/** Takes the user's suggestions and complaints; it keeps its text while it is closed. */
+const useBegunReport = defineBegun<{ type: string; description: string; contact: string }>();
+
+/** Takes the user's suggestions and complaints; it keeps its text while it is closed, or gone with a window's sidebar. */
 export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelProps) {
-  const [type, setType] = useState<string>(TYPES[0]);
-  const [description, setDescription] = useState('');
-  const [contact, setContact] = useState('');
+  const begun = useBegunReport('');
+  const [type, setType] = useState<string>(begun.read()?.type ?? TYPES[0]);
+  const [description, setDescription] = useState(begun.read()?.description ?? '');
+  const [contact, setContact] = useState(begun.read()?.contact ?? '');
+  useEffect(() => begun.keep({ type, description, contact }), [begun, type, description, contact]);
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
   // Each time it opens, it offers the form again.

@@ -20,7 +20,7 @@ const said = (text: string) => expect(toast.mock.lastCall?.[0]).toMatchObject({ 
 const asked = (path: string) => service.asked.filter((request) => request.path === path).length;
 
 test('a suggestion is sent once it says something, and stays until the service has it', async () => {
-  const { rerender } = render(panel(true));
+  const { rerender, unmount } = render(panel(true));
   const write = (text: string) => fireEvent.change(field(), { target: { value: text } });
 
   press('体验问题');
@@ -47,6 +47,12 @@ test('a suggestion is sent once it says something, and stays until the service h
   // Written while the rest was on its way.
   expect(screen.getByLabelText<HTMLInputElement>('联系方式').value).toBe('wx-1');
   expect(screen.getByRole('radio', { checked: true }).textContent).toBe('体验问题');
+
+  // A narrow window has no sidebar, and so no panel.
+  write('导出也很慢');
+  unmount();
+  render(panel(true));
+  expect(field().value).toBe('导出也很慢');
 });
 
 describe('a question inside a screen', () => {

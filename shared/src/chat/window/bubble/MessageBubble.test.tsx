@@ -111,10 +111,13 @@ test('an answer counts as liked once the service has taken it', async () => {
 
 test('a dislike asks for its reason and keeps what was typed until the service has taken it', async () => {
   const user = open([question, answer]);
-  await user.click(tools(1).getByRole('button', { name: '没有帮助' }));
+  const dislike = () => user.click(tools(1).getByRole('button', { name: '没有帮助' }));
+  await dislike();
+  await user.type(screen.getByRole('textbox'), '缺少邮箱');
+  await user.keyboard('{Escape}');
+  await dislike();
   const form = within(screen.getByRole('dialog', { name: '反馈' }));
   const submit = () => user.click(form.getByRole('button', { name: '提交' }));
-  await user.type(form.getByRole('textbox'), '缺少邮箱');
   await submit();
   expect(form.getByRole('alert').textContent).toBe('请先选择一个原因');
   expect(service.sent('POST /feedbacks/message')).toEqual([]);

@@ -4,11 +4,10 @@ import { getProductFeedbackStatus, markFeedbackDismissed, submitProductFeedback 
 import { mayAskForFeedback } from '@/feedback/may-ask';
 import { reportPromptShown } from '@/feedback/shown-marker';
 import type { ChatMessage, MessageId } from '@/conversation/types';
-import { useBegunFeedback } from './begun-feedback';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
-import { FeedbackForm } from './FeedbackForm';
+import { FeedbackForm, useBegunFeedback } from './FeedbackForm';
 
 type Stage = 'hidden' | 'folded' | 'open' | 'thanks' | 'dismissed';
 

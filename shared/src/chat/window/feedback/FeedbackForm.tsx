@@ -1,12 +1,19 @@
 import { useState } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralPressable } from '@/design/controls/pressable';
-import type { BegunFeedback, useBegunFeedback } from './begun-feedback';
 import { CHOICE_LABEL, CHOICES, SCENE_COPY, type KbQuality } from './feedback-copy';
 import type { FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
+
+interface BegunFeedback {
+  choice: KbQuality | null;
+  comment: string;
+}
+/** By answer. Its card goes with the row and with a newer answer. */
+export const useBegunFeedback = defineBegun<BegunFeedback>();
 
 export function FeedbackForm({
   scene,

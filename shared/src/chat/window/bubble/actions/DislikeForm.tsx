@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
 import { GeneralModal } from '@/design/controls/modal';
@@ -8,11 +9,19 @@ import styles from './actions.module.css';
 import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
-/** Asks what was wrong with an answer. It stays open, with all that was typed, until the service has taken it. */
+/** By answer. */
+const useBegunDislike = defineBegun<{ tag: FeedbackTag | null; description: string }>();
+
+/**
+ * Asks what was wrong with an answer. It stays open until the service has taken it; what was typed is there again when it was
+ * closed before, or made way for a question of the assistant.
+ */
 export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
-  const [tag, setTag] = useState<FeedbackTag | null>(null);
-  const [description, setDescription] = useState('');
+  const begun = useBegunDislike(scope().message.id);
+  const [tag, setTag] = useState(begun.read()?.tag ?? null);
+  const [description, setDescription] = useState(begun.read()?.description ?? '');
+  useEffect(() => begun.keep({ tag, description }), [begun, tag, description]);
   const [isSending, setIsSending] = useState(false);
   const [asksForTag, setAsksForTag] = useState(false);
   const submit = async () => {
@@ -23,7 +32,9 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
     setIsSending(true);
     const isTaken = await giveFeedback(scope(), { type: 'DISLIKE', tag, description });
     setIsSending(false);
-    if (isTaken) onClose();
+    if (!isTaken) return;
+    begun.drop();
+    onClose();
   };
   return (
     <GeneralModal
