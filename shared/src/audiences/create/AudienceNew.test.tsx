@@ -83,8 +83,8 @@ test('what is begun is there again after a look elsewhere, until its audience ha
   expect(await screen.findByDisplayValue('LED 灯具')).toBeTruthy();
 });
 
+const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
 test('what is begun outlives a restart', async () => {
-  const product = () => screen.findByPlaceholderText<HTMLTextAreaElement>('例如：定制纸袋、礼品袋');
   const { user } = await open();
   await user.type(await product(), '铜阀门');
   window.dispatchEvent(new Event('pagehide'));
