@@ -147,7 +147,13 @@ export function CompanyCardList(props: CompanyCardListProps) {
           shown={list.shown}
         />
         <div className={styles.middle}>
-          <div ref={pages.scroller} className={styles.scroller} onScroll={pages.onScroll}>
+          <div
+            ref={pages.scroller}
+            className={styles.scroller}
+            onScroll={pages.onScroll}
+            onPointerEnter={() => list.hold(true)}
+            onPointerLeave={() => list.hold(false)}
+          >
             {loads.hasFailed && (!isEmpty || isGenerating) ? (
               <LoadFailure
                 className={styles.stale}

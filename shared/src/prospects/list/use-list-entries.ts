@@ -3,6 +3,7 @@ import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
 import { buildFlatEntries, buildRoundEntries, pastRoundKey, type Expanded } from './entries';
+import { keepOrder } from './keep-order';
 import type { ListLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 import { firstSections, followCompanies } from './sections';
@@ -13,6 +14,13 @@ interface ListState {
   isGenerating: boolean;
   /** The companies can be drawn and scrolled. */
   isReady: boolean;
+}
+
+/** The list as it stands under the pointer, and what it was made from. */
+interface Held {
+  key: string;
+  arranged: readonly ProspectCompany[];
+  companies: readonly ProspectCompany[];
 }
 
 const NONE: readonly ProspectCompany[] = [];
@@ -31,10 +39,20 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   const { layout, isGenerating, isReady } = state;
   const filterKey = props.listFilterKey ?? `${props.searchQuery}|${JSON.stringify(props.advancedFilter)}`;
   const order = useCustomerContext((store) => store.companyListSortMode);
-  const sorted = useMemo(
+  const arranged = useMemo(
     () => (trashMode ? companies : sortCompaniesByMode(companies, order)),
     [trashMode, companies, order],
   );
+  // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
+  const [held, setHeld] = useState<Held | null>(null);
+  const heldKey = `${order}|${filterKey}`;
+  const isHeld = held?.key === heldKey;
+  const sorted = !isHeld
+    ? arranged
+    : held.arranged === arranged
+      ? held.companies
+      : keepOrder(held.companies, arranged);
+  if (held && !(isHeld && held.arranged === arranged)) setHeld({ key: heldKey, arranged, companies: sorted });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),
@@ -80,6 +98,8 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   return {
     sorted,
+    /** Whether the pointer is on the companies. */
+    hold: (isOn: boolean) => setHeld(isOn ? { key: heldKey, arranged, companies: sorted } : null),
     /** Without those that are set apart. */
     main,
     /** Of these, what the page on show holds. */
