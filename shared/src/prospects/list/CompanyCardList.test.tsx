@@ -62,12 +62,12 @@ it('a tick redraws one row, also in a list of thousands', async () => {
   expect(new Set(drawn)).toEqual(new Set([3]));
 });
 
+const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);
 it('a company that arrives does not push another one under the pointer', async () => {
   const { show } = await signedIn();
   const [first, second, third] = [1, 2, 3].map((id): ProspectCompany => {
     return { id, display_name: `No. ${id}`, created_at: `2026-01-0${id}T00:00:00Z` };
   }) as [ProspectCompany, ProspectCompany, ProspectCompany];
-  const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);
   const list = show({ companies: [first, second] });
   await user.hover(screen.getAllByRole('article')[0]!);
   list.change({ companies: [first, second, third] });
