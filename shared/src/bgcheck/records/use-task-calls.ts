@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { cancelBackgroundCheckTask, cancelBackgroundCheckTaskItem, retryBackgroundCheckTask } from '../api';
@@ -25,11 +26,12 @@ export function useTaskCalls(onChanged: () => unknown) {
       : action === 'cancel_task'
         ? cancelBackgroundCheckTask(task)
         : retryBackgroundCheckTask(task));
-    if (answer.error === undefined) {
+    if (answer.error !== undefined) showGlobalErrorNotice(answer, { fallback: '操作失败' });
+    if (answer.error === undefined || isAnswerLost(answer)) {
       emitCrossPlatformEvent('credit_done', {});
       // Until the list says how things stand, the row offers what was just done.
       await onChanged();
-    } else showGlobalErrorNotice(answer, { fallback: '操作失败' });
+    }
     setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
   };
   return {

@@ -1,6 +1,7 @@
 import { useState } from 'react';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalToast } from '@/design/theme';
-import { addKnowledgeBaseSite } from '../api/client';
+import { addKnowledgeBaseSite, getKnowledgeBaseSites } from '../api/client';
 import type { KbSites } from '../api/records';
 import { sameSiteLoose } from '../sites/host-key';
 import {
@@ -26,6 +27,15 @@ function objection({ sites, maxSites }: KbSites, url: string): string | null {
   return sites.length >= maxSites ? KB_SITE_LIMIT_TEXT : null;
 }
 
+/** The site may be there although the answer was lost. It was not before: then it would not have been sent. */
+async function add(url: string, token?: string) {
+  const answer = await addKnowledgeBaseSite(url, token);
+  if (!isAnswerLost(answer)) return answer;
+  const now = await getKnowledgeBaseSites();
+  const site = now.success && now.data.sites.find((one) => sameSiteLoose(one.host || one.url, url));
+  return site ? { success: true as const, status: 200, data: { site } } : answer;
+}
+
 /** The dialog that adds a web site: an address, the service's check, sometimes a question. */
 export function useAddSite(known: KbSites, onClose: () => void, onChanged: () => void) {
   const [{ asked, ...dialog }, setDialog] = useState(START);
@@ -37,7 +47,7 @@ export function useAddSite(known: KbSites, onClose: () => void, onChanged: () =>
 
   async function send(url: string, token?: string) {
     setDialog({ ...START, phase: 'verifying' });
-    const answer = await addKnowledgeBaseSite(url, token);
+    const answer = await add(url, token);
     if (answer.success) {
       showGlobalToast(`已加入 ${answer.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
       onChanged();

@@ -121,3 +121,17 @@ test.each(['confirm', 'reject'] as const)(
     expect((await press()).error).toBeUndefined();
   },
 );
+
+test.each<[string, () => Promise<ApiResult>]>([
+  ['pause', () => members.pauseOutreachPoolMember(21, company())],
+  ['resume', () => members.resumeOutreachPoolMember(21, company())],
+  ['human-takeover', () => members.takeOutreachHumanTakeover(21, company())],
+  ['return-to-sea', () => members.returnOutreachToSea(21, company(), '')],
+])('what was done with a company counts although the answer was lost: %s', async (deed, press) => {
+  if (deed === 'resume') await members.pauseOutreachPoolMember(21, company());
+  const path = `/agents/21/outreach-pool/members/:id/${deed}`;
+  service.faults.add({ path, offline: true, times: 1 });
+  expect((await press()).error).toBeTruthy();
+  service.faults.add({ path, cutAfter: 0, times: 1 });
+  expect((await press()).error).toBeUndefined();
+});

@@ -1,22 +1,33 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import type { OutreachPoolMember } from '../model/member';
 
 /** What is done with one company of a pool. */
 
 const pathOf = (agentId: number, companyId: number) =>
   `/agents/${agentId}/outreach-pool/members/${companyId}`;
+const isPaused = ({ pool_status }: OutreachPoolMember) => pool_status === 'paused';
+const hasLeft = ({ in_pool }: OutreachPoolMember) => in_pool === false;
+const goesOn = (member: OutreachPoolMember) => !isPaused(member) && !hasLeft(member);
+
+/** Done and told as failed, mails would go out or wait against what the user believes. */
 const deed = async (
   agentId: number,
   companyId: number,
   name: string,
+  isDone: (member: OutreachPoolMember) => boolean,
   body?: object,
 ): Promise<ApiResult<OutreachPoolMember>> =>
-  readData(
-    await apiCall(
-      `${pathOf(agentId, companyId)}/${name}`,
-      body ? jsonRequest('POST', body) : { method: 'POST' },
+  outcomeOf(
+    readData<OutreachPoolMember>(
+      await apiCall(
+        `${pathOf(agentId, companyId)}/${name}`,
+        body ? jsonRequest('POST', body) : { method: 'POST' },
+      ),
     ),
+    () => getOutreachPoolMemberDetail(agentId, companyId),
+    (member) => (isDone(member) ? member : undefined),
   );
 
 export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMember = OutreachPoolMember>(
@@ -28,20 +39,20 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
   );
 
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>
-  deed(agentId, companyId, 'pause');
+  deed(agentId, companyId, 'pause', isPaused);
 export const resumeOutreachPoolMember = (agentId: number, companyId: number) =>
-  deed(agentId, companyId, 'resume');
+  deed(agentId, companyId, 'resume', goesOn);
 export const takeOutreachHumanTakeover = (
   agentId: number,
   companyId: number,
   company_tag_ids: readonly number[] = [],
-) => deed(agentId, companyId, 'human-takeover', { company_tag_ids });
+) => deed(agentId, companyId, 'human-takeover', hasLeft, { company_tag_ids });
 export const returnOutreachToSea = (
   agentId: number,
   companyId: number,
   reason: string,
   company_tag_ids: readonly number[] = [],
-) => deed(agentId, companyId, 'return-to-sea', { reason: reason.trim(), company_tag_ids });
+) => deed(agentId, companyId, 'return-to-sea', hasLeft, { reason: reason.trim(), company_tag_ids });
 
 interface OpenedChat {
   chat_id: number;
