@@ -97,6 +97,23 @@ it('a company whose whole profile was opened is no longer new', async () => {
   await waitFor(() => expect(unread()).toBe(before - 1));
 });
 
+it('companies open in the order of the presses, however slowly they are marked as read', async () => {
+  const onOpenDetail = vi.fn<NonNullable<CompanyBasicCardProps['onOpenDetail']>>();
+  const pressed: ProspectCompany[] = [];
+  const store = await show((companies) => {
+    pressed.push(...companies.filter((company) => !company.is_deleted && !company.is_read).slice(0, 2));
+    return pressed.map((company) => ({ company, openDetailOnPress: true, onOpenDetail }));
+  });
+  service.faults.add({ path: '/prospect/companies/:id/read', slow: 500, times: 1 });
+  for (const { display_name: name } of pressed)
+    // oxlint-disable-next-line no-await-in-loop -- one press after the other
+    await user.click(screen.getByRole('button', { name: name ?? '' }));
+  const isRead = ({ id }: ProspectCompany) =>
+    store.getState().companies.find((company) => company.id === id)?.is_read;
+  await waitFor(() => expect(pressed.every(isRead)).toBe(true));
+  expect(onOpenDetail.mock.calls.map(([{ id }]) => id)).toEqual(pressed.map(({ id }) => id));
+});
+
 it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
   // The session tells whose it is.
   service.faults.add({ path: '/user-info/:id', status: 503 });

@@ -51,23 +51,22 @@ export function useCardActions(props: CompanyBasicCardProps) {
   function toggleSelected() {
     if (!props.selectionBlockReason) store.getState().toggleCompanySelected(company.id);
   }
-  function openProfile() {
-    if (isDeleted) return;
+  function showProfile() {
     if (!inChatCard) store.getState().setCompanyDetailChatId(null);
     onOpenDetail?.(company);
+  }
+  function openProfile() {
+    if (isDeleted) return;
+    showProfile();
     if (!company.is_read && !readOnly) void markAsRead();
   }
   function press() {
     if (props.selectOnCardPress && props.selectionMode) return toggleSelected();
     if (isDeleted) return;
-    void once(async () => {
-      if (!company.is_read && !readOnly) {
-        await markAsRead();
-        props.onCompanyOpened?.(company);
-      }
-      if (opensProfile) openProfile();
-      else setIsUnfolded((isOpen) => !isOpen);
-    });
+    // Opened only after the mark, it would come over a company that was pressed since.
+    if (opensProfile) showProfile();
+    else setIsUnfolded((isOpen) => !isOpen);
+    if (!company.is_read && !readOnly) void markAsRead().then(() => props.onCompanyOpened?.(company));
   }
 
   /** Hands the company to a chat, with words to begin from, or does `otherwise`; undefined where nobody takes it. */
