@@ -130,6 +130,29 @@ test('pictures are read and asked about; those of another task leave them where 
   await screen.findByText('0 张图片已就绪 · 识别预计 10 秒');
 });
 
+test('a question that comes late takes no place of the one that is open', async () => {
+  const { fetch } = globalThis;
+  let letThrough: (() => void) | undefined;
+  const line = new Promise<void>((resolve) => (letThrough = resolve));
+  globalThis.fetch = async (input, init) => {
+    const answer = await fetch(input, init);
+    if (/\/tasks\/\d+$/.test(input as string)) await line;
+    return answer;
+  };
+  show();
+  await user.type(await field(), 'Alpha GmbH');
+  const [waiting] = await screen.findAllByLabelText(/^确认(?!并)/);
+  await user.click(waiting!);
+  await press('开始背调');
+  await act(async () => {
+    letThrough?.();
+    await new Promise((resolve) => setTimeout(resolve, 100));
+  });
+  await press('确认并开始');
+  await tab(/Alpha/);
+  expect(service.sent(TASKS)).toMatchObject([{ companies: [{ company_name: 'Alpha GmbH' }] }]);
+});
+
 test('a list that could not be read is no empty one', async () => {
   service.faults.add({ path: '/background-check/companies', status: 500, times: 1 });
   show();

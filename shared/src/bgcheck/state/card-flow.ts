@@ -1,5 +1,6 @@
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
 import { uploadBackgroundCheckCardFiles } from '../cards/upload-cards';
 import {
@@ -12,6 +13,7 @@ import type { CardFlow, Part } from './types';
 
 const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
 const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
+const OPEN_QUESTION_LOOK_MS = 300;
 /** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
 const LOST_LOOKS_ALLOWED = 4;
 
@@ -94,6 +96,13 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     return status === 'awaiting_confirm' ? now : fail('名片识别未完成，请重新上传');
   };
 
+  /** Whoever is about to say yes to one question must not find another one under the button. */
+  const untilAnswered = async (): Promise<void> => {
+    // oxlint-disable-next-line no-await-in-loop -- one look after the other
+    while (get().confirmation && isShown()) await wait(OPEN_QUESTION_LOOK_MS);
+  };
+  const nextReview = latestRun();
+
   const ask = (task: BackgroundCheckTask, isOfImages: boolean) => {
     const companies = companiesOf(task);
     if (companies.length) get().ask({ source: 'card', companies, taskId: task.task.id, isOfImages });
@@ -109,11 +118,15 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
       if (begun) set({ cardStage: 'recognizing' });
       const task = begun && (await read(begun));
       set({ cardStage: null });
+      await untilAnswered();
       if (task) ask(task, true);
       else if (begun && isShown()) void get().reload();
     },
     async reviewCardTask(taskId) {
+      const isCurrent = nextReview();
       const answer = await getBackgroundCheckTask(taskId);
+      // Something else has been asked for since; the record still offers this.
+      if (!isCurrent() || get().confirmation) return;
       if (answer.error === undefined) ask(answer.data, false);
       else showGlobalErrorNotice(answer, { fallback: '背调任务加载失败' });
     },

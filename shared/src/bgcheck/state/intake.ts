@@ -1,6 +1,7 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import type { ComposerAsset } from '@/design/values/attachments';
 import { pickFiles } from '@/platform/files';
+import { latestRun } from '@/platform/latest-run';
 import { getBackgroundCheckUpload, listBackgroundCheckUploads } from '../api';
 import { chooseRows, correctRow, isSubmittable } from '../sheet/rows';
 import { isSheetFileName, uploadBackgroundCheckSheetFile } from '../sheet/upload-sheet';
@@ -32,6 +33,8 @@ const release = (images: readonly ComposerAsset[]) =>
 
 /** What the user brings to have checked: typed lines, pictures or a table. */
 export function createIntake({ get, set, around }: Part, text: string): Intake {
+  /** What was brought last counts: a table that comes later takes no other's place. */
+  const nextBrought = latestRun();
   const addImages = (added: readonly ComposerAsset[]) => {
     const { images } = get();
     const accepted: ComposerAsset[] = [];
@@ -47,7 +50,10 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
     }
     release(added.filter((image) => !accepted.includes(image)));
     // Pictures and a table are never held together.
-    if (accepted.length) set({ images: [...images, ...accepted], sheet: null });
+    if (accepted.length) {
+      nextBrought();
+      set({ images: [...images, ...accepted], sheet: null });
+    }
     // One notice at a time is shown: the last would hide the others.
     const complaints = [
       refused.tooMany && `单次最多上传 ${CARD_IMAGE_LIMIT} 张名片`,
@@ -74,6 +80,7 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
   };
   const uploadSheet = async (file: File) => {
     if (!around.userId()) return showGlobalToast(NO_SESSION, 'error');
+    nextBrought();
     set({ isReadingSheet: true });
     const answer = await uploadBackgroundCheckSheetFile(file);
     set({ isReadingSheet: false });
@@ -142,7 +149,9 @@ export function createIntake({ get, set, around }: Part, text: string): Intake {
       }));
     },
     async continueUpload(id) {
+      const isCurrent = nextBrought();
       const answer = await getBackgroundCheckUpload(id);
+      if (!isCurrent()) return;
       if (answer.error === undefined && answer.data.remaining_count > 0) return takeSheet(answer.data);
       if (answer.error === undefined) showGlobalToast('这条上传记录已全部提交', 'error');
       else showGlobalErrorNotice(answer, { fallback: '上传记录加载失败' });
