@@ -20,9 +20,19 @@ const LABELS: Readonly<Record<number, string>> = { 0: '体验', 4: '基础', 5: 
 export const getSidebarMemberTypeLabel = (account: MemberAccount | null): string =>
   account && !account.member_expired ? (LABELS[account.member_type] ?? NOT_A_MEMBER) : NOT_A_MEMBER;
 
-type Purses = Pick<CreditState, 'credit' | 'quotaEnabled' | 'remainingQuota'>;
-/** What paid actions are taken from: for whoever has a quota in an organisation, what is left of it. */
-export const pointsToSpend = (
-  { credit, quotaEnabled, remainingQuota }: Purses,
+const UNLIMITED = 3;
+/** The user's points never run out, whatever the balance says; a quota still does. */
+export const isUnlimited = (account: MemberAccount | null): boolean =>
+  account?.member_type === UNLIMITED && !account.member_expired;
+
+const grouped = (points: number): string => points.toLocaleString();
+type Purses = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
+/** What the user can spend, as a text: for whoever has a quota in an organisation, what is left of it. */
+export function pointsToSpend(
+  { account, credit, quotaEnabled, remainingQuota }: Purses,
   user: UserInfo | null,
-): number => (quotaEnabled && isInActiveOrganization(user) ? remainingQuota : credit);
+  write = grouped,
+): string {
+  if (isUnlimited(account)) return '不限量';
+  return write(quotaEnabled && isInActiveOrganization(user) ? remainingQuota : credit);
+}

@@ -1,14 +1,8 @@
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { displayTierOf, UNLIMITED_TIER } from './display-tier';
 import { pointsToSpend } from './member-type';
 import { useCreditContext } from './store';
 
-const grouped = (points: number): string => points.toLocaleString();
-
-/** What the user can spend, as the sidebar says it too. */
-export function usePointsToSpend(write = grouped): string {
+export function usePointsToSpend(write?: (points: number) => string): string {
   const user = useNavigationContext((state) => state.userInfo);
-  return useCreditContext((state) =>
-    displayTierOf(state.account) === UNLIMITED_TIER ? '不限量' : write(pointsToSpend(state, user)),
-  );
+  return useCreditContext((state) => pointsToSpend(state, user, write));
 }

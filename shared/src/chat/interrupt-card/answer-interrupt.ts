@@ -1,4 +1,4 @@
-import { displayTierOf, UNLIMITED_TIER } from '@/credit/display-tier';
+import { isUnlimited } from '@/credit/member-type';
 import { showGlobalToast } from '@/design/theme';
 import { startIndexOf } from '@/conversation/interrupt-places';
 import type { ChatInterrupt, ChatMessage, InterruptOption, InterruptResumeValue } from '@/conversation/types';
@@ -34,8 +34,7 @@ function shortage({ credit }: ComposerStores, payload: ChatInterrupt, answer: An
   // Without the account's figures the service has to say.
   if (!creditLoaded || (cost <= 0 && !isApproval)) return null;
   const isCheck = isBackgroundCheck(payload);
-  const isUnlimited = displayTierOf(account) === UNLIMITED_TIER;
-  if (!quotaEnabled && !isUnlimited && points < cost)
+  if (!quotaEnabled && !isUnlimited(account) && points < cost)
     return isCheck
       ? '小鱼干不足，暂时无法发起背调，请充值后重试'
       : '小鱼干余额不足以支持该查询，请充值后重试';

@@ -1,7 +1,7 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
 import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
 import { randomUuid } from '@/core/random-id';
-import { displayTierOf, UNLIMITED_TIER } from '@/credit/display-tier';
+import { isUnlimited } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
@@ -81,8 +81,8 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     const answer = await previewProspectCompanyImportCommit(jobId, chosen());
     setAsking(false);
     const { account, quotaEnabled } = credit.getState();
-    const isUnlimited = !quotaEnabled && displayTierOf(account) === UNLIMITED_TIER;
-    if (answer.error === undefined) setFee(importFeeSummary(answer.data, selected.size, isUnlimited));
+    if (answer.error === undefined)
+      setFee(importFeeSummary(answer.data, selected.size, !quotaEnabled && isUnlimited(account)));
     else setMessage(answer.error.trim() || '这次没能核对导入结果，请重试');
   };
   const commit = async () => {

@@ -1,4 +1,4 @@
-import { getSidebarMemberTypeLabel, pointsToSpend } from '@/credit/member-type';
+import { getSidebarMemberTypeLabel, isUnlimited, pointsToSpend } from '@/credit/member-type';
 import type { CreditState } from '@/credit/store';
 import type { UserInfo } from '@/navigation/types';
 
@@ -20,12 +20,11 @@ type Account = Pick<
 export function pointsFigures(state: Account, user: UserInfo | null): PointsFigures {
   const { account, backgroundCheckQuota: quota } = state;
   if (!state.creditLoaded) return { tier: '', isUnlimited: false, points: '--', freeChecks: null };
-  const isUnlimited = account?.member_type === 3 && !account.member_expired;
   const counts = quota && !quota.is_enterprise && Number.isFinite(quota.free_remaining);
   return {
     tier: getSidebarMemberTypeLabel(account),
-    isUnlimited,
-    points: isUnlimited ? '不限量' : pointsToSpend(state, user).toLocaleString(),
+    isUnlimited: isUnlimited(account),
+    points: pointsToSpend(state, user),
     freeChecks: counts ? Math.max(0, Math.trunc(quota.free_remaining)) : null,
   };
 }
