@@ -15,10 +15,6 @@ interface KbTextFieldProps extends Pick<
   /** It stands in a box that its surroundings draw. */
   isBare?: boolean;
 }
-const SIGNS: Readonly<Record<string, string>> = { '。': '.', '．': '.', '：': ':', '／': '/' };
-/** A Chinese keyboard writes "www。example。com". */
-const asAddress = (text: string): string => text.replaceAll(/[。．：／]/g, (sign) => SIGNS[sign] ?? sign);
-
 /** A text of one line, sent with Enter. */
 export const KbTextField = ({
   onChange,
@@ -33,7 +29,7 @@ export const KbTextField = ({
   <GeneralInput
     {...field}
     placeholder={placeholder}
-    onChangeText={(text) => onChange(isAddress ? asAddress(text) : text)}
+    onChangeText={onChange}
     onSubmitEditing={onSubmit}
     onKeyPress={({ key }) => (key === 'Escape' ? onEscape?.() : undefined)}
     blurOnSubmit={false}

@@ -72,6 +72,7 @@ it('leaves out what came along unseen with a copied number or address', () => {
 it.each([
   ['decimal-pad', '７。5', '7.5'],
   ['email-address', 'ann＠acme。com', 'ann@acme.com'],
+  ['url', 'www。acme．com／价格（新）', 'www.acme.com/价格（新）'],
   ['default', '７。', '７。'],
 ] as const)(
   'takes the wide signs of an input method for plain ones where %s is asked for',

@@ -14,6 +14,12 @@ export type KeyboardType = keyof typeof MODES;
 /** The on-screen keyboard a field asks for; it never restricts what can be typed. */
 export const inputMode = (type: KeyboardType): HTMLAttributes<HTMLElement>['inputMode'] => MODES[type];
 
-/** What an input method in its wide letters makes of a number or an address: no mail would arrive there, and "7。5" is no 75. */
-export const withPlainSigns = (text: string, type: KeyboardType): string =>
-  type === 'default' || type === 'url' ? text : text.normalize('NFKC').replaceAll('。', '.');
+/**
+ * What an input method in its wide letters makes of a number or an address: no mail would arrive there, and "7。5" is no 75.
+ * Further letters of a web address may be meant: pages are named with them.
+ */
+export function withPlainSigns(text: string, type: KeyboardType): string {
+  if (type === 'default') return text;
+  const plain = type === 'url' ? /[．：／]/g : /.+/g;
+  return text.replaceAll(plain, (signs) => signs.normalize('NFKC')).replaceAll('。', '.');
+}
