@@ -64,15 +64,14 @@ export class StreamConnection {
       exception: (message) => outcome.failed(this, 0, message),
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
     });
-    // Compared with the clock, because timers stand still while the machine sleeps. It may have been put back, too.
     this.#watch = setInterval(() => {
-      if (Math.abs(Date.now() - this.#reader.heardAt) >= SILENCE) outcome.silent(this);
+      if (this.#reader.silence >= SILENCE) outcome.silent(this);
     }, LOOK_EVERY);
   }
 
   /** The silence was explained: start counting again. */
   keepWaiting(): void {
-    this.#reader.heardAt = Date.now();
+    this.#reader.keepWaiting();
   }
 
   /** What has arrived is kept; nothing more will. */

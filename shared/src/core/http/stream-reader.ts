@@ -26,7 +26,7 @@ const messageOf = (error: unknown): string => (error instanceof Error ? error.me
 export class StreamReader {
   readonly #abort = new AbortController();
   /** When the last bytes arrived, be it only a sign of life. */
-  heardAt = Date.now();
+  #heardAt = Date.now();
 
   constructor(
     request: StreamRequest,
@@ -37,6 +37,19 @@ export class StreamReader {
 
   close(): void {
     this.#abort.abort();
+  }
+
+  /**
+   * Milliseconds since the last sign of life. By the clock, as timers stand still while the machine sleeps; it may have been
+   * put back meanwhile.
+   */
+  get silence(): number {
+    return Math.abs(Date.now() - this.#heardAt);
+  }
+
+  /** Counts the silence anew. */
+  keepWaiting(): void {
+    this.#heardAt = Date.now();
   }
 
   get #closed(): boolean {
@@ -58,7 +71,7 @@ export class StreamReader {
     try {
       const { signal } = this.#abort;
       const response = await fetch(address, { ...init, signal, ...(body === undefined ? {} : { body }) });
-      this.heardAt = Date.now();
+      this.keepWaiting();
       if (!response.ok) {
         const text = await response.text();
         if (!this.#closed) this.reports.error(response.status, text);
@@ -89,7 +102,7 @@ export class StreamReader {
       // oxlint-disable-next-line no-await-in-loop -- pieces come one after the other
       const { done, value } = await reader.read();
       if (done) break;
-      this.heardAt = Date.now();
+      this.keepWaiting();
       parser.feed(decoder.decode(value, { stream: true }));
     }
   }

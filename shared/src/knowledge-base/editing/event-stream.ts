@@ -97,7 +97,7 @@ export function openEventStream(role: EditRole, reports: StreamReports): EditStr
   function look(): void {
     if (document.visibilityState === 'hidden') return;
     const isWaiting = failures > 0 && !reader;
-    if (isWaiting || (reader && Math.abs(Date.now() - reader.heardAt) > SILENCE)) void connect();
+    if (isWaiting || (reader && reader.silence > SILENCE)) void connect();
   }
   window.addEventListener('online', look);
   document.addEventListener('visibilitychange', look);
