@@ -6,6 +6,7 @@ import {
   PRESERVED_QUERY_KEYS,
   readPageQuery,
   siteFolder,
+  stepsIntoPage,
 } from './web-path';
 
 const DRIVE_LETTER = /^\/[a-z]:(?=\/)/i;
@@ -40,9 +41,7 @@ export class SimpleWebAdapter implements RouterAdapter {
   goBack(): void {
     window.history.back();
   }
-  canGoBack = (): boolean =>
-    typeof window !== 'undefined' &&
-    window.history.length > 1 + ((window.history.state as { steps?: number } | null)?.steps ?? 0);
+  canGoBack = (): boolean => typeof window !== 'undefined' && window.history.length > 1 + stepsIntoPage();
   getCurrentRoute = (): string => getNormalizedWebPathFromWindow();
   getCurrentParams = (): RouteParams =>
     typeof window === 'undefined' ? {} : Object.fromEntries(new URLSearchParams(window.location.search));

@@ -15,6 +15,9 @@ const pathOnSite = (): string => window.location.pathname.slice(siteFolder().len
 /** Queries that a dialog or an invitation link put into the address; they survive navigation. */
 export const PRESERVED_QUERY_KEYS = ['modal', 'sId'] as const;
 
+/** How many entries of the browser's history were made by what was opened in this page (`design/overlay/way-back.ts`). */
+export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
+
 /** The text before the first "?" or "#". */
 export const withoutQuery = (path: string): string => path.split(/[?#]/, 1)[0] ?? '';
 

@@ -10,4 +10,4 @@ export { useBackdropPress } from './useBackdropPress';
 export { useFocusWish, type FocusWish } from './useFocusWish';
 export { fadeOutCopy } from './fade-out';
 export { afterWriting, isWriting } from './writing';
-export { stepsIntoPage, useStepIn, useWayBack } from './way-back';
+export { useStepIn, useWayBack } from './way-back';

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { stepsIntoPage } from '@/routing/web-path';
 import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape';
 
 /**
@@ -10,7 +11,6 @@ import { askTopmostToClose, countOverlays, subscribeToOverlays } from './escape'
 const views: { leave: () => void }[] = [];
 const countOpen = (): number => views.length + countOverlays();
 
-export const stepsIntoPage = (): number => (window.history.state as { steps?: number } | null)?.steps ?? 0;
 const placeInHistory = (): number => window.navigation.currentEntry?.index ?? 0;
 
 let isFollowing = false;
