@@ -7,11 +7,10 @@ import { KB_SITE_BUILD_BUSY_TEXT, KB_SITE_LIMIT_TEXT } from '../sites/messages';
 import { FILES_CHANGED } from '../upload/upload-store';
 import type { KbPageProps } from './page-props';
 import {
-  FILES_REFUSED,
-  isAboutFiles,
   isKnownRebuildFailure,
   quotaAfterRefusal,
   rebuildErrorMessage,
+  rebuildFilesErrorMessage,
 } from './rebuild-rules';
 import { KbRebuildModal } from './RebuildDialog';
 import { SupplementDialog } from './SupplementDialog';
@@ -108,10 +107,8 @@ export function Dialogs(props: DialogsProps) {
     else if (!isKnownRebuildFailure(answer))
       console.warn('[kb-rebuild] 提交失败，原因未收录', { status, errorCode, reason, details });
     rebuilds.change((quota) => quotaAfterRefusal(quota, details));
-    return tell(
-      'rebuild',
-      url === null && isAboutFiles(answer) ? FILES_REFUSED : rebuildErrorMessage(answer),
-    );
+    const messageOf = url === null ? rebuildFilesErrorMessage : rebuildErrorMessage;
+    return tell('rebuild', messageOf(answer));
   };
   const pickFiles = (folder: boolean) => {
     if (writesDisabled) showGlobalToast('档案空间已用完，暂时不能再上传或补充', 'info');

@@ -86,10 +86,11 @@ export function rebuildErrorMessage(refusal: Refusal, now = Date.now()): string 
   return '重新构建没有提交成功，请稍后重试';
 }
 
-/** Where no address was sent, it cannot be wrong. */
-export const isAboutFiles = ({ status, reason }: Refusal): boolean =>
-  (status === 400 && !reason) || status === 413;
-export const FILES_REFUSED = '这些文件没能提交，请检查文件内容和大小后再试';
+/** The same where files were sent: no address can be wrong. */
+export const rebuildFilesErrorMessage = (refusal: Refusal): string =>
+  (refusal.status === 400 && !refusal.reason) || refusal.status === 413
+    ? '这些文件没能提交，请检查文件内容和大小后再试'
+    : rebuildErrorMessage(refusal);
 
 const KNOWN_REASONS = [
   'kb_no_binding',
