@@ -64,6 +64,14 @@ export class ChatSession {
     this.recovery.clear();
   }
 
+  /** Reads what is new in the chat on screen, unless an answer is on its way there: that one brings it. */
+  readWatched(): void {
+    const { watched } = this.poll;
+    if (watched === null || !this.account) return;
+    if (this.states.isBusy(watched) || this.recovery.isAtWork(watched)) return;
+    this.reads.refresh(watched, { onlyLastPage: true }).catch(() => undefined);
+  }
+
   /** Writes the chat's messages to the device as they are now. */
   save(chatId: ChatId): void {
     if (this.messages.has(chatId)) void this.stored.save(chatId, this.messages.read(chatId));

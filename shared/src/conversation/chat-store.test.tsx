@@ -82,6 +82,19 @@ test('a long chat is read whole when it opens, and only from its last page on af
   expect(reads.map(({ query }) => query.get('last_message_id'))).toEqual(['20']);
 });
 
+test('what was asked on a phone while this machine slept is there when somebody comes back', async () => {
+  const { chat } = begin();
+  played.service.stored = old(3);
+  await chat.getMessages(CHAT);
+  chat.setWatchedChatForStreamRecovery(CHAT);
+  played.service.stored = old(5);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(3);
+  window.dispatchEvent(new Event('focus'));
+  await vi.advanceTimersByTimeAsync(10);
+  expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(5);
+});
+
 test('a failed page fails the read and leaves what was there', async () => {
   const { session, chat } = begin();
   session.messages.write(CHAT, old(3));

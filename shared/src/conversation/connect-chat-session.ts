@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla';
 import type { AuthContextValue } from '@/core/auth';
 import { subscribeCrossPlatformEvent } from '@/platform/events';
+import { onReturn } from '@/platform/on-return';
 import type { ChatContextValue } from './chat-context';
 import type { ChatSession } from './chat-session';
 
@@ -37,6 +38,8 @@ export function connectChatSession(
     store.getState().clearComposerDraft();
   };
   const online = () => session.recovery.resumeAll();
+  // What was asked on a phone while this machine slept has no stream any more that would tell of it.
+  const stopLooking = onReturn(() => session.readWatched());
   window.addEventListener('UzoLogout', signOut);
   window.addEventListener('online', online);
 
@@ -46,6 +49,7 @@ export function connectChatSession(
     deletion.remove();
     window.removeEventListener('UzoLogout', signOut);
     window.removeEventListener('online', online);
+    stopLooking();
     session.poll.stop();
   };
 }
