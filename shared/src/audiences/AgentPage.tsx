@@ -6,6 +6,7 @@ import { useAgentContext, useAgentStore } from '@/agents/store';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { lazyPart } from '@/platform/lazy-part';
+import { onReturn } from '@/platform/on-return';
 import { WaitingArea } from '@/platform/waiting';
 import { GuestView } from './GuestView';
 import { AudienceHub } from './hub/AudienceHub';
@@ -32,6 +33,15 @@ export default function AgentPage() {
   const store = useAgentStore();
   const isEditing = useOpenForm();
   const { chatId, handOver } = useHandOver(route.agentId);
+  // Audiences run on their own, and on other devices. Where there is none, the first is being written here.
+  useEffect(
+    () =>
+      onReturn(() => {
+        const { agents: known, refreshAgents } = store.getState();
+        if (known.length) void refreshAgents({ isQuiet: true });
+      }),
+    [store],
+  );
 
   const view = viewOf({ isSignedIn, isEditing, isLoading, hasFailed, agents, route });
   if (view.name === 'workspace') {

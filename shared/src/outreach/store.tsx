@@ -24,6 +24,7 @@ const outreach = defineAccountStore<OutreachState>('OutreachProvider', 'useOutre
     poolFillAgentIds: [],
 
     refreshAgents: async () => (await work()).refreshAgents(),
+    renewAgents: async () => (await work()).renewAgents(),
     deleteAgent: async (id) => (await work()).deleteAgent(id),
     copyAgent: async (id) => (await work()).copyAgent(id),
     setAgentScheduleEnabled: async (id, enabled) => (await work()).setAgentScheduleEnabled(id, enabled),

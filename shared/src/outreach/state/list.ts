@@ -1,3 +1,4 @@
+import { replaceEqualDeep } from '@tanstack/query-core';
 import type { StoreApi } from 'zustand';
 import { copyAgent, deleteAgent, getAgent, listAgents, updateAgent } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
@@ -26,30 +27,43 @@ function withSwitch(editor: OutreachEditor, agent: OutreachAssistant, enabled: b
   };
 }
 
+const read = () => listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
+
 /** The list of assistants, and what is done to one without opening it. */
 export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
   const nextLoad = latestRun();
+
+  const take = ({ items, poolTier }: Pick<OutreachState, 'poolTier'> & { items: OutreachAssistant[] }) => {
+    const known = new Map(store.getState().agents.map((agent) => [agent.id, agent]));
+    store.setState({
+      agents: items.map((agent) => replaceEqualDeep(known.get(agent.id), agent)),
+      poolTier,
+      isLoadingAgents: false,
+      agentsLoaded: true,
+      agentsFailure: null,
+    });
+  };
 
   /** Gives the answer when it failed; the old list then stays. */
   async function loadAgents(): Promise<ApiResult | null> {
     if (!auth.getState().isAuthenticated) return null;
     const isCurrent = nextLoad();
     store.setState({ isLoadingAgents: true });
-    const answer = await listAgents<StoredOutreachPromptSlots>({ agent_type: OUTREACH_AGENT });
+    const answer = await read();
     if (!isCurrent()) return null;
     if (answer.error !== undefined) {
       store.setState({ isLoadingAgents: false, agentsFailure: answer });
       return answer;
     }
-    const { items, poolTier } = answer.data;
-    store.setState({
-      agents: items,
-      poolTier,
-      isLoadingAgents: false,
-      agentsLoaded: true,
-      agentsFailure: null,
-    });
+    take(answer.data);
     return null;
+  }
+  /** What others have changed meanwhile; nothing on the screen tells of the reading, nor that it failed. */
+  async function renewAgents(): Promise<void> {
+    if (!auth.getState().isAuthenticated || store.getState().isLoadingAgents) return;
+    const isCurrent = nextLoad();
+    const answer = await read();
+    if (isCurrent() && answer.error === undefined) take(answer.data);
   }
   async function refreshAgents(): Promise<OutreachAssistant[]> {
     const failure = await loadAgents();
@@ -60,10 +74,13 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
   function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
     store.setState(({ agents }) => ({ agents: update(agents) }));
     if (store.getState().isLoadingAgents) void loadAgents();
+    // One that is being read quietly can wait for the next look.
+    else nextLoad();
   }
 
   return {
     loadAgents,
+    renewAgents,
     refreshAgents,
 
     async deleteAgent(id: number): Promise<void> {

@@ -41,6 +41,8 @@ export interface OutreachState {
   poolFillAgentIds: readonly number[];
 
   refreshAgents(): Promise<OutreachAssistant[]>;
+  /** Reads them again without a sign of it, for whoever comes back to the window. */
+  renewAgents(): Promise<void>;
   deleteAgent(id: number): Promise<void>;
   copyAgent(id: number): Promise<void>;
   /** Pauses an assistant or lets it go on, at once. */

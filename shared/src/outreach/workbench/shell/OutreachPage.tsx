@@ -1,5 +1,7 @@
+import { useEffect } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { onReturn } from '@/platform/on-return';
 import { navigation, useCurrentRoutePath } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { useOutreachContext, useOutreachStore } from '../../store';
@@ -27,6 +29,15 @@ function Landing() {
   const isNew = useCurrentRoutePath() === ROUTES.OUTREACH_NEW;
   const store = useOutreachStore();
   const refresh = useOutreachContext((state) => state.refreshAgents);
+  // An assistant may have been paused or deleted on another device. Where there is none, the first is being set up here.
+  useEffect(
+    () =>
+      onReturn(() => {
+        const { agents, renewAgents } = store.getState();
+        if (agents.length) void renewAgents();
+      }),
+    [store],
+  );
   const surface = resolveOutreachLandingSurface({
     isSessionLoading: useAuthContext((state) => state.loading),
     isSignedIn: useAuthContext((state) => state.isAuthenticated),

@@ -5,6 +5,7 @@ import { expect, it, test } from 'vitest';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
@@ -75,6 +76,18 @@ it('a link that filters the board is followed each time, whatever the user has c
   act(() => navigation.navigate(link));
   await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
   isFiltered();
+}, 40_000);
+
+it('an assistant that was deleted on another device is gone once somebody comes back to the window', async () => {
+  open('/outreach?agentId=21');
+  await screen.findByRole('tab', { name: /^暂停/ }, { timeout: 20_000 });
+  const known = service.world.get(agents);
+  known.splice(
+    known.findIndex(({ id }) => id === 21),
+    1,
+  );
+  act(() => void window.dispatchEvent(new Event('focus')));
+  await waitFor(() => expect(location.href).not.toContain('agentId'));
 }, 40_000);
 
 it('the first assistant is the one that the workbench shows once it stands', async () => {
