@@ -1,10 +1,7 @@
 import type { StoreApi } from 'zustand';
-import { onReturn } from '@/platform/on-return';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { getUser } from './api';
 import type { NavigationContextValue } from './navigation-state';
-
-/** Time enough for a question asked on a phone, or for a search that runs every morning. */
-const AWAY_MS = 5 * 60_000;
 
 /** Others may have invited the user to an organisation, or changed what they may do in it. */
 async function lookAtUser({ getState }: StoreApi<NavigationContextValue>): Promise<void> {
@@ -17,12 +14,12 @@ async function lookAtUser({ getState }: StoreApi<NavigationContextValue>): Promi
 
 /** Whoever looks at the window again finds what others have changed meanwhile. Gives the way to stop. */
 export function readOnReturn(store: StoreApi<NavigationContextValue>): () => void {
-  let readAt = Date.now();
-  return onReturn(() => {
-    void lookAtUser(store);
-    const { chatListLoaded, refreshConversations } = store.getState();
-    if (Math.abs(Date.now() - readAt) < AWAY_MS || !chatListLoaded) return;
-    readAt = Date.now();
-    void refreshConversations(false);
-  });
+  const stops = [
+    onReturn(() => void lookAtUser(store)),
+    onReturn(() => {
+      const { chatListLoaded, refreshConversations } = store.getState();
+      if (chatListLoaded) void refreshConversations(false);
+    }, AWAY_MS),
+  ];
+  return () => stops.forEach((stop) => stop());
 }

@@ -1,12 +1,24 @@
 const RETURNS = ['focus', 'online'] as const;
 
+/** For what is much to read: time enough for a question asked on a phone, or for a search that runs every morning. */
+export const AWAY_MS = 5 * 60_000;
+
 /**
  * Calls `look` when the user comes back to the window, or the machine has woken up: people and other devices may have
  * changed things meanwhile. Gives the way to stop.
+ *
+ * @param restMs so long after one look there is no other
  */
-export function onReturn(look: () => void): () => void {
-  for (const name of RETURNS) window.addEventListener(name, look);
+export function onReturn(look: () => void, restMs = 0): () => void {
+  let lookedAt = Date.now();
+  const come = () => {
+    // The clock may have been put back.
+    if (Math.abs(Date.now() - lookedAt) < restMs) return;
+    lookedAt = Date.now();
+    look();
+  };
+  for (const name of RETURNS) window.addEventListener(name, come);
   return () => {
-    for (const name of RETURNS) window.removeEventListener(name, look);
+    for (const name of RETURNS) window.removeEventListener(name, come);
   };
 }

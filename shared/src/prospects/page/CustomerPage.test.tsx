@@ -8,6 +8,7 @@ import { emitCrossPlatformEvent } from '@/platform/events';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { ACCOUNTS } from '../../../../service/account/seed';
+import { companies } from '../../../../service/prospects/seed';
 import { testService } from '../../../../service/testing';
 import CustomerPage from './CustomerPage';
 import { ProspectNav } from './nav/ProspectNav';
@@ -78,6 +79,19 @@ it('a group that could not be read is not taken for an empty one, and is what "a
   expect(Toast.getState().message?.type).toBe('error');
   await press('重试');
   await waitFor(() => expect(rows()).toHaveLength(all));
+});
+
+it('what was found and grouped while nobody looked is there when somebody comes back', async () => {
+  await open();
+  const before = await countOf(/欧洲照明/);
+  const known = service.world.get(companies);
+  const one = known.find(({ sea_group_id: id }) => id === 2)!;
+  known.push({ ...one, id: 990_001, display_name: 'Nachtfund GmbH', created_at: service.world.time() });
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+  act(() => void window.dispatchEvent(new Event('focus')));
+  later.mockRestore();
+  await screen.findByRole('button', { name: /Nachtfund/ });
+  await waitFor(async () => expect(await countOf(/欧洲照明/)).toBe(before + 1));
 });
 
 it('groups that could not be read are not taken for none, and can be read again from the sidebar', async () => {

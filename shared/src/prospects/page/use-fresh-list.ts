@@ -1,6 +1,10 @@
 import { useEffect } from 'react';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
+import {
+  subscribeProspectGroupCountsChanged,
+  triggerProspectGroupCountsChanged,
+} from '../rules/group-counts';
 import { useCustomerStore } from '../store/store';
 
 /** What is known is shown at once; by then the page has been drawn and the user looks around. */
@@ -26,5 +30,14 @@ export function useFreshList(): void {
   useEffect(
     () => subscribeProspectGroupCountsChanged(() => emitCrossPlatformEvent('customer:refreshCompanies')),
     [],
+  );
+  // Searches find companies overnight, assistants write to them, and another device may have put them into groups.
+  useEffect(
+    () =>
+      onReturn(() => {
+        triggerProspectGroupCountsChanged();
+        void store.getState().refreshTags();
+      }, AWAY_MS),
+    [store],
   );
 }
