@@ -116,6 +116,25 @@ test('what is written into the conditions survives a new reading, and only what 
   expect(service.sent('PUT /agents/8/schedule')).toHaveLength(2);
 });
 
+test('conditions that another screen has covered are there again, until they are given up', async () => {
+  const { user, press } = await openPage();
+  const open = async () => {
+    await menu(press, '北美户外渠道', '客群配置');
+    return (await inDialog()).findByPlaceholderText<HTMLTextAreaElement>(/^1\. 拥有/);
+  };
+  const field = await open();
+  const before = field.value;
+  await user.type(field, '7 天出样');
+  act(() => navigation.navigate('/agent?new=1'));
+  await screen.findByRole('heading', { name: '手动填写' });
+  act(() => navigation.navigate('/agent'));
+  expect((await open()).value).toBe(`${before}7 天出样`);
+  await press('关闭', await inDialog());
+  await press('放弃修改');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect((await open()).value).toBe(before);
+});
+
 test('automatic runs need somebody who hears of them; a late answer closes no other dialog', async () => {
   const { user, press } = await openPage();
   const [isOff] = await screen.findAllByRole('switch', { name: '开启自动找客' });

@@ -1,4 +1,5 @@
 import { isRecord } from '@/platform/is-record';
+import type { DeepPartial } from './record';
 
 /** Texts without the blanks around them, records in one order of fields and without those that are absent. */
 function normalise(value: unknown): unknown {
@@ -12,3 +13,18 @@ function normalise(value: unknown): unknown {
 /** Whether leaving would lose something. */
 export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
   now !== before && JSON.stringify(normalise(now)) !== JSON.stringify(normalise(before));
+
+/** What `deepPatch` has to lay over `before` for `now`, without the fields that `isLeftOut` names. */
+export function changesOf<Value extends object>(
+  now: Value,
+  before: Value,
+  isLeftOut: (field: string) => boolean = () => false,
+): DeepPartial<Value> {
+  const known = before as Record<string, unknown>;
+  const changes = Object.entries(now).flatMap(([name, value]: [string, unknown]) => {
+    const old = known[name];
+    if (isLeftOut(name) || !isAgentFormDirty(value, old)) return [];
+    return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old, isLeftOut) : value] as const];
+  });
+  return Object.fromEntries(changes) as DeepPartial<Value>;
+}

@@ -8,9 +8,11 @@ import type {
   AgentPromptSlots,
   DeepPartial,
 } from '@/agents/model/record';
+import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
+import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import { validateAgentForm } from '@/agents/model/validation';
+import { defineBegun } from '@/core/auth/begun';
 import { useCreditContext } from '@/credit/store';
 import { Button, IconButton } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
@@ -40,6 +42,12 @@ export interface ConditionSheetProps {
   onClone: () => void;
 }
 
+/** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
+const useBegunConditions = defineBegun<{
+  form: DeepPartial<AgentCreateRequest>;
+  timetable: DeepPartial<AgentScheduleUpdate>;
+}>();
+
 /** One opening of the drawer. */
 export function ConditionSheet({
   agent,
@@ -52,9 +60,11 @@ export function ConditionSheet({
 }: ConditionSheetProps) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
-  const [form, setForm] = useState(() => buildEditableForm(agent, tier, isMember));
-  const [saved, setSaved] = useState(form);
-  const schedule = useScheduleForm(agent.id);
+  const begun = useBegunConditions(agent.id);
+  const [left] = useState(() => begun.read() ?? { form: {}, timetable: {} });
+  const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
+  const [form, setForm] = useState(() => deepPatch(saved, left.form));
+  const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable));
   const [showsErrors, setShowsErrors] = useState(false);
   const [isSaving, setSaving] = useState(false);
   /** Where the user wanted to go while something was not saved. */
@@ -70,6 +80,14 @@ export function ConditionSheet({
   const isChanged = conditionsChanged || schedule.isChanged;
   const isBusy = isSaving || saving || schedule.isLoading;
   const conditions = conditionsToSave(form.prompt_slots, saved.prompt_slots, agent.prompt_slots);
+  const { form: timetableNow, saved: timetableSaved } = schedule;
+  useEffect(() => {
+    const isRead = timetableNow && timetableSaved;
+    begun.keep({
+      form: changesOf(form, saved),
+      timetable: isRead ? changesOf(timetableNow, timetableSaved) : left.timetable,
+    });
+  }, [begun, left, form, saved, timetableNow, timetableSaved]);
   const leave = (go: () => void) => (isChanged ? setLeaving({ go }) : go());
 
   /** Whatever is typed while this runs is not what was sent. */
@@ -166,6 +184,7 @@ export function ConditionSheet({
         confirmText={AGENT_COPY.discardConfirm}
         cancelText={AGENT_COPY.discardCancel}
         onConfirm={() => {
+          begun.drop();
           setLeaving(null);
           leaving?.go();
         }}

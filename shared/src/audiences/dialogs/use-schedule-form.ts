@@ -25,6 +25,7 @@ export function useScheduleForm(
   }
   return {
     form: state?.form ?? null,
+    saved: state?.saved ?? null,
     isLoading: !state && !failure,
     failure: state ? null : failure,
     retry,

@@ -1,8 +1,7 @@
 import type { StoreApi } from 'zustand';
-import { isAgentFormDirty } from '@/agents/model/unsaved';
+import { changesOf } from '@/agents/model/unsaved';
 import type { DeepPartial } from '@/agents/model/record';
 import { keepEntries } from '@/core/storage/kept-entries';
-import { isRecord } from '@/platform/is-record';
 import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
 import type { OutreachEditor, OutreachState } from './types';
 
@@ -16,18 +15,7 @@ export interface TypedChanges {
 type Kept = Record<string, TypedChanges>;
 
 /** Whoever has the address of a group's robot can write to the group. */
-const SECRET = /_(webhook_url|secret)$/;
-
-/** What `deepPatch` has to lay over `before` for `now`. */
-function changesOf<Value extends object>(now: Value, before: Value): DeepPartial<Value> {
-  const known = before as Record<string, unknown>;
-  const changes = Object.entries(now).flatMap(([name, value]: [string, unknown]) => {
-    const old = known[name];
-    if (SECRET.test(name) || !isAgentFormDirty(value, old)) return [];
-    return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old) : value] as const];
-  });
-  return Object.fromEntries(changes) as DeepPartial<Value>;
-}
+const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
 /**
  * Keeps on the device what a user has typed into assistants' forms and neither saved nor given up. Gives what was there; an
@@ -51,8 +39,8 @@ export const keepForms = (
           unsaved().map((editor) => [
             editor.editingAgentId,
             {
-              form: changesOf(editor.form, editor.formSnapshot),
-              scheduleSettings: changesOf(editor.scheduleSettings, editor.settingsSnapshot),
+              form: changesOf(editor.form, editor.formSnapshot, isSecret),
+              scheduleSettings: changesOf(editor.scheduleSettings, editor.settingsSnapshot, isSecret),
               isScheduleUnsaved: editor.isScheduleUnsaved,
             },
           ]),
