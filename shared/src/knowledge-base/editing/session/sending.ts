@@ -1,3 +1,4 @@
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { editErrorText } from '../error-texts';
 import { TURN_FAILED } from '../rows/notices';
 import type { EditJournal, PendingMessage } from '../journal/journal';
@@ -18,6 +19,15 @@ interface Ticket extends AcceptedRequest {
   timer?: ReturnType<typeof setTimeout>;
   /** Its time ran out while nobody listened. */
   isOverdue: boolean;
+}
+
+/** Perhaps it has arrived. Under the same id it is carried out once, however often it is sent. */
+interface Unheard {
+  requestId: string;
+  text: string;
+  sessionId: string | null;
+  /** The conversation as it stood before. */
+  after: number;
 }
 
 /** It has shown up, or its conversation is over. */
@@ -44,6 +54,7 @@ export function createSending(
   { keep, toast }: EditSessionOptions,
 ): Sending {
   const tickets = new Map<EditRole, Ticket>();
+  const unheard = new Map<EditRole, Unheard>();
 
   function forget(role: EditRole): void {
     clearTimeout(tickets.get(role)?.timer);
@@ -119,16 +130,25 @@ export function createSending(
         return;
       }
       if (prompt.truncated) toast('引用已截断');
-      const requestId = newRequestId();
+      const last = unheard.get(role);
+      const isSame = last?.text === prompt.text && last.sessionId === journal.sessionId;
+      const before = isSame ? last : undefined;
+      const requestId = before?.requestId ?? newRequestId();
       states.change(role, { sending: true, error: '' });
 
       let ticket: Ticket | null = null;
-      const post = () => {
-        const { sessionId, lastSeq: after } = states.of(role).journal;
+      const post = async () => {
+        const now = states.of(role).journal;
+        const { sessionId } = now;
+        const after = before?.sessionId === sessionId ? before.after : now.lastSeq;
         const message = { text: prompt.text, time: Date.now(), after };
         ticket = { sent, sessionId, message, rearms: 0, isOverdue: false };
-        showWaiting(role, message);
-        return sendPrompt(role, requestId, prompt.text);
+        if (!isSettled(now, ticket)) showWaiting(role, message);
+        unheard.set(role, { requestId, text: prompt.text, sessionId, after });
+        const answer = await sendPrompt(role, requestId, prompt.text);
+        const heard = isAnswerLost(answer) ? await sendPrompt(role, requestId, prompt.text) : answer;
+        if (!isAnswerLost(heard)) unheard.delete(role);
+        return heard;
       };
       let failure = journal.sessionId ? null : await connecting().begin(role);
       if (!failure) {

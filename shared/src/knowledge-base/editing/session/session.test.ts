@@ -81,6 +81,20 @@ test('a request is shown at once and carried out; what is typed meanwhile stays'
   expect(onPublished).toHaveBeenCalledWith(expect.objectContaining({ role: 'company_profile' }));
 });
 
+test.each([1, 2])('a request whose answer was lost %d times is carried out once', async (times) => {
+  const { session, of, texts, say, done } = start();
+  service.faults.add({ path: '/kb/edit/prompt', cutAfter: 0, times });
+  await say('改短一点');
+  await until(() => expect(texts()).toContain(SAVED));
+  await done();
+  // The words are still there: nobody knew whether they had arrived.
+  expect(of()?.draft.text).toBe(times === 1 ? '' : '改短一点');
+  if (times === 2) await session.send();
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(of()).toMatchObject({ error: '', draft: { text: '' } });
+  expect(texts().filter((text) => text.startsWith('user'))).toEqual(['user 改短一点']);
+});
+
 /** A whole conversation, whose stream breaks once after so many frames. */
 async function talk(cutAfter?: number) {
   service.reset();
