@@ -24,12 +24,14 @@ export async function openStoredFile(path: string, mode: 'normal' | 'sharing'): 
   if (!shelf) return;
   const { files, refreshFiles, setIsFavoriteMode, onFileSelect } = shelf.getState();
   const isWanted = (file: StoredFile) => file.key === path;
+  const from = navigation.getCurrentRoute();
   try {
     let file = files.find(isWanted);
     // First, because among the favourites alone it may never be found.
     setIsFavoriteMode(false);
     file ??= (await refreshFiles()).find(isWanted);
-    if (!file) return;
+    // Whoever has gone elsewhere meanwhile is not fetched back.
+    if (!file || navigation.getCurrentRoute() !== from) return;
     onFileSelect(file);
     rememberFocus(file);
     navigation.navigate(NAVIGATION_ROUTES.FILE);
