@@ -6,6 +6,7 @@ import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore } from '../store/store';
+import { changeLifecycle } from './change-lifecycle';
 import { CompanyCardList } from './CompanyCardList';
 import type { CompanyCardListProps } from './props';
 
@@ -180,6 +181,24 @@ it('an export runs once at a time; one that failed says so and keeps what is tic
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
   expect(service.asked.filter(({ path }) => path.endsWith('/export'))).toHaveLength(1);
   expect(ticked()).toEqual([id]);
+});
+
+it.each(['导出', '移入回收站'])('companies ticked while others are at work stay ticked: %s', async (deed) => {
+  const { store, show, ticked } = await signedIn();
+  service.faults.add({ path: '/prospect/companies/*', slow: 500 });
+  URL.createObjectURL = () => 'blob:1';
+  URL.revokeObjectURL = () => {};
+  const [first, second] = store.getState().companies as [ProspectCompany, ProspectCompany];
+  show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
+  await press('批量操作');
+  act(() => store.getState().toggleCompanySelected(first.id));
+  const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
+  await user.click(bar.getByRole('button', { name: deed }));
+  const confirm = screen.queryByRole('dialog');
+  if (confirm) await user.click(within(confirm).getByRole('button', { name: deed }));
+  act(() => store.getState().toggleCompanySelected(second.id));
+  await waitFor(() => expect(ticked()).toEqual([second.id]));
+  expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
 });
 
 it('what could not be read never looks like an empty list', async () => {

@@ -34,7 +34,7 @@ export async function changeLifecycle(
   const updated = new Set(updated_ids);
   const mark = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
     companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));
-  const { setCompanies, setChatCardCompanies, clearSelectedCompanies } = store.getState();
+  const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = store.getState();
   if (kind === 'trash') {
     setCompanies((companies) => companies.filter(({ id }) => !updated.has(id)));
     // Beside the chat it stays in sight, and can be brought back.
@@ -44,7 +44,9 @@ export async function changeLifecycle(
     setCompanies(back);
     setChatCardCompanies(back);
   }
-  clearSelectedCompanies();
+  // Others may have been ticked meanwhile.
+  const moved = new Set(ids);
+  setSelectedCompanyIds(selectedCompanyIds.filter((id) => !moved.has(id)));
   if (failed_count > 0) showGlobalToast(`${some} ${updated_count} 条，${failed_count} 条未处理`, 'warning');
   else showGlobalToast(all(updated_count), 'success');
   return updated;

@@ -30,9 +30,14 @@ export function useBatch(
   const [dialog, setDialog] = useState<'tags' | GroupSection | null>(null);
   const [ids, setIds] = useState<readonly number[]>([]);
   const [running, setRunning] = useState<BatchAction | null>(null);
-  const leave = () => mode.request(false);
-
   const ticked = () => store.getState().selectedCompanyIds;
+  /** Whoever has ticked others meanwhile goes on choosing. */
+  const leave = (done: readonly number[]) => {
+    const known = new Set(done);
+    const others = ticked().filter((id) => !known.has(id));
+    if (others.length) store.getState().setSelectedCompanyIds(others);
+    else mode.request(false);
+  };
   /** In the order of the list; those that a later search hides come last. */
   const tickedCompanies = () => {
     const { companies: all, chatCardCompanies } = store.getState();
@@ -54,22 +59,24 @@ export function useBatch(
     joinGroup: () => open('sea'),
     joinPool: () => open('outreach'),
     async leaveGroup() {
+      const chosen = ticked();
       const { left, isDone } = await leaveGroups(tickedCompanies());
       const gone = new Set(left);
       if (left.length)
         changeBoth((list) =>
           list.map((company) => (gone.has(company.id) ? { ...company, sea_groups: [] } : company)),
         );
-      if (isDone) leave();
+      if (isDone) leave(chosen);
     },
     quote() {
       const chosen = tickedCompanies();
       if (!chosen.length) return;
       props.onBatchQuoteFollowUp?.(chosen);
-      leave();
+      leave(ticked());
     },
     async export() {
-      if (await store.getState().exportSelectedCompanies(ticked())) leave();
+      const chosen = ticked();
+      if (await store.getState().exportSelectedCompanies(chosen)) leave(chosen);
       else showError('导出失败，请稍后重试');
     },
     trash: () => askForMany('trash', ticked(), leave),
@@ -97,7 +104,7 @@ export function useBatch(
     dialogs: (
       <>
         {dialog === 'tags' ? (
-          <BatchCompanyTagAddModal visible companyIds={ids} onClose={close} onSuccess={leave} />
+          <BatchCompanyTagAddModal visible companyIds={ids} onClose={close} onSuccess={() => leave(ids)} />
         ) : null}
         {dialog === 'sea' || dialog === 'outreach' ? (
           <BatchCompanyAddToGroupModal
@@ -108,12 +115,12 @@ export function useBatch(
             onSeaGroupSuccess={(group, result) => {
               changeBoth((list) => mergeSeaGroupIntoCompanies(list, ids, group));
               props.onBatchAddToGroupSuccess?.(group, result);
-              leave();
+              leave(ids);
             }}
             onOutreachPoolSuccess={(pool, startedCount, startedIds) => {
               changeBoth((list) => mergeOutreachPoolIntoCompanies(list, startedIds, pool));
               props.onBatchAddToOutreachPoolSuccess?.(pool, startedCount, startedIds);
-              leave();
+              leave(ids);
             }}
           />
         ) : null}
