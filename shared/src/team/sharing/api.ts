@@ -12,6 +12,7 @@ import {
   type PagedRead,
   type Query,
 } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
@@ -34,17 +35,34 @@ const LINKS_A_PAGE = 20;
 const readShared = <Data>(path: string, query: Query): Promise<ApiResult<Data>> =>
   publicCall<Data>(path, {}, query);
 
+/** The newest link to a chat, with what stands behind it. */
+async function readNewestShare(chatId: number): Promise<ApiResult<SharedChat | null>> {
+  const links = await readOwnShares();
+  if (links.error !== undefined) return links;
+  const newest = links.data.find(({ meta }) => meta.chat_id === chatId);
+  return newest ? readSharedChat(newest.meta.hash) : { data: null, status: links.status };
+}
+
+/** Nobody shall have a public link that he does not know of: one that was made although the answer was lost is handed over. */
 export const createMessageSharing = async (
   name: string,
   message_ids: readonly (number | string)[],
   chat_id: number,
 ): Promise<ApiResult<{ group: SharingGroup }>> =>
-  readBody(
-    await apiCall<{ group?: SharingGroup }>(
-      '/sharing/messages',
-      jsonRequest('POST', { name, message_ids, chat_id }),
+  outcomeOf<{ group: SharingGroup }, SharedChat | null>(
+    readBody(
+      await apiCall<{ group?: SharingGroup }>(
+        '/sharing/messages',
+        jsonRequest('POST', { name, message_ids, chat_id }),
+      ),
+      ({ group }) => (group?.meta?.hash ? { group } : undefined),
     ),
-    ({ group }) => (group?.meta?.hash ? { group } : undefined),
+    () => readNewestShare(chat_id),
+    (shared) => {
+      const ids = new Set(shared?.messages.map(({ id }) => String(id)));
+      const isIt = ids.size === message_ids.length && message_ids.every((id) => ids.has(String(id)));
+      return shared && isIt ? { group: shared.group } : undefined;
+    },
   );
 
 /** The links that the user has made, the newest first. */

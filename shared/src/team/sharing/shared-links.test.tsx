@@ -3,8 +3,12 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { messagesOf } from '../../../../service/chat/message-store';
+import { chats } from '../../../../service/chat/seed';
+import { ACCOUNTS } from '../../../../service/account/seed';
 import { shares } from '../../../../service/sharing/seed';
 import { testService } from '../../../../service/testing';
+import { createMessageSharing } from './api';
 import { SharedLinksDialog } from './SharedLinksDialog';
 
 const service = testService({ as: 'complete' });
@@ -68,4 +72,17 @@ test('links that could not be read are no empty list, and one without an address
   await userEvent.click(await screen.findByText('Untitled sharing'));
   await said('分享链接无效');
   expect(open).not.toHaveBeenCalled();
+});
+
+test('a link that was made although its answer was lost is handed over, an older one to other messages is not', async () => {
+  const own = service.world.get(chats).filter(({ user_id }) => user_id === ACCOUNTS.complete.user_id);
+  const chat = own.find(({ id }) => messagesOf(service.world, id).length > 1)?.id ?? 0;
+  const [first, second] = messagesOf(service.world, chat).map(({ id }) => id);
+  const share = (...ids: (number | undefined)[]) => createMessageSharing('询价', ids.map(Number), chat);
+  await share(first);
+  service.faults.add({ path: '/sharing/messages', offline: true, times: 1 });
+  expect((await share(first, second)).error).toBeTruthy();
+  service.faults.add({ path: '/sharing/messages', cutAfter: 0, times: 1 });
+  const made = await share(first, second);
+  expect(made).toMatchObject({ data: { group: { id: service.world.get(shares).at(-1)?.id } } });
 });
