@@ -30,11 +30,23 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
   const found = steps.findIndex(({ id }) => id === selectedId);
   const at = Math.max(found, 0);
   const step = steps[at];
-  const draftOf = useDrafts();
+  const drafts = useDrafts();
   const preview = useStepPreview(step, at, props);
 
   const patchStep = (change: Partial<OutreachEmailStep>) =>
     onChangeSteps(steps.map((other, place) => (place === at ? { ...other, ...change } : other)));
+
+  const addTyped = () => {
+    if (authoringMode !== 'points' || !drafts.hasText()) return;
+    onChangeSteps(
+      steps.map((other) => ({
+        ...other,
+        content_points: drafts.addTo(`${other.id} content`, other.content_points),
+        constraints: drafts.addTo(`${other.id} constraint`, other.constraints),
+      })),
+    );
+    drafts.clear();
+  };
 
   const addStep = () => {
     const added = buildBlankEmailDesignerStep(steps.length + 1);
@@ -132,6 +144,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
         </div>
       </GeneralFormField>
       <StepPanel
+        onLeave={addTyped}
         tabs={
           <SequenceTabs
             count={steps.length}
@@ -149,7 +162,7 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
             {...panel}
             step={step}
             preview={preview}
-            draftOf={(list) => draftOf(`${step.id} ${list}`)}
+            draftOf={(list) => drafts.draftOf(`${step.id} ${list}`)}
             onRestoreDefaults={restoreDefaults}
             signature={
               props.hideSignatureEditor

@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
@@ -60,6 +60,12 @@ test('what was typed and not added waits while another mail is looked at', async
   expect(input().value).toBe('给一个低门槛的下一步');
   await user.click(screen.getAllByRole('button', { name: '添加' })[0]!);
   expect(screen.getAllByText('给一个低门槛的下一步')).toHaveLength(1);
+
+  // Whoever goes on to save means it to be there.
+  await user.type(input(), '只写三句');
+  act(() => input().blur());
+  expect(screen.getByText('只写三句')).toBeTruthy();
+  expect(input().value).toBe('');
 
   await press('第二封', 'tab');
   await press('删除第二封');

@@ -34,7 +34,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
   const { model, edits, onEditsChange, compact = false } = props;
   const [folded, setFolded] = useState<readonly string[]>([]);
   const [activeStep, setActiveStep] = useState(0);
-  const draftOf = useDrafts();
+  const drafts = useDrafts();
 
   const contentOf = (section: KbPreviewSection, isAfter: boolean): ReactNode => {
     if (section.kind === 'steps')
@@ -45,7 +45,7 @@ export function OutreachKbPreviewCompare(props: OutreachKbPreviewCompareProps) {
           onSelect={setActiveStep}
           signature={isAfter ? String(edits.fields[SIGNATURE] ?? '') : section.signatureBefore}
           isAfter={isAfter}
-          draftOf={draftOf}
+          drafts={drafts}
           onChange={
             isAfter && section.stepsChanged
               ? (afterSteps) => onEditsChange({ ...edits, afterSteps })

@@ -4,7 +4,7 @@ import { SignatureHint } from '../parts/SignatureHint';
 import { StepPanel } from '../parts/StepPanel';
 import { StepPointsFields } from '../parts/StepPointsFields';
 import { StepTabs } from '../parts/StepTabs';
-import type { Draft } from '../parts/use-drafts';
+import type { Drafts } from '../parts/use-drafts';
 import type { KbPreviewStep } from './compare';
 import { NO_VALUE, tones } from './labels';
 
@@ -16,20 +16,34 @@ interface StepsPanelProps {
   signature: string;
   /** The drafted ones. */
   isAfter: boolean;
-  draftOf: (list: string) => Draft;
+  drafts: Drafts;
   /** Without it the mails are only shown. */
   onChange?: ((steps: KbPreviewStep[]) => void) | undefined;
 }
 
 /** The mails of one side, one at a time, and their signature. */
 export function StepsPanel(props: StepsPanelProps) {
-  const { steps, active, onSelect, signature, isAfter, draftOf, onChange } = props;
+  const { steps, active, onSelect, signature, isAfter, drafts, onChange } = props;
   const at = Math.max(0, Math.min(active, steps.length - 1));
   const step = steps[at];
+  const addTyped = () => {
+    if (!onChange || !drafts.hasText()) return;
+    onChange(
+      steps.map((other, place) => ({
+        ...other,
+        contentPoints: drafts.addTo(`${place} content`, other.contentPoints),
+        constraints: drafts.addTo(`${place} constraint`, other.constraints),
+      })),
+    );
+    drafts.clear();
+  };
   return (
     <>
       {step ? (
-        <StepPanel tabs={<StepTabs count={steps.length} active={at} onSelect={onSelect} />}>
+        <StepPanel
+          onLeave={addTyped}
+          tabs={<StepTabs count={steps.length} active={at} onSelect={onSelect} />}
+        >
           <StepPointsFields
             step={{
               tone: tones.store(step.tone),
@@ -38,7 +52,7 @@ export function StepsPanel(props: StepsPanelProps) {
             }}
             emptyText={NO_VALUE}
             readOnly={!onChange}
-            draftOf={(list) => draftOf(`${at} ${list}`)}
+            draftOf={(list) => drafts.draftOf(`${at} ${list}`)}
             onChange={({ tone, content_points, constraints }) => {
               const next = {
                 ...step,
