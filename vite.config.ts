@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import type { Plugin } from 'vite';
 import { defineConfig } from 'vitest/config';
 import { clientTests } from './tools/build/client-tests.ts';
+import { controlStylesFirst } from './tools/build/control-styles-first.ts';
 import { localService } from './tools/build/local-service-plugin.ts';
 
 const root = import.meta.dirname;
@@ -15,53 +16,19 @@ const shortClassNames: Plugin = {
   config: () => ({ css: { modules: { generateScopedName: '[hash:base64:6]' } } }),
 };
 
-/**
- * A domain may change the look of a shared control, so the controls' styles come before its own. Without this their order
- * would depend on the screen that the client was started with.
- */
-let controlStylesFor: (file: string) => string[] = () => [];
-const controlStylesFirst: Plugin = {
-  name: 'control-styles-first',
-  apply: 'build',
-  generateBundle: {
-    order: 'pre',
-    handler(_options, bundle) {
-      const controls = Object.keys(bundle).filter((name) => /\/design-[^/]*\.css$/.test(name));
-      const stylesOf = (file: string, seen = new Set<string>()): string[] => {
-        const chunk = bundle[file];
-        if (chunk?.type !== 'chunk' || seen.has(file)) return [];
-        seen.add(file);
-        return [
-          ...(chunk.viteMetadata?.importedCss ?? []),
-          ...chunk.imports.flatMap((other) => stylesOf(other, seen)),
-        ];
-      };
-      const entry = Object.values(bundle).find((chunk) => chunk.type === 'chunk' && chunk.isEntry);
-      const known = new Set(entry && stylesOf(entry.fileName));
-      controlStylesFor = (file) => (stylesOf(file).some((styles) => !known.has(styles)) ? controls : []);
-    },
-  },
-};
-
 /** The client page: `vite` serves it together with the local service, `vite build` writes `dist/client`. */
 export default defineConfig({
   root: resolve(root, 'renderer'),
   publicDir: resolve(root, 'shared/src/design/assets/public'),
   base: './',
   resolve: { alias },
-  plugins: [react(), localService(), shortClassNames, controlStylesFirst],
+  plugins: [react(), localService(), shortClassNames, controlStylesFirst()],
   server: { fs: { allow: [root] } },
   build: {
     outDir: resolve(root, 'dist/client'),
     emptyOutDir: true,
     target: 'chrome140',
     chunkSizeWarningLimit: 2500,
-    modulePreload: {
-      polyfill: false,
-      // Scripts lie on the disk: only the first screen's are worth a list of what to fetch ahead.
-      resolveDependencies: (file, needed, { hostType }) =>
-        hostType === 'html' ? needed : controlStylesFor(file),
-    },
     rolldownOptions: {
       // The first screen stands in the route table like any other, and comes with the entry all the same.
       checks: { ineffectiveDynamicImport: false },
