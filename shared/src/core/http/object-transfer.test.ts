@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest';
+import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../service/testing';
 import { buildPublicObjectUrl, buildStorageUploadUrl } from './object-paths';
 import { downloadFile } from './object-download';
@@ -38,8 +39,6 @@ it('reports whole percentages and 100 only for a stored file', async () => {
   expect(await upload()).toEqual({ error: '上传失败', last: 50, whole: true });
 });
 
-const closes = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
-
 it('gives an upload up once nothing moves any more, however long it may take, and asks before the page closes on it', async () => {
   vi.useFakeTimers();
   service.faults.add({ path: '/*', slow: 3_600_000 });
@@ -49,10 +48,10 @@ it('gives an upload up once nothing moves any more, however long it may take, an
   void sendWithProgress('/kb/uploads', form).then(settled);
   await vi.advanceTimersByTimeAsync(119_000);
   expect(settled).not.toHaveBeenCalled();
-  expect(closes()).toBe(false);
+  expect(mayLeave()).toBe(false);
   await vi.advanceTimersByTimeAsync(1000);
   expect(settled).toHaveBeenCalledWith({ error: '上传失败', status: 500 });
-  expect(closes()).toBe(true);
+  expect(mayLeave()).toBe(true);
   vi.useRealTimers();
 });
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../service/testing';
 import type { KbTask } from '../api/records';
 import { createKbUpload, ctaLabelOf, describeUpload } from './upload-store';
@@ -63,14 +64,13 @@ test('files of somebody who has signed out are not read for the next user', asyn
   expect(taken).toEqual([]);
 });
 
-const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 test('the page is only left after a question while files are going out', async () => {
   service.signIn('complete');
   const { upload } = choose('a.txt');
   const sending = upload.submit();
-  expect(isHeld()).toBe(true);
+  expect(mayLeave()).toBe(false);
   await sending;
-  expect(isHeld()).toBe(false);
+  expect(mayLeave()).toBe(true);
 });
 
 test('a file that was saved again after it was chosen is named; sending it can only fail', async () => {

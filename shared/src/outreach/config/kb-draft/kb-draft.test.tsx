@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { desktopToastConfig, ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { mayLeave } from '@/testing/may-leave';
 import { testService } from '../../../../../service/testing';
 import { resetOutreachFeatures } from '../../state/features';
 import { OutreachConfigSidebar } from '../OutreachConfigSidebar';
@@ -59,7 +60,6 @@ test('a draft is compared, corrected and taken over, and what was typed is not l
   );
 });
 
-const isHeld = () => !window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 const overlay = (visible: boolean) => <OutreachKbOptimizeOverlay visible={visible} onCancel={() => {}} />;
 const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
 
@@ -67,12 +67,12 @@ test('while a draft is written the page asks before it goes, and counts anew eac
   vi.useFakeTimers();
   const { rerender } = render(overlay(true));
   wait(29);
-  expect([isHeld(), screen.queryByText(/^网络较慢/)]).toEqual([true, null]);
+  expect([mayLeave(), screen.queryByText(/^网络较慢/)]).toEqual([false, null]);
   wait(1);
   expect(screen.getByText('已等待 30 秒')).toBeTruthy();
   expect(screen.getByText(/^网络较慢/)).toBeTruthy();
   rerender(overlay(false));
-  expect(isHeld()).toBe(false);
+  expect(mayLeave()).toBe(true);
   rerender(overlay(true));
   expect(screen.getByText('已等待 0 秒')).toBeTruthy();
   vi.useRealTimers();

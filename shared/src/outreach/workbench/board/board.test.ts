@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
+import { mayLeave } from '@/testing/may-leave';
 import type { OutreachPoolMember } from '../../model/member';
 import { testService } from '../../../../../service/testing';
 import { memberSelectionKey } from '../model/member-key';
@@ -185,7 +186,6 @@ test('who approves a mail before its plan is offered to confirm that plan, and c
   expect(await approve()).toBe(true);
 });
 
-const mayClose = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }));
 test('a batch that is cut short asks first, and says how many companies it has not reached', async () => {
   const { members } = await opened();
   const of = (id: number) => members().filter(({ agent_id }) => agent_id === id);
@@ -194,10 +194,10 @@ test('a batch that is cut short asks first, and says how many companies it has n
     .getState()
     .run([{ action: 'pause', label: '暂停触达', members: [...of(21).slice(0, 3), ...of(22).slice(0, 2)] }]);
   await vi.waitFor(() => expect(batch.getState().progress).toContain('暂停触达'));
-  expect(mayClose()).toBe(false);
+  expect(mayLeave()).toBe(false);
   batch.getState().abort();
   await run;
-  expect(mayClose()).toBe(true);
+  expect(mayLeave()).toBe(true);
   expect(texts()).toEqual(['批量操作已中断，还有 2 家未处理']);
   expect(batch.getState()).toMatchObject({ isRunning: false, busyKey: '', statuses: {} });
 });
