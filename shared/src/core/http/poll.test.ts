@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ApiResult } from '@/core/http';
+import type { ApiResult } from './api-result';
 import { poll } from './poll';
 
 beforeEach(() => vi.useFakeTimers());

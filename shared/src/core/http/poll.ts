@@ -1,4 +1,4 @@
-import type { ApiResult, FailedResult } from '@/core/http';
+import type { ApiResult, FailedResult } from './api-result';
 
 export interface Polling<Answer> {
   ask: () => Promise<ApiResult<Answer>>;

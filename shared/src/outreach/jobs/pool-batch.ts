@@ -1,6 +1,7 @@
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { reasonOf, toUserMessage } from '@/core/errors';
+import { poll } from '@/core/http/poll';
 import { acceptOutreachPoolBatch, listOutreachPoolBatches } from '../calls/batches';
 import type { OutreachPoolBatch, OutreachPoolBatchRequest } from '../model/pool-batch';
 import {
@@ -10,7 +11,6 @@ import {
   totalOf,
   type OutreachPoolBatchResult,
 } from './batch-counts';
-import { poll } from './poll';
 
 const DEFAULT_POLL_MS = 1500;
 const MAX_POLLS = 400;

@@ -1,8 +1,8 @@
 import { reasonOf } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
+import { poll } from '@/core/http/poll';
 import { generatePoolFillReview, getPoolFillGenerateStatus } from '../calls/batches';
 import type { PoolFillStatus } from '../model/pool-batch';
-import { poll } from './poll';
 
 const POLL_MS = 2000;
 const MAX_POLLS = 480;

@@ -1,8 +1,8 @@
 import { CircleX } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { poll } from '@/core/http/poll';
 import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
-import { poll } from '@/outreach/jobs/poll';
 import { getProspectCompanyImportPreview } from '../data/calls/import';
 import type { ProspectImportPreview } from '../data/import-job';
 import styles from './import.module.css';

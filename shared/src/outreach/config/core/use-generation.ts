@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { reasonOf } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
+import { poll } from '@/core/http/poll';
 import { showGlobalToast } from '@/design/theme';
 import {
   generateOutreachSignature,
@@ -9,7 +10,6 @@ import {
   startOutreachConfigGenerate,
   startOutreachProfileGenerate,
 } from '../../calls/drafts';
-import { poll } from '../../jobs/poll';
 import type { OutreachCoreFieldsV2Props } from '../props';
 
 const ASK_EVERY_MS = 1200;
