@@ -6,6 +6,7 @@ import {
   basicRows,
   numbersOf,
   reportDate,
+  reportTime,
   type TendataBasicInfo,
   type TendataCompanyReport,
   type TendataContact,
@@ -57,7 +58,7 @@ export function TendataViewer({ data }: { data: TendataCompanyReport | null | un
           <Trades catalog="exports" title="出口记录" trades={trades} />
         </Card>
       ) : null}
-      <footer>{`数据更新时间: ${reportDate(data.updated_at, true) || '未知'}`}</footer>
+      <footer>{`数据更新时间: ${reportTime(data.updated_at) || '未知'}`}</footer>
     </article>
   );
 }

@@ -48,15 +48,16 @@ export interface TendataTrade {
 }
 
 /** "2024/3/5"; a text that is no date stays as it came. */
-export function reportDate(text: string | null | undefined, withTime = false): string {
+export function reportDate(text: string | null | undefined): string {
   if (!text) return '';
-  // A date alone means that day everywhere, not midnight in London; a time of the service is one of London.
+  // A date alone means that day everywhere, not midnight in London.
   const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
-  const local = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
-  const moment = withTime ? readUtc(text) : local;
-  if (!moment || Number.isNaN(moment.getTime())) return text;
-  return withTime ? moment.toLocaleString('zh-CN', { hour12: false }) : moment.toLocaleDateString('zh-CN');
+  const moment = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
+  return Number.isNaN(moment.getTime()) ? text : moment.toLocaleDateString('zh-CN');
 }
+/** "2024/3/5 09:02:00" by the user's clock. */
+export const reportTime = (text: string | null | undefined): string =>
+  readUtc(text)?.toLocaleString('zh-CN', { hour12: false }) ?? text ?? '';
 
 /** The lines of the basic information that say something. */
 export function basicRows(info: TendataBasicInfo): [label: string, value: string][] {
