@@ -3,6 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { saveFileCrossPlatform } from '@/platform/files';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { exportOutreachDashboardV2, getOutreachDashboardV2, NO_DASHBOARD } from '../../calls/results';
 import { companyPages, FIRST_CHOICE, scopeOf, type DashboardChoice } from './query';
 
@@ -32,6 +33,7 @@ export function useDashboard(agentIds: readonly number[]) {
     },
     { forgets: true, keepsPrevious: true },
   );
+  useEffect(() => onReturn(() => void retry(), AWAY_MS), [retry]);
   const isOfOthers = data !== undefined && data.scope !== scope;
   const lastPage = companyPages(data?.companies?.total ?? 0);
   if (data && !isLoading && !failure && choice.companyPage > lastPage)

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
   getOutreachEmailRecord,
   getOutreachEmailUnreadCount,
@@ -76,6 +77,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   useEffect(() => {
     if (unreadCount !== null) tellUnread(unreadCount);
   }, [unreadCount]);
+
+  // Customers answer overnight.
+  const readAgain = useEffectEvent(() => {
+    for (const { retry } of [list, detail, unread]) void retry();
+  });
+  useEffect(() => onReturn(() => readAgain(), AWAY_MS), []);
 
   const answer = list.data?.key === key ? list.data : undefined;
   if (view.focus === 'first unread' && answer) {
