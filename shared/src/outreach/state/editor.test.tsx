@@ -65,6 +65,24 @@ test('an assistant that was paused elsewhere stays paused when its form is saved
   expect(isFormDirty(now().editor)).toBe(false);
 });
 
+test('what another device has changed meanwhile is neither hidden nor undone by a form that stood open', async () => {
+  const now = await open();
+  act(() => now().updateForm({ description: '新的说明' }));
+  act(() =>
+    now().updateScheduleSettings({ notification: { notify_wecom_webhook_url: 'https://robot.example' } }),
+  );
+  const agent = service.world.get(agents).find(({ id }) => id === 21)!;
+  agent.name = 'Luna 手机';
+  await act(() => now().renewAgent());
+  expect(now().editor).toMatchObject({
+    form: { name: 'Luna 手机', description: '新的说明' },
+    scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
+  });
+  await act(() => now().saveForm());
+  expect(agent).toMatchObject({ name: 'Luna 手机', description: '新的说明' });
+  expect(isFormDirty(now().editor)).toBe(false);
+});
+
 test('a save that ends after another assistant was opened leaves that one alone', async () => {
   const now = await open();
   act(() => now().updateForm({ name: 'Luna 2' }));

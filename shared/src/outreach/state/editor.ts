@@ -8,6 +8,7 @@ import {
 } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
+import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
@@ -34,6 +35,11 @@ import type { TypedChanges } from './kept-forms';
 import type { OutreachEditor, OutreachState } from './types';
 import { isFormDirty } from './unsaved';
 
+type StoredAssistant = [
+  agent: Parameters<typeof agentToOutreachForm>[0],
+  schedule: Parameters<typeof agentScheduleToOutreachSettings>[0],
+];
+
 const isShortForm = () => getOutreachFeaturesSnapshot().flags.form_v2;
 
 /** The switch is no part of a save: somebody may have paused the assistant on another device since. */
@@ -41,6 +47,15 @@ function withoutSwitch(whole: OutreachForm) {
   const { prompt_slots, ...form } = prepareOutreachFormForPersist(whole);
   const { enabled: _switch, ...schedule } = prompt_slots.schedule;
   return { ...form, prompt_slots: { ...prompt_slots, schedule } };
+}
+
+/** The form of an assistant as the service has it. */
+function storedForm(
+  ...[agent, schedule]: StoredAssistant
+): Pick<OutreachEditor, 'form' | 'scheduleSettings'> {
+  const form = agentToOutreachForm(agent);
+  const { enabled } = form.prompt_slots.schedule;
+  return { form, scheduleSettings: { ...agentScheduleToOutreachSettings(schedule), enabled } };
 }
 
 function refuse(answer: FailedResult, fallback: string): false {
@@ -213,7 +228,6 @@ export function createEditorWork(
         return false;
       }
       const me = auth.getState().authData?.userId;
-      const form = agentToOutreachForm(agent.data);
       const isOwn = !me || user_id === me;
       const typed = isOwn ? kept[id] : undefined;
       delete kept[id];
@@ -221,22 +235,36 @@ export function createEditorWork(
         {
           modalMode: isOwn ? 'edit' : 'view',
           editingAgent: agent.data,
-          form,
-          scheduleSettings: {
-            ...agentScheduleToOutreachSettings(schedule.data),
-            enabled: form.prompt_slots.schedule.enabled,
-          },
+          ...storedForm(agent.data, schedule.data),
         },
         typed,
       );
       return true;
     },
 
-    /** What the service alone decides about the open assistant; the form stays as it is. */
+    /** What was typed stays, laid over the assistant as other devices have left it: a save sends the whole form. */
     async renewAgent(editor: OutreachEditor | null): Promise<void> {
-      if (!editor?.editingAgentId) return;
-      const answer = await getAgent(editor.editingAgentId);
-      if (answer.error === undefined) change(editor.key, () => ({ editingAgent: answer.data }));
+      const id = editor?.editingAgentId;
+      if (!id) return;
+      const [agent, schedule] = await Promise.all([getAgent(id), getAgentSchedule(id)]);
+      if (agent.error !== undefined) return;
+      const editingAgent = agent.data;
+      change(editor.key, (now) => {
+        const { form: typed, formSnapshot: first, settingsSnapshot } = now;
+        // Saved or switched meanwhile, the form knows better than this answer.
+        const isNewer = store.getState().isSaving || first !== editor.formSnapshot;
+        if (schedule.error !== undefined || isNewer) return { editingAgent };
+        const { form, scheduleSettings } = storedForm(editingAgent, schedule.data);
+        if (!isAgentFormDirty(form, first) && !isAgentFormDirty(scheduleSettings, settingsSnapshot))
+          return { editingAgent };
+        return {
+          editingAgent,
+          form: deepPatch(form, changesOf(typed, first)),
+          formSnapshot: form,
+          scheduleSettings: deepPatch(scheduleSettings, changesOf(now.scheduleSettings, settingsSnapshot)),
+          settingsSnapshot: scheduleSettings,
+        };
+      });
     },
 
     async saveForm(editor: OutreachEditor | null): Promise<number | null> {

@@ -58,7 +58,7 @@ export interface OutreachState {
   applyDefaultPromptSlots(change: DeepPartial<OutreachPromptSlots>): void;
   updateScheduleSettings(change: DeepPartial<OutreachScheduleSettings>): void;
   resetFormToSnapshot(): void;
-  /** Reads again what the service alone decides about the open assistant. */
+  /** Reads the open assistant again; what was typed stays. */
   renewAgent(): Promise<void>;
   /** Gives the assistant's id, or null when nothing was saved. */
   saveForm(): Promise<number | null>;

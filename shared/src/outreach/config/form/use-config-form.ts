@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { useAuthContext } from '@/core/auth';
+import { onReturn } from '@/platform/on-return';
 import { subscribeOutreachAccountsChanged } from '../../accounts/accounts-changed';
 import { isUsableAccount } from '../../accounts/account-options';
 import { mergeOutreachPromptSlots } from '../../model/default-form';
@@ -32,6 +33,8 @@ export function useConfigForm(editor: OutreachEditor, forcedLayout: boolean | un
   // A mailbox that is given up while its form is open can be replaced there.
   const renewAgent = useOutreachContext((state) => state.renewAgent);
   useEffect(() => subscribeOutreachAccountsChanged(() => void renewAgent()), [renewAgent]);
+  // Its settings may have been changed on another device.
+  useEffect(() => onReturn(() => void renewAgent()), [renewAgent]);
 
   const slots = mergeOutreachPromptSlots(form.prompt_slots);
   const saved = mergeOutreachPromptSlots(formSnapshot.prompt_slots).schedule;
