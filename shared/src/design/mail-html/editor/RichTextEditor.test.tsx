@@ -240,3 +240,18 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   act(() => editor.view.dispatch(editor.state.tr.insertText('Thanks')));
   expect(onChange.mock.lastCall?.[0]).toMatch(/<img src="https:\/\/a.io\/shot.png"[^>]*><p>Thanks<\/p>$/);
 });
+
+test('a picture comes where it was pasted, whatever is written and selected while it is uploaded', async () => {
+  let arrive: ((src: string) => void) | undefined;
+  const onPickImage = () => new Promise<string>((resolve) => (arrive = resolve));
+  const { surface, editor, onChange } = await open('<p>See</p><p>Best regards</p>', { onPickImage });
+  act(() => void editor.commands.setTextSelection(4));
+  const files = [new File(['x'], 'image.png', { type: 'image/png' })];
+  fireEvent.paste(surface, { clipboardData: { files, getData: () => '' } });
+  act(() => editor.view.dispatch(editor.state.tr.insertText('Price?')));
+  act(() => void editor.commands.selectAll());
+  await act(async () => arrive?.('https://a.io/shot.png'));
+  expect(onChange.mock.lastCall?.[0]).toMatch(
+    /^<p>See<\/p><img src="https:\/\/a.io\/shot.png"[^>]*><p>Price\?<\/p><p>Best regards<\/p>$/,
+  );
+});

@@ -7,6 +7,7 @@ import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperti
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
+import { isWriting } from '@/design/overlay';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
@@ -14,7 +15,7 @@ import { RichTextEditorContext } from './editor-context';
 import { EMAIL_BASIC_FEATURES, type RichTextEditorProps } from './editor-props';
 import { countDocImages, RT_IMAGE_NODE_NAME } from './image-node';
 import { resolveImageOptions } from './image-options';
-import { insertBlock } from './insert-block';
+import { holdPlace, insertBlock } from './insert-block';
 import { pastedText } from './pasted-text';
 import './rich-text-editor.css';
 import { Toolbar } from './Toolbar';
@@ -159,12 +160,21 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
       onWarning?.(`最多 ${images.maxCount} 张图片`);
       return;
     }
+    const release = holdPlace(editor);
     const src = await onPickImage?.(pasted);
+    const place = release();
     if (!src || editor.isDestroyed) return;
-    const attrs = { src, alt: '', href: '', width: images.defaultWidth };
-    // Whoever has pasted it may write elsewhere by now.
-    const chain = pasted ? editor.chain() : editor.chain().focus();
-    insertBlock(chain, { type: RT_IMAGE_NODE_NAME, attrs }).run();
+    const image = {
+      type: RT_IMAGE_NODE_NAME,
+      attrs: { src, alt: '', href: '', width: images.defaultWidth },
+    };
+    // The text that has been written since stays whole, and so does what is selected now.
+    if (place) {
+      editor.commands.insertContentAt(place, image, { updateSelection: false });
+      return;
+    }
+    // Whoever has sent for it may write elsewhere by now.
+    insertBlock(pasted || isWriting() ? editor.chain() : editor.chain().focus(), image).run();
   };
   useLayoutEffect(() => {
     const { reportWord, compositionEnded } = stored;

@@ -1,5 +1,5 @@
-import type { ChainedCommands, JSONContent } from '@tiptap/core';
-import { NodeSelection, TextSelection } from '@tiptap/pm/state';
+import type { ChainedCommands, Editor, JSONContent, Range } from '@tiptap/core';
+import { NodeSelection, TextSelection, type Transaction } from '@tiptap/pm/state';
 
 /**
  * Inserts a block at the selection. A selected picture or block stays: the new one comes below it. What is typed next
@@ -20,3 +20,28 @@ export const insertBlock = (chain: ChainedCommands, block: JSONContent): Chained
       tr.setSelection(TextSelection.create(tr.doc, selection.to + 1));
       return true;
     });
+
+/**
+ * Holds the place of the selection for something that comes later, while the text goes on being written. Gives it once
+ * that is there, or nothing where the user still stands there.
+ */
+export function holdPlace(editor: Editor): () => Range | null {
+  const { selection } = editor.state;
+  let known = editor.state.doc;
+  let place: Range | null = {
+    from: selection instanceof NodeSelection ? selection.to : selection.from,
+    to: selection.to,
+  };
+  const follow = ({ transaction: { before, mapping } }: { transaction: Transaction }) => {
+    // Otherwise it is another document altogether.
+    if (place && before === known)
+      place = { from: mapping.map(place.from, -1), to: mapping.map(place.to, -1) };
+    else place = null;
+    known = editor.state.doc;
+  };
+  editor.on('transaction', follow);
+  return () => {
+    editor.off('transaction', follow);
+    return editor.isDestroyed || editor.state.selection.eq(selection) ? null : place;
+  };
+}
