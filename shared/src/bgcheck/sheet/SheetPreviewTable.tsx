@@ -77,10 +77,7 @@ export function SheetPreviewTable(props: SheetPreviewTableProps) {
         <RowEditor
           key={editedRow.row_no}
           row={editedRow}
-          onSave={(change) => {
-            onUpdate(editedRow.row_no, change);
-            setEdited(null);
-          }}
+          onChange={(change) => onUpdate(editedRow.row_no, change)}
           onClose={() => setEdited(null)}
         />
       ) : null}

@@ -60,6 +60,21 @@ it('a row without a name is corrected, then ticked', async () => {
   expect(screen.getByText('可提交 2 家 · 已选 0 家')).toBeDefined();
 });
 
+it('a correction counts for whoever goes on without saving it, until it is cancelled', async () => {
+  const user = userEvent.setup();
+  render(<Sheet first={[row(1, 'Acme'), row(2, 'Brill')]} limit={2} />);
+  const press = (name: string) => user.click(screen.getByRole('button', { name }));
+  await press('编辑第 1 行');
+  await user.type(screen.getByRole('textbox', { name: '公司名称' }), ' GmbH');
+  await press('编辑第 2 行');
+  expect(screen.getByText('Acme GmbH')).toBeDefined();
+  await user.type(screen.getByRole('textbox', { name: '公司名称' }), ' Ltd');
+  await press('全选有效行');
+  expect(screen.getByText('Brill Ltd')).toBeDefined();
+  await press('取消编辑');
+  expect(screen.getByText('Brill')).toBeDefined();
+});
+
 it('names the further columns it knows', () =>
   expect(extraSummary({ note: '', country: '德国', 来源: '展会' })).toBe('国家：德国 · 来源：展会'));
 

@@ -1,4 +1,5 @@
-import type { FocusEvent, ReactNode } from 'react';
+import type { ReactNode } from 'react';
+import { hasFocusLeft } from '@/platform/focus-left';
 import styles from './steps.module.css';
 
 interface StepPanelProps {
@@ -9,16 +10,9 @@ interface StepPanelProps {
 }
 
 /** One mail of a sequence, below the tabs of all. */
-export function StepPanel({ tabs, children, onLeave }: StepPanelProps) {
-  const blurred = ({ currentTarget, relatedTarget }: FocusEvent) => {
-    // Another window in front leaves the focus where it is.
-    const { activeElement } = document;
-    if (!currentTarget.contains(relatedTarget) && !currentTarget.contains(activeElement)) onLeave?.();
-  };
-  return (
-    <div className={styles.steps} onBlur={blurred}>
-      {tabs}
-      <div className={styles.panel}>{children}</div>
-    </div>
-  );
-}
+export const StepPanel = ({ tabs, children, onLeave }: StepPanelProps) => (
+  <div className={styles.steps} onBlur={(event) => (hasFocusLeft(event) ? onLeave?.() : undefined)}>
+    {tabs}
+    <div className={styles.panel}>{children}</div>
+  </div>
+);
