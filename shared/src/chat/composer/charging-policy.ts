@@ -1,7 +1,10 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { apiCall, jsonRequest } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
+import { readChat } from '@/navigation/api';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
+import { holds } from './use-policies';
 
 /** What the assistant may charge for in a chat, once allowed or refused, without asking again that day. */
 export type PolicyKind = 'contacts' | 'background_check';
@@ -12,8 +15,13 @@ const path = (chatId: number, kind: PolicyKind): string =>
 
 /** The times that hold from now on; an answer may come without them. */
 type Answer = { data?: Times } | undefined;
-export const storePolicy = (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
-  apiCall<Answer>(path(chatId, kind), jsonRequest('PUT', { policy }));
+/** Told as not remembered, a choice that holds would spend points without a question. */
+export const storePolicy = async (chatId: number, kind: PolicyKind, policy: 'approve' | 'reject') =>
+  outcomeOf<Answer, ChatConversation>(
+    await apiCall<Answer>(path(chatId, kind), jsonRequest('PUT', { policy })),
+    () => readChat(chatId),
+    (chat) => (holds(chat[`${kind}_auto_${policy}_before`]) ? { data: chat } : undefined),
+  );
 export const resetPolicy = (chatId: number, kind: PolicyKind) =>
   apiCall<Answer>(path(chatId, kind), { method: 'DELETE' });
 

@@ -3,7 +3,8 @@ import { readUtc } from '@/platform/time';
 import { useNavigationContext } from '@/navigation/navigation-context';
 
 /** Whether a policy still holds. */
-const holds = (time: string | null | undefined): boolean => (readUtc(time)?.getTime() ?? 0) > Date.now();
+export const holds = (time: string | null | undefined): boolean =>
+  (readUtc(time)?.getTime() ?? 0) > Date.now();
 
 const CHOICES = [
   { choice: 'approve', label: ' · 自动扣费', closing: '自动扣费' },

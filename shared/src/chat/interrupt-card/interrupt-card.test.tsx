@@ -68,6 +68,16 @@ test('a choice that cannot be remembered is stored for no other charge', async (
   expect(notice).toHaveBeenCalledTimes(1);
 });
 
+test('a choice that is remembered although the answer was lost is shown, and can be ended', async () => {
+  const asked = await ask('帮我对 Muster GmbH 做背调');
+  service.faults.add({ path: '/chats/:id/background-check-auto-policy', cutAfter: 0, times: 1 });
+  await userEvent.click(screen.getByRole('checkbox'));
+  await press(/继续背调/);
+  await isAnswered(asked);
+  expect(await screen.findByRole('button', { name: /^关闭背调自动扣费/ })).toBeTruthy();
+  expect(notice).not.toHaveBeenCalled();
+});
+
 test('contacts: without the remembered choice nothing is answered; afterwards it can be', async () => {
   const asked = await ask('帮我找这些公司的联系人');
   service.faults.add({ path: '/chats/:id/contacts-auto-policy', status: 500, times: 1 });
