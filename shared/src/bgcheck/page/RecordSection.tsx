@@ -5,13 +5,12 @@ import { Button, IconButton } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
-import { ContentCard } from '@/design/screen';
+import { ContentCard, useStill } from '@/design/screen';
 import { CompanyRecordFilters } from '../records/CompanyRecordFilters';
 import { CompanyRecordList } from '../records/CompanyRecordList';
 import { keepPlaces } from '../records/keep-places';
 import { useChecks, useChecksStore } from '../state/context';
 import { isNarrowed, pageCount } from '../state/following';
-import type { Checks } from '../state/types';
 import styles from './page.module.css';
 
 const HOME_RECENT_LIMIT = 5;
@@ -32,7 +31,10 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
     }),
   );
   const { total, page, isLoading, hasFailed, filter } = shown;
-  const { records, hand } = useStillRecords(shown);
+  const { shown: records, hand } = useStill(shown.records, {
+    key: shown.edition,
+    keep: (before, now) => before && now && keepPlaces(before, now),
+  });
   const [showsAll, setShowsAll] = useState(false);
   const narrowed = isNarrowed(shown);
   const isCompact = !showsAll && !narrowed;
@@ -118,21 +120,6 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
       ) : null}
     </section>
   );
-}
-
-/** The records, which stay in their places while the pointer is on them, unless the user has asked for others. */
-function useStillRecords({ records, edition }: Pick<Checks, 'records' | 'edition'>) {
-  const [isPointed, setPointed] = useState(false);
-  const [held, setHeld] = useState({ edition, records });
-  const still =
-    isPointed && held.edition === edition && held.records && records
-      ? keepPlaces(held.records, records)
-      : records;
-  if (still !== held.records || edition !== held.edition) setHeld({ edition, records: still });
-  return {
-    records: still,
-    hand: { onPointerEnter: () => setPointed(true), onPointerLeave: () => setPointed(false) },
-  };
 }
 
 /** Stands where no records are: on their way, not to be had, or none. */

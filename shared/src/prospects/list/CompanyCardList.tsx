@@ -147,13 +147,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
           shown={list.shown}
         />
         <div className={styles.middle}>
-          <div
-            ref={pages.scroller}
-            className={styles.scroller}
-            onScroll={pages.onScroll}
-            onPointerEnter={() => list.hold(true)}
-            onPointerLeave={() => list.hold(false)}
-          >
+          <div ref={pages.scroller} className={styles.scroller} onScroll={pages.onScroll} {...list.hand}>
             {loads.hasFailed && (!isEmpty || isGenerating) ? (
               <LoadFailure
                 className={styles.stale}

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { useStill } from '@/design/screen';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
@@ -14,13 +15,6 @@ interface ListState {
   isGenerating: boolean;
   /** The companies can be drawn and scrolled. */
   isReady: boolean;
-}
-
-/** The list as it stands under the pointer, and what it was made from. */
-interface Held {
-  key: string;
-  arranged: readonly ProspectCompany[];
-  companies: readonly ProspectCompany[];
 }
 
 const NONE: readonly ProspectCompany[] = [];
@@ -44,15 +38,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     [trashMode, companies, order],
   );
   // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
-  const [held, setHeld] = useState<Held | null>(null);
-  const heldKey = `${order}|${filterKey}`;
-  const isHeld = held?.key === heldKey;
-  const sorted = !isHeld
-    ? arranged
-    : held.arranged === arranged
-      ? held.companies
-      : keepOrder(held.companies, arranged);
-  if (held && !(isHeld && held.arranged === arranged)) setHeld({ key: heldKey, arranged, companies: sorted });
+  const { shown: sorted, hand } = useStill(arranged, { key: `${order}|${filterKey}`, keep: keepOrder });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),
@@ -98,8 +84,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
   );
   return {
     sorted,
-    /** Whether the pointer is on the companies. */
-    hold: (isOn: boolean) => setHeld(isOn ? { key: heldKey, arranged, companies: sorted } : null),
+    hand,
     /** Without those that are set apart. */
     main,
     /** Of these, what the page on show holds. */
