@@ -1,5 +1,5 @@
 import { ChevronLeft, FileSpreadsheet } from 'lucide-react';
-import { useCallback, useDeferredValue, useMemo, useRef, useState } from 'react';
+import { useCallback, useDeferredValue, useEffect, useMemo, useRef, useState } from 'react';
 import { randomUuid } from '@/core/random-id';
 import { isUnlimited } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
@@ -73,22 +73,30 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     (index: number) => setExpanded((known) => (known === index ? null : index)),
     [],
   );
-  const chosen = () => companies.filter((_, index) => selected.has(index));
+  const latest = useRef(selected);
+  useEffect(() => {
+    latest.current = selected;
+  }, [selected]);
+  const companiesOf = (ticked: ReadonlySet<number>) => companies.filter((_, index) => ticked.has(index));
 
-  const askForFee = async () => {
+  const askForFee = async (ticked: ReadonlySet<number>): Promise<void> => {
     setAsking(true);
     setMessage(undefined);
-    const answer = await previewProspectCompanyImportCommit(jobId, chosen());
+    const answer = await previewProspectCompanyImportCommit(jobId, companiesOf(ticked));
+    // What is ticked by now has another price, and is what would be imported.
+    const now = latest.current;
+    if (now !== ticked && now.size) return askForFee(now);
     setAsking(false);
+    if (!now.size) return;
     const { account, quotaEnabled } = credit.getState();
     if (answer.error === undefined)
-      setFee(importFeeSummary(answer.data, selected.size, !quotaEnabled && isUnlimited(account)));
+      setFee(importFeeSummary(answer.data, ticked.size, !quotaEnabled && isUnlimited(account)));
     else setMessage(answer.error.trim() || '这次没能核对导入结果，请重试');
   };
   const commit = async () => {
     batchId.current ??= randomUuid();
     setMessage(undefined);
-    const answer = await commitProspectCompanyImport(chosen(), jobId, batchId.current);
+    const answer = await commitProspectCompanyImport(companiesOf(selected), jobId, batchId.current);
     setFee(null);
     // After a refusal, too: the balance was another one than shown, or only the answer was lost.
     void credit.getState().refreshCredit();
@@ -142,7 +150,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
         <Button
           tone="primary"
           disabled={!selected.size || isCommitting || isAsking}
-          onClick={() => void askForFee()}
+          onClick={() => void askForFee(selected)}
         >
           {isCommitting || isAsking ? <Spinner size={14} /> : null}
           导入 {selected.size} 条潜客

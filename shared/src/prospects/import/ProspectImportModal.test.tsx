@@ -64,6 +64,16 @@ test('an upload is imported in two parts; one whose answer was lost is tried aga
   expect(points()).toBe(before - 18);
 });
 
+test('the price is that of what is imported, also when a company was left out while it was asked for', async () => {
+  open();
+  await press('去导入 广交会名片.xlsx');
+  const [first] = await screen.findAllByRole('checkbox', { name: /^选择/ });
+  service.faults.add({ path: '/prospect/companies/import/commit/preview', slow: 1000, times: 1 });
+  await press('导入 18 条潜客');
+  await user.click(first!);
+  await screen.findByText('本批选中 17 家', undefined, { timeout: 5000 });
+});
+
 test('uploads that could not be read are no empty list; leaving a choice is asked about', async () => {
   service.faults.add({ path: '/prospect/companies/import/jobs', status: 500, times: 1 });
   const { onClose } = open();
