@@ -1,10 +1,10 @@
 import { useMemo, useState } from 'react';
 import { useStill } from '@/design/screen';
+import { keepOrder } from '@/platform/keep-order';
 import type { ProspectCompany } from '../data/company';
 import { sortCompaniesByMode } from '../rules/sort';
 import { useCustomerContext } from '../store/store';
 import { buildFlatEntries, buildRoundEntries, pastRoundKey, type Expanded } from './entries';
-import { keepOrder } from './keep-order';
 import type { ListLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 import { firstSections, followCompanies } from './sections';
@@ -24,6 +24,9 @@ function split(companies: readonly ProspectCompany[], isSecond: (company: Prospe
   const second = companies.filter(isSecond);
   return second.length ? [companies.filter((company) => !isSecond(company)), second] : [companies, NONE];
 }
+const idOf = ({ id }: ProspectCompany) => id;
+const inOrderOf = (before: readonly ProspectCompany[], now: readonly ProspectCompany[]) =>
+  keepOrder(now, idOf, before.map(idOf));
 const isRelated = ({ acquisition_role }: ProspectCompany) => acquisition_role === 'extra';
 const isPast = ({ is_latest_acquisition_round }: ProspectCompany) => is_latest_acquisition_round === false;
 
@@ -38,7 +41,7 @@ export function useListEntries(props: CompanyCardListProps, state: ListState) {
     [trashMode, companies, order],
   );
   // Companies arrive while a search runs: the buttons under the pointer stay those of the same one.
-  const { shown: sorted, hand } = useStill(arranged, { key: `${order}|${filterKey}`, keep: keepOrder });
+  const { shown: sorted, hand } = useStill(arranged, { key: `${order}|${filterKey}`, keep: inOrderOf });
   const { setsRelatedApart, pageSize } = layout;
   const [main = NONE, related = NONE] = useMemo(
     () => (setsRelatedApart ? split(sorted, isRelated) : [sorted, NONE]),

@@ -15,17 +15,6 @@ export interface BoardData {
   pointsBalance: number | null;
 }
 
-/** Those that were shown keep their places; new ones come after them. */
-export function keepOrder<Item, Key>(
-  items: readonly Item[],
-  keyOf: (item: Item) => Key,
-  shown: readonly Key[],
-): Item[] {
-  const places = new Map(shown.map((key, place) => [key, place]));
-  const placeOf = (item: Item) => places.get(keyOf(item)) ?? places.size;
-  return items.toSorted((a, b) => placeOf(a) - placeOf(b));
-}
-
 /** A company about which nothing is new keeps its record, so that its card is not drawn again. */
 export function keepRecords(
   items: readonly OutreachPoolMember[],

@@ -1,7 +1,8 @@
+import { keepOrder } from '@/platform/keep-order';
 import type { OutreachPoolMember } from '../../model/member';
 import { groupWorkbenchMembersByAgent, type WorkbenchGroup } from '../model/groups';
 import { isPoolCardSelectionDisabled } from '../model/pool-status';
-import { keepOrder, type BoardData } from './answer';
+import type { BoardData } from './answer';
 import { isNarrowed, WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
 /** A page of one assistant's companies, shown in place of its first ones. */

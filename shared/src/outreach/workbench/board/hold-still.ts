@@ -1,7 +1,8 @@
+import { keepOrder } from '@/platform/keep-order';
 import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { poolCompanyName } from '../model/pool-status';
-import { keepOrder, type BoardData } from './answer';
+import type { BoardData } from './answer';
 import type { LeftMember } from './state';
 
 /** Where the user's hand is. Keys are those of companies. */
