@@ -1,5 +1,5 @@
 import { Plus, Trash2 } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
 import { EmptyNotice } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
@@ -28,6 +28,10 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
   const [leaving, setLeaving] = useState<EmailAccount | null>(null);
   const [isAdding, setAdding] = useState(false);
   const [form, setForm] = useState(EMPTY_FORM);
+  const latest = useRef(form);
+  useEffect(() => {
+    latest.current = form;
+  }, [form]);
   const [busy, setBusy] = useState<'add' | 'remove' | null>(null);
 
   const add = async () => {
@@ -38,8 +42,11 @@ export function EmailManagement({ navigator }: { navigator?: MailNavigator }) {
     const failure = await addAccount(toNewAccount(form, provider.id));
     setBusy(null);
     if (failure !== null) return setAlert({ title: '错误', text: `添加失败: ${failure}` });
-    setAdding(false);
-    setForm(EMPTY_FORM);
+    // The next one may have been begun meanwhile.
+    if (latest.current === form) {
+      setAdding(false);
+      setForm(EMPTY_FORM);
+    }
     setAlert({ title: '成功', text: '邮箱已添加' });
   };
   const remove = async (account: EmailAccount) => {

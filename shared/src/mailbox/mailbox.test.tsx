@@ -110,3 +110,21 @@ it('an empty account binds a mailbox, reads a mail, saves its attachment and let
   expect(screen.getByText('无邮件内容')).toBeTruthy();
   expect(screen.getByRole('button', { name: '绑定邮箱' })).toBeTruthy();
 });
+
+it('the next mailbox can be typed while the one before is being bound', async () => {
+  service.signIn('newcomer');
+  const user = userEvent.setup();
+  render(<EmailPage />, { wrapper: ClientStores });
+  await user.click(await screen.findByRole('button', { name: '绑定邮箱' }));
+  await user.click(screen.getByRole('button', { name: '添加邮箱' }));
+  await user.click(screen.getByRole('combobox'));
+  await user.click(await screen.findByRole('option', { name: /163/ }));
+  await user.type(screen.getByPlaceholderText('请输入授权码'), 'secret');
+  const address = screen.getByPlaceholderText<HTMLInputElement>('请输入邮箱地址');
+  service.faults.add({ path: '/email-account', method: 'POST', slow: 1500 });
+  await user.type(address, 'new@lanche.example{Enter}');
+  await user.clear(address);
+  await user.type(address, 'next@lanche.example');
+  await screen.findByText('邮箱已添加', undefined, { timeout: 5000 });
+  expect(address.value).toBe('next@lanche.example');
+});
