@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
@@ -56,7 +56,12 @@ export default function CustomerPage() {
   const [isSelecting, setIsSelecting] = useState(false);
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
-  useFreshList();
+  const known = useFreshList();
+  const { shown: fitting } = list;
+  const listed = useMemo(
+    () => (known ? fitting.filter(({ id }) => known.has(id)) : fitting),
+    [known, fitting],
+  );
 
   const showBin = (isOpen: boolean) => {
     setIsSelecting(false);
@@ -119,7 +124,7 @@ export default function CustomerPage() {
         onRestoreCompanies: restore,
       }
     : {
-        companies: list.shown,
+        companies: listed,
         filterOptionCompanies: list.optionCompanies,
         availableTags: tags,
         seaGroups,
