@@ -14,6 +14,9 @@ function normalise(value: unknown): unknown {
 export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
   now !== before && JSON.stringify(normalise(now)) !== JSON.stringify(normalise(before));
 
+/** Kept nowhere on the device: whoever has the address of a group's robot can write to the group. */
+export const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
+
 /** What `deepPatch` has to lay over `before` for `now`, without the fields that `isLeftOut` names. */
 export function changesOf<Value extends object>(
   now: Value,

@@ -1,5 +1,6 @@
-import { act } from '@testing-library/react';
+import { act, cleanup, waitFor } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { agents } from '../../../../service/agents/seed';
 import { testService } from '../../../../service/testing';
 import { agentCreateSessionStore } from './parked';
 import { agentStore, press } from '../testing/agent-store';
@@ -62,6 +63,25 @@ test('a form that was left unsaved comes back with its agent, until it is given 
   await press(() => now().editAgent(7));
   expect(now().editor?.createForm.name).toBe('欧洲灯具买家');
   expect(agentCreateSessionStore.getState().drafts).toEqual([]);
+});
+
+test('what was typed comes back after a restart, over what is saved by then', async () => {
+  let now = await agentStore();
+  await press(() => now().editAgent(7));
+  act(() => now().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
+  window.dispatchEvent(new Event('pagehide'));
+  cleanup();
+  // The page that closes still puts its form aside in memory, which a restart empties.
+  await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
+  const agent = service.world.get(agents).find(({ id }) => id === 7);
+  if (agent) agent.name = '南欧灯具买家';
+  now = await agentStore();
+  await press(() => now().editAgent(7));
+  expect(now().editor?.createForm).toMatchObject({
+    name: '南欧灯具买家',
+    prompt_slots: { seller: { selling_points: '7 天出样' } },
+  });
+  expect(now().editor?.saved.form.prompt_slots.seller?.selling_points).not.toBe('7 天出样');
 });
 
 test('an agent is created before its timetable; when that is refused, the next save changes the same agent', async () => {

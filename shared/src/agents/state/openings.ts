@@ -1,5 +1,7 @@
 import type { StoreApi } from 'zustand';
+import { deepPatch } from '../model/deep-patch';
 import { isAgentFormDirty } from '../model/unsaved';
+import type { TypedChanges } from './kept-forms';
 import { parked } from './parked';
 import type { AgentEditor, AgentState } from './types';
 
@@ -54,11 +56,19 @@ export function createOpenings(store: StoreApi<AgentState>, userId: () => string
     change,
     park,
     showWaiting,
-    open(opening: Opening): void {
+    /** `typed` was left in the form before a restart. */
+    open(opening: Opening, typed?: TypedChanges): void {
       lastKey += 1;
       const { createForm: form, schedule } = opening;
       show({
         ...opening,
+        ...(typed && {
+          createForm: deepPatch(form, typed.form),
+          schedule:
+            schedule.state === 'ready'
+              ? { ...schedule, value: deepPatch(schedule.value, typed.schedule) }
+              : schedule,
+        }),
         key: lastKey,
         userId: userId(),
         saved: { form, schedule: schedule.state === 'ready' ? schedule.value : null },

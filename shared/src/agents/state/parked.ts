@@ -15,6 +15,7 @@ const put = (change: (drafts: readonly AgentEditor[]) => readonly AgentEditor[])
   agentCreateSessionStore.setState(({ drafts }) => ({ drafts: change(drafts) }));
 
 export const parked = {
+  all: draftsOf,
   find: (userId: string, which: (draft: AgentEditor) => boolean) => draftsOf(userId).find(which),
   save: (draft: AgentEditor) => put((drafts) => [...drafts.filter(({ key }) => key !== draft.key), draft]),
   change: (key: number, fields: Partial<AgentEditor>) =>

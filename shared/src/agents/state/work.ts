@@ -3,11 +3,13 @@ import { getAgent, getAgentSchedule } from '../calls/agents';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
+import { onFirstUse } from '@/platform/on-first-use';
 import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { normalizeTargetLeadCount } from '../model/tier-limits';
 import { createAudiences } from './audience';
+import { keepForms, type TypedChanges } from './kept-forms';
 import { createList } from './list';
 import { createOpenings } from './openings';
 import { createRuns, type RunStores } from './runs';
@@ -29,6 +31,12 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
   const userId = () => auth.getState().authData?.userId ?? '';
   const openings = createOpenings(store, userId);
   const list = createList(store, auth, navigation);
+  /** What was typed and not saved before the last start. */
+  const keptForms = onFirstUse(async () => {
+    if (!userId()) throw new Error('Nobody has signed in yet');
+    return keepForms(store, userId());
+  });
+  const findKept = () => keptForms().catch((): Record<string, TypedChanges> => ({}));
 
   /** How many companies this user may look for; left alone until that is known. */
   function fitLeadCount(form: AgentCreateRequest): AgentCreateRequest {
@@ -92,19 +100,32 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
       const isCurrent = nextOpening();
       // The form counts how many of them run by themselves.
       if (!store.getState().agentsLoaded) void list.load();
-      if (openings.reopen(id)) return true;
-      const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+      if (openings.reopen(id)) {
+        // What is still in memory is newer.
+        void findKept().then((kept) => delete kept[id]);
+        return true;
+      }
+      const [agent, schedule, kept] = await Promise.all([
+        getAgent<AgentPromptSlots>(id),
+        readSchedule(id),
+        findKept(),
+      ]);
       if (!isCurrent()) return false;
       if (agent.error !== undefined) {
         showGlobalErrorNotice(agent, { fallback: '获取获客任务详情失败' });
         return false;
       }
-      openings.open({
-        modalMode: !userId() || agent.data.user_id === userId() ? 'edit' : 'view',
-        editingAgentId: id,
-        createForm: fitLeadCount(agentToCreateRequest(agent.data)),
-        schedule,
-      });
+      const isOwn = !userId() || agent.data.user_id === userId();
+      openings.open(
+        {
+          modalMode: isOwn ? 'edit' : 'view',
+          editingAgentId: id,
+          createForm: fitLeadCount(agentToCreateRequest(agent.data)),
+          schedule,
+        },
+        isOwn ? kept[id] : undefined,
+      );
+      delete kept[id];
       if (schedule.state === 'failed')
         showGlobalErrorNotice(schedule.failure, { fallback: '获取自动运行设置失败' });
       return true;

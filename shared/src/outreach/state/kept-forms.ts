@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { changesOf } from '@/agents/model/unsaved';
+import { changesOf, isSecret } from '@/agents/model/unsaved';
 import type { DeepPartial } from '@/agents/model/record';
 import { keepEntries } from '@/core/storage/kept-entries';
 import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
@@ -13,9 +13,6 @@ export interface TypedChanges {
 }
 /** By the assistant's id. */
 type Kept = Record<string, TypedChanges>;
-
-/** Whoever has the address of a group's robot can write to the group. */
-const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
 /**
  * Keeps on the device what a user has typed into assistants' forms and neither saved nor given up. Gives what was there; an
