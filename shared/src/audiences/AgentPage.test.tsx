@@ -1,7 +1,8 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
-import { updateAgent } from '@/agents/calls/agents';
+import { getAgent, updateAgent } from '@/agents/calls/agents';
+import type { AgentPromptSlots } from '@/agents/model/record';
 import { useAgentStore } from '@/agents/store';
 import { ToastComponent } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
@@ -62,6 +63,18 @@ test('a run is confirmed with its price, and the card follows it', async () => {
     { prompt_slots: { run: { target_lead_count: 10 } } },
   ]);
   expect(screen.queryByRole('dialog')).toBeNull();
+});
+
+test('of two quick choices the last one stays, whatever their requests take', async () => {
+  const { user, press } = await openPage();
+  await press('开始找客：中东工程照明');
+  const isOn = (await inDialog()).getByRole('switch');
+  service.faults.add({ path: '/agents/10', method: 'PUT', slow: 300, times: 1 });
+  await user.dblClick(isOn);
+  await waitFor(() => expect(service.sent('PUT /agents/10')).toHaveLength(2));
+  await act(async () => new Promise((resolve) => setTimeout(resolve, 400)));
+  const { data } = await getAgent<AgentPromptSlots>(10);
+  expect(data).toMatchObject({ prompt_slots: { contact_policy: { enabled: true } } });
 });
 
 test('refusals are told and change nothing', async () => {

@@ -37,6 +37,8 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
+  /** One choice after the other, or the first could be the one that stays: runs to come cost by it. */
+  const kept = useRef(Promise.resolve(true));
   const latest = useRef(open);
   useEffect(() => {
     latest.current = open;
@@ -69,9 +71,10 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           promptSlots={agent.prompt_slots}
           submitting={isStarting}
           onCancel={close}
-          onContactsChoiceChange={(choice) =>
-            void keepContactsChoice(agent.id, choice).then((isKept) => (isKept ? refresh() : undefined))
-          }
+          onContactsChoiceChange={(choice) => {
+            kept.current = kept.current.then(() => keepContactsChoice(agent.id, choice));
+            void kept.current.then((isKept) => (isKept ? refresh() : undefined));
+          }}
           onConfirm={(choice, _, leadCount) => void start(choice, leadCount)}
         />
       ) : null}
