@@ -53,8 +53,11 @@ export function createService(options: ServiceOptions = {}): Service {
     if (session?.view_only && request.method !== 'GET') throw new Refusal(403, '会话只读', 20003);
     const result = await hit.route.handler(call);
     if (request.method !== 'GET') service.world.changes += 1;
-    if (fault?.cutAfter === 0 && !(result instanceof Response)) throw new ConnectionLost();
-    return result instanceof Response ? result : json(result);
+    const response = result instanceof Response ? result : json(result);
+    // A stream breaks by itself.
+    const isStream = response.headers.get('content-type')?.includes('event-stream');
+    if (fault?.cutAfter === 0 && !isStream) throw new ConnectionLost();
+    return response;
   }
 
   const service: Service = {

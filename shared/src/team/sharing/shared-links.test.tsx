@@ -80,6 +80,7 @@ test('a link that was made although its answer was lost is handed over, an older
   const [first, second] = messagesOf(service.world, chat).map(({ id }) => id);
   const share = (...ids: (number | undefined)[]) => createMessageSharing('询价', ids.map(Number), chat);
   await share(first);
+  service.clock.advance(1000);
   service.faults.add({ path: '/sharing/messages', offline: true, times: 1 });
   expect((await share(first, second)).error).toBeTruthy();
   service.faults.add({ path: '/sharing/messages', cutAfter: 0, times: 1 });
