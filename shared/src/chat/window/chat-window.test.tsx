@@ -171,7 +171,7 @@ test('all messages are picked for a link; a refused one is said, a new one can b
   expect(bar().getByText('创建分享链接')).toHaveProperty('disabled', true);
   await user.click(bar().getByRole('checkbox'));
 
-  service.faults.add({ path: '/sharing/messages', times: 1 });
+  service.faults.add({ path: '/sharing/messages', status: 400, times: 1 });
   await user.click(bar().getByText('创建分享链接'));
   await waitFor(() => expect(screen.queryByLabelText('选择消息')).toBeNull());
   expect(screen.queryByText('分享链接已生成')).toBeNull();
