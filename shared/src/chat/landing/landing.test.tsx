@@ -1,6 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
+import { useAuthContext } from '@/core/auth';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -18,6 +19,9 @@ const Listener = () => {
   useCrossPlatformEvent('setPrebuildPrompt', (request) => void filled.push(request));
   return null;
 };
+/** What is read before the user is known is read for a guest, and once more for the user. */
+const OnceSignedIn = ({ children }: { children: React.ReactNode }) =>
+  useAuthContext((state) => state.isAuthenticated) ? children : null;
 const opened = vi.fn();
 const draw = (part: React.ReactNode) => {
   filled.length = 0;
@@ -25,7 +29,7 @@ const draw = (part: React.ReactNode) => {
   render(
     <>
       <Listener />
-      {part}
+      <OnceSignedIn>{part}</OnceSignedIn>
     </>,
     { wrapper: ClientStores },
   );
