@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralMobileHeader } from '@/design/controls/phone';
@@ -56,12 +56,7 @@ export default function CustomerPage() {
   const [isSelecting, setIsSelecting] = useState(false);
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
-  const known = useFreshList();
-  const { shown: fitting } = list;
-  const listed = useMemo(
-    () => (known ? fitting.filter(({ id }) => known.has(id)) : fitting),
-    [known, fitting],
-  );
+  useFreshList();
 
   const showBin = (isOpen: boolean) => {
     setIsSelecting(false);
@@ -124,7 +119,7 @@ export default function CustomerPage() {
         onRestoreCompanies: restore,
       }
     : {
-        companies: listed,
+        companies: list.shown,
         filterOptionCompanies: list.optionCompanies,
         availableTags: tags,
         seaGroups,

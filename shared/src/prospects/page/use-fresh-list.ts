@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
@@ -10,14 +10,9 @@ import { useCustomerStore } from '../store/store';
 /** What is known is shown at once; by then the page has been drawn and the user looks around. */
 const REFRESH_AFTER_MS = 3000;
 
-const isOnRow = () => document.querySelector('[data-company]:hover') !== null;
-const hasPointer = () => window.matchMedia?.('(hover: hover)').matches;
-
-/** Keeps the main list up to date while its page is on show. What is shown stays meanwhile. Gives whom alone to show, if not all. */
-export function useFreshList(): ReadonlySet<number> | null {
+/** Keeps the main list up to date while its page is on show. What is shown stays meanwhile. */
+export function useFreshList(): void {
   const store = useCustomerStore();
-  /** Who was there when somebody came back with the pointer on a row: others wait until it has left. */
-  const [known, setKnown] = useState<ReadonlySet<number> | null>(null);
   useEffect(() => {
     store.getState().setSelectedChatCard(null);
     const refresh = () => {
@@ -40,20 +35,9 @@ export function useFreshList(): ReadonlySet<number> | null {
   useEffect(
     () =>
       onReturn(() => {
-        const { companies, companiesComplete, refreshTags } = store.getState();
-        if (companiesComplete && hasPointer() && isOnRow()) setKnown(new Set(companies.map(({ id }) => id)));
         triggerProspectGroupCountsChanged();
-        void refreshTags();
+        void store.getState().refreshTags();
       }, AWAY_MS),
     [store],
   );
-  useEffect(() => {
-    if (!known) return;
-    const look = () => {
-      if (!isOnRow()) setKnown(null);
-    };
-    window.addEventListener('pointermove', look);
-    return () => window.removeEventListener('pointermove', look);
-  }, [known]);
-  return known;
 }
