@@ -64,6 +64,13 @@ export class ChatSession {
     this.recovery.clear();
   }
 
+  /** Nobody follows the session any more: it asks for nothing. Whoever takes it up again gets its answers back. */
+  rest(): void {
+    this.setAccount(null);
+    this.recovery.clear();
+    for (const chatId of this.states.busyChats()) this.streams.release(chatId);
+  }
+
   /** Reads what is new in the chat on screen, unless an answer is on its way there: that one brings it. */
   readWatched(): void {
     const { watched } = this.poll;

@@ -9,7 +9,7 @@ import { chatContext } from './chat-context';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
-import { ANSWER, CHAT, open, playSearch, send } from './testing/searching-buyers';
+import { ANSWER, CHAT, FULL_ANSWER, open, playSearch, send } from './testing/searching-buyers';
 import { useChatMessages, useStreamState } from './use-chat-messages';
 
 const played = playSearch();
@@ -33,8 +33,10 @@ function begin() {
   const signIn = (userId: string) =>
     auth.setState({ authData: { accessToken: `token of ${userId}`, userId } as AuthData });
   signIn('u1');
-  onTestFinished(connectChatSession(session, store, auth));
-  return { session, store, signIn, chat: store.getState() };
+  const connect = () => connectChatSession(session, store, auth);
+  const leave = connect();
+  onTestFinished(leave);
+  return { session, store, signIn, connect, leave, chat: store.getState() };
 }
 
 const List = ({ Row }: { Row: ComponentType<{ message: ChatMessage }> }) =>
@@ -146,6 +148,23 @@ test('signing out ends the streams and empties the composer', async () => {
   expect(store.getState().composerQuotes).toEqual([]);
   expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(shown);
 });
+
+test.each([100, 250])(
+  'a page that has gone after %i ms asks for nothing; the answer is whole once it is back',
+  async (at) => {
+    played.service.faults = [{ cutAfter: 9 }];
+    const { session, chat, connect, leave } = begin();
+    send(session);
+    await vi.advanceTimersByTimeAsync(at);
+    leave();
+    const asked = played.service.asked.length;
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(played.service.asked).toHaveLength(asked);
+    onTestFinished(connect());
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(chat.getMessage(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
+  },
+);
 
 test('nothing is left of a chat that was deleted while it answered', async () => {
   const { session, chat } = begin();

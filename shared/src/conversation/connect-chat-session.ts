@@ -50,6 +50,6 @@ export function connectChatSession(
     window.removeEventListener('UzoLogout', signOut);
     window.removeEventListener('online', online);
     stopLooking();
-    session.poll.stop();
+    session.rest();
   };
 }

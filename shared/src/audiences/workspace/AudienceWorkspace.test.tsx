@@ -76,4 +76,5 @@ test('a start that is refused leads back to what was shown, and can be tried aga
   await user.click(dialog.getByRole('button', { name: '确认找客' }));
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
   expect(await screen.findByRole('tab', { name: 'AI对话' })).toBeTruthy();
+  await waitFor(() => expect(service.sent('POST /chats/103/messages')).toHaveLength(1));
 });
