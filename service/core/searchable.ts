@@ -1,11 +1,12 @@
-/** A text as searches compare it: in small letters, without accents. */
+/** Letters that are one sign of their own, not a letter with a mark. */
+const OWN_SIGNS: Record<string, string> = { ł: 'l', ø: 'o', đ: 'd', ı: 'i', ß: 'ss', æ: 'ae', œ: 'oe' };
+
+/** A text as searches compare it, in small letters without accents: nobody types "Północ" on a Chinese keyboard. */
 export const searchable = (text: string | null | undefined): string =>
   (text ?? '')
     .toLowerCase()
     .normalize('NFKD')
     .replaceAll(/[\u0300-\u036F]/g, '')
-    .replaceAll('ł', 'l')
-    .replaceAll('ø', 'o')
-    .replaceAll('ß', 'ss')
+    .replaceAll(/[łøđıßæœ]/g, (sign) => OWN_SIGNS[sign] ?? sign)
     .normalize('NFC')
     .trim();

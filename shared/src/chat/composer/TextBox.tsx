@@ -3,6 +3,7 @@ import { isComposing } from '@/design/controls/input/composition';
 import { useComposedText } from '@/design/controls/input/useComposedText';
 import { navigationContext } from '@/navigation/navigation-context';
 import { chatContext } from '@/conversation/chat-context';
+import { filesAlone } from '@/platform/files/files-alone';
 import { isSlash } from '../references/slash';
 import styles from './text-box.module.css';
 
@@ -42,13 +43,10 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
     event.stopPropagation();
   }
   function paste(event: ClipboardEvent): void {
-    const { files, types } = event.clipboardData;
-    // Office programs put a picture of copied cells beside their text; then the text is meant. The plain text that
-    // macOS puts beside copied files is only their names.
-    const isFormatted = types.includes('text/html') || types.includes('text/rtf');
-    if (!files.length || (isFormatted && types.includes('text/plain'))) return;
+    const files = filesAlone(event.clipboardData);
+    if (!files.length) return;
     event.preventDefault();
-    onFiles([...files]);
+    onFiles(files);
   }
   return (
     <textarea

@@ -210,7 +210,11 @@ test('what is pasted or stored keeps its cells, lines, blanks and raised digits,
   const stored = `<p>Offer</p>${rows}<p><br></p><p>Bye`;
   const paste = (type: string, content: string) =>
     fireEvent.paste(surface, {
-      clipboardData: { files: [], getData: (asked: string) => (asked === type ? content : '') },
+      clipboardData: {
+        files: [],
+        types: [type],
+        getData: (asked: string) => (asked === type ? content : ''),
+      },
     });
 
   act(() => void editor.commands.insertContentAt(editor.state.doc.content.size - 1, '!'));
@@ -233,7 +237,11 @@ test('a pasted screenshot is uploaded, and what is typed next follows it', async
   const shot = new File(['x'], 'image.png', { type: 'image/png' });
   // A Mac names a copied file beside it.
   fireEvent.paste(surface, {
-    clipboardData: { files: [shot], getData: (type: string) => (type === 'text/plain' ? 'image.png' : '') },
+    clipboardData: {
+      files: [shot],
+      types: ['text/plain', 'Files'],
+      getData: (type: string) => (type === 'text/plain' ? 'image.png' : ''),
+    },
   });
   await waitFor(() => expect(onChange).toHaveBeenCalled());
   expect(onPickImage).toHaveBeenCalledExactlyOnceWith(shot);
@@ -247,7 +255,7 @@ test('a picture comes where it was pasted, whatever is written and selected whil
   const { surface, editor, onChange } = await open('<p>See</p><p>Best regards</p>', { onPickImage });
   act(() => void editor.commands.setTextSelection(4));
   const files = [new File(['x'], 'image.png', { type: 'image/png' })];
-  fireEvent.paste(surface, { clipboardData: { files, getData: () => '' } });
+  fireEvent.paste(surface, { clipboardData: { files, types: ['Files'], getData: () => '' } });
   act(() => editor.view.dispatch(editor.state.tr.insertText('Price?')));
   act(() => void editor.commands.selectAll());
   await act(async () => arrive?.('https://a.io/shot.png'));

@@ -9,6 +9,7 @@ import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { isWriting } from '@/design/overlay';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
+import { filesAlone } from '@/platform/files/files-alone';
 import { resolveStoredImageSrc } from '../signature/stored-image';
 import { buildExtensions } from './build-extensions';
 import { RichTextEditorContext } from './editor-context';
@@ -26,13 +27,6 @@ import { asEngineHolds, storedContent, useStoredContent } from './use-stored-con
 
 /** How long the engine takes to settle the text after an input method has finished a word. */
 const AFTER_COMPOSITION_MS = 30;
-
-/**
- * A file that was copied or dragged by itself: texts and cells bring pictures of themselves along. The plain text that
- * macOS puts beside copied files is only their names.
- */
-const fileAlone = (data: DataTransfer | null): File | undefined =>
-  data?.getData('text/html') || data?.getData('text/rtf') ? undefined : data?.files[0];
 
 /** Lists are often written anew each time they are given; only another choice makes another engine. */
 const engineKey = ({ features = EMAIL_BASIC_FEATURES, extraExtensions = [] }: RichTextEditorProps): string =>
@@ -79,13 +73,13 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
         pastedText(text, place, latest.current.contentConverter !== undefined),
       // In the mail itself most programs of its readers would not show a picture: it is uploaded.
       handlePaste: (_view: unknown, { clipboardData }: ClipboardEvent) => {
-        const file = fileAlone(clipboardData);
+        const [file] = clipboardData ? filesAlone(clipboardData) : [];
         if (!file?.type.startsWith('image/')) return false;
         calls.current.insertImage(file);
         return true;
       },
       handleDrop: (view: EditorView, { dataTransfer, clientX: left, clientY: top }: DragEvent) => {
-        const file = fileAlone(dataTransfer);
+        const [file] = dataTransfer ? filesAlone(dataTransfer) : [];
         if (!file || view.dragging) return false;
         const place = view.posAtCoords({ left, top });
         const { doc, tr } = view.state;
