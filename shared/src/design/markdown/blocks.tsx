@@ -4,8 +4,10 @@ import { CodeBlock } from './CodeBlock';
 import { DEEPEST, drawInline, withoutTags } from './inline';
 import { useLook } from './look';
 import styles from './markdown.module.css';
+import { MarkdownLink } from './MarkdownLink';
 import { MermaidDiagram } from './MermaidDiagram';
 import { parseInline } from './parse';
+import { sourceNumber } from './references';
 import type { Align } from './table-row';
 
 /** Fenced code: a diagram, or a box with its language and a copy button. */
@@ -50,6 +52,18 @@ function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 
   );
 }
 export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
+
+/** The sources at the end of an answer are read as a list; other addresses defined by name are there for their links. */
+function drawSource({ tag, href, title }: Tokens.Def): ReactNode {
+  const number = sourceNumber(tag);
+  return (
+    number && (
+      <>
+        {number} <MarkdownLink href={href}>{title || href}</MarkdownLink>
+      </>
+    )
+  );
+}
 
 function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode {
   if (depth > DEEPEST) return token.raw;
@@ -106,6 +120,10 @@ function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode
     case 'html': {
       const text = withoutTags(token.raw).trim();
       return text ? <p key={key}>{drawInline(parseInline(text))}</p> : null;
+    }
+    case 'def': {
+      const source = drawSource(token as Tokens.Def);
+      return source && <p key={key}>{source}</p>;
     }
     case 'checkbox':
       return drawInline([token]);

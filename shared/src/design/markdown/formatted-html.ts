@@ -1,6 +1,7 @@
 import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { parseBlocks, readDefinitions } from './parse';
+import { sourceNumber } from './references';
 
 /** Spreadsheets change them: customs codes lose their first zero, long numbers their last digits, "3-5" becomes a day. */
 const TAKEN_FOR_ANOTHER = /^(?:0\d+|\+?\d{12,}|\d{1,2}[-/]\d{1,2})$/;
@@ -12,6 +13,14 @@ class MailRenderer extends Renderer {
   }
   override table(token: Tokens.Table): string {
     return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
+  }
+  override link(token: Tokens.Link): string {
+    const number = sourceNumber(token.text);
+    return super.link(number ? { ...token, tokens: [{ type: 'text', raw: number, text: number }] } : token);
+  }
+  override def({ tag, href, title }: Tokens.Def): string {
+    const number = sourceNumber(tag);
+    return number ? `<p>${number} ${escapeHtml(title ? `${title} ${href}` : href)}</p>` : '';
   }
   override tablecell(token: Tokens.TableCell): string {
     // Each line of a cell would get a row of its own.

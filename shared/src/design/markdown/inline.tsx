@@ -5,6 +5,7 @@ import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
 import { MarkdownLink } from './MarkdownLink';
 import styles from './markdown.module.css';
+import { sourceNumber } from './references';
 
 /** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
 const ELEMENTS = {
@@ -102,7 +103,7 @@ function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode
     case 'link':
       return (
         <MarkdownLink key={key} href={token['href']} title={token['title']}>
-          {inner()}
+          {sourceNumber(token['text']) ?? inner()}
         </MarkdownLink>
       );
     case 'image':

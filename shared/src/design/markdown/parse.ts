@@ -1,6 +1,7 @@
 import { Lexer, type MarkedOptions, type Token } from 'marked';
 import { CHINESE_RULES } from './emphasis-cjk';
 import { formulaExtension, maskFormulas, MAY_HOLD_FORMULA } from './formula-syntax';
+import { withReferences } from './references';
 
 export type Links = Readonly<Record<string, { href: string | null; title: string | null | undefined }>>;
 export const NO_LINKS: Links = Object.freeze(Object.create(null) as Links);
@@ -27,7 +28,10 @@ let rules: Lexer['tokenizer']['rules'] | undefined;
 function lexer(text: string, links: Links): Lexer {
   const made = new Lexer(options(text));
   const { tokenizer } = made;
-  rules ??= { ...tokenizer.rules, inline: { ...tokenizer.rules.inline, ...CHINESE_RULES } };
+  rules ??= withReferences({
+    ...tokenizer.rules,
+    inline: { ...tokenizer.rules.inline, ...CHINESE_RULES },
+  });
   tokenizer.rules = rules;
   if (links !== NO_LINKS) Object.assign(made.tokens.links, links);
   return made;

@@ -26,6 +26,16 @@ test.each([
   ['m<sup>2</sup><br/>x <b>粗</b> <客户名>', '<p>m<sup>2</sup> x <strong>粗</strong> &lt;客户名&gt;</p>'],
   ['访问https://a.example/x，谢谢', '<p>访问<a href="https://a.example/x">https://a.example/x</a>，谢谢</p>'],
   ['[手册][m]\n\n[m]: https://a.example', '<p><a href="https://a.example">手册</a></p>'],
+  [
+    '| 公司 | 价 |\n|---|---|\n| Acme | LED | 5 |',
+    '<table><thead><tr><th>公司</th><th>价</th></tr></thead><tbody><tr><td>Acme</td><td>LED</td><td>5</td></tr></tbody></table>',
+  ],
+  ['[注]: 不含运费', '<p>[注]: 不含运费</p>'],
+  [
+    '共 12[1][2] 票\n\n[1]: https://a.example\n[2]: https://b.example "海关"',
+    '<p>共 12<a href="https://a.example">[1]</a><a href="https://b.example" title="海关">[2]</a> 票</p>' +
+      '<p>[1] <a href="https://a.example">https://a.example</a></p><p>[2] <a href="https://b.example">海关</a></p>',
+  ],
   ['a <!-- 藏 --> b\n\n<!-- 没有结束\n\n其余', '<p>a  b</p><p>&lt;!-- 没有结束<br><br>其余</p>'],
   ['3. c\n4. d', '<ol start="3"><li>c</li><li>d</li></ol>'],
 ])('%s', (source, expected) => {

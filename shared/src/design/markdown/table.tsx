@@ -23,10 +23,12 @@ const ROW_HEIGHT = 40;
 
 const Row = memo(function Row({ line, aligns, links, element: Cell }: RowProps) {
   const cells = splitRow(line);
+  // A bar in a name ("Acme | LED") makes one cell too many: the last one is not to be lost.
+  const count = Math.max(aligns.length, cells.findLastIndex(Boolean) + 1);
   return (
     <tr {...ROW}>
-      {aligns.map((align, index) => (
-        <Cell key={index} role={Cell === 'th' ? 'columnheader' : 'cell'} style={alignment(align)}>
+      {Array.from({ length: count }, (_, index) => (
+        <Cell key={index} role={Cell === 'th' ? 'columnheader' : 'cell'} style={alignment(aligns[index])}>
           {drawInline(parseInline(cells[index] ?? '', links))}
         </Cell>
       ))}
