@@ -33,9 +33,12 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   const confirm = async () => {
     setBusy(true);
     setFailure('');
-    const { tags: all, patchCompany } = store.getState();
+    const { refreshSpecificCompany, refreshTags, patchCompany } = store.getState();
+    // All tags are stored as they are sent: what another window or a phone has added since has to be among them.
+    const [newest, all] = await Promise.all([refreshSpecificCompany(company.id), refreshTags()]);
+    const saved = newest?.tags ?? selection.saved;
     const answer = await replaceProspectCompanyTags(company.id, {
-      company_tag_ids: tagIdsToSend(selection, all),
+      company_tag_ids: tagIdsToSend({ ...selection, saved }, all),
     });
     if (answer.error === undefined) patchCompany(company.id, { tags: answer.data });
     else console.error('replaceProspectCompanyTags failed:', answer.error);

@@ -5,7 +5,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { testService } from '../../../../service/testing';
+import { batchBindProspectCompanyTags } from '../data/calls/companies';
+import { createProspectTag } from '../data/calls/tags';
 import type { ProspectCompany } from '../data/company';
+import type { ProspectTag } from '../data/tag';
 import { useCustomerContext } from '../store/store';
 import { BatchCompanyAddToGroupModal } from './BatchCompanyAddToGroupModal';
 import { BatchCompanyTagAddModal } from './BatchCompanyTagAddModal';
@@ -58,6 +61,21 @@ test('a new tag keeps the ticks that were there; a refused save keeps them too a
   await user.click(dialog.getByText('确认'));
   await isClosed();
   expect(rows()[0]).toContain('已成交 展会二');
+});
+
+test('a tag that another window has given the company meanwhile stays on it', async () => {
+  let id = 0;
+  const { dialog, rows } = await open(([company], onClose) => {
+    id = company!.id;
+    return <CompanyTagAssignmentModal visible company={company!} onClose={onClose} />;
+  });
+  await user.click(await dialog.findByLabelText('已成交'));
+  const { data: tag } = await createProspectTag({ name: '手机上加的', sort_order: 90 });
+  await batchBindProspectCompanyTags({ company_basic_ids: [id], company_tag_ids: [(tag as ProspectTag).id] });
+  await user.click(dialog.getByText('确认'));
+  await isClosed();
+  expect(rows()[0]).toContain('已成交');
+  expect(rows()[0]).toContain('手机上加的');
 });
 
 test('several companies get a tag, and lose it everywhere when it is deleted', async () => {
