@@ -19,6 +19,13 @@ const session = (userId: string): AuthData => ({
   expiresAt: new Date(Date.now() + 3_600_000),
 });
 
+/** In another window, which tells this one. */
+function signInElsewhere(): void {
+  service.signIn('complete');
+  const newValue = localStorage.getItem('sw.auth.expires_at');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'sw.auth.expires_at', newValue }));
+}
+
 async function start() {
   const { result } = renderHook(() => useAuthContext(), { wrapper: AuthProvider });
   await waitFor(() => expect(result.current.loading).toBe(false));
@@ -48,12 +55,13 @@ it('signs in by code, stays signed in at the next start and signs out', async ()
   expect(await apiCall(me)).toMatchObject({ status: 401 });
 });
 
-it('a guest takes part in a sign-in that another window has stored', async () => {
+it('a window takes part in what another has stored: a sign-in, then a newer session', async () => {
   const auth = await start();
-  service.signIn('complete');
-  const newValue = localStorage.getItem('sw.auth.expires_at');
-  act(() => void window.dispatchEvent(new StorageEvent('storage', { key: 'sw.auth.expires_at', newValue })));
+  act(signInElsewhere);
   await waitFor(() => expect(auth.current.isAuthenticated).toBe(true));
+  act(signInElsewhere);
+  const newest = localStorage.getItem('sw.auth.access_token');
+  await waitFor(() => expect(auth.current.authData?.accessToken).toBe(newest));
 });
 
 describe('the newest wish wins', () => {

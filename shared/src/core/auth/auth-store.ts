@@ -126,10 +126,9 @@ export function createAuthStore(): AuthStore {
         tokens.onSessionLost(loseSession),
         // All that this window shows and holds is of a user who is no longer signed in.
         tokens.keepToOneUser(store.getState().authData?.userId, () => window.location.reload()),
-        // A window without a session takes part in a sign-in that happens in another.
-        tokens.onStoredElsewhere(() => {
-          if (!store.getState().isAuthenticated) void load(store);
-        }),
+        // A window without a session takes part in a sign-in that happens in another; the session of one that has one may
+        // count no longer, and answers are asked for with it.
+        tokens.onStoredElsewhere(() => void (store.getState().isAuthenticated ? renew(store) : load(store))),
         store.subscribe(handOverPages),
       ];
       void read();
@@ -143,6 +142,13 @@ function handOverPages({ authData }: AuthContextValue, before: AuthContextValue)
   const [user = null, former = null] = [authData?.userId, before.authData?.userId];
   if (user === former || !getHostBridge()) return;
   void import('./embedded-pages').then(({ givePagesTo }) => givePagesTo(user, former));
+}
+
+/** Takes the user's newest session without a sign of it. */
+async function renew({ setState }: StoreApi<AuthContextValue>): Promise<void> {
+  const generation = getAuthLoadGeneration();
+  const authData = await getGlobalAuthTokenStorage().getAllAuthData();
+  if (authData && generation === getAuthLoadGeneration()) setState({ authData });
 }
 
 /** Reads the stored session; a sign-in or sign-out that happened meanwhile wins. */
