@@ -5,6 +5,9 @@ import { failureText } from './failure-text';
 import { readOAuthCallback } from './oauth-callback';
 import { isWebAddress } from './outside-address';
 
+/** A page that is slow to answer: the client is covered meanwhile, and only this window can be closed. */
+const SHOWN_AFTER = 3000;
+
 const withoutSecrets = (address: string): string => address.replace(/[?#,].*$/s, '');
 
 /** Shows an outside sign-in page over a window until it reaches the callback address or the user closes it. */
@@ -18,9 +21,14 @@ export function openSignInWindow(
   return new Promise((resolve) => {
     let window: BrowserWindow | undefined;
     let answered = false;
+    const show = (): void => {
+      if (!answered && window && !window.isDestroyed()) window.show();
+    };
+    const late = setTimeout(show, SHOWN_AFTER);
     const answer = (result: OAuthWindowResult): void => {
       if (answered) return;
       answered = true;
+      clearTimeout(late);
       resolve(result);
       if (window && !window.isDestroyed()) window.destroy();
     };
@@ -53,7 +61,7 @@ export function openSignInWindow(
       contents.on('did-navigate-in-page', (_event, url, isMainFrame) => {
         if (isMainFrame) visit(url);
       });
-      window.once('ready-to-show', () => window?.show());
+      window.once('ready-to-show', show);
       window.on('closed', () => answer({ success: false, error: 'user_cancelled' }));
       console.info('[sign-in] window created');
       window.loadURL(address).catch((error: unknown) => {

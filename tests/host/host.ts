@@ -26,6 +26,7 @@ export interface Host {
 
 async function openSite() {
   const server = createServer((request, response) => {
+    if (request.url === '/silent') return;
     response.setHeader('access-control-allow-origin', '*');
     response.setHeader('content-type', 'text/html');
     if (request.url === '/go') response.writeHead(302, { location: `/signed-in?code=c7` });

@@ -206,3 +206,20 @@ test('a sign-in page that cannot be reached is told', async ({ host: { app, page
     .catch(() => {});
   await expect((await opened).getByRole('heading')).toHaveText('网页没有打开');
 });
+
+test('a sign-in page that never answers can be closed', async ({ host: { app, page, site } }) => {
+  const answer = page.evaluate(
+    (address) => window.hostBridge?.invoke('create-oauth-window', `${address}silent`, address),
+    site.address,
+  );
+  const isShown = () =>
+    app.evaluate(({ BrowserWindow }) => BrowserWindow.getAllWindows().every((window) => window.isVisible()));
+  await expect.poll(() => app.windows().length).toBe(2);
+  await expect.poll(isShown).toBe(true);
+  await app.evaluate(({ BrowserWindow }) =>
+    BrowserWindow.getAllWindows()
+      .find((window) => window.getParentWindow())
+      ?.close(),
+  );
+  expect(await answer).toEqual({ success: false, error: 'user_cancelled' });
+});
