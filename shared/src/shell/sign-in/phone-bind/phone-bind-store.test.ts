@@ -56,3 +56,39 @@ it('says in the words of the service that a number is unknown or taken', async (
   await store.getState().sendNewOtp();
   expect(store.getState()).toMatchObject({ errorMessage: '该手机号已被其他账号绑定', otpCountdown: 0 });
 });
+
+it('a code for a number that had a slip in it keeps nobody waiting for the next one', async () => {
+  const { store } = await start();
+  store.getState().openStep('bindNew');
+  service.faults.add({ path: '/auth/bind-account-otp', times: 1, slow: 200 });
+  store.getState().setPhone('13600000001');
+  const late = store.getState().sendNewOtp();
+  store.getState().setPhone('13600000002');
+  await store.getState().sendNewOtp();
+  expect(store.getState().otpCountdown).toBe(60);
+  store.getState().setPhone('13600000003');
+  await late;
+  expect(store.getState()).toMatchObject({ isSendingOtp: false, otpCountdown: 0 });
+});
+
+it('a number is bound although the answer got lost', async () => {
+  const { store } = await start();
+  store.getState().openStep('bindNew');
+  store.getState().setPhone('13600000001');
+  store.getState().setOtpCode('123456');
+  service.faults.add({ path: '/auth/bind-account', times: 1, cutAfter: 0 });
+  await store.getState().submitNewBind();
+  expect(onBound).toHaveBeenCalledOnce();
+});
+
+it('whoever signs out while accounts are being merged stays signed out', async () => {
+  const { auth, store } = await start();
+  store.getState().setPhone('13800000002');
+  await vi.waitFor(() => expect(store.getState().lookupResult).not.toBeNull(), 2000);
+  service.faults.add({ path: '/auth/wechat-bind-account', slow: 200 });
+  store.getState().setOtpCode('123456');
+  const late = store.getState().submitExistingBind();
+  await auth.getState().clearAuthData();
+  await late;
+  expect(auth.getState().isAuthenticated).toBe(false);
+});

@@ -10,9 +10,12 @@ import {
   type AuthData,
   type WechatBindAccount,
 } from '@/core/auth';
-import type { ApiResult } from '@/core/http';
+import { getUserInfo, type ApiResult } from '@/core/http';
+import { outcomeOf } from '@/core/http/lost-answer';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
+import type { UserInfo } from '@/navigation/types';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { latestRun } from '@/platform/latest-run';
 import { validatePhone } from '../store/account-address';
 import { COUNTRY_CODE } from '../store/login-state';
 import { createCountdown, RESEND_SECONDS } from '@/platform/time/countdown';
@@ -55,23 +58,38 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
     return authData?.accessToken ? authData : null;
   };
   let lookupTimer: ReturnType<typeof setTimeout> | undefined;
+  /** What is under way for the number that is typed; another number or panel begins anew. */
+  const next = { isSendingOtp: latestRun(), isSubmitting: latestRun() };
   const store = createStore<PhoneBindState>((set, get) => {
     const fail = (errorMessage: string, errorField: PhoneBindState['errorField'] = 'phone') =>
       set({ errorMessage, errorField });
     const number = () => COUNTRY_CODE + get().phone;
 
-    /** Sends one request while its flag is on; gives its result, or nothing once its failure is on screen. */
+    /** Waits for one request while its flag is on; gives its result, or nothing once its failure is on screen. */
     async function ask<Data>(
-      flag: 'isSendingOtp' | 'isSubmitting',
+      flag: keyof typeof next,
       request: Promise<ApiResult<Data>>,
       failed: string,
     ): Promise<{ data: Data } | null> {
+      const isCurrent = next[flag]();
       set({ [flag]: true, errorMessage: '' });
       const result = await request;
-      set({ [flag]: false });
+      if (isCurrent()) set({ [flag]: false });
+      // A number that is bound stays so; a code for another number says nothing here.
+      else if (flag === 'isSendingOtp') return null;
       if (result.error === undefined) return result;
-      fail(failureText(result, failed), flag === 'isSubmitting' ? 'otpCode' : 'phone');
+      if (isCurrent()) fail(failureText(result, failed), flag === 'isSubmitting' ? 'otpCode' : 'phone');
       return null;
+    }
+
+    const forgetCode = () => {
+      next.isSendingOtp();
+      countdown.stop();
+      set({ isSendingOtp: false, otpCountdown: 0 });
+    };
+    async function sendCode(request: Promise<ApiResult>): Promise<void> {
+      const sent = await ask('isSendingOtp', request, '发送验证码失败');
+      if (sent) countdown.start(RESEND_SECONDS);
     }
 
     async function lookUp(phone: string): Promise<void> {
@@ -95,11 +113,14 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       step: 'intro',
       openStep(step) {
         clearTimeout(lookupTimer);
-        countdown.stop();
+        forgetCode();
+        next.isSubmitting();
         set({ ...EMPTY, step });
       },
       setPhone(phone) {
         if (phone === get().phone) return;
+        // The wait was for the number that had a slip in it.
+        forgetCode();
         set({ phone, errorMessage: '' });
         if (get().step !== 'bindExisting') return;
         clearTimeout(lookupTimer);
@@ -112,8 +133,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const by = session();
         const user_id = get().lookupResult?.user_id;
         if (!by || !user_id) return fail('请先输入手机号并确认账号信息');
-        if (await ask('isSendingOtp', wechatBindSendOtp({ user_id }, by), '发送验证码失败'))
-          countdown.start(RESEND_SECONDS);
+        await sendCode(wechatBindSendOtp({ user_id }, by));
       },
       async submitExistingBind() {
         const by = session();
@@ -122,7 +142,8 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
         const { user_id } = lookupResult;
         const result = await ask('isSubmitting', wechatBindAccount({ user_id, otp }, by), '绑定失败');
-        if (!result) return;
+        // Whoever has signed out meanwhile stays signed out.
+        if (!result || session()?.userId !== by.userId) return;
         const merged = convertSessionToAuthData(result.data);
         try {
           if (!merged) throw new Error('The answer holds no session');
@@ -138,8 +159,7 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         const by = session();
         if (!by) return;
         if (!validatePhone(get().phone)) return fail(PHONE_INVALID);
-        if (await ask('isSendingOtp', sendBindOtp({ type: 'phone', phone: number() }, by), '发送验证码失败'))
-          countdown.start(RESEND_SECONDS);
+        await sendCode(sendBindOtp({ type: 'phone', phone: number() }, by));
       },
       async submitNewBind() {
         const by = session();
@@ -147,7 +167,14 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
         if (!by) return;
         if (!validatePhone(phone)) return fail(PHONE_INVALID);
         if (otp.length !== OTP_LENGTH) return fail(CODE_INCOMPLETE, 'otpCode');
-        const request = bindAccount({ type: 'phone', phone: number(), otp }, by);
+        const bound = number();
+        const request = bindAccount({ type: 'phone', phone: bound, otp }, by).then((answer) =>
+          outcomeOf<unknown, UserInfo>(
+            answer,
+            () => getUserInfo(by.userId, by.accessToken),
+            (user) => user.phone === bound || undefined,
+          ),
+        );
         if (!(await ask('isSubmitting', request, '绑定手机号失败'))) return;
         emitCrossPlatformEvent('login:bindPhone', {});
         finish();

@@ -86,6 +86,16 @@ it('leads back to a code that was just sent, and sends one to another number', a
   expect(await next()).toBeTruthy();
 });
 
+it('leads to a code that was sent although the answer got lost, once the service refuses another', async () => {
+  const { login } = start('phone', { phone: '13800000001' });
+  const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });
+  service.faults.add({ path: '/auth/otp', times: 1, cutAfter: 0 });
+  expect(await next()).toBeTruthy();
+  service.faults.add({ path: '/auth/otp', status: 429 });
+  expect(await next()).toBeUndefined();
+  expect(login.getState()).toMatchObject({ showError: false, otpCountdown: 60 });
+});
+
 it('signs in with the tokens of another provider, for an hour when nothing says how long', async () => {
   service.signIn('admin');
   const token = localStorage.getItem('sw.auth.access_token') ?? '';

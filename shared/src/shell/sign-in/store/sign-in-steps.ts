@@ -10,6 +10,7 @@ import {
   type LoginSession,
 } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalToast } from '@/design/theme';
 import { RESEND_SECONDS, type createCountdown } from '@/platform/time/countdown';
 import { navigation } from '@/routing/navigation';
@@ -20,6 +21,8 @@ import type { LoginState } from './login-state';
 import type { PhoneNavigator } from '@/routing/phone-navigator';
 
 const OTP_LENGTH = 6;
+/** The service has sent a code there less than a minute ago. */
+const TOO_SOON = 429;
 const SEND_FAILED = '发送验证码时发生错误，请重试';
 const LOGIN_FAILED = '登录时发生错误，请稍后重试';
 const WECHAT_FAILED = '微信登录失败，请稍后重试';
@@ -44,8 +47,9 @@ interface Surroundings {
 export function createSignInSteps({ store, auth, countdown, isOver }: Surroundings): Pick<LoginState, Steps> {
   const { getState: get, setState: set } = store;
   const { setError } = get();
-  /** Who got the last code. */
+  /** Who got the last code, and who may have got one although nobody said so. */
   let sentTo = '';
+  let perhapsSentTo = '';
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
   /** Gives the text of what went wrong, or nothing once the code is on its way. */
@@ -58,11 +62,14 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     const to = recipient();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
-      if (result.error === undefined) {
+      // Refused so soon after a lost answer: that code is on its way.
+      if (result.error === undefined || (result.status === TOO_SOON && perhapsSentTo === to)) {
         sentTo = to;
         countdown.start(RESEND_SECONDS);
-        return undefined;
+        // Whoever has come in another way meanwhile is not asked for it any more.
+        return to === recipient() ? undefined : refused;
       }
+      perhapsSentTo = isAnswerLost(result) ? to : '';
       console.error('Send OTP error:', result.error);
       setError(failureText(result, refused));
       return refused;
