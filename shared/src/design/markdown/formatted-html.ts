@@ -1,10 +1,8 @@
 import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
+import { asText } from '@/design/values/spreadsheet';
 import { parseBlocks, readDefinitions } from './parse';
 import { sourceNumber } from './references';
-
-/** Spreadsheets change them: customs codes lose their first zero, long numbers their last digits, "3-5" becomes a day. */
-const TAKEN_FOR_ANOTHER = /^(?:0\d+|\+?\d{12,}|\d{1,2}[-/]\d{1,2})$/;
 
 /** Mail programs draw no lines around cells of their own, and read the end of a line as a blank. */
 class MailRenderer extends Renderer {
@@ -25,9 +23,7 @@ class MailRenderer extends Renderer {
   override tablecell(token: Tokens.TableCell): string {
     // Each line of a cell would get a row of its own.
     const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
-    return TAKEN_FOR_ANOTHER.test(token.text)
-      ? cell.replace('<td', `<td style="mso-number-format:'\\@'"`)
-      : cell;
+    return cell.replace('<td', `<td${asText(token.text)}`);
   }
   /** Fields are not let through. */
   override checkbox({ checked }: Tokens.Checkbox): string {

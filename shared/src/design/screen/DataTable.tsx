@@ -1,6 +1,7 @@
 import { useRef, type CSSProperties, type ReactNode } from 'react';
 import { useOneTabStop } from '../controls/group';
 import { GeneralHorizontalScrollView } from '../controls/scroll';
+import { copyRows } from './copy-rows';
 import styles from './data-table.module.css';
 import { isMeantElsewhere } from './row-press';
 
@@ -73,7 +74,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   };
   const pinned: CSSProperties & Record<`--${string}`, string> = { '--pinned-width': `${widths[0] ?? 0}px` };
   return (
-    <div style={pinned}>
+    <div style={pinned} onCopy={copyRows}>
       <GeneralHorizontalScrollView fadesOut contentContainerStyle={room}>
         {/* oxlint-disable-next-line jsx-a11y/interactive-supports-focus -- the rows' buttons have the focus */}
         <div ref={table} role="table" aria-label={label} className={styles.table} style={look} {...keys}>

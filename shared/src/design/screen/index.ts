@@ -1,4 +1,5 @@
 export { ContentCard } from './ContentCard';
+export { copyRows } from './copy-rows';
 export { DataTable, type TableColumn } from './DataTable';
 export { Detail, DetailHead, Fact, Facts, Section } from './Detail';
 export { FigureStrip, type Figure } from './FigureStrip';

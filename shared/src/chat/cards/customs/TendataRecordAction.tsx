@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { copyRows } from '@/design/screen';
 import styles from './customs.module.css';
 import { NearView } from './NearView';
 import { PAGE_SIZE } from './pages';
@@ -18,7 +19,7 @@ export function TendataRecordAction({ record, recordSize, isRunning = false }: P
   const rounds = useMemo(() => splitTendataRecordsByRound(record ?? [], recordSize), [record, recordSize]);
   if (!rounds.length) return null;
   return (
-    <div className={styles.rounds}>
+    <div className={styles.rounds} onCopy={copyRows}>
       {rounds.map((round) => (
         <NearView key={round.round} height={100 + Math.min(round.records.length, PAGE_SIZE) * 64}>
           <TendataRoundSection round={round} isRunning={isRunning && round.awaitingRecords} />

@@ -41,7 +41,7 @@ function TendataGoodsDescCell({ text }: { text: string }) {
   return (
     <button type="button" className={styles.more} onClick={() => setOpened(isOpen ? null : text)}>
       {words}
-      <span>{isOpen ? '收起' : '展开'}</span>
+      <span data-toggle>{isOpen ? '收起' : '展开'}</span>
     </button>
   );
 }

@@ -1,4 +1,4 @@
-import { render, screen, within } from '@testing-library/react';
+import { fireEvent, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { TendataRecordAction } from './TendataRecordAction';
@@ -36,4 +36,27 @@ test('one unreadable record moves no other, and nothing waits once the answer is
   expect(round('第 3 轮：2 条').getByText('B4')).toBeTruthy();
   expect(round('第 4 轮：6 条').getByText('暂无海关数据')).toBeTruthy();
   expect(screen.getAllByText('1,234,567.891')).toHaveLength(4);
+});
+
+test('records that are selected over several rounds come into a spreadsheet as rows and columns', () => {
+  render(<TendataRecordAction record={records(3)} recordSize={[2, 1]} />);
+  const copied = new Map<string, string>();
+  const copy = (from: Element | null, to: Element | null) => {
+    getSelection()!.setBaseAndExtent(from!, 0, to!, to!.childNodes.length);
+    copied.clear();
+    return fireEvent.copy(from!, {
+      clipboardData: { setData: (type: string, text: string) => copied.set(type, text) },
+    });
+  };
+  copy(screen.getByText('B2'), screen.getByText('B3'));
+  const [second, head, third] = copied
+    .get('text/plain')!
+    .split('\n')
+    .map((line) => line.split('\t'));
+  expect(second!.slice(8, 11)).toEqual(['', 'B2', '-']);
+  expect(head![9]).toBe('提单号');
+  expect(third![7]).toBe('1,234,567.891');
+  expect(copied.get('text/html')).toContain('<td>B3</td>');
+  // One text alone is the browser's to copy.
+  expect(copy(screen.getByText('B1'), screen.getByText('B1'))).toBe(true);
 });

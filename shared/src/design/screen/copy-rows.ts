@@ -1,0 +1,37 @@
+import type { ClipboardEvent } from 'react';
+import { escapeHtml } from '@/design/mail-html/sanitize/escape-html';
+import { asText } from '@/design/values/spreadsheet';
+
+/** What of a cell is selected. Buttons that only open the rest of a text are no part of it. */
+function selectedText(cell: Element, selection: Range): string {
+  const part = document.createRange();
+  part.selectNodeContents(cell);
+  if (part.compareBoundaryPoints(Range.END_TO_START, selection) >= 0) return '';
+  if (part.compareBoundaryPoints(Range.START_TO_END, selection) <= 0) return '';
+  if (part.compareBoundaryPoints(Range.START_TO_START, selection) < 0)
+    part.setStart(selection.startContainer, selection.startOffset);
+  if (part.compareBoundaryPoints(Range.END_TO_END, selection) > 0)
+    part.setEnd(selection.endContainer, selection.endOffset);
+  const content = part.cloneContents();
+  for (const toggle of content.querySelectorAll('[data-toggle]')) toggle.remove();
+  return (content.textContent ?? '').replaceAll(/\s+/g, ' ').trim();
+}
+
+/** Selected rows are copied as rows and columns; else a spreadsheet gets each cell in a line of its own. */
+export function copyRows(event: ClipboardEvent): void {
+  const selected = getSelection();
+  if (event.defaultPrevented || !selected?.rangeCount) return;
+  const range = selected.getRangeAt(0);
+  const rows = [...document.querySelectorAll('[role="table"] > [role="row"]')]
+    .filter((row) => range.intersectsNode(row))
+    .map((row) => Array.from(row.children, (cell) => selectedText(cell, range)))
+    .filter((cells) => cells.some(Boolean));
+  // A single text is copied as it is.
+  if (rows.flat().filter(Boolean).length < 2) return;
+  event.preventDefault();
+  const lines = rows.map(
+    (cells) => `<tr>${cells.map((cell) => `<td${asText(cell)}>${escapeHtml(cell)}</td>`).join('')}</tr>`,
+  );
+  event.clipboardData.setData('text/plain', rows.map((cells) => cells.join('\t')).join('\n'));
+  event.clipboardData.setData('text/html', `<table>${lines.join('')}</table>`);
+}
