@@ -119,6 +119,39 @@ test('all that fit are chosen, also from other pages, and whoever leaves the poo
   expect(now().isSelectingAll).toBe(false);
 });
 
+test('who was approved on their card and has left the list is not in the next batch', async () => {
+  const { board, now, members } = await opened({ agentId: 21 });
+  const pending = () => members().filter(({ plan }) => plan?.kind === 'step');
+  const approve = async (member: OutreachPoolMember) => {
+    const how = { edits: {}, immediateStepKeys: [], sendImmediately: false, resume: false };
+    expect(await board.deeds.approveCard(member.plan!, how)).toBe(true);
+    expect(members().map(({ company_basic_id: id }) => id)).not.toContain(member.company_basic_id);
+  };
+  await board.showStatus('pending_approval');
+  const [first, second, third] = pending() as [OutreachPoolMember, OutreachPoolMember, OutreachPoolMember];
+  for (const member of [first, second, third]) board.actions.toggleSelect(member);
+  await approve(first);
+  expect([...now().selected.keys()]).toEqual([second, third].map((member) => memberSelectionKey(member)));
+
+  // Where there are further pages, one that has been pushed there stays chosen.
+  const answerWith = (items: readonly OutreachPoolMember[], total: number) => {
+    const body = { data: { agents: now().data?.agents, total, items } };
+    service.faults.add({ path: LIST, method: 'GET', status: 200, times: 1, body });
+    return board.load('background');
+  };
+  const shown = members();
+  await answerWith(
+    shown.filter((member) => member.company_basic_id !== second.company_basic_id),
+    40,
+  );
+  expect(now().selected.size).toBe(2);
+  await answerWith(
+    shown.filter((member) => member.company_basic_id !== third.company_basic_id),
+    39,
+  );
+  expect([...now().selected.keys()]).toEqual([memberSelectionKey(second)]);
+});
+
 test('under the hand nothing moves: a company that leaves keeps its place, one that is written in its record', async () => {
   const { board, now, members } = await opened({ agentId: 21 });
   await board.showStatus('pending_approval');

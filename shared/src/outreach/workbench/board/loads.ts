@@ -68,10 +68,11 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     isFull: boolean,
     everybody: readonly OutreachWorkbenchAgent[] = get().data?.agents ?? [],
   ) {
-    const { query, data: before, selected, heldOrder } = get();
+    const { query, data: before, selected, heldOrder, pages } = get();
     const isHeld = !isFull && still.isHeld();
     const items = isHeld && before ? still.settle(answer.items, before.members) : answer.items;
     const data = readAnswer({ ...answer, items: [...items] }, before, query.agentId, everybody);
+    const sameView = before && { data: before, query, pages };
     const shownOrder = () =>
       before ? arrangeGroups(before, query, get().pages, heldOrder).map(({ agent }) => agent.agent_id) : null;
     const order = isHeld ? shownOrder() : null;
@@ -81,7 +82,7 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
       failure: null,
       heldOrder: order,
       left: isHeld ? (still.whoLeft(before, data) ?? get().left) : null,
-      selected: renewed(selected, data, query, read),
+      selected: renewed(selected, { data, query, pages: read }, isFull ? null : sameView),
     });
     if (typeof answer.unread_reply_count === 'number')
       host().onUnreadReplyCountChange?.(answer.unread_reply_count);

@@ -2,7 +2,7 @@ import type { OutreachPoolMember } from '../../model/member';
 import { memberSelectionKey } from '../model/member-key';
 import { isPoolBatchActiveStatus, isPoolCardSelectionDisabled } from '../model/pool-status';
 import type { BoardData } from './answer';
-import { shownMembers, type GroupPages, type ShownGroup } from './groups';
+import { arrangeGroups, type GroupPages, type ShownGroup } from './groups';
 import { WORKBENCH_PAGE_SIZE, type BoardQuery } from './query';
 
 export type Selection = ReadonlyMap<string, OutreachPoolMember>;
@@ -46,18 +46,44 @@ export function without(selected: Selection, keys: readonly string[]): Selection
   if (!keys.some((key) => selected.has(key))) return selected;
   return new Map([...selected].filter(([key]) => !keys.includes(key)));
 }
-/** Whoever stands on the board has a newer record; whoever does not stays chosen as last seen. */
-export function renewed(
-  selected: Selection,
-  data: BoardData,
-  query: BoardQuery,
-  pages: GroupPages,
-): Selection {
+
+/** What stands on the board. */
+interface Shown {
+  data: BoardData;
+  query: BoardQuery;
+  pages: GroupPages;
+}
+/** An assistant's companies on the board, and how many of its companies fit the query. */
+function shownOf({ data, query, pages }: Shown, agentId: number) {
+  const groups = query.agentId === null ? arrangeGroups(data, query, pages, null) : null;
+  const group = groups?.find(({ agent }) => agent.agent_id === agentId);
+  const members = groups ? (group?.members ?? []) : data.members;
+  return {
+    members: new Map(members.map((member) => [memberSelectionKey(member, agentId), member])),
+    count: groups ? (group?.count ?? 0) : data.total,
+  };
+}
+/**
+ * Whoever stands on the board has a newer record, and whoever is on another page stays chosen as last seen. Who fits the
+ * query no longer, being approved on their card or elsewhere, is chosen no longer either: the next batch would take a
+ * company that nobody sees. `before` is the same view as it stood until now.
+ */
+export function renewed(selected: Selection, now: Shown, before: Shown | null): Selection {
   if (!selected.size) return selected;
-  const shown = new Map(
-    shownMembers(data, query, pages).map((member) => [memberSelectionKey(member, query.agentId), member]),
+  const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
+  const ids = new Set([...selected.values()].map(agentOf));
+  const views = new Map(
+    [...ids].map((id) => [id, [shownOf(now, id), before && shownOf(before, id)] as const]),
   );
-  return new Map([...selected].map(([key, member]) => [key, shown.get(key) ?? member]));
+  const next = new Map(selected);
+  for (const [key, member] of selected) {
+    const [shown = null, was = null] = views.get(agentOf(member)) ?? [];
+    const latest = shown?.members.get(key);
+    const isAllShown = shown && shown.count <= shown.members.size;
+    if (latest) next.set(key, latest);
+    else if (isAllShown || (shown && was?.members.has(key) && shown.count < was.count)) next.delete(key);
+  }
+  return next;
 }
 
 /** All that fit the query stand on the board: choosing them needs no request. */
