@@ -7,6 +7,7 @@ import { resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
 import type { OutreachAuthoringMode, OutreachEmailStep } from '../../model/email-step';
 import { ChoiceCard, ChoiceCards } from '../parts/ChoiceCard';
+import { emailStepTabLabel } from '../parts/step-labels';
 import { StepPanel } from '../parts/StepPanel';
 import { useDrafts } from '../parts/use-drafts';
 import { OutreachFormSection } from '../sections/OutreachFormSection';
@@ -53,10 +54,6 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
     onChangeSteps([...steps, added]);
     select(added.id);
   };
-  const removeStep = (place: number) => {
-    if (steps.length > 1) onChangeSteps(steps.filter((_, other) => other !== place));
-  };
-
   const latest = useRef<typeof props | null>(props);
   useEffect(() => {
     latest.current = props;
@@ -64,17 +61,32 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
       latest.current = null;
     };
   });
-  const restoreDefaults = () => {
-    const restored = withOwnIds(buildDefaultOutreachEmailSteps());
-    onChangeSteps(restored);
-    showGlobalToast('已恢复默认配置', 'success', UNDO_MS, {
+  /** The mails as they are by then; none when another assistant is open, whose mails are its own. */
+  const sayUndoable = (
+    text: string,
+    undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
+  ) =>
+    showGlobalToast(text, 'success', UNDO_MS, {
       label: '撤销',
       onPress: () => {
         Toast.hide();
-        // By now another assistant may be open, whose mails are its own.
-        if (latest.current?.steps[0]?.id === restored[0]?.id) latest.current?.onChangeSteps([...steps]);
+        const before = latest.current && undo(latest.current.steps);
+        if (before) latest.current?.onChangeSteps(before);
       },
     });
+  const restoreDefaults = () => {
+    const restored = withOwnIds(buildDefaultOutreachEmailSteps());
+    onChangeSteps(restored);
+    sayUndoable('已恢复默认配置', (now) => (now[0]?.id === restored[0]?.id ? [...steps] : null));
+  };
+  const removeStep = (place: number) => {
+    const removed = steps[place];
+    if (!removed || steps.length < 2) return;
+    const others = steps.filter((other) => other !== removed);
+    onChangeSteps(others);
+    sayUndoable(`已删除${emailStepTabLabel(place)}`, (now) =>
+      now[0]?.id === others[0]?.id ? now.toSpliced(place, 0, removed) : null,
+    );
   };
 
   const changeMode = (mode: OutreachAuthoringMode) => {

@@ -35,7 +35,7 @@ test('a look at the templates costs no mail; what was written there stays', asyn
   expect(screen.getByText('开场一句话交代身份与主营')).toBeTruthy();
 });
 
-test('restored defaults can be taken back, and only in the form that they are in', async () => {
+test('a deleted mail and restored defaults can be taken back, and only in the form that they are in', async () => {
   const { rerender } = render(<ExampleSequence key="one" hideSignatureEditor />);
   render(<ToastComponent config={desktopToastConfig} />);
   await press('添加邮件步骤');
@@ -44,11 +44,22 @@ test('restored defaults can be taken back, and only in the form that they are in
   await press('撤销');
   expect(tabs()).toHaveLength(4);
 
-  await press('恢复默认配置');
-  rerender(<ExampleSequence key="other" hideSignatureEditor />);
-  await press('删除第三封');
+  await press('第二封', 'tab');
+  const points = () => screen.queryByText('给一个同类客户的真实合作场景');
+  await press('删除第二封');
+  expect(points()).toBeNull();
+  await user.type(input(), '只写三句{Tab}');
   await press('撤销');
-  expect(tabs()).toHaveLength(2);
+  expect(points()).toBeTruthy();
+  // What was written since then stays.
+  await press('首封开发信', 'tab');
+  expect(screen.getByText('只写三句')).toBeTruthy();
+
+  await press('删除第三封');
+  rerender(<ExampleSequence key="other" hideSignatureEditor />);
+  await press('添加邮件步骤');
+  await press('撤销');
+  expect(tabs()).toHaveLength(4);
 });
 
 test('what was typed and not added waits while another mail is looked at', async () => {

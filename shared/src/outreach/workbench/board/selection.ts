@@ -79,9 +79,9 @@ export function renewed(selected: Selection, now: Shown, before: Shown | null): 
   for (const [key, member] of selected) {
     const [shown = null, was = null] = views.get(agentOf(member)) ?? [];
     const latest = shown?.members.get(key);
-    const isAllShown = shown && shown.count <= shown.members.size;
+    const isWhole = shown && shown.count <= shown.members.size;
     if (latest) next.set(key, latest);
-    else if (isAllShown || (shown && was?.members.has(key) && shown.count < was.count)) next.delete(key);
+    else if (isWhole || (shown && was?.members.has(key) && shown.count < was.count)) next.delete(key);
   }
   return next;
 }
