@@ -10,6 +10,7 @@ const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 const press = (name: string | RegExp, role = 'button') => user.click(screen.getByRole(role, { name }));
 const tabs = () => screen.getAllByRole('tab').map((tab) => tab.textContent);
+const secondPoint = () => screen.queryByText('给一个同类客户的真实合作场景');
 const input = () => screen.getByRole<HTMLInputElement>('textbox', { name: '内容要点' });
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
 
@@ -45,12 +46,11 @@ test('a deleted mail and restored defaults can be taken back, and only in the fo
   expect(tabs()).toHaveLength(4);
 
   await press('第二封', 'tab');
-  const points = () => screen.queryByText('给一个同类客户的真实合作场景');
   await press('删除第二封');
-  expect(points()).toBeNull();
+  expect(secondPoint()).toBeNull();
   await user.type(input(), '只写三句{Tab}');
   await press('撤销');
-  expect(points()).toBeTruthy();
+  expect(secondPoint()).toBeTruthy();
   // What was written since then stays.
   await press('首封开发信', 'tab');
   expect(screen.getByText('只写三句')).toBeTruthy();

@@ -76,6 +76,21 @@ it('leads to the unread replies; one that was opened is unread nowhere any more'
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
 });
 
+it('leaves a reply unread that came after the number was told', async () => {
+  const told = { data: { unread_count: 2 } };
+  service.faults.add({ path: '/outreach/email-records/unread-count', status: 200, times: 1, body: told });
+  const { user, onUnread } = await open();
+  const confirm = async (count: number) => {
+    await user.click(await screen.findByRole('button', { name: new RegExp(`^全部标为已读.*${count}`) }));
+    await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '全部已读' }));
+  };
+  await confirm(2);
+  await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(3));
+  expect(service.sent('POST /outreach/email-records/mark-read')).toEqual([]);
+  await confirm(3);
+  await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(0));
+});
+
 it('takes it back when the replies could not all be marked as read', async () => {
   service.faults.add({ path: '/outreach/email-records/mark-read', status: 500 });
   const { user, onUnread } = await open();

@@ -120,6 +120,13 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     });
   };
   const markAllRead = async () => {
+    // A reply that nobody has been told of yet would never be looked at.
+    const latest = await getOutreachEmailUnreadCount();
+    const fresh = latest.error === undefined ? latest.data.unread_count - (unreadCount ?? Infinity) : 0;
+    if (fresh > 0) {
+      for (const { retry } of [list, unread]) void retry();
+      return toast.warning(`刚又收到 ${fresh} 封新回复，还没有标为已读，请先看一下`);
+    }
     const [before, unreadBefore] = [list.data, unread.data];
     list.change((shown) => ({ ...shown, ...withoutUnread(shown, 'all') }));
     unread.change(() => ({ unread_count: 0 }));
