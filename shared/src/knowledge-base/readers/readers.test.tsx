@@ -2,6 +2,8 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import userEvent from '@testing-library/user-event';
 import { createRef } from 'react';
 import { expect, test, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { commit } from '../../../../service/knowledge-base/commit';
 import { testService } from '../../../../service/testing';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
@@ -52,6 +54,19 @@ test('a page leads on to its neighbours, documents and sources; what was read ou
   service.faults.add({ path: '/kb/read', status: 404, times: 1 });
   rerender(<Wiki path={path} refreshToken={2} />);
   await waitFor(() => expect(screen.queryByText(/占出口额的 68%/)).toBeNull());
+});
+
+test('a page that was changed on another device is the new one when somebody comes back', async () => {
+  service.signIn('complete');
+  const path = '/wiki/市场与买家/目标市场.md';
+  render(<Wiki path={path} />, { wrapper: ClientStores });
+  await screen.findByText(/占出口额的 68%/);
+  const changes = [{ path, content: '# 目标市场\n\n先做西班牙。' }];
+  commit(service.world, ACCOUNTS.complete.user_id, { kind: 'file_update', summary: '', changes });
+  const later = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 600_000);
+  act(() => void window.dispatchEvent(new Event('focus')));
+  later.mockRestore();
+  await screen.findByText('先做西班牙。');
 });
 
 test('a document that could not be read is asked for again; only a missing one asks for a build', async () => {
