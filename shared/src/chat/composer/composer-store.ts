@@ -87,16 +87,31 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
   const isWaiting = () =>
     store.getState().isCreating && isNewChat(navigation.getState().selectedConversationId);
 
-  function isRefused({ presetFiles, isNarrow = false, onRenew }: SendOptions): boolean {
-    if (!auth.getState().isAuthenticated) {
-      openLoginGate();
-      return true;
-    }
-    const membership = membershipOf({
+  const membershipNow = (isNarrow = false) =>
+    membershipOf({
       hasExpired: credit.getState().account?.member_expired ?? false,
       isAgentChat: Boolean(navigation.getState().selectedConversation?.agent_id),
       isNarrow,
     });
+
+  let isLooking = false;
+  /** A membership that has ended may have been renewed on the phone. False when there is nothing to send any more. */
+  async function lookAtMembership(what: string): Promise<boolean> {
+    if (isLooking) return false;
+    keepText(what);
+    const [openId, typed] = [navigation.getState().selectedConversationId, text()];
+    isLooking = true;
+    await credit.getState().refreshCredit();
+    isLooking = false;
+    return navigation.getState().selectedConversationId === openId && text() === typed;
+  }
+
+  function isRefused({ presetFiles, isNarrow, onRenew }: SendOptions): boolean {
+    if (!auth.getState().isAuthenticated) {
+      openLoginGate();
+      return true;
+    }
+    const membership = membershipNow(isNarrow);
     if (membership !== 'fine') {
       showGlobalToast(membership === 'renew' ? EXPIRED : EXPIRED_BUT_AGENTS, 'error');
       if (membership === 'renew') onRenew?.();
@@ -148,6 +163,8 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   async function send(what: string, options: SendOptions = {}): Promise<boolean> {
     if (!what.trim()) return false;
+    const mayHaveRenewed = auth.getState().isAuthenticated && membershipNow() !== 'fine';
+    if (mayHaveRenewed && !(await lookAtMembership(what))) return false;
     if (isRefused(options)) {
       keepText(what);
       return false;

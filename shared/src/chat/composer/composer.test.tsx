@@ -1,6 +1,8 @@
 import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { packageOf } from '../../../../service/credit/packages';
+import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import type { ComposerAttachment } from '../attachments/attachment';
@@ -345,7 +347,7 @@ test('a request of another screen is sent once, in its own chat, or waits in the
   expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1);
 });
 
-test('a guest and a former member keep their text, and are shown the way on', async () => {
+test('a guest and a former member keep their text, and are shown the way on; who has renewed elsewhere sends at once', async () => {
   localStorage.clear();
   const guest = await openComposer();
   // Every guest is asked once, at the start.
@@ -372,6 +374,11 @@ test('a guest and a former member keep their text, and are shown the way on', as
   expect(await screen.findByRole('dialog', { name: '获客任务体验邀请' })).toBeTruthy();
   expect(member.composer.text()).toBe('帮我找客户');
   expect(service.sent('POST /chats')).toEqual([]);
+
+  grantMembership(service.world, 'u-expired', packageOf('basic_monthly')!);
+  const presses = [member.composer.send('帮我找客户'), member.composer.send('帮我找客户')];
+  expect(await act(() => Promise.all(presses))).toEqual([true, false]);
+  expect(service.sent('POST /chats')).toHaveLength(1);
 });
 
 const paste = (name: string, ...types: string[]) =>
