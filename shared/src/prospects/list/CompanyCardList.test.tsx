@@ -120,7 +120,10 @@ it('ticks only what there is room for, says why the rest is blocked, and drops w
   const [first] = ticked();
   shown.unmount();
   act(() => store.getState().setSelectedCompanyIds([first as number, -1]));
-  show({ ...list, selectionBlockReason: ({ id }) => (id === first ? '已在触达池中' : undefined) });
+  // Also one that the list does not show just now.
+  const companies = store.getState().companies.filter(({ id }) => id !== first);
+  const selectionBlockReason = ({ id }: ProspectCompany) => (id === first ? '已在触达池中' : undefined);
+  show({ ...list, companies, selectionBlockReason });
   expect(ticked()).toEqual([-1]);
   expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
 });

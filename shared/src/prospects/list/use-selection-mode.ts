@@ -3,6 +3,7 @@ import type { StoreApi } from 'zustand';
 import { useOverlay } from '@/design/overlay';
 import { useToast } from '@/design/theme';
 import type { ProspectCompany } from '../data/company';
+import { companiesById } from '../store/by-id';
 import { useCustomerStore, type CustomerContextValue } from '../store/store';
 import type { CompanyCardListProps } from './props';
 
@@ -52,7 +53,7 @@ export function useSelectionMode(
   return { isOn, isLocked, request };
 }
 
-/** Takes back ticks of companies that may no longer be chosen, and says so. */
+/** Takes back ticks of companies that may no longer be chosen, also where a search or a tab hides them, and says so. */
 export function useDroppedTicks(
   companies: readonly ProspectCompany[],
   blockReason: CompanyCardListProps['selectionBlockReason'],
@@ -62,13 +63,14 @@ export function useDroppedTicks(
   useEffect(() => {
     if (!blockReason) return;
     const check = () => {
-      const { selectedCompanyIds, setSelectedCompanyIds } = store.getState();
+      const { selectedCompanyIds, setSelectedCompanyIds, companies: all } = store.getState();
       if (!selectedCompanyIds.length) return;
-      const ticked = new Set(selectedCompanyIds);
-      const blocked = companies.filter((company) => ticked.has(company.id) && blockReason(company));
-      if (!blocked.length) return;
-      for (const { id } of blocked) ticked.delete(id);
-      setSelectedCompanyIds([...ticked]);
+      const allowed = selectedCompanyIds.filter((id) => {
+        const company = companiesById(companies).get(id) ?? companiesById(all).get(id);
+        return !company || !blockReason(company);
+      });
+      if (allowed.length === selectedCompanyIds.length) return;
+      setSelectedCompanyIds(allowed);
       showToast('部分已选潜客不满足入池条件，已取消选中', 'info');
     };
     check();
