@@ -2,7 +2,7 @@ import { memo, useEffect, useEffectEvent } from 'react';
 import { ContentErrorBoundary } from '@/design/controls/loading';
 import { GeneralPressable, type PressEvent } from '@/design/controls/pressable';
 import { TipArea } from '@/design/controls/tooltip';
-import { opensMenu } from '@/design/screen/row-press';
+import { endsMarking, opensMenu } from '@/design/screen/row-press';
 import { useIsSelected } from '../store/use-company';
 import styles from './card.module.css';
 import { DenseRow } from './DenseRow';
@@ -61,7 +61,7 @@ function Card(props: CompanyBasicCardProps) {
             onContextMenu:
               card.hasOwnerActions || card.lifecycle ? opensMenu(() => card.setIsMenuOpen(true)) : undefined,
           }}
-          onPress={(event) => (isOnControl(event) ? undefined : card.press())}
+          onPress={(event) => (isOnControl(event) || endsMarking(event) ? undefined : card.press())}
         >
           {isDense ? (
             <DenseRow card={card} row={props} />

@@ -114,6 +114,27 @@ it('companies open in the order of the presses, however slowly they are marked a
   expect(onOpenDetail.mock.calls.map(([{ id }]) => id)).toEqual(pressed.map(({ id }) => id));
 });
 
+it('text of a row can be marked without opening the company', async () => {
+  const onOpenDetail = vi.fn<() => void>();
+  await show((companies) => [
+    {
+      company: own(companies, ({ key_words }) => !!key_words?.length),
+      openDetailOnPress: true,
+      onOpenDetail,
+    },
+  ]);
+  const target = screen.getAllByText('主营产品')[0]!.nextElementSibling!;
+  await user.pointer([
+    { keys: '[MouseLeft>]', target, offset: 0 },
+    { target, offset: 4 },
+    { keys: '[/MouseLeft]', target },
+  ]);
+  expect(String(getSelection())).toHaveLength(4);
+  expect(onOpenDetail).not.toHaveBeenCalled();
+  await user.click(target);
+  await waitFor(() => expect(onOpenDetail).toHaveBeenCalledOnce());
+});
+
 it('an own company can be asked about, leaves its group at once, and says why it joins no pool', async () => {
   // The session tells whose it is.
   service.faults.add({ path: '/user-info/:id', status: 503 });
