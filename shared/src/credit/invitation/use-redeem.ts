@@ -11,7 +11,11 @@ import { activateInvitationReward, getPersonalInvitationCode, type PersonalInvit
 
 export const CODE_LENGTH = 6;
 /** What of a text can be a code. */
-export const codeIn = (text: string): string => text.replaceAll(/[^a-z0-9]/gi, '').slice(0, CODE_LENGTH);
+export const codeIn = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replaceAll(/[^a-z0-9]/gi, '')
+    .slice(0, CODE_LENGTH);
 
 interface Redeeming {
   /** The user's own code. */

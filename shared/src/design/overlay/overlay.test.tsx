@@ -7,6 +7,7 @@ import { GeneralPressable } from '../controls/pressable/GeneralPressable';
 import { hasOpenOverlay, subscribeToOverlays } from './escape';
 import { OverlayPortal } from './OverlayPortal';
 import { useOverlay } from './useOverlay';
+import { noteWord } from '../controls/input/composition';
 import { afterWriting } from './writing';
 
 function List({ onEscape }: { onEscape: () => void }) {
@@ -183,7 +184,11 @@ it('a dialog that must come lets the user finish his sentence', () => {
     vi.advanceTimersByTime(600);
     fireEvent.keyDown(field, { key });
   }
+  // An input method offers many words for what was typed; one of them is looked for.
+  noteWord(field);
+  vi.advanceTimersByTime(5000);
   expect(open).not.toHaveBeenCalled();
+  noteWord(null);
   vi.advanceTimersByTime(1000);
   fireEvent.keyDown(field, { key: '。' });
   vi.advanceTimersByTime(1000);

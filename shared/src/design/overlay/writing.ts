@@ -1,3 +1,4 @@
+import { isWordWritten } from '../controls/input/composition';
 import { FIELDS } from './focus';
 
 const PAUSE_MS = 1000;
@@ -15,6 +16,8 @@ export function afterWriting(work: () => void): void {
     return;
   }
   const end = () => {
+    // Whoever looks for a sign among those that an input method offers presses no key.
+    if (isWordWritten()) return wait();
     document.removeEventListener('keydown', wait, true);
     work();
   };

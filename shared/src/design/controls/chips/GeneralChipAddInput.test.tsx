@@ -50,3 +50,12 @@ it('commits neither a comma nor Enter of an unfinished word', () => {
   fireEvent.compositionEnd(field);
   expect(added()).toEqual(['你好']);
 });
+
+it('adds the word that is still being written when the button is pressed', async () => {
+  const { user, field, added } = draw();
+  field.focus();
+  fireEvent.compositionStart(field);
+  fireEvent.change(field, { target: { value: '水泵' } });
+  await user.click(screen.getByRole('button', { name: /^添加/ }));
+  expect(added()).toEqual(['水泵']);
+});

@@ -1,7 +1,7 @@
 import { Plus, X } from 'lucide-react';
 import { useRef, useState, type MouseEvent } from 'react';
 import face from '../field-face.module.css';
-import { isComposing } from '../input/composition';
+import { finishWord, isComposing } from '../input/composition';
 import { useFieldAttributes } from '../input/field-context';
 import { inputMode, withPlainSigns, type KeyboardType } from '../input/keyboard-type';
 import { useComposedText } from '../input/useComposedText';
@@ -125,7 +125,12 @@ export function GeneralChipAddInput({
               disabled={blank}
               accessibilityLabel={`添加${ariaLabel ?? ''}`}
               // The field keeps the focus, so that the next entry can follow at once.
-              webDomProps={{ onMouseDown: (event) => event.preventDefault() }}
+              webDomProps={{
+                onMouseDown: (event) => {
+                  event.preventDefault();
+                  finishWord();
+                },
+              }}
               onPress={() => commit()}
             >
               <Plus size={14} aria-hidden />

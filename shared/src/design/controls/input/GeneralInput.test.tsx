@@ -83,3 +83,13 @@ it.each([
     expect(onChangeText).toHaveBeenCalledWith(text);
   },
 );
+
+it('leaves the caret where it was typed when the text is put right', async () => {
+  const user = userEvent.setup();
+  render(<Held keyboardType="email-address" />);
+  const field = screen.getByLabelText<HTMLInputElement>('名称');
+  await user.type(field, 'ann@acmecom');
+  await user.type(field, '。', { initialSelectionStart: 8 });
+  await user.keyboard('x');
+  expect(field.value).toBe('ann@acme.xcom');
+});

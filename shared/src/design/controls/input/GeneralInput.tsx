@@ -246,7 +246,7 @@ export function GeneralInput({
           />
         )}
         {multiline && maxLength !== undefined && showLimitLength ? (
-          <span className={styles['counter']}>{`${composed.value.length}/${maxLength}`}</span>
+          <span className={styles['counter']}>{`${value.length}/${maxLength}`}</span>
         ) : null}
         {otpConfig ? (
           <GeneralPressable

@@ -9,6 +9,20 @@ function withWord({ value: written }: Field, begun: string, now: string): string
   return begun ? now.slice(0, -begun.length) + written : `${now}\n${written}`;
 }
 
+/** Where the owner makes another text of what was typed (digits only, say), the browser would send the caret to its end. */
+function keepCaret(field: Field): void {
+  const { value: typed, selectionEnd: caret } = field;
+  if (caret === null || caret === typed.length) return;
+  const behind = typed.slice(caret);
+  // By then the owner's text stands in the field, and nothing has been drawn or typed yet.
+  queueMicrotask(() => {
+    const { value } = field;
+    if (value === typed || field !== document.activeElement) return;
+    const place = value.endsWith(behind) ? value.length - behind.length : Math.min(caret, value.length);
+    field.setSelectionRange(place, place);
+  });
+}
+
 /**
  * Text of a field whose value its owner holds. While an input method is still putting a word together the half-
  * written letters stay in the field; the owner hears of the word once it is there. So no list is searched for
@@ -30,11 +44,13 @@ export function useComposedText(value: string, onChangeText: (text: string) => v
       const field = event.currentTarget;
       const isChanged = value !== begun.current && field instanceof HTMLTextAreaElement;
       const text = isChanged ? withWord(field, begun.current, value) : field.value;
+      keepCaret(field);
       if (text !== value) onChangeText(text);
     },
     onChange: (event: ChangeEvent<Field>) => {
-      if (draft === null) onChangeText(event.currentTarget.value);
-      else setDraft(event.currentTarget.value);
+      if (draft !== null) return setDraft(event.currentTarget.value);
+      keepCaret(event.currentTarget);
+      onChangeText(event.currentTarget.value);
     },
   };
 }

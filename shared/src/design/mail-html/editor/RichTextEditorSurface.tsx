@@ -5,6 +5,7 @@ import type { EditorView } from '@tiptap/pm/view';
 import { EditorContent, useEditor, useEditorState } from '@tiptap/react';
 import { useEffect, useLayoutEffect, useMemo, useRef, useState, type CSSProperties } from 'react';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { noteWord } from '@/design/controls/input/composition';
 import { useFieldAttributes } from '@/design/controls/input/field-context';
 import { classes } from '@/design/controls/style';
 import { isWriting } from '@/design/overlay';
@@ -98,7 +99,12 @@ export default function RichTextEditorSurface(props: RichTextEditorProps) {
         return true;
       },
       handleDOMEvents: {
+        compositionstart: ({ dom }: EditorView) => {
+          noteWord(dom);
+          return false;
+        },
         compositionend: () => {
+          noteWord(null);
           // A press beside the text ends the word, too, and may send the mail: its last word is told before that, as soon
           // as the engine has read it, which takes one microtask.
           queueMicrotask(() => queueMicrotask(() => calls.current.reportWord()));
