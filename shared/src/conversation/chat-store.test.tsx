@@ -9,7 +9,7 @@ import { chatContext } from './chat-context';
 import { connectChatSession } from './connect-chat-session';
 import { createChatStore } from './create-chat-store';
 import { rememberChatTitle } from '@/navigation/chat-titles';
-import { ANSWER, CHAT, FULL_ANSWER, open, playSearch, send } from './testing/searching-buyers';
+import { ANSWER, CHAT, FULL_ANSWER, open, playSearch, send, texts } from './testing/searching-buyers';
 import { useChatMessages, useStreamState } from './use-chat-messages';
 
 const played = playSearch();
@@ -185,6 +185,32 @@ test('a failed stop leaves the answer running', async () => {
   played.service.isOffline = true;
   expect(await chat.stopChatGeneration(CHAT)).toBe(false);
   expect(chat.getSSEStreamState(CHAT).isGenerating).toBe(true);
+});
+
+test.each([true, false])(
+  'a stop ends the answer also where its line has died; the service was still answering: %s',
+  async (isAnswering) => {
+    const { session, chat } = begin();
+    send(session);
+    await vi.advanceTimersByTimeAsync(100);
+    played.service.isStalled = true;
+    await vi.advanceTimersByTimeAsync(isAnswering ? 50 : 4000);
+    expect(await chat.stopChatGeneration(CHAT)).toBe(isAnswering);
+    if (isAnswering) await vi.advanceTimersByTimeAsync(5000);
+    expect(session.states.isBusy(CHAT)).toBe(false);
+    expect(texts(chat.getMessagesFromMemory(CHAT))).toEqual(texts(played.service.messages));
+  },
+);
+
+test('a stop waits for the question that it is about, however slow the line', async () => {
+  const { session, chat } = begin();
+  played.service.distance = 2000;
+  send(session);
+  const stopped = chat.stopChatGeneration(CHAT);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(await stopped).toBe(true);
+  expect(session.states.isBusy(CHAT)).toBe(false);
+  expect(chat.getMessage(CHAT, ANSWER)?.message).not.toBe(FULL_ANSWER);
 });
 
 const quote = (id: number, display_name: string) => ({ type: 'company_basic' as const, id, display_name });

@@ -1,5 +1,6 @@
 import { createStore, type StoreApi } from 'zustand/vanilla';
 import { apiCall } from '@/core/http';
+import { READ_LIMIT } from '@/core/time-limits';
 import { changed } from '@/platform/change';
 import type { ChatContextValue, ComposerExtras, ComposerIntent } from './chat-context';
 import type { ChatSession } from './chat-session';
@@ -7,6 +8,16 @@ import { mergeComposerQuotes } from './merge-composer-quotes';
 
 /** A question reaches the service within this time, or the service is slow to say so. */
 const ARRIVAL_WAIT_MS = 300;
+/** On a slow line it takes longer; nobody waits for it beyond this. */
+const LATE_ARRIVAL_MS = 10_000;
+/** The stream of a stopped answer has ended by then, or its line is dead. */
+const END_WAIT_MS = 3500;
+
+const within = (milliseconds: number, work: Promise<void>): Promise<boolean> =>
+  Promise.race([
+    work.then(() => true),
+    new Promise<boolean>((done) => setTimeout(() => done(false), milliseconds)),
+  ]);
 
 /** What screens may do with a chat session, and the little that they share around the composer. */
 export function createChatStore(session: ChatSession): StoreApi<ChatContextValue> {
@@ -88,16 +99,29 @@ export function createChatStore(session: ChatSession): StoreApi<ChatContextValue
     resendMessage: (chatId, messageId) => session.resend(chatId, messageId),
     stopSSEStream: (chatId) => streams.stop(chatId),
     async stopChatGeneration(chatId) {
+      const ask = async () => {
+        const request = { method: 'POST', timeLimit: READ_LIMIT };
+        const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(
+          `/chats/${chatId}/stop`,
+          request,
+        );
+        return error === undefined ? data?.data?.stopped === true : null;
+      };
       // The wish to stop a question must not overtake it: the service would answer all the same.
-      await Promise.race([streams.arrival(chatId), new Promise((done) => setTimeout(done, ARRIVAL_WAIT_MS))]);
-      const { data, error } = await apiCall<{ data?: { stopped?: boolean } }>(`/chats/${chatId}/stop`, {
-        method: 'POST',
-      });
+      const arrival = streams.arrival(chatId);
+      const hasArrived = await within(ARRIVAL_WAIT_MS, arrival);
+      let stopped = await ask();
+      if (stopped === false && !hasArrived && (await within(LATE_ARRIVAL_MS, arrival))) stopped = await ask();
       // The answer still runs, and still reads as running.
-      if (error !== undefined) return false;
-      // Usually the stream brings the end; without one, or with nothing to stop, the stored messages tell it.
-      if (!data?.data?.stopped || !streams.isOpen(chatId)) void recovery.recover(chatId);
-      return data?.data?.stopped === true;
+      if (stopped === null) return false;
+      // Usually the stream brings the end; without one the stored messages tell it.
+      const connection = streams.connection(chatId);
+      if (stopped && connection) setTimeout(() => void connection.look(), END_WAIT_MS);
+      else {
+        await connection?.look();
+        if (!streams.isOpen(chatId)) await recovery.recover(chatId);
+      }
+      return stopped;
     },
     getSSEStreamState: states.get,
     subscribeSSEState: states.subscribe,

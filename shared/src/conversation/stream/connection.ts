@@ -27,10 +27,11 @@ export interface ConnectionOutcome {
   closed(connection: StreamConnection, reason: string | undefined): void;
   /** The service refused the request (its HTTP status), or the connection broke (status 0). */
   failed(connection: StreamConnection, status: number, text: string): void;
-  silent(connection: StreamConnection): void;
+  silent(connection: StreamConnection): Promise<void>;
 }
 
 const SILENCE = 45_000;
+const SHORT_SILENCE = 3000;
 const LOOK_EVERY = 5000;
 
 /** One open stream: puts what arrives into the chat's messages and remembers how far they are complete. */
@@ -53,7 +54,7 @@ export class StreamConnection {
     request: StreamRequest,
     /** Everything up to here is in the messages already. */
     private readonly after: string | undefined,
-    outcome: ConnectionOutcome,
+    private readonly outcome: ConnectionOutcome,
   ) {
     this.chatId = options.chatId;
     this.lastEventId = after;
@@ -65,13 +66,18 @@ export class StreamConnection {
       end: () => (this.hasEnded ? outcome.closed(this, undefined) : outcome.failed(this, 0, 'ended early')),
     });
     this.#watch = setInterval(() => {
-      if (this.#reader.silence >= SILENCE) outcome.silent(this);
+      if (this.#reader.silence >= SILENCE) void outcome.silent(this);
     }, LOOK_EVERY);
   }
 
   /** The silence was explained: start counting again. */
   keepWaiting(): void {
     this.#reader.keepWaiting();
+  }
+
+  /** For whoever expects its end: finds out whether it is dead before the silence has become long. */
+  async look(): Promise<void> {
+    if (!this.hasEnded && this.#reader.silence >= SHORT_SILENCE) await this.outcome.silent(this);
   }
 
   /** What has arrived is kept; nothing more will. */

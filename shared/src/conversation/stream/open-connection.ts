@@ -80,19 +80,18 @@ class ChatOutcome implements ConnectionOutcome {
   }
 
   /** Quiet while it thinks, or dead without anybody noticing: the service knows. */
-  silent(connection: StreamConnection): void {
+  async silent(connection: StreamConnection): Promise<void> {
     const { chatId } = connection;
     const { streams, recovery } = this.session;
     connection.keepWaiting();
-    void fetchChatStreamStatus(chatId).then((status) => {
-      if (streams.connection(chatId) !== connection) return;
-      const [newest, held] = [status?.last_event_id, connection.lastEventId];
-      const isBehind = !!newest && (!held || compareStreamEventIds(newest, held) > 0);
-      if (status?.active && !isBehind) return;
-      streams.release(chatId);
-      if (connection.hasEnded) streams.finishTurn(chatId);
-      else recovery.lost(chatId);
-    });
+    const status = await fetchChatStreamStatus(chatId);
+    if (streams.connection(chatId) !== connection) return;
+    const [newest, held] = [status?.last_event_id, connection.lastEventId];
+    const isBehind = !!newest && (!held || compareStreamEventIds(newest, held) > 0);
+    if (status?.active && !isBehind) return;
+    streams.release(chatId);
+    if (connection.hasEnded) streams.finishTurn(chatId);
+    else recovery.lost(chatId);
   }
 
   #noteOutcome({ chatId, answerId }: StreamConnection, frame: RawFrame): void {

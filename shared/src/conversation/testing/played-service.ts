@@ -5,6 +5,7 @@ import '../stream/open-connection';
 import type { ChatMessage } from '../types';
 
 type Frame = Record<string, unknown>;
+const NOTHING_RUNS = 'data: {"done":true,"reason":"no_active_stream","stream_active":false}\n\n';
 const CHAT = /\/chats\/(\d+)\/([a-z-]+)/;
 
 /** Where and how a played connection misbehaves. */
@@ -36,6 +37,8 @@ export class PlayedService {
   isOffline = false;
   /** Streams that are open hang without an end. */
   isStalled = false;
+  /** Milliseconds that a question is on its way. */
+  distance = 0;
   turn = 16;
   /** Milliseconds between two frames. */
   pace = 20;
@@ -84,11 +87,21 @@ export class PlayedService {
     const route = `${init.method ?? 'GET'} ${name}`;
     this.asked.push({ route, query: url.searchParams, body });
     if (this.isOffline) throw new TypeError('Failed to fetch');
-    if (route === 'POST messages') return this.#stream(url, init.signal);
+    if (route === 'POST messages') {
+      if (this.distance) await new Promise((resolve) => setTimeout(resolve, this.distance));
+      return this.#stream(url, init.signal);
+    }
+    if (route === 'POST stop') return Response.json({ data: { stopped: this.#stop() } });
     if (route === 'GET messages') return Response.json(this.#page(url.searchParams.get('last_message_id')));
     if (route === 'GET stream-status') return Response.json({ data: this.#status() });
     return Response.json({ data: {} });
   };
+
+  #stop(): boolean {
+    const { isActive, said } = this;
+    if (isActive) this.script = [...this.script.slice(0, said), { done: true }];
+    return isActive;
+  }
 
   #page(after: string | null): Frame {
     const messages = this.#written();
@@ -134,12 +147,9 @@ export class PlayedService {
     if (!isResume) this.begin();
     const after = url.searchParams.get('lastEventId')?.split('-').map(Number) ?? [0, 0];
     const from = after[0] === this.turn ? (after[1] ?? 0) : 0;
-    const frames = this.script.map((frame, at) => ({ at, text: this.#write(frame, at) })).slice(from);
     const goodbye = this.#write({ close: true }, this.script.length);
     const isOver = isResume && !this.isActive;
-    const queue = isOver
-      ? [{ at: -1, text: 'data: {"done":true,"reason":"no_active_stream","stream_active":false}\n\n' }]
-      : frames;
+    const queue = isOver ? [-1] : [...this.script.keys()].slice(from);
     if (fault.swapAt !== undefined && queue[fault.swapAt + 1]) {
       queue.splice(fault.swapAt, 2, ...queue.slice(fault.swapAt, fault.swapAt + 2).toReversed());
     }
@@ -155,16 +165,18 @@ export class PlayedService {
             : controller.error(new TypeError('network error'));
         }
         const next = queue.shift();
-        if (!next) {
+        if (next === undefined) {
           controller.enqueue(encoder.encode(goodbye));
           return controller.close();
         }
-        const due = this.startedAt + next.at * this.pace - Date.now();
+        const due = this.startedAt + next * this.pace - Date.now();
         if (due > 0) await new Promise((resolve) => setTimeout(resolve, due));
         if (this.isStalled) return new Promise(() => {});
         if (this.isOffline) return controller.error(new TypeError('network error'));
         sent += 1;
-        return controller.enqueue(encoder.encode(fault.repeat ? next.text + next.text : next.text));
+        // It may have been stopped since.
+        const text = next < 0 ? NOTHING_RUNS : this.#write(this.script[next] ?? { close: true }, next);
+        return controller.enqueue(encoder.encode(fault.repeat ? text + text : text));
       },
     });
     return new Response(body, { headers: { 'content-type': 'text/event-stream' } });
