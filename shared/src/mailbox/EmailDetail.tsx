@@ -3,7 +3,7 @@ import { IconButton } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { useReading } from '@/core/reading';
-import { formatEmailTimestamp } from '@/platform/time';
+import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
 import { getEmailMessageDetailNew } from './api';
 import { Attachments } from './Attachments';
 import { Avatar } from './Avatar';
@@ -56,6 +56,7 @@ export function EmailDetail({ navigator }: { navigator?: MailNavigator }) {
 function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
   const { name, address } = senderOf(mail.from);
   const body = bodyOf(mail);
+  const time = useByTheClock(() => formatEmailTimestamp(mail.internaldate));
   return (
     <div className={styles.mail}>
       <header className={styles.sender}>
@@ -64,7 +65,7 @@ function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
           <b>{name}</b>
           <span>{address}</span>
         </div>
-        {mail.internaldate ? <time>{formatEmailTimestamp(mail.internaldate)}</time> : null}
+        {time ? <time>{time}</time> : null}
       </header>
       <h2 className={styles.subject}>{mail.subject || '(无主题)'}</h2>
       {body && 'html' in body ? (

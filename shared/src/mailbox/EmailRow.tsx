@@ -1,6 +1,6 @@
 import { memo, type CSSProperties } from 'react';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
-import { formatEmailTimestamp } from '@/platform/time';
+import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
 import { Avatar } from './Avatar';
 import styles from './list.module.css';
 import { senderInList } from './sender';
@@ -18,6 +18,7 @@ interface EmailRowProps {
 export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: EmailRowProps) {
   const sender = senderInList(mail.from, mail.from_email);
   const isUnread = mail.is_seen === false;
+  const time = useByTheClock(() => formatEmailTimestamp(mail.date));
   return (
     <li className={styles.place} style={style}>
       <button
@@ -37,7 +38,7 @@ export const EmailRow = memo(function EmailRow({ mail, isOpen, onOpen, style }: 
         <span className={styles.text}>
           <span className={styles.first}>
             <b>{sender}</b>
-            {mail.date ? <time>{formatEmailTimestamp(mail.date)}</time> : null}
+            {time ? <time>{time}</time> : null}
           </span>
           <span className={styles.subject}>{mail.subject || '(无主题)'}</span>
           <span className={styles.preview}>{mail.preview || NOTHING_WRITTEN}</span>

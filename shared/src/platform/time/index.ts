@@ -6,5 +6,5 @@ export {
 } from './format-timestamp';
 export { formatRelativeTime } from './relative-time';
 export { useIsBefore } from './is-before';
-export { useThisMinute } from './minute-clock';
+export { useByTheClock, useThisMinute } from './minute-clock';
 export { readUtc } from './normalize-utc';

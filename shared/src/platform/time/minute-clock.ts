@@ -24,5 +24,12 @@ function follow(listener: () => void): () => void {
   };
 }
 
-/** The beginning of this minute, for what grows old while it is looked at. All who ask share one clock. */
-export const useThisMinute = (): number => useSyncExternalStore(follow, thisMinute);
+/**
+ * What a text of the time says now, as in "今天 09:05": a screen that stays open overnight would call it today for ever.
+ * Looked at every minute; the caller is drawn again only when it says something else. All who ask share one clock.
+ */
+export const useByTheClock = <Told extends string | number | null>(tell: () => Told): Told =>
+  useSyncExternalStore(follow, tell);
+
+/** The beginning of this minute, for what grows old while it is looked at. */
+export const useThisMinute = (): number => useByTheClock(thisMinute);

@@ -6,7 +6,7 @@ import { useNearView } from '@/design/controls/scroll';
 import { TipArea } from '@/design/controls/tooltip';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import type { FileLibraryItem } from '@/conversation/library/types';
-import { formatRelativeTime } from '@/platform/time';
+import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { fileActions, mayFavorite } from '../file-actions';
 import { isImage } from '../file-looks';
@@ -43,6 +43,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
   const { item, isSelected, isActive, deeds, onToggle } = props;
   const name = item.name || '—';
   const place = fileLocationLabel(item);
+  const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the card does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions
@@ -76,7 +77,7 @@ const FileCard = memo(function FileCard(props: FileEntryProps) {
         </span>
         <span className={styles['facts']}>
           <span>{[fileMetaLine(item), place !== '—' && place].filter(Boolean).join(' · ')}</span>
-          <time>{formatRelativeTime(item.updatedAt)}</time>
+          <time>{updated}</time>
         </span>
         <span className={styles['tools']}>
           <IconButton

@@ -3,7 +3,7 @@ import { Checkbox } from '@/design/controls/checkbox';
 import { TipArea } from '@/design/controls/tooltip';
 import { isMeantElsewhere } from '@/design/screen/row-press';
 import { formatFileSize } from '@/design/values/file-size';
-import { formatRelativeTime } from '@/platform/time';
+import { formatRelativeTime, useByTheClock } from '@/platform/time';
 import { fileLocationLabel, fileMetaLine } from '../../kit/file-formats';
 import { fileActions, mayFavorite } from '../file-actions';
 import { isAllSelected } from '../selection';
@@ -75,6 +75,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
   const [isMenuOpen, setMenuOpen] = useState(false);
   const actions = fileActions(item, deeds);
   const name = item.name || '—';
+  const updated = useByTheClock(() => formatRelativeTime(item.updatedAt));
   return (
     // The button in the row does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/interactive-supports-focus
@@ -116,7 +117,7 @@ const FileRow = memo(function FileRow(props: FileEntryProps) {
         {formatFileSize(item.sizeBytes)}
       </span>
       <span role="cell" data-column="updated">
-        {formatRelativeTime(item.updatedAt)}
+        {updated}
       </span>
       <span role="cell" data-column="status">
         <FileStatusPill item={item} />

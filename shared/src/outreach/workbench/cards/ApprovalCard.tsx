@@ -11,7 +11,6 @@ import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { resolveStepRevisePreset } from '../model/step-facts';
 import { isStepScheduledInFuture } from '../model/step-labels';
-import { selectPoolCardPlanSteps } from '../model/step-window';
 import { OutreachEmailApprovalBody } from './EmailApprovalBody';
 import { footerActions } from './footer-actions';
 import { openDetailOf, PoolCardFrame } from './PoolCardFrame';
@@ -22,6 +21,7 @@ import { StepRow } from './StepRow';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './StepsToggle';
 import { StrategyNotes } from './StrategyNotes';
+import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
 
 /** A company whose plan waits for the user: mails are read, changed and let go. */
@@ -43,7 +43,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const sendNow = sendCardNowButton(plan, props, isPaused);
   const onOpen = openDetailOf(props);
   const { approveAll, approveStep, cancelStep, adjustPlan, openEmailRecords } = act;
-  const steps = selectPoolCardPlanSteps({
+  const steps = useCardSteps({
     allSteps: plan.all_steps,
     defaultSteps: plan.steps,
     expanded: isWhole,

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { resolvePausedLabel, resolvePlanUpdatedLabel } from '../model/clock';
-import { selectPoolCardPlanSteps } from '../model/step-window';
 import { stepDraftText } from '../../approval/plan-steps';
 import { OutreachEmailApprovalBody } from './EmailApprovalBody';
 import { footerActions } from './footer-actions';
@@ -12,6 +11,7 @@ import { StepRow } from './StepRow';
 import styles from './steps.module.css';
 import { OutreachPoolPlanStepsToggle } from './StepsToggle';
 import { StrategyNotes } from './StrategyNotes';
+import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
 
 /** A company whose outreach runs, rests or is over. */
@@ -24,7 +24,7 @@ export function OutreachProgressPoolCard(props: PoolCardProps) {
   const time = plan?.updated_at || member.enrolled_at || plan?.created_at;
   const onOpen = openDetailOf(props);
   const { openEmailRecords } = act;
-  const steps = selectPoolCardPlanSteps({
+  const steps = useCardSteps({
     allSteps: plan?.all_steps,
     defaultSteps: plan?.steps,
     expanded: isWhole,

@@ -1,5 +1,6 @@
 import { isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
+import { useByTheClock } from '@/platform/time';
 import type { OutreachPlanStep } from '../../model/plan';
 import {
   isExpandablePlanAction,
@@ -59,6 +60,10 @@ export function StepRow({
 }: StepRowProps) {
   const compact = usePoolCompact();
   const isEmail = isEmailStep(step);
+  const timeLabel = useByTheClock(() => resolveStepTimeLabel(step, { compact, timezone }));
+  const lastSent = () => (isEmail && isOpenStep(step) ? resolveLastSentBadge(step.last_sent_at) : null);
+  // "仅过去 3 小时" counts on while the card stands open.
+  useByTheClock(() => lastSent()?.label ?? null);
   const record = step.email_record_id ?? null;
   const hasRecord =
     isEmail && (record !== null || isDoneStepStatus(step.status) || step.status?.toUpperCase() === 'FAILED');
@@ -75,8 +80,8 @@ export function StepRow({
       contactEmail={resolveStepContactEmail(step)}
       channelLabel={resolveStepChannelLabel(step.action)}
       trackingBadge={resolveStepEmailTrackingBadge(step)}
-      lastSentBadge={isEmail && isOpenStep(step) ? resolveLastSentBadge(step.last_sent_at) : null}
-      timeLabel={resolveStepTimeLabel(step, { compact, timezone })}
+      lastSentBadge={lastSent()}
+      timeLabel={timeLabel}
       summary={summaryOf(step, body, quotesText)}
       onToggleExpand={
         isExpandablePlanAction(step.action) && (body || row.expanded) ? onToggleExpand : undefined

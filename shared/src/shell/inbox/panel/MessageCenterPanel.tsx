@@ -1,6 +1,7 @@
 import { memo, useState } from 'react';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { FilterTabs } from '@/design/screen';
+import { useByTheClock } from '@/platform/time';
 import type { InboxMessage } from '../api';
 import { groupByDay } from './group-by-day';
 import { MarkReadButton } from './MarkReadButton';
@@ -40,6 +41,8 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   ...actions
 }: MessageCenterPanelProps) {
   const [tab, setTab] = useState<(typeof TABS)[number]['key']>('unread');
+  // After midnight the messages of today are yesterday's.
+  useByTheClock(() => new Date().toDateString());
   // Nothing counted yet is not none.
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };

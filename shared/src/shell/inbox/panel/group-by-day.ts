@@ -1,7 +1,6 @@
 import { formatUtcToLocal } from '@/platform/time';
 import type { InboxMessage } from '../api';
 
-const DAY = 24 * 60 * 60 * 1000;
 const dayOf = (time: string | Date | null | undefined): string => formatUtcToLocal(time, 'yyyy-mm-dd');
 
 /** Today's messages, yesterday's and the older ones, each in the order given; days without any are left out. */
@@ -11,7 +10,7 @@ export function groupByDay(
 ): [label: string, messages: InboxMessage[]][] {
   const labels = new Map([
     [dayOf(now), '今天'],
-    [dayOf(new Date(now.getTime() - DAY)), '昨天'],
+    [dayOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1)), '昨天'],
   ]);
   const groups = new Map<string, InboxMessage[]>();
   for (const message of messages) {

@@ -4,9 +4,10 @@ import { Button } from '@/design/controls/button';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { LoadingComponent } from '@/design/controls/loading';
 import { ProspectListPaginationBar } from '@/design/controls/pager';
+import { useByTheClock } from '@/platform/time';
 import type { OutreachEmailRecord } from '../../../model/email-record';
 import { emailRecordRowKey, type EmailRecordDayGroup } from '../../record/groups';
-import { formatEmailRecordDayLabel } from '../../record/time';
+import { formatEmailRecordDayLabel, localDayKey } from '../../record/time';
 import styles from './list.module.css';
 import { MailRow } from './MailRow';
 import { MarkAllRead } from './MarkAllRead';
@@ -52,6 +53,8 @@ export function EmailRecordsList(props: EmailRecordsListProps) {
   const stop = records.find(({ record_id }) => record_id === props.selectedRecordId) ?? records[0];
   const card = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
+  // After midnight the mails of today are yesterday's.
+  useByTheClock(() => localDayKey(new Date()));
   useOnLayout(card, ({ nativeEvent: { layout } }) => setWidth(layout.width));
   return (
     <div ref={card} className={styles.card} data-short={props.compactVertical || undefined}>
