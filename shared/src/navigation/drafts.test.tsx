@@ -25,6 +25,13 @@ async function start() {
 }
 const type = (now: Awaited<ReturnType<typeof start>>, text: string) => act(() => now().setChatInput(text));
 
+/** The first question of a new chat, in another window. */
+const sendElsewhere = (oldValue: string) =>
+  act(() => {
+    const key = `sw.draft.${ACCOUNTS.complete.user_id}_new`;
+    window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
+  });
+
 it('a draft waits in its own chat, however another one is opened, and after a restart', async () => {
   startRouter('/chat');
   let now = await start();
@@ -71,4 +78,14 @@ it.each([
   cleanup();
   now = await start();
   expect(now().chatInput).toBe(expected);
+});
+
+it('a draft that another window has sent leaves this one, unless it was written on here', async () => {
+  startRouter('/chat');
+  const now = await start();
+  type(now, '很长的问题，还有一句');
+  sendElsewhere('很长的问题');
+  expect(now().chatInput).toBe('很长的问题，还有一句');
+  sendElsewhere('很长的问题，还有一句');
+  expect(now().chatInput).toBe('');
 });

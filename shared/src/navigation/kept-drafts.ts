@@ -106,6 +106,18 @@ export function keepDrafts(
     const own = Object.fromEntries(Object.entries(getState().drafts).filter(isOwn));
     bringTogether(owner, own).catch(() => undefined);
   }
+  /** What another window has sent or emptied goes here too, or it would be asked twice. What was written on here stays. */
+  function hear({ key, oldValue, newValue }: StorageEvent): void {
+    const entry = key && getGlobalStorageManager().getKeyManager().tryParseKey(key);
+    if (owner === null || !kept || !entry || !oldValue || newValue !== null) return;
+    if (entry.namespace !== STORAGE_NAMESPACES.DRAFT || !entry.key.startsWith(prefixOf(owner))) return;
+    const chat = entry.key.slice(prefixOf(owner).length);
+    const { drafts, selectedConversation } = getState();
+    if (drafts[chat] !== oldValue) return;
+    kept = withDraft(kept, chat, '');
+    const isOpen = draftKey(selectedConversation) === chat;
+    setState({ drafts: withDraft(drafts, chat, ''), ...(isOpen && { chatInput: '' }) });
+  }
   function follow({ loading, authData }: AuthContextValue): void {
     const user = authData?.userId ?? GUEST;
     // Whoever comes after a user gets a store of their own.
@@ -120,9 +132,11 @@ export function keepDrafts(
   ];
   follow(auth.getState());
   window.addEventListener('pagehide', leave);
+  window.addEventListener('storage', hear);
   return () => {
     for (const stop of stops) stop();
     window.removeEventListener('pagehide', leave);
+    window.removeEventListener('storage', hear);
     write();
     owner = null;
   };
