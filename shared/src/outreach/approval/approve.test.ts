@@ -78,6 +78,21 @@ test.each(['  ', '<p>&nbsp;</p>'])(
   },
 );
 
+test('a mail that the assistant has rewritten since it was read is not approved, nor any other with it', async () => {
+  const card = await planWith(21, 3);
+  const [first] = card.steps!;
+  const mission = poolOf(service.world, 21).find(({ company_basic_id: id }) => id === card.company_basic_id)!;
+  const stored = mission.plan!.steps.find(({ step_key }) => step_key === first!.step_key)!;
+  stored.full_text = '<p>Shall I call you?</p>';
+  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({ reason: 'rewritten' });
+  stored.subject = 'A call';
+  await expect(approvePlanApprovalStep(card.workflow_id!, first!, {}, { card })).rejects.toThrow('改写');
+  expect(approvals(card)).toEqual([]);
+  const { data } = await getOutreachPoolMemberDetail(21, card.company_basic_id!);
+  await approvePlanApprovalCard((data as { plan: OutreachPlanCard }).plan);
+  expect(stored).toMatchObject({ status: 'PENDING', subject: 'A call' });
+});
+
 test('a picture alone is a text', async () => {
   const card = await planWith(21, 1);
   await approvePlanApprovalStep(card.workflow_id!, card.steps![0]!, {

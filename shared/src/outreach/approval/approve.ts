@@ -13,7 +13,13 @@ import {
 import type { OutreachPoolMember } from '../model/member';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { parseWorkflowNotReadyPayload, WorkflowNotReadyError } from './not-ready';
-import { awaitingApprovalSteps, hasStatus, selectImmediateFirstStepKeys } from './plan-steps';
+import {
+  awaitingApprovalSteps,
+  hasSameText,
+  hasStatus,
+  readableText,
+  selectImmediateFirstStepKeys,
+} from './plan-steps';
 import { summarizeSendablePendingEmails } from './send-now';
 import { buildEditedParams, isEmptied, type PlanStepEdit } from './step-edit';
 
@@ -52,15 +58,48 @@ function mustHaveText(step: OutreachPlanStep, edit: PlanStepEdit | undefined): v
 
 const isOut = (step: OutreachPlanStep): boolean => hasStatus(step, 'COMPLETED');
 
-/** One whose answer was lost is looked up: nobody is to approve the next mail in its place by trying again. */
+/** New texts that were told of. Whoever approves again means them. */
+const told = new Set<string>();
+
+/** The assistant may have rewritten a mail since the board was read: nothing goes out that the user has not seen. */
+async function mustBeAsRead(card: OutreachPlanCard, steps: readonly OutreachPlanStep[]): Promise<void> {
+  const { agent_id, company_basic_id, workflow_id } = card;
+  if (!agent_id || !company_basic_id) return;
+  const { data } = await getOutreachPoolMemberDetail(agent_id, company_basic_id);
+  const latest = (data as OutreachPoolMember | undefined)?.plan?.all_steps ?? [];
+  const rewritten = steps.flatMap((step) => {
+    const now = latest.find(({ step_key }) => step_key === step.step_key);
+    return now && !hasSameText(step, now) ? [`${workflow_id} ${now.step_key} ${readableText(now)}`] : [];
+  });
+  if (rewritten.every((text) => told.has(text))) return;
+  for (const text of rewritten) told.add(text);
+  throw new WorkflowNotReadyError({
+    message: '小助手刚改写了邮件，还没有批准，请看过新内容后再批准',
+    reason: 'rewritten',
+    retryable: true,
+  });
+}
+
 export async function approvePlanApprovalStep(
   workflowId: string,
   step: OutreachPlanStep,
   edit?: PlanStepEdit,
-  { resumeIfPaused = false, sendImmediately = false, card = {} }: ApproveOptions = {},
+  options: ApproveOptions = {},
+): Promise<void> {
+  keyOf(step.step_key);
+  mustHaveText(step, edit);
+  if (options.card) await mustBeAsRead(options.card, [step]);
+  await approveStep(workflowId, step, edit, options);
+}
+
+/** One whose answer was lost is looked up: nobody is to approve the next mail in its place by trying again. */
+async function approveStep(
+  workflowId: string,
+  step: OutreachPlanStep,
+  edit: PlanStepEdit | undefined,
+  { resumeIfPaused = false, sendImmediately = false, card = {} }: ApproveOptions,
 ): Promise<void> {
   const key = keyOf(step.step_key);
-  mustHaveText(step, edit);
   const edited_params = buildEditedParams(step, edit);
   const answer = await signalOutreachApproveStep(workflowId, key, {
     ...(edited_params ? { edited_params } : {}),
@@ -158,12 +197,13 @@ export async function approvePlanApprovalCard(
   const editOf = ({ step_key: key = '' }: OutreachPlanStep) => edits[key];
   // An emptied text is found before anything has gone out.
   for (const step of steps) mustHaveText(step, editOf(step));
+  await mustBeAsRead(card, steps);
   const atOnce = new Set([
     ...immediateStepKeys,
     ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
   ]);
   for (const step of steps)
-    await approvePlanApprovalStep(workflow_id, step, editOf(step), {
+    await approveStep(workflow_id, step, editOf(step), {
       ...(resumeIfPaused ? { resumeIfPaused } : {}),
       card,
       sendImmediately: atOnce.has(step.step_key?.trim() ?? ''),

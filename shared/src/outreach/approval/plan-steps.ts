@@ -1,3 +1,4 @@
+import { htmlToDisplayText } from '@/design/mail-html';
 import { readUtc } from '@/platform/time';
 import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
 import { DEFAULT_TIMEZONE, getZonedParts } from '../work-schedule';
@@ -65,3 +66,10 @@ export function earliestOf(
 /** What is to be sent, as far as the service has written it. */
 export const stepDraftText = ({ full_text, preview_text }: OutreachPlanStep): string =>
   (full_text || preview_text || '').trim();
+
+/** Subject and text as they are read. Pictures count with neither: their addresses change by themselves. */
+export const readableText = (step: OutreachPlanStep): string =>
+  [step.subject?.trim() ?? '', htmlToDisplayText(stepDraftText(step)).trim()].join('\n');
+/** Whether a step still says the same. One whose text is known in part alone cannot be compared. */
+export const hasSameText = (step: OutreachPlanStep, now: OutreachPlanStep): boolean =>
+  !step.full_text || !now.full_text || readableText(step) === readableText(now);
