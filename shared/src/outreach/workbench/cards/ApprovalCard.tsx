@@ -1,12 +1,13 @@
 import { Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
-import { useToast } from '@/design/theme';
+import { showGlobalToast, useToast } from '@/design/theme';
+import { Toast } from '@/platform/toast';
 import { awaitingApprovalSteps, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { AiGlowButton } from '../../parts/AiGlowButton';
 import { busyKey as keys } from '../board/busy-key';
-import { dirtyStepEdits, findEmptiedStep, shownText } from '../drafts/edits';
+import { dirtyStepEdits, findEmptiedStep, isRewritten, shownText } from '../drafts/edits';
 import { usePlanDrafts } from '../drafts/use-plan-drafts';
 import { isPlanApprovalCardPaused } from '../model/pool-status';
 import { resolveStepRevisePreset } from '../model/step-facts';
@@ -24,6 +25,8 @@ import { StrategyNotes } from './StrategyNotes';
 import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
 
+const UNDO_MS = 9000;
+
 /** A company whose plan waits for the user: mails are read, changed and let go. */
 export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
   props.member.plan ? <ApprovalCard {...props} plan={props.member.plan} /> : null;
@@ -35,7 +38,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   const [acted, setActed] = useState<readonly string[]>([]);
   const rows = useOpenRows();
   const toast = useToast();
-  const { drafts, change } = usePlanDrafts(plan);
+  const { drafts, change, write, giveUp } = usePlanDrafts(plan);
 
   const isBusy = busyKey !== '';
   const isPaused = isPlanApprovalCardPaused(plan);
@@ -50,6 +53,16 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
     actedStepKeys: acted,
     timezone: plan.timezone || undefined,
   });
+  const takeRewritten = (key: string) => {
+    const undo = giveUp(key);
+    showGlobalToast('已换成小助手改写的邮件', 'success', UNDO_MS, {
+      label: '撤销',
+      onPress: () => {
+        Toast.hide();
+        undo();
+      },
+    });
+  };
   const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
 
   /** A mail without its text would go out with the old one: the user is shown where it is missing. */
@@ -94,16 +107,27 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
           <OutreachEmailApprovalBody
             {...text}
             editable={canDecide}
-            onChange={(body) => change(key, { body })}
-            onChangeSubject={isEmailStep(step) ? (subject) => change(key, { subject }) : undefined}
+            onChange={(body) => write(key, { body })}
+            onChangeSubject={isEmailStep(step) ? (subject) => write(key, { subject }) : undefined}
             actions={
-              adjustPlan && !readOnly ? (
-                <AiGlowButton
-                  label="AI修改"
-                  variant="plain"
-                  onPress={() => adjustPlan(member, resolveStepRevisePreset(step))}
-                />
-              ) : null
+              <>
+                {canDecide && isRewritten(step, drafts[key]) ? (
+                  <Button
+                    size="small"
+                    title="小助手改写了这封邮件，这里还是你修改过的内容"
+                    onClick={() => takeRewritten(key)}
+                  >
+                    换成改写后的
+                  </Button>
+                ) : null}
+                {adjustPlan && !readOnly ? (
+                  <AiGlowButton
+                    label="AI修改"
+                    variant="plain"
+                    onPress={() => adjustPlan(member, resolveStepRevisePreset(step))}
+                  />
+                ) : null}
+              </>
             }
           />
         }

@@ -1,7 +1,7 @@
 import { act, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, vi } from 'vitest';
-import { ToastComponent } from '@/platform/toast';
+import { Toast, ToastComponent } from '@/platform/toast';
 import { testService } from '../../../../../service/testing';
 import type { OutreachPoolMember } from '../../model/member';
 import { StepDraftsProvider } from '../drafts/StepDraftsProvider';
@@ -84,7 +84,7 @@ const openMails = async (user: ReturnType<typeof userEvent.setup>) => {
   }
 };
 
-it('an edit outlives polls, another page and a card of another kind, and travels alone', async () => {
+it('an edit outlives polls, another page and a card of another kind, and keeps the text it belongs to', async () => {
   const { user, actions, poll } = open(member);
   await openMails(user);
   const [first] = subjects();
@@ -106,9 +106,13 @@ it('an edit outlives polls, another page and a card of another kind, and travels
   await user.click(button('全部批准'));
   expect(actions.approveAll).toHaveBeenCalledWith(
     expect.anything(),
-    { one: { subject: 'My own words' } },
+    { one: { subject: 'My own words', body: mails[0]?.full_text } },
     [],
   );
+  await user.click(button('换成改写后的'));
+  expect(subjects()[0]?.value).toBe('New');
+  act(() => Toast.getState().message?.props?.action?.onPress());
+  expect(subjects()[0]?.value).toBe('My own words');
 
   // Once it is decided, what was typed is over, also if the step should wait again.
   poll(withSteps(rewritten.map((step) => ({ ...step, status: 'PENDING' }))));

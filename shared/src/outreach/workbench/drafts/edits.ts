@@ -1,5 +1,5 @@
-import { isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
-import { isEmptied } from '../../approval/step-edit';
+import { hasSameText, isAwaitingApproval, isEmailStep, stepDraftText } from '../../approval/plan-steps';
+import { isEmptied, type PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import type { StepEdits } from '../cards/props';
 import { workflowOf, type PlanDrafts, type StepDraft, type StepDrafts } from './step-drafts';
@@ -12,6 +12,24 @@ export const shownText = (
   const edit = isAwaitingApproval(step) ? draft : {};
   return { subject: edit.subject ?? step.subject ?? '', body: edit.body ?? stepDraftText(step) };
 };
+
+const textOf = (step: OutreachPlanStep): Required<PlanStepEdit> => ({
+  subject: step.subject ?? '',
+  body: stepDraftText(step),
+});
+/** What a first change to a step's text begins. */
+export const begunOver = (step: OutreachPlanStep | undefined): Pick<StepDraft, 'over'> =>
+  step ? { over: textOf(step) } : {};
+
+/** The assistant has written another text since the user began to change this one. */
+export const isRewritten = (step: OutreachPlanStep, { over }: StepDraft = {}): boolean =>
+  over !== undefined &&
+  isAwaitingApproval(step) &&
+  !hasSameText({ ...step, subject: over.subject, full_text: over.body }, step);
+
+/** A rewritten mail stays the user's as a whole: a new subject belongs to the text that came with it. */
+export const wholeDraft = (step: OutreachPlanStep | undefined, draft: StepDraft): StepDraft =>
+  step && isRewritten(step, draft) ? { ...draft.over, ...draft } : draft;
 
 /** What travels with an approval. */
 export const dirtyStepEdits = (drafts: PlanDrafts): StepEdits =>

@@ -1,8 +1,15 @@
 import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
-import type { StepEdits } from '../cards/props';
 import { dirtyStepEdits } from './edits';
-import type { StepDrafts } from './step-drafts';
+import type { PlanDrafts, StepDrafts } from './step-drafts';
+
+const begunTexts = (drafts: PlanDrafts): PlanDrafts =>
+  Object.fromEntries(
+    Object.entries(dirtyStepEdits(drafts)).map(([key, edit]) => {
+      const { over } = drafts[key] ?? {};
+      return [key, { ...edit, ...(over ? { over } : {}) }];
+    }),
+  );
 
 /**
  * Brings back the texts that a user had begun when they left outreach or the client, and keeps them on the device from then
@@ -12,14 +19,14 @@ export const keepStepDrafts = (
   { getState, setState, subscribe }: StoreApi<StepDrafts>,
   userId: string,
 ): (() => void) =>
-  keepEntries<StepEdits>({
+  keepEntries<PlanDrafts>({
     prefix: `steps_${userId}_`,
     // What was typed meanwhile is newer.
     restore: (found) => setState(({ plans }) => ({ plans: { ...found, ...plans } })),
     read: () =>
       Object.fromEntries(
         Object.entries(getState().plans)
-          .map(([workflow, drafts]) => [workflow, dirtyStepEdits(drafts)] as const)
+          .map(([workflow, drafts]) => [workflow, begunTexts(drafts)] as const)
           .filter(([, texts]) => Object.keys(texts).length),
       ),
     subscribe,

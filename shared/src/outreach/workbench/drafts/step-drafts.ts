@@ -6,6 +6,8 @@ import type { OutreachPlanCard } from '../../model/plan';
 export interface StepDraft extends PlanStepEdit {
   /** It is to go out at once. */
   isImmediate?: boolean;
+  /** The text as it was when the user began to change it. */
+  over?: Required<PlanStepEdit>;
 }
 /** By step. Only what the user has changed: everything else is shown as the service has it. */
 export type PlanDrafts = Readonly<Record<string, StepDraft>>;

@@ -1,7 +1,9 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { useStore } from 'zustand';
 import { isAwaitingApproval } from '../../approval/plan-steps';
+import type { PlanStepEdit } from '../../approval/step-edit';
 import type { OutreachPlanCard } from '../../model/plan';
+import { begunOver, wholeDraft } from './edits';
 import { workflowOf, type PlanDrafts, type StepDraft } from './step-drafts';
 import { useStepDrafts } from './StepDraftsProvider';
 
@@ -11,15 +13,42 @@ const NONE: PlanDrafts = {};
 export function usePlanDrafts(plan: OutreachPlanCard | null | undefined) {
   const store = useStepDrafts();
   const workflow = workflowOf(plan);
-  const drafts = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
+  const begun = useStore(store, ({ plans }) => plans[workflow] ?? NONE);
+  const steps = useMemo(
+    () =>
+      new Map(
+        [...(plan?.all_steps ?? []), ...(plan?.steps ?? [])].map((step) => [step.step_key ?? '', step]),
+      ),
+    [plan],
+  );
+  const drafts = useMemo(
+    () =>
+      Object.fromEntries(
+        Object.entries(begun).map(([key, draft]) => [key, wholeDraft(steps.get(key), draft)]),
+      ),
+    [begun, steps],
+  );
   useEffect(() => {
-    const decided = [...(plan?.steps ?? []), ...(plan?.all_steps ?? [])].flatMap((step) =>
-      step.step_key && step.step_key in drafts && !isAwaitingApproval(step) ? [step.step_key] : [],
-    );
+    const decided = Object.keys(begun).filter((key) => {
+      const step = steps.get(key);
+      return step && !isAwaitingApproval(step);
+    });
     if (decided.length) store.getState().forget(workflow, decided);
-  }, [plan, drafts, store, workflow]);
+  }, [begun, steps, store, workflow]);
+  const { change, forget } = store.getState();
   return {
     drafts,
-    change: (stepKey: string, change: StepDraft) => store.getState().change(workflow, stepKey, change),
+    change: (stepKey: string, next: StepDraft) => change(workflow, stepKey, next),
+    /** Changes the text itself. */
+    write: (stepKey: string, text: PlanStepEdit) => {
+      const { over } = store.getState().plans[workflow]?.[stepKey] ?? {};
+      change(workflow, stepKey, { ...(over ? {} : begunOver(steps.get(stepKey))), ...text });
+    },
+    /** The assistant's text takes the place of the user's; gives the way back. */
+    giveUp: (stepKey: string) => {
+      const draft = store.getState().plans[workflow]?.[stepKey];
+      forget(workflow, [stepKey]);
+      return () => draft && change(workflow, stepKey, draft);
+    },
   };
 }
