@@ -1,3 +1,4 @@
+import { showGlobalToast } from '@/design/theme';
 import type { ChatId, MessageId } from './types';
 import { sameId } from './messages/chat-id';
 import { StreamEventIds } from './messages/event-ids';
@@ -92,12 +93,17 @@ export class ChatSession {
   async resend(chatId: ChatId, messageId: MessageId): Promise<boolean> {
     const { account } = this;
     const failed = this.messages.find(chatId, messageId);
-    if (!account || !failed?.failed || this.streams.isReceiving(chatId)) return false;
+    if (!account || !failed?.failed) return false;
+    // It would cut off the answer that runs, also one whose line has just broken.
+    if (this.states.isBusy(chatId)) {
+      showGlobalToast('当前对话还在回复，请稍后重试', 'info');
+      return false;
+    }
     const earlier = this.turns.get(chatId)?.sent;
     // Unreachable still: sending would fail as well, and say so.
     await this.reads.refresh(chatId, { turnOver: true }).catch(() => undefined);
     const message = this.messages.find(chatId, messageId);
-    if (!message || !isUnsent(message) || this.streams.isReceiving(chatId)) return false;
+    if (!message || !isUnsent(message) || this.states.isBusy(chatId)) return false;
     const { message: text, files, quotes } = message;
     this.messages.change(chatId, (messages) => [
       ...messages.filter((other) => other !== message),

@@ -65,6 +65,20 @@ test('a message that the network swallowed can be sent again and is answered onc
   expect(session.messages.read(CHAT)).toHaveLength(2);
 });
 
+test('a message is not sent again into a running answer, also while that one has lost its line', async () => {
+  const session = open();
+  session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  played.service.isOffline = true;
+  await vi.advanceTimersByTimeAsync(1000);
+  played.service.isOffline = false;
+  expect(await session.resend(CHAT, 'w1')).toBe(false);
+  expect(notices.mock.lastCall?.[0].text1).toBe('当前对话还在回复，请稍后重试');
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(played.service.sent).toEqual(['找客户']);
+});
+
 test('a message that arrived although its answer did not is not sent twice', async () => {
   const session = open();
   session.poll.watch(CHAT);
