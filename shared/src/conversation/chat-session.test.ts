@@ -93,6 +93,19 @@ test.each(restarts)(
   },
 );
 
+test('the answer is whole once the service is back that had refused everything for two minutes', async () => {
+  played.service.faults = [{ cutAfter: 10 }];
+  const session = open();
+  session.poll.watch(CHAT);
+  send(session);
+  await vi.advanceTimersByTimeAsync(150);
+  played.service.isDown = true;
+  await watchUntil(session, 120_000);
+  played.service.isDown = false;
+  await watchUntil(session, 31_000);
+  expectStored(session);
+});
+
 test.each([100, 200, 300])(
   'the answer is whole when the service is gone from %i ms on, for a minute',
   async (at) => {

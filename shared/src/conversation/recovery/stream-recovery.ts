@@ -191,8 +191,9 @@ export class StreamRecovery {
     this.forget(chatId);
     states.set(chatId, { isGenerating: false, isReconnecting: false, recoveryPhase: 'failed' });
     const turn = turns.get(chatId);
-    if (turn && !turn.isAccepted) {
-      turn.isUnsure = refusal === undefined;
+    if (!turn) return;
+    turn.isUnsure = refusal === undefined;
+    if (!turn.isAccepted) {
       // Not `settleSend`: the stored messages could not be read, and those here hold only what was written here.
       failSend(this.session, chatId, turn, refusal);
     }

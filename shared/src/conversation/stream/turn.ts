@@ -8,7 +8,7 @@ export interface Turn {
   sent: StreamStartOptions | null;
   /** The service has taken what was sent. */
   isAccepted: boolean;
-  /** Given up without knowing whether the service has it; the next contact will tell. */
+  /** Given up without knowing whether the service has it, or has answered it; the next contact will tell. */
   isUnsure: boolean;
   /** Last message of the chat when it was sent. */
   previousId: MessageId | undefined;

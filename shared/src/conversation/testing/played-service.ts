@@ -35,6 +35,8 @@ export class PlayedService {
   faults: Fault[] = [];
   asked: { route: string; query: URLSearchParams; body: Frame }[] = [];
   isOffline = false;
+  /** Refuses everything, as while a new version is put in place. */
+  isDown = false;
   /** Streams that are open hang without an end. */
   isStalled = false;
   /** Milliseconds that a question is on its way. */
@@ -87,6 +89,7 @@ export class PlayedService {
     const route = `${init.method ?? 'GET'} ${name}`;
     this.asked.push({ route, query: url.searchParams, body });
     if (this.isOffline) throw new TypeError('Failed to fetch');
+    if (this.isDown) return Response.json({ error: 'down' }, { status: 503 });
     if (route === 'POST messages') {
       if (this.distance) await new Promise((resolve) => setTimeout(resolve, this.distance));
       return this.#stream(url, init.signal);
