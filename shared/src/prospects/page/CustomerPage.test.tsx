@@ -103,14 +103,18 @@ it('groups that could not be read are not taken for none, and can be read again 
   await group(/欧洲照明/);
 });
 
-it('an administrator sees the companies of one member, without groups, bin or import', async () => {
+it('an administrator sees the companies of one member, without groups, bin, import or own ticks', async () => {
   service.signIn('admin');
   await open();
   await screen.findByRole('button', { name: '回收站' });
+  await press('批量操作');
+  await user.click(screen.getByRole('checkbox', { name: '全选当前页' }));
+  expect(screen.getByRole('toolbar', { name: '批量操作' })).toBeTruthy();
   act(() => shell.store.setState({ selectedOrgMemberUserId: ACCOUNTS.quota.user_id }));
   await nav().findByText('暂无公海分组');
   for (const name of ['回收站', '导入', '管理公海分组', '添加公海分组', '管理标签/分组'])
     expect(screen.queryByRole('button', { name })).toBeNull();
+  expect(screen.queryByRole('toolbar', { name: '批量操作' })).toBeNull();
 });
 
 it('a list that was left before its first companies had come is read at once on return', async () => {

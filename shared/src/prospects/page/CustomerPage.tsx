@@ -54,6 +54,13 @@ export default function CustomerPage() {
   const panel = useDetailPanel(null, () => leave(shown));
   const openComposer = useChatComposer();
   const [isSelecting, setIsSelecting] = useState(false);
+  // What was ticked belongs to the member whose companies were shown, and so does the bin.
+  const [shownMember, setShownMember] = useState(member);
+  if (shownMember !== member) {
+    setShownMember(member);
+    setIsSelecting(false);
+    bin.setIsOpen(false);
+  }
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
   useFreshList();
