@@ -2,6 +2,7 @@ import { useEffect, useId, useRef, useState } from 'react';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { loadMermaid } from './mermaid-engine';
 import { preprocessContent } from './preprocess-content';
+import { quoteDiagramTexts } from './quote-diagram-texts';
 
 const SETTLE_MS = 300;
 /** Waits before a drawing is tried again for which a part of the renderer could not be fetched. */
@@ -17,10 +18,9 @@ function useSettled(text: string): string {
   return settled;
 }
 
-/** Draws the text with plain punctuation; where that spoils a valid diagram, the text as it was written. */
+/** Draws the text with plain punctuation; where that spoils a valid diagram as it was written, else with more quotes. */
 async function render(id: string, source: string, secondary: string): Promise<string> {
   const mermaid = await loadMermaid(secondary);
-  const folded = preprocessContent(source);
   const draw = async (text: string) => {
     try {
       return (await mermaid.render(id, text)).svg;
@@ -29,12 +29,12 @@ async function render(id: string, source: string, secondary: string): Promise<st
       document.getElementById(`d${id}`)?.remove();
     }
   };
-  try {
-    return await draw(folded);
-  } catch (error) {
-    if (folded === source) throw error;
-    return draw(source);
-  }
+  const folded = preprocessContent(source);
+  const others = new Set([source, quoteDiagramTexts(folded)]);
+  others.delete(folded);
+  let drawing = draw(folded);
+  for (const text of others) drawing = drawing.catch(() => draw(text));
+  return drawing;
 }
 
 /** The drawing of a diagram's text: the last good one while a newer text is wrong or still being drawn. */
