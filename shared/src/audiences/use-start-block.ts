@@ -1,7 +1,7 @@
 import { isBusyState } from '@/conversation/stream-state';
 import { useCallback } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { chatOfAgent } from '@/agents/model/run-chat';
+import { chatOfAgent, STILL_ANSWERING } from '@/agents/model/run-chat';
 import { chatContext } from '@/conversation/chat-context';
 import { showGlobalToast } from '@/design/theme';
 
@@ -12,7 +12,7 @@ export function useStartBlock(): (agent: AcquisitionAgent) => boolean {
     (agent) => {
       const chatId = chatOfAgent(agent);
       const isBusy = chatId !== null && isBusyState(chat.getState().getSSEStreamState(chatId));
-      if (isBusy) showGlobalToast('当前对话还在回复，请稍后再开始找客', 'error');
+      if (isBusy) showGlobalToast(STILL_ANSWERING, 'error');
       return isBusy;
     },
     [chat],

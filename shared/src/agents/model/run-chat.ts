@@ -6,3 +6,6 @@ export const chatOfAgent = ({
   schedule_chat_id,
 }: Pick<AgentRecord, 'audience_card' | 'schedule_chat_id'>): number | null =>
   audience_card?.primary_chat_id ?? schedule_chat_id ?? null;
+
+/** Why no run begins in it now. */
+export const STILL_ANSWERING = '当前对话还在回复，请稍后再开始找客';

@@ -46,6 +46,13 @@ test('a run looks for as many companies as asked, and they are there afterwards'
   });
 });
 
+test('a run that another window has begun is neither ended nor paid for again', async () => {
+  const now = await agentStore();
+  service.faults.add({ path: '/chats/103/stream-status', body: { data: { active: true } } });
+  expect(await press(() => now().runAgentHeadless(7))).toBe(103);
+  expect(service.sent('POST /chats/103/messages')).toEqual([]);
+});
+
 test('nothing runs without a chat or for an agent that nobody knows', async () => {
   const now = await agentStore();
   service.faults.add({ path: '/chats', method: 'POST', status: 500, times: 1 });

@@ -11,12 +11,13 @@ import { createTempChatConversation, isNewChat } from '@/navigation/new-chat';
 import type { ChatConversation } from '@/navigation/types';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
+import { fetchChatStreamStatus } from '@/conversation/recovery/stream-status';
 import { isBusyState } from '@/conversation/stream-state';
 import { updateAgent } from '../calls/agents';
 import { isContactPolicyEnabled } from '../model/contact-policy';
 import { buildAgentRunMessage } from '../model/greeting';
 import type { AcquisitionAgent, AgentPromptSlots } from '../model/record';
-import { chatOfAgent } from '../model/run-chat';
+import { chatOfAgent, STILL_ANSWERING } from '../model/run-chat';
 import type { AgentList } from './list';
 import type { AgentRunOptions, AgentRuns, AgentState } from './types';
 
@@ -113,6 +114,11 @@ export function createRuns(store: StoreApi<AgentState>, list: AgentList, stores:
     }
     const chatId = chatOfAgent(agent) ?? (await createChat(agent))?.id;
     if (!chatId || isBusy(chatId)) return chatId ?? null;
+    // In another window or on a phone: a second run would end the first one, and be paid for as well.
+    if ((await fetchChatStreamStatus(chatId))?.active) {
+      showGlobalToast(STILL_ANSWERING, 'error');
+      return chatId;
+    }
     const message = buildAgentRunMessage(leadCount);
     const { accessToken = '', userId } = auth.getState().authData ?? {};
     chat.getState().startSSEStream({

@@ -1,4 +1,5 @@
 import { useEffect, useReducer, useRef, useState } from 'react';
+import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useReading } from '@/core/reading';
@@ -52,7 +53,7 @@ export function useRun({ agentId, autoOpenChatId }: Omit<AudienceWorkspaceProps,
   /** Gives whether the question about the run is answered: what was refused can be tried again from there. */
   async function startAudienceRun(contactsChoice: ContactsChoice, leadCount: number): Promise<boolean> {
     if (isBlocked) {
-      toast.error('当前对话还在回复，请稍后再开始找客');
+      toast.error(STILL_ANSWERING);
       return true;
     }
     setStarting(true);
