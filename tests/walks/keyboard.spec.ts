@@ -140,3 +140,22 @@ test('a press on "发送" takes the word along that an input method is still wri
   await expect(composer).toHaveValue('');
   await expect(composer).toBeFocused();
 });
+
+test('more undone and done again than was written brings back no pieces of what was sent', async ({
+  client,
+}) => {
+  const page = await client.open('/chat/101', 'complete');
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('whole-undo')),
+  );
+  const composer = page.getByRole('textbox', { name: /输入公司名/ });
+  await composer.click();
+  for (const word of ['帮我', '找买家']) await page.keyboard.insertText(word);
+  await page.keyboard.press('Enter');
+  await expect(composer).toHaveValue('');
+  await page.keyboard.insertText('还有法国');
+  for (let times = 0; times < 4; times += 1) await page.keyboard.press('ControlOrMeta+z');
+  await expect(composer).toHaveValue('');
+  for (let times = 0; times < 4; times += 1) await page.keyboard.press('ControlOrMeta+Shift+z');
+  await expect(composer).toHaveValue('还有法国');
+});
