@@ -14,7 +14,7 @@ test('a copied answer brings its form along, formulas as text, and nothing that 
 
 test('cells of a copied table stay whole in a spreadsheet, and a list tells what is done', () => {
   const html = formattedHtml(
-    '| HS | 件数 | 说明 |\n|---|---|---|\n| 070310 | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n\n- [x] 目录\n- [ ] 样品',
+    '| HS | 件数 | 说明 |\n|---|---|---|\n| **070310** | 3-5 | 一<br>二 |\n| 940511 | 1200 | 2026/12/24 |\n\n- [x] 目录\n- [ ] 样品',
   );
   const box = document.createElement('div');
   box.innerHTML = html;

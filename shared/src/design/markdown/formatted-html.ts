@@ -23,7 +23,7 @@ class MailRenderer extends Renderer {
   override tablecell(token: Tokens.TableCell): string {
     // Each line of a cell would get a row of its own.
     const cell = super.tablecell(token).replaceAll(/<br *\/?>/g, '<br style="mso-data-placement:same-cell">');
-    return cell.replace('<td', `<td${asText(token.text)}`);
+    return cell.replace(/^<t[dh]/, `$&${asText(cell.replaceAll(/<[^>]*>/g, '').trim())}`);
   }
   /** Fields are not let through. */
   override checkbox({ checked }: Tokens.Checkbox): string {
