@@ -31,6 +31,8 @@ export async function captureDomWithModernScreenshot(element: HTMLElement): Prom
   const style = element.getAttribute('style');
   element.setAttribute('style', style ? `${style.trim().replace(/;$/, '')}; ${ON_STAGE}` : ON_STAGE);
   try {
+    // Out of sight they would not begin to load, and the capture would wait for each until it gives up.
+    for (const image of element.querySelectorAll('img')) image.loading = 'eager';
     const { domToPng } = await import('modern-screenshot');
     await laidOut(element);
     await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
