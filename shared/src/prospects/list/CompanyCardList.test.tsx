@@ -172,18 +172,22 @@ it('companies leave their groups one group after the other; one that refuses kee
   expect(ticked()).toHaveLength(2);
 });
 
-it('an export runs once at a time; one that failed says so and keeps what is ticked', async () => {
+it('an export runs once at a time, in the order of the list; one that failed says so and keeps what is ticked', async () => {
   const { store, show, ticked } = await signedIn();
   service.faults.add({ path: '/prospect/companies/export', slow: 50, status: 500 });
-  const { id } = store.getState().companies[0] as ProspectCompany;
+  const [first, second] = store.getState().companies.map(({ id }) => id) as [number, number];
   show({});
   await press('批量操作');
-  act(() => store.getState().toggleCompanySelected(id));
+  // The last one is hidden by a search.
+  act(() => store.getState().setSelectedCompanyIds([9_999_999, second, first]));
   const bar = within(await screen.findByRole('toolbar', { name: '批量操作' }));
   await user.dblClick(bar.getByRole('button', { name: '导出' }));
   await waitFor(() => expect(Toast.getState().message?.type).toBe('error'));
-  expect(service.asked.filter(({ path }) => path.endsWith('/export'))).toHaveLength(1);
-  expect(ticked()).toEqual([id]);
+  const asked = service.asked.filter(({ path }) => path.endsWith('/export'));
+  expect(asked.map(({ query }) => decodeURIComponent(query))).toEqual([
+    `company_basic_ids=${first},${second},9999999`,
+  ]);
+  expect(ticked()).toHaveLength(3);
 });
 
 it.each(['导出', '移入回收站'])('companies ticked while others are at work stay ticked: %s', async (deed) => {

@@ -75,7 +75,8 @@ export function useBatch(
       leave(ticked());
     },
     async export() {
-      const chosen = ticked();
+      // The sheet lists them as the screen does, whichever was ticked first.
+      const chosen = [...new Set([...tickedCompanies().map(({ id }) => id), ...ticked()])];
       if (await store.getState().exportSelectedCompanies(chosen)) leave(chosen);
       else showError('导出失败，请稍后重试');
     },
