@@ -124,6 +124,22 @@ test('another user finds neither messages nor stored copies of the former', asyn
   expect(stored()).toEqual([]);
 });
 
+test.each(['recover', 'poll'])(
+  'what "%s" has asked about an answer of the former user brings nothing of it to the next',
+  async (who) => {
+    const { session, chat, signIn } = begin();
+    send(session);
+    await vi.advanceTimersByTimeAsync(200);
+    session.streams.release(CHAT);
+    if (who === 'poll') void session.poll.runStreamStatusPollTick(CHAT);
+    else void session.recovery.recover(CHAT);
+    signIn('u2');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(chat.getMessagesFromMemory(CHAT)).toEqual([]);
+    expect(session.states.isBusy(CHAT)).toBe(false);
+  },
+);
+
 test('looking at an account leaves no copies of it and keeps the own ones', async () => {
   const { session, signIn } = begin();
   send(session);

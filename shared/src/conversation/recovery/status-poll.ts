@@ -43,7 +43,7 @@ export class StatusPoll {
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
     this.#failures = status ? 0 : this.#failures + 1;
-    if (!status || isCaredFor()) return;
+    if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
     const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
     if (status.active || isOpenQuestion) await recovery.recover(chatId, { status });
   }

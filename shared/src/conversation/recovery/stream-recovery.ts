@@ -146,7 +146,7 @@ export class StreamRecovery {
     chatId: ChatId,
     { syncOnly, status: known }: { syncOnly?: boolean | undefined; status?: StreamStatus | null },
   ): Promise<RecoveryResult> {
-    const { states, streams, snapshots, messages, reads } = this.session;
+    const { states, streams, snapshots, messages, reads, account } = this.session;
     if (streams.isReceiving(chatId)) {
       if (syncOnly) await this.session.reads.refresh(chatId).catch(() => undefined);
       return 'idle';
@@ -154,7 +154,9 @@ export class StreamRecovery {
     states.set(chatId, { recoveryPhase: 'checking', isReconnecting: true });
     if (syncOnly) return this.sync(chatId);
     const status = known ?? (await fetchChatStreamStatus(chatId));
-    if (streams.isReceiving(chatId) || !this.session.account) return 'idle';
+    // Somebody else may have signed in meanwhile, whom this chat does not concern.
+    const now = this.session.account;
+    if (streams.isReceiving(chatId) || !now || now.userId !== account?.userId) return 'idle';
     if (status && !status.active) return this.sync(chatId);
 
     if (status?.partial_snapshot && status.active_message_id) {
@@ -173,7 +175,7 @@ export class StreamRecovery {
       isReconnecting: true,
       ...(status ? { currentMid: status.active_message_id ?? null } : {}),
     });
-    void streams.start({ chatId, message: '', ...this.session.account, isResume: true });
+    void streams.start({ chatId, message: '', ...now, isResume: true });
     return 'resume';
   }
 
