@@ -25,6 +25,7 @@ const COMPANIES: ProspectCompany[] = [
     id: 1,
     display_name: 'Hansa Licht GmbH',
     domain: 'hansa.example',
+    phone: '+49 40 123-4567',
     country_code: 'DE ',
     industry: 'Lighting, Retail',
     employees: ' 51-200 ',
@@ -94,6 +95,10 @@ it.each([
   ['老客', '1'],
   ['ann@', '1'],
   ['https://www.hansa.example/de/kontakt', '1'],
+  ['0049 (0)40 1234567', '1'],
+  ['0401234567', '1'],
+  ['zoe@hansa.example', '1'],
+  ['info@three.example', '3'],
   // The end of one text and the beginning of the next.
   ['gmbhde', ''],
 ])('the search for %s finds %s', (query, found) =>

@@ -25,6 +25,31 @@ const textOfCompany = (company: ProspectCompany): string =>
 /** Written once for each record: a company that changes is another record. */
 const written = new WeakMap<ProspectCompany, string>();
 
+type Test = (company: ProspectCompany) => boolean;
+
+const includes =
+  (wanted: string): Test =>
+  (company) => {
+    let text = written.get(company);
+    if (text === undefined) written.set(company, (text = textOfCompany(company)));
+    return text.includes(wanted);
+  };
+
+/** "0049 (0)40 123", "+49 40-123" and "040 123" are one number. */
+const digitsOf = (phone: string | null | undefined): string =>
+  (phone ?? '').replaceAll('(0)', '').replaceAll(/\D/g, '').replace(/^0+/, '');
+
+const PHONE = /^\+?[\d\s()./-]{6,}$/;
+/** Somebody calls or writes: the number may be written otherwise here, and the address that of a colleague. */
+function sender(wanted: string): Test | null {
+  const digits = PHONE.test(wanted) ? digitsOf(wanted) : '';
+  if (digits.length >= 5) return ({ phone }) => digitsOf(phone).includes(digits);
+  const [, domain] = /^[^\s@]+@([^\s@]+\.[^\s@]+)$/.exec(wanted) ?? [];
+  if (!domain) return null;
+  return ({ domain: own, email_addresses: general }) =>
+    searchable(own).replace(/^www\./, '') === domain || !!general?.map(searchable).includes(wanted);
+}
+
 /** What is looked for: of a web address, as it is copied from a browser, the domain. */
 const wantedIn = (query: string): string => {
   const text = searchable(query);
@@ -38,9 +63,6 @@ export function applyProspectTextSearch<Companies extends readonly ProspectCompa
 ): Companies | ProspectCompany[] {
   const wanted = wantedIn(query);
   if (!wanted) return companies;
-  return companies.filter((company) => {
-    let text = written.get(company);
-    if (text === undefined) written.set(company, (text = textOfCompany(company)));
-    return text.includes(wanted);
-  });
+  const [isWritten, isFrom] = [includes(wanted), sender(wanted)];
+  return companies.filter((company) => isWritten(company) || isFrom?.(company));
 }
