@@ -78,8 +78,11 @@ test('what another device has changed meanwhile is neither hidden nor undone by 
     form: { name: 'Luna 手机', description: '新的说明' },
     scheduleSettings: { notification: { notify_wecom_webhook_url: 'https://robot.example' } },
   });
+  await act(() => now().loadAgentForEdit(23));
+  agent.name = 'Luna 平板';
+  await act(() => now().loadAgentForEdit(21));
   await act(() => now().saveForm());
-  expect(agent).toMatchObject({ name: 'Luna 手机', description: '新的说明' });
+  expect(agent).toMatchObject({ name: 'Luna 平板', description: '新的说明' });
   expect(isFormDirty(now().editor)).toBe(false);
 });
 

@@ -8,7 +8,7 @@ import {
 } from '@/agents/calls/agents';
 import { deepPatch } from '@/agents/model/deep-patch';
 import { OUTREACH_AGENT } from '@/agents/model/record';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import { isAgentFormDirty } from '@/agents/model/unsaved';
 import type { AuthContextValue } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
@@ -31,9 +31,8 @@ import { resolveOutreachFirstFieldError } from '../model/form-fields';
 import { resolveOutreachPoolCapacity } from '../model/pool-capacity';
 import { agentScheduleToOutreachSettings, buildOutreachScheduleUpdate } from '../model/schedule-settings';
 import { getOutreachFeaturesSnapshot } from './features';
-import type { TypedChanges } from './kept-forms';
 import type { OutreachEditor, OutreachState } from './types';
-import { isFormDirty } from './unsaved';
+import { isFormDirty, typedInto, type TypedChanges } from './unsaved';
 
 type StoredAssistant = [
   agent: Parameters<typeof agentToOutreachForm>[0],
@@ -104,8 +103,8 @@ export function createEditorWork(
     const id = editingAgent?.id ?? null;
     const kept = modalMode === 'view' ? undefined : unsaved.get(id);
     unsaved.delete(id);
-    // The switch is written at once, so it stands as the service says.
-    const { enabled } = form.prompt_slots.schedule;
+    // What was typed comes back, over the assistant as other devices have left it.
+    const begun = kept ? typedInto(kept) : typed;
     lastKey += 1;
     store.setState({
       editor: {
@@ -115,15 +114,11 @@ export function createEditorWork(
         editingAgentId: id,
         formSnapshot: form,
         settingsSnapshot: scheduleSettings,
-        isScheduleUnsaved: (kept ?? typed)?.isScheduleUnsaved ?? false,
+        isScheduleUnsaved: begun?.isScheduleUnsaved ?? false,
         formSubmitAttempted: false,
-        ...(typed && {
-          form: deepPatch(form, typed.form),
-          scheduleSettings: deepPatch(scheduleSettings, typed.scheduleSettings),
-        }),
-        ...(kept && {
-          form: deepPatch(kept.form, { prompt_slots: { schedule: { enabled } } }),
-          scheduleSettings: { ...kept.scheduleSettings, enabled: scheduleSettings.enabled },
+        ...(begun && {
+          form: deepPatch(form, begun.form),
+          scheduleSettings: deepPatch(scheduleSettings, begun.scheduleSettings),
         }),
       },
     });
@@ -250,7 +245,8 @@ export function createEditorWork(
       if (agent.error !== undefined) return;
       const editingAgent = agent.data;
       change(editor.key, (now) => {
-        const { form: typed, formSnapshot: first, settingsSnapshot } = now;
+        const { formSnapshot: first, settingsSnapshot } = now;
+        const typed = typedInto(now);
         // Saved or switched meanwhile, the form knows better than this answer.
         const isNewer = store.getState().isSaving || first !== editor.formSnapshot;
         if (schedule.error !== undefined || isNewer) return { editingAgent };
@@ -259,9 +255,9 @@ export function createEditorWork(
           return { editingAgent };
         return {
           editingAgent,
-          form: deepPatch(form, changesOf(typed, first)),
+          form: deepPatch(form, typed.form),
           formSnapshot: form,
-          scheduleSettings: deepPatch(scheduleSettings, changesOf(now.scheduleSettings, settingsSnapshot)),
+          scheduleSettings: deepPatch(scheduleSettings, typed.scheduleSettings),
           settingsSnapshot: scheduleSettings,
         };
       });

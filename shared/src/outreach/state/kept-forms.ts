@@ -1,16 +1,9 @@
 import type { StoreApi } from 'zustand';
-import { changesOf, isSecret } from '@/agents/model/unsaved';
-import type { DeepPartial } from '@/agents/model/record';
+import { isSecret } from '@/agents/model/unsaved';
 import { keepEntries } from '@/core/storage/kept-entries';
-import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
 import type { OutreachEditor, OutreachState } from './types';
+import { typedInto, type TypedChanges } from './unsaved';
 
-/** What differs from the saved assistant, and nothing else: the rest may have been changed elsewhere since. */
-export interface TypedChanges {
-  form: DeepPartial<OutreachForm>;
-  scheduleSettings: DeepPartial<OutreachScheduleSettings>;
-  isScheduleUnsaved: boolean;
-}
 /** By the assistant's id. */
 type Kept = Record<string, TypedChanges>;
 
@@ -33,14 +26,7 @@ export const keepForms = (
       read: () => ({
         ...waiting,
         ...Object.fromEntries(
-          unsaved().map((editor) => [
-            editor.editingAgentId,
-            {
-              form: changesOf(editor.form, editor.formSnapshot, isSecret),
-              scheduleSettings: changesOf(editor.scheduleSettings, editor.settingsSnapshot, isSecret),
-              isScheduleUnsaved: editor.isScheduleUnsaved,
-            },
-          ]),
+          unsaved().map((editor) => [editor.editingAgentId, typedInto(editor, isSecret)]),
         ),
       }),
       subscribe,

@@ -1,5 +1,22 @@
-import { isAgentFormDirty } from '@/agents/model/unsaved';
+import type { DeepPartial } from '@/agents/model/record';
+import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import type { OutreachForm, OutreachScheduleSettings } from '../model/form';
 import type { OutreachEditor } from './types';
+
+/** What differs from the saved assistant, and nothing else: the rest may have been changed elsewhere since. */
+export interface TypedChanges {
+  form: DeepPartial<OutreachForm>;
+  scheduleSettings: DeepPartial<OutreachScheduleSettings>;
+  isScheduleUnsaved: boolean;
+}
+export const typedInto = (
+  { form, formSnapshot, scheduleSettings, settingsSnapshot, isScheduleUnsaved }: OutreachEditor,
+  isLeftOut?: (field: string) => boolean,
+): TypedChanges => ({
+  form: changesOf(form, formSnapshot, isLeftOut),
+  scheduleSettings: changesOf(scheduleSettings, settingsSnapshot, isLeftOut),
+  isScheduleUnsaved,
+});
 
 /** Leaving the form would lose something. */
 export const isFormDirty = (editor: OutreachEditor | null): boolean =>
