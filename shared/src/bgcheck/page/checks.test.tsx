@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { sheetUploads } from '../../../../service/background-check/seed';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
@@ -204,4 +205,17 @@ test('whoever looks something up on another screen finds a table as he has corre
   await takeUpTable();
   await screen.findByText(/ Borealis$/);
   await screen.findByDisplayValue('看付款记录');
+});
+
+test('rows of a table that another window has handed in are not paid for again', async () => {
+  await takeUpTable();
+  await screen.findAllByLabelText(/^编辑第/);
+  const upload = service.world.get(sheetUploads).find(({ id }) => id === 'up-2')!;
+  upload.submitted = [...upload.submitted, 12, 13];
+  const [chosen] = (await screen.findByText(/^背调 \d+ 家$/)).textContent.match(/\d+/)!;
+  await press('提交并生成背调报告');
+  await screen.findByText(`背调 ${Number(chosen) - 2} 家`);
+  expect(screen.queryByLabelText('确认并开始')).toBeNull();
+  await press('提交并生成背调报告');
+  await screen.findByLabelText('确认并开始');
 });

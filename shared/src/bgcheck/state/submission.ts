@@ -6,7 +6,12 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
 import { activeCompanies } from '@/prospects/store/by-id';
-import { cancelBackgroundCheckTask, confirmBackgroundCheckTask, createBackgroundCheckTask } from '../api';
+import {
+  cancelBackgroundCheckTask,
+  confirmBackgroundCheckTask,
+  createBackgroundCheckTask,
+  getBackgroundCheckUpload,
+} from '../api';
 import {
   canSubmitByQueue,
   formatQueueFullError,
@@ -154,9 +159,21 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
         })),
       });
     },
-    startSheetChecks() {
+    async startSheetChecks() {
+      const id = get().sheet?.upload.upload_id;
+      if (id === undefined) return showGlobalToast('请先上传表格', 'error');
+      const now = await getBackgroundCheckUpload(id);
       const { sheet } = get();
-      if (!sheet) return showGlobalToast('请先上传表格', 'error');
+      if (sheet?.upload.upload_id !== id) return;
+      // Another window or a phone may have handed in some of these rows: they would be checked, and paid for, again.
+      const submitted = new Set(now.error === undefined ? now.data.submitted_row_nos : []);
+      const rows = sheet.rows.filter(({ row_no }) => !submitted.has(row_no));
+      if (rows.length < sheet.rows.length) {
+        const selected = new Set([...sheet.selected].filter((row) => !submitted.has(row)));
+        set({ sheet: rows.length ? { ...sheet, rows, selected } : null });
+        showGlobalToast('有些公司已经提交过了，请核对剩下的', 'warning');
+        return;
+      }
       const companies = sheet.rows.filter(({ row_no }) => sheet.selected.has(row_no)).map(companyOfRow);
       if (!companies.length) return showGlobalToast('请至少选择一家公司', 'error');
       if (fits(companies.length)) get().ask({ source: 'sheet', companies, uploadId: sheet.upload.upload_id });

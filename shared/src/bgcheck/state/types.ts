@@ -131,7 +131,7 @@ export interface Submission {
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): void;
-  startSheetChecks(): void;
+  startSheetChecks(): Promise<void>;
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
   /** The same for the same work until it is done, so that nothing is begun or charged twice. */
