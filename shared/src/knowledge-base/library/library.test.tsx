@@ -76,8 +76,9 @@ test('a library that cannot be read does not claim to be empty', async () => {
   expect(screen.getByLabelText('报告 · —').textContent).not.toContain('项');
 });
 
-test('a failed deletion changes nothing and can be tried again', async () => {
+test('a failed deletion changes nothing and can be tried again; what is deleted is ticked no longer', async () => {
   show();
+  await press(/^选择 询盘 04/);
   await press(/^询盘 04.* 的操作$/);
   await pressText('删除');
   service.faults.add({ path: '/files/:id', method: 'DELETE', status: 500, times: 1 });
@@ -87,6 +88,7 @@ test('a failed deletion changes nothing and can be tried again', async () => {
   );
   await pressText('确认删除');
   await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());
+  expect(screen.getByLabelText<HTMLInputElement>('全选本页').indeterminate).toBe(false);
 });
 
 test('what calls itself a PDF is never drawn as a page', async () => {

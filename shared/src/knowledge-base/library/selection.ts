@@ -18,6 +18,12 @@ export function toggleOne({ uids }: Selection, uid: string): Selection {
     : { uids, notice: FULL };
 }
 
+/** Without what is no longer listed: it would count towards the limit, and nobody could take its tick away. */
+export function stillListed(selection: Selection, items: readonly FileLibraryItem[]): Selection {
+  const uids = items.flatMap(({ uid }) => (selection.uids.has(uid) ? [uid] : []));
+  return uids.length === selection.uids.size ? selection : { ...selection, uids: new Set(uids) };
+}
+
 export const isAllSelected = (uids: ReadonlySet<string>, items: readonly FileLibraryItem[]): boolean =>
   items.length > 0 && items.every(({ uid }) => uids.has(uid));
 

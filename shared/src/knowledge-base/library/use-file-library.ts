@@ -13,7 +13,7 @@ import {
   type FileSource,
   type LibraryFilters,
 } from './filters';
-import { NOTHING_SELECTED, toggleAll, toggleOne } from './selection';
+import { NOTHING_SELECTED, stillListed, toggleAll, toggleOne } from './selection';
 
 const SEARCH_DELAY_MS = 300;
 const NO_ITEMS: FileLibraryItem[] = [];
@@ -82,6 +82,8 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     () => (data?.scope?.isAdminView ? data.items.map(withoutStar) : (data?.items ?? NO_ITEMS)),
     [data],
   );
+  const ticked = stillListed(selection, items);
+  if (ticked !== selection) setSelection(ticked);
   const { total, pages } = extentOf(filters, data?.counts);
   // The last page may have emptied itself meanwhile.
   if (data && !isLoading && !failure && page > pages) setAsked((now) => ({ ...now, page: pages }));
