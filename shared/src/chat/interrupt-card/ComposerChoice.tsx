@@ -1,5 +1,5 @@
 import { Check, ChevronDown } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Spinner } from '@/design/controls/loading';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { PointsCoin } from '@/design/icons-product';
@@ -17,6 +17,9 @@ const Cost = ({ points }: { points: number }) => (
   </span>
 );
 
+/** Nobody reads a price so fast: the press was meant for what stood here before the question came. */
+const LATE_PRESS_MS = 400;
+
 /** The open question above the text box. */
 export function ComposerChoice(question: AskedQuestion) {
   const { payload } = question;
@@ -24,6 +27,10 @@ export function ComposerChoice(question: AskedQuestion) {
   const { isLocked, answer } = answering;
   const [isCollapsed, setIsCollapsed] = useState(false);
   const [chosen, setChosen] = useState<number | null>(null);
+  const shownAt = useRef(Infinity);
+  useEffect(() => {
+    shownAt.current = performance.now();
+  }, []);
   return (
     <section className={styles.panel} aria-label="需要你确认">
       <header className={styles.header}>
@@ -48,6 +55,8 @@ export function ComposerChoice(question: AskedQuestion) {
               disabled={isLocked}
               disabledOpecity={chosen === index ? 1 : 0.5}
               onPress={() => {
+                const isPaid = Number(option.credit) > 0;
+                if (isPaid && performance.now() - shownAt.current < LATE_PRESS_MS) return;
                 setChosen(index);
                 answer({ type: 'selection', option });
               }}

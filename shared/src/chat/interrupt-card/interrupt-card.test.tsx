@@ -31,7 +31,12 @@ async function ask(text: string) {
   return { ...page, chatId, answers };
 }
 type Asked = Awaited<ReturnType<typeof ask>>;
-const press = (name: RegExp) => userEvent.click(screen.getByRole('button', { name }));
+/** Somebody has read what it costs. */
+const read = () => new Promise((resolve) => setTimeout(resolve, 400));
+const press = async (name: RegExp) => {
+  await read();
+  await userEvent.click(screen.getByRole('button', { name }));
+};
 const isAnswered = ({ answers }: Asked) =>
   waitFor(() => {
     expect(answers()).toHaveLength(1);
@@ -41,6 +46,10 @@ const policy = (chatId: number, kind: string) => service.sent(`PUT /chats/${chat
 
 test('an approval is sent once however often it is pressed, and remembered for its own kind of charge', async () => {
   const asked = await ask('帮我对 Muster GmbH 做背调');
+  // Meant for what stood here before the question came.
+  fireEvent.click(screen.getByRole('button', { name: /继续背调/ }));
+  await read();
+  expect(asked.answers()).toEqual([]);
   expect(screen.getByText(/不消耗小鱼干/)).toBeTruthy();
   await userEvent.click(screen.getByRole('checkbox', { name: /今日不再提醒/ }));
   const yes = screen.getByRole('button', { name: /继续背调/ });
