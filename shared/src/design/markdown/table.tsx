@@ -1,6 +1,7 @@
 import { memo, useMemo } from 'react';
 import { alignment } from './blocks';
 import { closeOpenMarks } from './close-open-marks';
+import { copyTable } from './copy-table';
 import { drawInline } from './inline';
 import { useLook } from './look';
 import styles from './markdown.module.css';
@@ -96,7 +97,7 @@ export function TableBlock({ source, cuts, open, links }: TableProps) {
     return open && index === cuts.length ? closeOpenMarks(text, arriving) : text;
   });
   return (
-    <div className={styles.tableScroll}>
+    <div className={styles.tableScroll} onCopy={copyTable}>
       <div role="table">
         <table ref={table} role="presentation">
           <thead {...ROW_GROUP}>

@@ -2,17 +2,25 @@ import type { ClipboardEvent } from 'react';
 import { escapeHtml } from '@/design/mail-html/sanitize/escape-html';
 import { asText } from '@/design/values/spreadsheet';
 
-/** What of a cell is selected. Buttons that only open the rest of a text are no part of it. */
-function selectedText(cell: Element, selection: Range): string {
+/** What of a cell is selected. */
+export function selectedPart(cell: Element, selection: Range): DocumentFragment {
   const part = document.createRange();
   part.selectNodeContents(cell);
-  if (part.compareBoundaryPoints(Range.END_TO_START, selection) >= 0) return '';
-  if (part.compareBoundaryPoints(Range.START_TO_END, selection) <= 0) return '';
+  if (
+    part.compareBoundaryPoints(Range.END_TO_START, selection) >= 0 ||
+    part.compareBoundaryPoints(Range.START_TO_END, selection) <= 0
+  )
+    return document.createDocumentFragment();
   if (part.compareBoundaryPoints(Range.START_TO_START, selection) < 0)
     part.setStart(selection.startContainer, selection.startOffset);
   if (part.compareBoundaryPoints(Range.END_TO_END, selection) > 0)
     part.setEnd(selection.endContainer, selection.endOffset);
-  const content = part.cloneContents();
+  return part.cloneContents();
+}
+
+/** Buttons that only open the rest of a text are no part of it. */
+function selectedText(cell: Element, selection: Range): string {
+  const content = selectedPart(cell, selection);
   for (const toggle of content.querySelectorAll('[data-toggle]')) toggle.remove();
   return (content.textContent ?? '').replaceAll(/\s+/g, ' ').trim();
 }

@@ -1,0 +1,34 @@
+import { fireEvent, render } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
+
+const TABLE = '| 公司 | HS | 天 |\n|---|---|---|\n| [Nordlux](https://n.example) | 070310 | 3-5 |\n\n后文';
+
+/** What is on the clipboard after everything from one text to the other was copied; nothing when the browser copies by itself. */
+function copied(from: string, to: string): string {
+  const { container } = render(<StreamMarkdownWrapper content={TABLE} isVerySmallScreen={false} />);
+  const texts = document.createTreeWalker(container, NodeFilter.SHOW_TEXT);
+  const found = new Map<string, Text>();
+  while (texts.nextNode()) found.set((texts.currentNode as Text).data, texts.currentNode as Text);
+  const [start, end] = [found.get(from), found.get(to)] as [Text, Text];
+  getSelection()?.setBaseAndExtent(start, 0, end, end.length);
+  const board: Record<string, string> = {};
+  const setData = (type: string, data: string) => void (board[type] = data);
+  fireEvent.copy(start.parentElement as Element, { clipboardData: { setData } });
+  return board['text/html'] ?? '';
+}
+
+test('rows selected by hand keep their codes, ranges and links in a spreadsheet', () => {
+  const box = document.createElement('div');
+  box.innerHTML = copied('HS', '3-5');
+  expect(Array.from(box.querySelectorAll('tr'), ({ cells }) => cells.length)).toEqual([3, 3]);
+  expect(Array.from(box.querySelectorAll('td[style]'), (cell) => cell.textContent)).toEqual([
+    '070310',
+    '3-5',
+  ]);
+  expect(box.querySelector('a')?.getAttribute('href')).toBe('https://n.example');
+
+  expect(copied('070310', '3-5').match(/<td/g)).toHaveLength(2);
+  // One text is copied as it is, and so is a table with the text around it.
+  expect(copied('070310', '070310') + copied('公司', '后文')).toBe('');
+});
