@@ -9,6 +9,16 @@ import {
   type PagedRead,
   type PagedReading,
 } from '@/core/http';
+import type { Reader } from '@/core/http/read-record';
+import {
+  readChatRecord,
+  readChats,
+  readFavoriteGroups,
+  readFiles,
+  readNotification,
+  readUser,
+  readVersions,
+} from './read-records';
 import type {
   AppVersionItem,
   ChatConversation,
@@ -20,8 +30,8 @@ import type {
 
 export { pinChat } from '@/core/http';
 
-interface ListPage<Item> {
-  data?: Item[];
+interface ListPage {
+  data?: unknown;
   total?: number;
   pageSize?: number;
 }
@@ -31,20 +41,18 @@ const CHATS_A_PAGE = 50;
 const FILES_A_PAGE = 20;
 const GROUPS_A_PAGE = 100;
 
-const sizedPage = <Item>({ data, total, pageSize }: ListPage<Item>) => ({
-  items: data,
-  total,
-  size: pageSize,
-});
+const sizedPage =
+  <Item>(read: Reader<Item[]>) =>
+  ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize });
 
 export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
-    (page) => apiCall<ListPage<ChatConversation>>('/chats', {}, { page, pageSize: CHATS_A_PAGE }),
-    sizedPage,
+    (page) => apiCall<ListPage>('/chats', {}, { page, pageSize: CHATS_A_PAGE }),
+    sizedPage(readChats),
     reading,
   );
 export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
-  readBody(await apiCall<{ data?: ChatConversation }>(chatPath(id)), ({ data }) => data);
+  readBody(await apiCall<{ data?: unknown }>(chatPath(id)), ({ data }) => readChatRecord(data));
 export const renameChat = (id: number, name: string): Promise<ApiResult> =>
   apiCall(chatPath(id), jsonRequest('PATCH', { name }));
 export const deleteChat = (id: number): Promise<ApiResult> => apiCall(chatPath(id), { method: 'DELETE' });
@@ -54,8 +62,8 @@ export const listFiles = (
   reading?: PagedReading<UserFile>,
 ): Promise<PagedRead<UserFile>> =>
   readAllPages(
-    (page) => apiCall<ListPage<UserFile>>('/files', {}, { page, pageSize: FILES_A_PAGE, favorite_only }),
-    sizedPage,
+    (page) => apiCall<ListPage>('/files', {}, { page, pageSize: FILES_A_PAGE, favorite_only }),
+    sizedPage(readFiles),
     reading,
   );
 export const deleteFile = (id: number): Promise<ApiResult> =>
@@ -64,12 +72,16 @@ export const deleteFile = (id: number): Promise<ApiResult> =>
 export const listGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(
     (page) =>
-      apiCall<{ groups?: FavoriteGroup[]; total?: number; page_size?: number }>(
+      apiCall<{ groups?: unknown; total?: number; page_size?: number }>(
         '/favorite/group',
         {},
         { page, page_size: GROUPS_A_PAGE },
       ),
-    ({ groups, total, page_size = GROUPS_A_PAGE }) => ({ items: groups, total, size: page_size }),
+    ({ groups, total, page_size = GROUPS_A_PAGE }) => ({
+      items: readFavoriteGroups(groups),
+      total,
+      size: page_size,
+    }),
     reading,
   );
 export const deleteGroup = (id: number): Promise<ApiResult> =>
@@ -80,23 +92,22 @@ export const createMessageFavorites = (
   chat_id: number,
 ): Promise<ApiResult> => apiCall('/favorite/messages', jsonRequest('POST', { message_ids, name, chat_id }));
 
-export const getUser = (id: string) => getUserInfo<UserInfo>(id);
+export const getUser = async (id: string): Promise<ApiResult<UserInfo>> =>
+  readBody(await getUserInfo(id), readUser);
 
 /** The newest notice; null when there is none. */
 export const getLatestNotification = async (): Promise<
   ApiResult<{ notification: LatestNotification | null }>
 > =>
-  readBody(
-    await apiCall<{ notification?: LatestNotification | null }>('/notification'),
-    ({ notification = null }) => ({ notification }),
-  );
+  readBody(await apiCall<{ notification?: unknown }>('/notification'), ({ notification }) => ({
+    notification: readNotification(notification),
+  }));
 export const markNotificationRead = (id: number): Promise<ApiResult> =>
   apiCall(`/notification/${encodeURIComponent(id)}/read`, { method: 'POST' });
 
 export const listVersions = async (
   platform: 'Desktop' | 'IOS' | 'Android',
 ): Promise<ApiResult<{ items: AppVersionItem[] }>> =>
-  readList(
-    await apiCall<{ data?: { items?: AppVersionItem[] } }>('/app-version', {}, { platform }),
-    ({ data }) => ({ items: data?.items }),
-  );
+  readList(await apiCall<{ data?: { items?: unknown } }>('/app-version', {}, { platform }), ({ data }) => ({
+    items: readVersions(data?.items),
+  }));

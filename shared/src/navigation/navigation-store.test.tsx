@@ -59,6 +59,17 @@ describe('the conversation list', () => {
     expect(now().selectedConversation).toBe(now().conversations[0]);
   });
 
+  it('takes odd records as what they plainly are, and loses none of the others', async () => {
+    const odd = [null, { id: 7, name: 2026 }, { id: '8', name: null, agent_name: {} }, { name: '无编号' }];
+    service.faults.add({ path: '/chats', body: { data: [...odd, { id: 9, name: '正常' }] } });
+    const now = await start();
+    expect(now().conversations.slice(1)).toEqual([
+      { id: 7, name: '2026' },
+      { id: 8, name: null, agent_name: null },
+      { id: 9, name: '正常' },
+    ]);
+  });
+
   it('keeps the old entries where a page fails, and tries again by itself', async () => {
     for (let id = 1000; id < 1090; id += 1) addChat(id);
     const now = await start();

@@ -1,5 +1,5 @@
 import { isRecord } from '@/platform/is-record';
-import { text } from '@/prospects/data/read-record';
+import { text } from '@/core/http/read-record';
 import { buildDefaultOutreachEmailSteps, OUTREACH_EMAIL_TONE_OPTIONS } from './email-sequence';
 import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
 import type { StoredOutreachPromptSlots } from './form';

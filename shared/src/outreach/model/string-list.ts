@@ -1,4 +1,4 @@
-import { text } from '@/prospects/data/read-record';
+import { text } from '@/core/http/read-record';
 
 /** What a list of texts says: trimmed, without blanks, each once, in its order. */
 export const normalizeStringList = (value: unknown): string[] =>

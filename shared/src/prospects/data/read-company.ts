@@ -9,7 +9,7 @@ import type {
   RawContact,
   TradePresenceEntry,
 } from './company';
-import { anything, flag, idOrText, listOf, number, record, text, type Reader } from './read-record';
+import { anything, flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type { ProspectTag } from './tag';
 
 /**

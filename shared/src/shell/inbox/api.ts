@@ -1,5 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { isHandoffSessionActive } from '@/core/session';
+import { isRecord } from '@/platform/is-record';
 
 export type InboxMessageId = number | string;
 
@@ -30,6 +32,27 @@ interface InboxList {
   unnotified_items?: InboxMessage[] | null;
 }
 
+const readMessages = listOf(
+  record<InboxMessage>(
+    {
+      id: idOrText,
+      category: text,
+      event_key: text,
+      approval_state: text,
+      is_read: flag,
+      title: text,
+      body: text,
+      description: text,
+      agent_id: number,
+      agent_avatar_url: text,
+      deep_link: text,
+      created_at: text,
+      payload: (value) => (isRecord(value) ? value : null),
+    },
+    'id',
+  ),
+);
+
 export async function listInboxMessages({
   status = 'all',
   page = 1,
@@ -38,8 +61,13 @@ export async function listInboxMessages({
   ApiResult<InboxList>
 > {
   const query = { status, page, page_size: pageSize };
-  const answer = await apiCall<{ data?: Partial<InboxList> }>('/inbox/messages', {}, query);
-  return readList(answer, ({ data }) => ({ total: 0, unread_count: 0, ...data, items: data?.items }));
+  const answer = await apiCall<{ data?: Record<keyof InboxList, unknown> }>('/inbox/messages', {}, query);
+  return readList(answer, ({ data }) => ({
+    items: readMessages(data?.items),
+    total: number(data?.total) ?? 0,
+    unread_count: number(data?.unread_count) ?? 0,
+    unnotified_items: readMessages(data?.unnotified_items),
+  }));
 }
 
 /** Who only looks at somebody's account leaves no trace in it. */

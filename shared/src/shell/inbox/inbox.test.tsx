@@ -100,6 +100,15 @@ describe('system notifications', () => {
     ]);
   });
 
+  test('an odd message keeps no other from being told', async () => {
+    const unnotified_items = [null, { id: 5, title: 2026, event_key: {} }, { id: 6, title: '客户回复了' }];
+    service.faults.add({ path: '/inbox/messages', body: { data: { items: [null], unnotified_items } } });
+    open('/chat');
+    await waitFor(() =>
+      expect(notify.mock.calls.map(([{ title }]) => title)).toEqual(['2026', '客户回复了']),
+    );
+  });
+
   test('switched off, none is shown, now or later', async () => {
     await getGlobalStorageManager().set(STORAGE_KEYS.APP.MESSAGE_NOTIFICATION_ENABLED, false);
     open('/chat');

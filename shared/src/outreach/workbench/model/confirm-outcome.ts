@@ -1,4 +1,4 @@
-import { number } from '@/prospects/data/read-record';
+import { number } from '@/core/http/read-record';
 import type { ReviewFailure, ReviewOutcome } from '../../model/review';
 
 const DEFAULT_FAILURE_MESSAGE = '未入池，请稍后重试';

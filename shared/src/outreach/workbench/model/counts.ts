@@ -1,4 +1,4 @@
-import { number } from '@/prospects/data/read-record';
+import { number } from '@/core/http/read-record';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachWorkbenchAgent } from '../../model/workbench';
 

@@ -1,4 +1,4 @@
-import { number, text } from '@/prospects/data/read-record';
+import { number, text } from '@/core/http/read-record';
 import { poolFillCompanies } from '../../calls/reviews';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';

@@ -1,4 +1,4 @@
-import { text } from '@/prospects/data/read-record';
+import { text } from '@/core/http/read-record';
 import type { OutreachPlanCard } from '../../model/plan';
 
 const DAYS = ['昨日', '今日', '策略'] as const;

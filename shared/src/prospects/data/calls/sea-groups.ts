@@ -1,6 +1,6 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
-import { flag, listOf, number, record, text } from '../read-record';
+import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
 import { dataOf, request } from './request';
 

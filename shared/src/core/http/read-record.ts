@@ -33,3 +33,11 @@ export function record<Item extends object>(
     return needed.every((name) => (item[name] ?? null) !== null) ? (item as Item) : null;
   };
 }
+
+/** For records that know no null: what is null counts as not sent, and whoever reads it falls back on a value of his own. */
+export const withoutNulls =
+  <Item extends object>(read: Reader<Item>): Reader<Item> =>
+  (value) => {
+    const item = read(value);
+    return item && (Object.fromEntries(Object.entries(item).filter(([, field]) => field !== null)) as Item);
+  };
