@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { testService } from '../../../../service/testing';
-import { getAgentSchedule, updateAgentSchedule } from './agents';
+import { getAgentSchedule, listAgents, updateAgentSchedule } from './agents';
 
 const service = testService({ as: 'complete' });
 
@@ -12,4 +12,12 @@ test('a timetable that was stored counts as stored although the answer was lost'
   expect(await updateAgentSchedule(7, change)).toHaveProperty('error');
   service.faults.add({ path: '/agents/7/schedule', method: 'PUT', cutAfter: 0 });
   expect(await updateAgentSchedule(7, change)).toMatchObject({ data: change, status: 200 });
+});
+
+test('an agent without a name or a filled-in configuration keeps its place in the list', async () => {
+  const slots = { icp: null, run: 'x', schedule: { pool_capacity: null } };
+  service.faults.add({ path: '/agents', body: { data: [null, { id: 3, name: null, prompt_slots: slots }] } });
+  // In a section null can be a choice.
+  const agent = { id: 3, name: '', prompt_slots: { schedule: { pool_capacity: null } } };
+  expect(await listAgents()).toMatchObject({ data: { items: [agent] } });
 });

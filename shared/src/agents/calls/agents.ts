@@ -4,6 +4,7 @@ import { deepPatch } from '../model/deep-patch';
 import type { AgentCreateRequest, AgentRecord, AgentType, AgentUpdateRequest } from '../model/record';
 import type { AgentSchedule, AgentScheduleUpdate } from '../model/schedule';
 import { isAgentFormDirty } from '../model/unsaved';
+import { readAgentRecord, readAgentRecords } from './read-agent';
 import { readData } from './read-data';
 
 /** How many customers the user's membership lets an assistant follow at the same time. */
@@ -12,12 +13,12 @@ export interface PoolTier {
   label: string;
 }
 
-const isAgent = (value: unknown): value is AgentRecord => {
-  const { id, name } = (value ?? {}) as Partial<AgentRecord>;
-  return typeof id === 'number' && typeof name === 'string';
-};
 const readAgent = <Slots>(answer: ApiResult): ApiResult<AgentRecord<Slots>> =>
-  readData<AgentRecord<Slots>>(answer, '加载失败', (agent) => (isAgent(agent) ? agent : undefined));
+  readData<AgentRecord<Slots>>(
+    answer,
+    '加载失败',
+    (agent) => (readAgentRecord(agent) as AgentRecord<Slots> | null) ?? undefined,
+  );
 
 function readPoolTier(value: unknown): PoolTier | null {
   const { limit, label } = (value ?? {}) as { limit?: unknown; label?: unknown };
@@ -31,8 +32,11 @@ export const listAgents = async <Slots = Record<string, unknown>>(
   query: { agent_type?: AgentType; specific_user_id?: string; scope?: string } = {},
 ): Promise<ApiResult<{ items: AgentRecord<Slots>[]; poolTier: PoolTier | null }>> =>
   readList(
-    await apiCall<{ data?: AgentRecord<Slots>[]; pool_tier?: unknown }>('/agents', {}, query),
-    ({ data, pool_tier }) => ({ items: data, poolTier: readPoolTier(pool_tier) }),
+    await apiCall<{ data?: unknown; pool_tier?: unknown }>('/agents', {}, query),
+    ({ data, pool_tier }) => ({
+      items: readAgentRecords(data) as AgentRecord<Slots>[] | null,
+      poolTier: readPoolTier(pool_tier),
+    }),
   );
 
 export const getAgent = async <Slots = Record<string, unknown>>(

@@ -135,3 +135,20 @@ test.each<[string, () => Promise<ApiResult>]>([
   service.faults.add({ path, cutAfter: 0, times: 1 });
   expect((await press()).error).toBeUndefined();
 });
+
+test('an odd company costs the board its own row at most', async () => {
+  const step = { step_key: 's', subject: 2026 };
+  const items = [
+    null,
+    { company_basic_id: '1', reviews: null, plan: { steps: [null, step] } },
+    { domain: 'a.example' },
+  ];
+  const agents = [{ agent_id: 21, agent_name: null }, null];
+  service.faults.add({ path: '/outreach/workbench', body: { data: { agents, items, total: 3 } } });
+  expect(await workbench.getOutreachWorkbench()).toMatchObject({
+    data: {
+      agents: [{ agent_id: 21, agent_name: '' }],
+      items: [{ company_basic_id: 1, plan: { steps: [{ step_key: 's', subject: '2026' }] } }],
+    },
+  });
+});

@@ -2,6 +2,7 @@ import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import type { OutreachPoolMember } from '../model/member';
+import { readMember } from './read-member';
 
 /** What is done with one company of a pool. */
 
@@ -34,8 +35,10 @@ export const getOutreachPoolMemberDetail = async <Member extends OutreachPoolMem
   agentId: number,
   companyId: number,
 ): Promise<ApiResult<Member>> =>
-  readData<Member>(await apiCall(pathOf(agentId, companyId)), undefined, (member) =>
-    typeof member.company_basic_id === 'number' ? member : undefined,
+  readData<Member>(
+    await apiCall(pathOf(agentId, companyId)),
+    undefined,
+    (member) => (readMember(member) as Member | null) ?? undefined,
   );
 
 export const pauseOutreachPoolMember = (agentId: number, companyId: number) =>

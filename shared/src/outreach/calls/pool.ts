@@ -3,6 +3,7 @@ import type { Query } from '@/core/http';
 import { readData } from '@/agents/calls/read-data';
 import type { PoolAddRow } from '../enrolment/types';
 import type { OutreachPoolMember } from '../model/member';
+import { readMembers } from './read-member';
 
 const pathOf = (agentId: number) => `/agents/${agentId}/outreach-pool`;
 
@@ -18,12 +19,12 @@ export const getOutreachPool = async (
   query: Query = {},
 ): Promise<ApiResult<OutreachPoolPage>> =>
   readList(
-    await apiCall<{ data?: Partial<OutreachPoolPage> | null }>(
+    await apiCall<{ data?: Record<keyof OutreachPoolPage, unknown> | null }>(
       pathOf(agentId),
       {},
       { page: 1, page_size: 20, ...query },
     ),
-    ({ data }) => ({ items: data?.items, total: Number(data?.total) || 0 }),
+    ({ data }) => ({ items: readMembers(data?.items), total: Number(data?.total) || 0 }),
   );
 
 /** Asks for companies to join. Those that another assistant follows stay there, unless the policy is to move them. */

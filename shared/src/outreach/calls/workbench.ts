@@ -2,6 +2,8 @@ import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query, type QueryValue } from '@/core/http';
 import type { OutreachDailyDigest, OutreachTodayPlanData } from '../model/daily-digest';
 import type { OutreachWorkbenchPage } from '../model/workbench';
+import { readDigest, readTodayPlan } from './read-digest';
+import { readMembers, readWorkbenchAgents } from './read-member';
 
 const orAll = (ids: readonly number[] | undefined): QueryValue => (ids?.length ? ids : ['all']);
 const saysNothing = (value: unknown) =>
@@ -39,15 +41,20 @@ export const getOutreachWorkbench = async (
   readData<OutreachWorkbenchPage>(
     await apiCall('/outreach/workbench', signal ? { signal } : {}, workbenchParams(query, filter)),
     '加载触达工作台失败',
-    (page) => (Array.isArray(page.agents) && Array.isArray(page.items) ? page : undefined),
+    (page) => {
+      const agents = readWorkbenchAgents(page.agents);
+      const items = readMembers(page.items);
+      return agents && items ? { ...page, agents, items } : undefined;
+    },
   );
 
 export const getOutreachWorkbenchTodayPlan = async (
   agentIds: readonly number[] = [],
 ): Promise<ApiResult<OutreachTodayPlanData>> =>
-  readData(
+  readData<OutreachTodayPlanData>(
     await apiCall('/outreach/workbench/today-plan', {}, { agent_ids: orAll(agentIds) }),
     '加载今日计划失败',
+    (plan) => readTodayPlan(plan) ?? undefined,
   );
 
 const digestPath = (agentId: number) => `/agents/${agentId}/outreach-digest`;
@@ -58,7 +65,7 @@ export const getOutreachDigest = async (
   readData<OutreachDailyDigest>(
     await apiCall(digestPath(agentId), {}, history ? { history: 1 } : {}),
     '加载今日计划失败',
-    (digest) => (typeof digest.agent_id === 'number' ? digest : undefined),
+    (digest) => (typeof digest.agent_id === 'number' ? (readDigest(digest) ?? undefined) : undefined),
   );
 export const markOutreachTodayPlanRead = (
   agentId: number,

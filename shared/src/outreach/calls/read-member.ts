@@ -1,0 +1,152 @@
+import {
+  anything,
+  flag,
+  idOrText,
+  listOf,
+  number,
+  record,
+  text,
+  withoutNulls,
+  type Reader,
+} from '@/core/http/read-record';
+import { isRecord } from '@/platform/is-record';
+import type { OutreachPoolMember } from '../model/member';
+import type { OutreachPlanCard, OutreachPlanStep } from '../model/plan';
+import type { OutreachAgentReview, PoolFillCandidate } from '../model/review';
+import type { OutreachWorkbenchAgent } from '../model/workbench';
+
+/** Lets the companies of the board in: one odd record among them costs its own row at most, never the board. */
+
+const steps = listOf(
+  record<OutreachPlanStep>({
+    step_key: text,
+    action: text,
+    status: text,
+    scheduled_at: text,
+    executed_at: text,
+    send_immediately: flag,
+    sequence_no: number,
+    contact_id: text,
+    contact_name: text,
+    contact_title: text,
+    contact_email: text,
+    subject: text,
+    full_text: text,
+    preview_text: text,
+    rationale: text,
+    last_sent_at: text,
+    email_record_id: number,
+    email_status: text,
+    reply_unread: flag,
+    open_count: number,
+  }),
+);
+
+const texts: Reader<Record<string, string>> = (value) =>
+  isRecord(value)
+    ? Object.fromEntries(
+        Object.entries(value).flatMap(([name, field]) => {
+          const read = text(field);
+          return read === null ? [] : [[name, read]];
+        }),
+      )
+    : null;
+
+const plan = withoutNulls(
+  record<OutreachPlanCard>({
+    mission_id: idOrText,
+    workflow_id: text,
+    agent_id: number,
+    company_basic_id: number,
+    kind: text,
+    step_key: text,
+    company_name: text,
+    steps,
+    all_steps: steps,
+    timezone: text,
+    mission_status: text,
+    card_status: text,
+    daily_digest: texts,
+    updated_at: text,
+    created_at: text,
+  }),
+);
+
+const review = withoutNulls(
+  record<OutreachAgentReview>(
+    {
+      id: number,
+      kind: text,
+      title: text,
+      created_at: text,
+      payload: withoutNulls(
+        record<NonNullable<OutreachAgentReview['payload']>>({
+          companies: listOf(
+            withoutNulls(
+              record<PoolFillCandidate>(
+                { company_basic_id: number, reason: text, score: number, enroll_error: text, plan },
+                'company_basic_id',
+              ),
+            ),
+          ),
+          summary: text,
+          suggestion: text,
+          message_excerpt: text,
+          plan_failure: flag,
+        }),
+      ),
+    },
+    'id',
+  ),
+);
+
+export const readMember = withoutNulls(
+  record<OutreachPoolMember>(
+    {
+      company_basic_id: number,
+      agent_id: number,
+      display_name: text,
+      domain: text,
+      website_url: text,
+      country_code: text,
+      industry: text,
+      employees: text,
+      // Its people are judged one by one where they are shown.
+      key_contact: anything as Reader<NonNullable<OutreachPoolMember['key_contact']>>,
+      email_addresses: listOf(text),
+      in_pool: flag,
+      pool_status: text,
+      pool_status_label: text,
+      has_pending_review: flag,
+      pending_review_count: number,
+      reviews: listOf(review),
+      plan,
+      enrolled_at: text,
+      last_sent_at: text,
+    },
+    'company_basic_id',
+  ),
+);
+export const readMembers = listOf(readMember);
+
+const workbenchAgent = withoutNulls(
+  record<OutreachWorkbenchAgent>(
+    {
+      agent_id: number,
+      agent_name: text,
+      agent_avatar_url: text,
+      enabled: flag,
+      pending_approval: number,
+      total: number,
+      matched_total: number,
+      has_mailbox: flag,
+      planning_active: flag,
+      target_profile_description: text,
+    },
+    'agent_id',
+  ),
+);
+export const readWorkbenchAgents = listOf((value): OutreachWorkbenchAgent | null => {
+  const agent = workbenchAgent(value);
+  return agent && { ...agent, agent_name: agent.agent_name ?? '' };
+});
