@@ -1,4 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
+import { readRecords, readSheet } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -31,12 +32,11 @@ function failureOf(answer: ApiResult<Envelope<unknown>>, otherwise: string): Api
 function payloadOf<Data>(
   answer: ApiResult<Envelope<Data>>,
   otherwise: string,
-  isWhole: (data: Data) => boolean = () => true,
+  read: (data: Data) => Data | null = (data) => data,
 ): ApiResult<Data> {
-  const data = answer.error === undefined ? answer.data?.data : undefined;
-  return data && [200, 202].includes(answer.status) && isWhole(data)
-    ? { data, status: answer.status }
-    : failureOf(answer, otherwise);
+  const sent = answer.error === undefined ? answer.data?.data : undefined;
+  const data = sent && [200, 202].includes(answer.status) ? read(sent) : null;
+  return data ? { data, status: answer.status } : failureOf(answer, otherwise);
 }
 
 const postTask = async (path: string, otherwise: string, body?: unknown) =>
@@ -69,18 +69,18 @@ export const getBackgroundCheckQueue = async () =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckQueue>>('/background-check/queue'),
     '背调队列状态暂不可用',
-    ({ queue_limit: limit }) => isNumeric(limit),
+    (queue) => (isNumeric(queue.queue_limit) ? queue : null),
   );
 
 export async function listBackgroundCheckCompanies(
   query: BackgroundCheckRecordQuery,
 ): Promise<ApiResult<{ items: BackgroundCheckRecord[]; total: number }>> {
-  const answer = await apiCall<Envelope<{ items?: BackgroundCheckRecord[]; total?: number }>>(
+  const answer = await apiCall<Envelope<{ items?: unknown; total?: number }>>(
     '/background-check/companies',
     {},
     { ...query },
   );
-  const list = readList(answer, ({ data }) => ({ items: data?.items, total: data?.total ?? 0 }));
+  const list = readList(answer, ({ data }) => ({ items: readRecords(data?.items), total: data?.total ?? 0 }));
   return list.error === undefined ? list : failureOf(answer, '背调记录加载失败');
 }
 
@@ -100,6 +100,7 @@ export async function uploadBackgroundCheckSheet(file: File) {
   return payloadOf(
     await apiCall<Envelope<BackgroundCheckSheetUpload>>(UPLOADS, { method: 'POST', body }),
     '文件解析失败',
+    readSheet,
   );
 }
 
@@ -107,6 +108,7 @@ export const getBackgroundCheckUpload = async (id: string) =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckSheetUpload>>(`${UPLOADS}/${encodeURIComponent(id)}`),
     '上传记录加载失败',
+    readSheet,
   );
 
 export async function listBackgroundCheckUploads(): Promise<ApiResult<BackgroundCheckUploadSummary[]>> {

@@ -1,8 +1,10 @@
 import { apiCall, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { downloadFile, type DownloadedFile } from '@/core/http/download-file';
+import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type {
   EmailAccount,
+  EmailAttachment,
   EmailFolder,
   EmailMessage,
   EmailMessageDetail,
@@ -16,14 +18,19 @@ interface Envelope<Data> {
 type Id = number | string;
 
 /** Nothing in the place of the list is an empty one. */
-const listOf = async <Item>(path: string): Promise<ApiResult<Item[]>> => {
-  const answer = readList(await apiCall<Envelope<Item[]>>(path), ({ data }) => ({ items: data ?? [] }));
+const list = async <Item>(path: string, read: Reader<Item>): Promise<ApiResult<Item[]>> => {
+  const answer = readList(await apiCall<Envelope<unknown>>(path), ({ data }) => ({
+    items: listOf(read)(data ?? []),
+  }));
   return answer.error === undefined ? { data: answer.data.items, status: answer.status } : answer;
 };
 
-export const listEmailAccounts = () => listOf<EmailAccount>('/email-account');
-export const listEmailProviders = () => listOf<EmailProviderOption>('/email-provider');
-export const listEmailFolders = (account: Id) => listOf<EmailFolder>(`/email/${account}/folders`);
+export const listEmailAccounts = () =>
+  list('/email-account', record<EmailAccount>({ id: idOrText, email: text }, 'id', 'email'));
+export const listEmailProviders = () =>
+  list('/email-provider', record<EmailProviderOption>({ id: idOrText, name: text }, 'id', 'name'));
+export const listEmailFolders = (account: Id) =>
+  list(`/email/${account}/folders`, record<EmailFolder>({ name: text, selectable: flag }, 'name'));
 
 export interface NewEmailAccount {
   email_provider_id: Id;
@@ -53,18 +60,42 @@ interface PageQuery {
   offset: number;
   limit: number;
 }
+const readMessage = record<EmailMessage>(
+  {
+    id: idOrText,
+    uid: idOrText,
+    from: text,
+    from_email: text,
+    from_avatar: record<{ color?: string }>({ color: text }),
+    subject: text,
+    preview: text,
+    date: text,
+    is_seen: flag,
+  },
+  'id',
+);
 export async function getEmailMessagesNew(query: PageQuery): Promise<ApiResult<EmailMessage[]>> {
-  const answer = await apiCall<Envelope<EmailMessage[]>>('/email/messages', {}, { ...query, flags: true });
+  const answer = await apiCall<Envelope<unknown>>('/email/messages', {}, { ...query, flags: true });
   // The mail server's refusal arrives in an answer that is otherwise well.
   if (answer.error === undefined && answer.data?.error)
     return { error: answer.data.error, status: answer.status };
-  const page = readList(answer, ({ data }) => ({ items: data ?? [] }));
+  const page = readList(answer, ({ data }) => ({ items: listOf(readMessage)(data ?? []) }));
   return page.error === undefined ? { data: page.data.items, status: page.status } : page;
 }
+const attachment = record<EmailAttachment>({ filename: text, content_type: text, size: number });
+const readDetail = record<EmailMessageDetail>({
+  from: text,
+  subject: text,
+  internaldate: text,
+  body_html: text,
+  body_text: text,
+  // They are asked for by their place in the list.
+  attachments: listOf((value) => attachment(value) ?? {}),
+});
 export const getEmailMessageDetailNew = async (message: Id): Promise<ApiResult<EmailMessageDetail>> =>
   readBody(
-    await apiCall<Envelope<EmailMessageDetail>>(`/email/messages/${message}`, {}, { include_body: true }),
-    ({ data }) => data,
+    await apiCall<Envelope<unknown>>(`/email/messages/${message}`, {}, { include_body: true }),
+    ({ data }) => readDetail(data),
   );
 export const markEmailAsRead = (message: Id): Promise<ApiResult> =>
   apiCall(`/email/messages/${message}/read`, {

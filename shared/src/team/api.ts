@@ -1,4 +1,5 @@
 import { apiCall, callWith, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import type { Organization, OrganizationUser, OrgMemberQuota, OrgPointsAccount } from './types';
 
 export const organizationPath = (id: number): string => `/organization/${encodeURIComponent(id)}`;
@@ -10,20 +11,35 @@ export const getOrganization = async (id: number): Promise<ApiResult<Organizatio
     found.id === undefined ? undefined : (found as Organization),
   );
 
+const readMember = record<OrganizationUser>(
+  {
+    organization_user_id: number,
+    user_id: text,
+    nickname: text,
+    username: text,
+    email: text,
+    phone: text,
+    user_role: text,
+    status: text,
+    quota: record<OrgMemberQuota>({ quota_enabled: flag, quota_points: number, month_used_points: number }),
+    created_at: text,
+  },
+  'organization_user_id',
+  'user_id',
+);
+
 /** One page of the members; with a keyword those whose name, e-mail or phone holds it. */
 export const listOrganizationUsers = async (
   id: number,
   query: { page: number; page_size: number; keyword?: string },
 ): Promise<ApiResult<{ items: OrganizationUser[]; total?: number }>> =>
   readList(
-    await apiCall<{ items?: OrganizationUser[]; total?: number }>(`${organizationPath(id)}/users`, {}, query),
-    ({ items, total }) => ({ items, total }),
+    await apiCall<{ items?: unknown; total?: number }>(`${organizationPath(id)}/users`, {}, query),
+    ({ items, total }) => ({ items: listOf(readMember)(items), total }),
   );
 
 export const getOrganizationUser = async (id: number, userId: string): Promise<ApiResult<OrganizationUser>> =>
-  readBody(await apiCall<Partial<OrganizationUser>>(memberPath(id, userId)), (found) =>
-    typeof found.organization_user_id === 'number' ? (found as OrganizationUser) : undefined,
-  );
+  readBody(await apiCall(memberPath(id, userId)), readMember);
 
 /** How many accounts the organisation has given out, and may. */
 export const getOrganizationPoints = async (id: number): Promise<ApiResult<OrgPointsAccount>> =>

@@ -3,25 +3,30 @@ import { isAnswerLost } from '@/core/http/lost-answer';
 import { withKnowledgeBaseOwner, type KbQuery } from './owner-scope';
 import type {
   KbAudienceProposals,
-  KbFileVersion,
   KbFileVersionContent,
   KbOverview,
   KbPage,
   KbRebuildQuota,
-  KbRevision,
-  KbSearchHit,
   KbSearchQuery,
   KbSite,
   KbSites,
   KbTask,
 } from './records';
+import {
+  readDeliverables,
+  readFileVersions,
+  readHits,
+  readPages,
+  readRevisions,
+  readSites,
+  readTask,
+  readTasks,
+} from './read-records';
 import { kbResult, recordOf, type KbApiResult } from './result';
 
 /** Every call about a knowledge base; none of them throws. Files go out through `uploads.ts`. */
 
 type Fields = Record<string, unknown>;
-const listOf = <Item>(list: unknown): Item[] =>
-  Array.isArray(list) ? list.filter((item) => recordOf(item)) : [];
 
 const OK = [200];
 const ACCEPTED = [200, 202];
@@ -49,8 +54,9 @@ const change = async (method: string, path: string, body?: Fields): Promise<KbAp
 export const getKnowledgeBaseOverview = () =>
   get('/kb/overview', {}, (overview): KbOverview => ({
     ...overview,
-    nav: listOf(overview['nav']),
-    deliverables: listOf(overview['deliverables']),
+    latestTask: readTask(overview['latestTask']),
+    nav: readPages(overview['nav']) ?? [],
+    deliverables: readDeliverables(overview['deliverables']) ?? [],
   }));
 export const renameKnowledgeBase = (displayName: string) => change('PATCH', '/kb/name', { displayName });
 /** Whether the space for knowledge bases is used up. */
@@ -105,17 +111,18 @@ export const enrichKnowledgeBase = (uploadId: string, targetFolder?: string) =>
   );
 
 /** Without an id: the latest task. */
-export const getKnowledgeBaseStatus = (taskId?: string) => get<KbTask>('/kb/status', { taskId });
+export const getKnowledgeBaseStatus = (taskId?: string) =>
+  get('/kb/status', { taskId }, (task) => readTask(task) ?? undefined);
 /** Newest first. */
 export const getKnowledgeBaseTasks = (limit = 20, offset = 0) =>
-  get('/kb/tasks', { limit, offset }, ({ items }) => ({ items: listOf<KbTask>(items) }));
+  get('/kb/tasks', { limit, offset }, ({ items }) => ({ items: readTasks(items) ?? [] }));
 
 // The web sites that it is made from.
 
 const MOST_SITES = 5;
 export const getKnowledgeBaseSites = () =>
   get('/kb/sites', {}, ({ sites, maxSites }): KbSites => ({
-    sites: listOf(sites),
+    sites: readSites(sites) ?? [],
     maxSites: typeof maxSites === 'number' ? maxSites : MOST_SITES,
   }));
 export const addKnowledgeBaseSite = (url: string, confirmToken?: string) =>
@@ -129,7 +136,7 @@ export const addKnowledgeBaseSite = (url: string, confirmToken?: string) =>
 
 export const searchKnowledgeBase = ({ scope, mode, ...query }: KbSearchQuery) =>
   get('/kb/search', { ...query, scope: scope || null, mode: mode || null }, ({ items }) => ({
-    items: listOf<KbSearchHit>(items),
+    items: readHits(items) ?? [],
   }));
 /** An answer without a text is none: a page that is shown must not give way to it. */
 export const getKnowledgeBasePage = (path: string) =>
@@ -137,7 +144,7 @@ export const getKnowledgeBasePage = (path: string) =>
     page['content'] === undefined && page['markdown'] === undefined ? undefined : page,
   );
 export const getKnowledgeBaseFileVersions = (path: string) =>
-  get('/kb/file-versions', { path }, ({ versions }) => ({ versions: listOf<KbFileVersion>(versions) }));
+  get('/kb/file-versions', { path }, ({ versions }) => ({ versions: readFileVersions(versions) ?? [] }));
 export const getKnowledgeBaseFileVersionContent = ({
   fileId,
   path,
@@ -159,7 +166,7 @@ export const restoreKnowledgeBaseFileVersion = (path: string, versionId: string)
 /** What has changed at once, newest first. */
 export const getKnowledgeBaseVersions = (limit = 20, offset = 0) =>
   get('/kb/versions', { limit, offset }, ({ items, total }) => ({
-    items: listOf<KbRevision>(items),
+    items: readRevisions(items) ?? [],
     total: typeof total === 'number' ? total : 0,
   }));
 export const restoreKnowledgeBaseVersion = (id: string) =>

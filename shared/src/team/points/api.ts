@@ -1,4 +1,5 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
+import { idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { downloadFile } from '@/core/http/download-file';
 import { EXTENSION_MIME_MAP } from '@/platform/mime';
 import { organizationPath } from '../api';
@@ -43,24 +44,57 @@ export interface LedgerFilter {
   biz_type?: string | undefined;
 }
 
+const readMonths = listOf(
+  record<OrgPointsAnalytics['trend']['months'][number]>(
+    { month: text, consumed_points: number, credited_points: number },
+    'month',
+  ),
+);
 export const getOrganizationPointsAnalytics = async (id: number): Promise<ApiResult<OrgPointsAnalytics>> =>
   readBody(
     await apiCall<Partial<OrgPointsAnalytics>>(`${organizationPath(id)}/points/analytics`),
-    ({ balance, trend }) => (balance && Array.isArray(trend?.months) ? { balance, trend } : undefined),
+    ({ balance, trend }) => {
+      const months = readMonths(trend?.months);
+      return balance && months ? { balance, trend: { months } } : undefined;
+    },
   );
 
+const readDetails = listOf(
+  record<OrgPointsDetail>(
+    {
+      id: number,
+      flow_no: text,
+      created_at: text,
+      points_change: number,
+      member: record<NonNullable<OrgPointsDetail['member']>>({ nickname: text, email: text }),
+      operation_type: record<NonNullable<OrgPointsDetail['operation_type']>>({
+        biz_type: idOrText,
+        biz_group: idOrText,
+        title: text,
+      }),
+      detail: record<NonNullable<OrgPointsDetail['detail']>>({
+        title: text,
+        remark: text,
+        chat_id: idOrText,
+        chat_name: text,
+        item_count: number,
+      }),
+    },
+    'id',
+  ),
+);
 /** One page of the ledger, newest first. */
 export const listOrganizationPointsDetails = async (
   id: number,
   query: LedgerFilter & { page: number; page_size: number },
 ): Promise<ApiResult<{ items: OrgPointsDetail[]; total: number }>> =>
   readList(
-    await apiCall<{ items?: OrgPointsDetail[]; total?: number }>(
+    await apiCall<{ items?: unknown; total?: number }>(
       `${organizationPath(id)}/points/details`,
       {},
       { ...query },
     ),
-    ({ items, total = 0 }) => ({ items, total }),
+    ({ items, total = 0 }) => ({ items: readDetails(items), total }),
   );
 
 /** The whole ledger for a spreadsheet program. */

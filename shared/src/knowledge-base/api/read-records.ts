@@ -1,0 +1,124 @@
+import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
+import type {
+  KbFileVersion,
+  KbNavEntry,
+  KbOverview,
+  KbRevision,
+  KbRevisionItem,
+  KbSearchHit,
+  KbSite,
+  KbSiteProgress,
+  KbStatistic,
+  KbTask,
+} from './records';
+
+/** Lets the lists of a knowledge base in: an odd entry costs its own row, never the page. */
+
+/** One of some words. Others may come; screens have a way to show those. */
+const word = text as Reader<never>;
+const statistic: Reader<NonNullable<KbStatistic>> = (value) =>
+  number(value) ??
+  record<Exclude<KbStatistic, number | null | undefined>>({ total: number, visible: number })(value);
+
+export const readSites = listOf(
+  record<KbSite>(
+    {
+      id: idOrText,
+      url: text,
+      host: text,
+      status: text,
+      lastCrawledAt: text,
+      isPrimary: flag,
+      identityVerdict: text,
+    },
+    'id',
+    'url',
+  ),
+);
+
+const revision = record<KbRevision>(
+  {
+    id: text,
+    seq: number,
+    kind: text,
+    summary: text,
+    createdAt: text,
+    changedFiles: number,
+    items: listOf(
+      record<KbRevisionItem>(
+        {
+          resourceType: text,
+          path: text,
+          fileId: text,
+          displayName: text,
+          href: text,
+          changeType: word,
+          versionNo: number,
+          beforeVersionNo: number,
+          afterFileVersionId: text,
+          isTombstone: flag,
+        },
+        'path',
+      ),
+    ),
+    expiredFiles: number,
+    hasVersionedFiles: flag,
+    restorable: flag,
+  },
+  'id',
+);
+export const readRevisions = listOf(revision);
+
+export const readTask = record<KbTask>({
+  taskId: text,
+  status: word,
+  stage: word,
+  mode: word,
+  message: text,
+  startedAt: text,
+  updatedAt: text,
+  finishedAt: text,
+  collected: number,
+  noop: flag,
+  sites: listOf(
+    record<KbSiteProgress>(
+      { url: text, status: text, used: number, allocated: number, reason: text, message: text },
+      'url',
+    ),
+  ),
+  rebuild: record<NonNullable<KbTask['rebuild']>>({ mode: text, targetHost: text, targetUrl: text }),
+  source: text,
+  revisionOnly: flag,
+  revision,
+});
+export const readTasks = listOf(readTask);
+
+export const readPages = listOf(
+  record<KbNavEntry>(
+    {
+      path: text,
+      parentPath: text,
+      kind: word,
+      title: text,
+      displayName: text,
+      sourceCount: statistic,
+      updatedAt: text,
+    },
+    'path',
+  ),
+);
+export const readDeliverables = listOf(
+  record<NonNullable<KbOverview['deliverables']>[number]>(
+    { kind: text, updatedAt: text, exists: flag },
+    'kind',
+  ),
+);
+export const readHits = listOf(
+  record<KbSearchHit>({ path: text, title: text, snippet: text, kind: text }, 'path'),
+);
+export const readFileVersions = listOf(
+  record<KbFileVersion>(
+    { id: text, versionNo: number, current: flag, isTombstone: flag, createdAt: text, size: number },
+    'id',
+  ),
+);
