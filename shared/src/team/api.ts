@@ -87,8 +87,8 @@ interface Refusal {
 const REFUSED: readonly number[] = [400, 404, 409];
 
 function refusalText({ error, description }: Refusal): string {
-  const text = typeof error === 'string' ? error : error?.description;
-  return text || description || '加入组织失败';
+  const reason = typeof error === 'string' ? error : error?.description;
+  return reason || description || '加入组织失败';
 }
 
 /** Joins the organisation that gave the code out. */

@@ -1,10 +1,42 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import type { FileLibraryFilters, FileLibraryPage } from './types';
+import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
+import { isRecord } from '@/platform/is-record';
+import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryPage } from './types';
 
 /** The service's answer to filters that it does not know. */
 export const FILE_LIBRARY_INVALID_REQUEST = 52_150;
 
 const unlessAll = (value: string | undefined) => (value && value !== 'all' ? value : undefined);
+
+const readFiles = listOf(
+  record<FileLibraryItem>(
+    {
+      uid: text,
+      name: (value) => text(value)?.trim() || '未命名文件',
+      mime: text,
+      sizeBytes: number,
+      updatedAt: text,
+      source: text as Reader<FileLibraryItem['source']>,
+      status: text,
+      location: text,
+      chatName: text,
+      chatId: idOrText,
+      isFavorite: flag,
+      kb: record<NonNullable<FileLibraryItem['kb']>>({ path: text, kind: text, domain: text }),
+      file: record<NonNullable<FileLibraryItem['file']>>({
+        fileId: number,
+        key: text,
+        type: text,
+        tendataId: idOrText,
+      }),
+      capabilities: (value) => (isRecord(value) ? value : null),
+    },
+    'uid',
+  ),
+);
+const readFolders = listOf(
+  record<FileDirFacet>({ path: text, name: text, count: number, kind: text }, 'path', 'name'),
+);
 
 export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<ApiResult<FileLibraryPage>> {
   const { source, kind, kbKind, sort, q, offset, limit, domain, dir, status, ownerUserId } = filters;
@@ -24,7 +56,14 @@ export async function getFileLibrary(filters: FileLibraryFilters = {}): Promise<
   };
   return readList(
     await apiCall<FileLibraryPage & { data?: FileLibraryPage }>('/files/library', {}, query),
-    (body) => body.data ?? body,
+    (body) => {
+      const page = body.data ?? body;
+      return {
+        ...page,
+        items: readFiles(page.items),
+        ...(page.facets ? { facets: { dirs: readFolders(page.facets.dirs) ?? [] } } : {}),
+      };
+    },
   );
 }
 
