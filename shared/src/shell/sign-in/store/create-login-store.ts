@@ -19,7 +19,9 @@ export function createLoginStore(auth: StoreApi<AuthContextValue>): LoginStore {
     setDesktopLoginStep: (desktopLoginStep) =>
       set(({ loginForm }) => ({
         desktopLoginStep,
-        loginForm: desktopLoginStep === 'otp' ? { ...loginForm, otpCode: '' } : EMPTY_FORM,
+        ...(desktopLoginStep === 'otp'
+          ? { loginForm: { ...loginForm, otpCode: '' } }
+          : { loginForm: EMPTY_FORM, isSendingOtp: false }),
       })),
     loginMethod: 'phone',
     setLoginMethod: (loginMethod) => set({ loginMethod }),

@@ -8,6 +8,7 @@ import { getScreenInfo } from '@/design/theme';
 import { closeLoginGate, consumeLoginRedirectTo, isLoginGateOpen } from '@/routing/login-gate';
 import { navigation } from '@/routing/navigation';
 import { normalizeWebRoutePath } from '@/routing/web-path';
+import { isLoginFlowRoute } from '../../frame/business-routes';
 
 /** Time for the session to reach every store before the page under the gate is used. */
 const SETTLE_MS = 500;
@@ -49,5 +50,7 @@ export async function moveOn(isOver: () => boolean): Promise<void> {
     // The target has no query: going to the page that is already there would lose the one in its address.
     if (normalizeWebRoutePath(target) !== navigation.getCurrentRoute())
       navigation.navigate(target, { replace: true });
-  } else if (!wasOpen && isPhoneWidePage()) navigation.navigate('/chat');
+    // Whoever has closed the gate before the answer came is somewhere else by now.
+  } else if (!wasOpen && isPhoneWidePage() && isLoginFlowRoute(navigation.getCurrentRoute()))
+    navigation.navigate('/chat');
 }

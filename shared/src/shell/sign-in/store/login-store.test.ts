@@ -86,6 +86,19 @@ it('leads back to a code that was just sent, and sends one to another number', a
   expect(await next()).toBeTruthy();
 });
 
+it('whoever goes back while a code is on its way can use another number at once', async () => {
+  const { login } = start('phone', { phone: '13800000001' });
+  service.faults.add({ path: '/auth/otp', times: 1, slow: 3000, status: 500 });
+  const late = login.getState().handleSendOtp();
+  await vi.waitFor(() => expect(login.getState().isSendingOtp).toBe(true));
+  login.getState().setDesktopLoginStep('emailPhone');
+  login.getState().setLoginForm({ phone: '13800000002' });
+  expect(await login.getState().handleMobileNextStep(undefined, { skipNavigation: true })).toBeUndefined();
+  await late;
+  expect(login.getState()).toMatchObject({ showError: false, isSendingOtp: false });
+  expect(login.getState().otpCountdown).toBeGreaterThan(50);
+});
+
 it('leads to a code that was sent although the answer got lost, once the service refuses another', async () => {
   const { login } = start('phone', { phone: '13800000001' });
   const next = () => login.getState().handleMobileNextStep(undefined, { skipNavigation: true });

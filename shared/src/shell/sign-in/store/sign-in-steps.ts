@@ -12,6 +12,7 @@ import {
 import type { ApiResult } from '@/core/http';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalToast } from '@/design/theme';
+import { latestRun } from '@/platform/latest-run';
 import { RESEND_SECONDS, type createCountdown } from '@/platform/time/countdown';
 import { navigation } from '@/routing/navigation';
 import { accountAddress, addressError, signsInByPassword } from './account-address';
@@ -50,6 +51,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
   /** Who got the last code, and who may have got one although nobody said so. */
   let sentTo = '';
   let perhapsSentTo = '';
+  const nextSend = latestRun();
   const recipient = () => Object.values(accountAddress(get().loginMethod, get().loginForm)).join(' ');
 
   /** Gives the text of what went wrong, or nothing once the code is on its way. */
@@ -60,16 +62,19 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     if (wrong) return wrong;
     set({ isSendingOtp: true });
     const to = recipient();
+    const isLatest = nextSend();
     try {
       const result = await sendOtp(accountAddress(loginMethod, loginForm));
-      // Refused so soon after a lost answer: that code is on its way.
-      if (result.error === undefined || (result.status === TOO_SOON && perhapsSentTo === to)) {
+      // Refused so soon after an answer that nobody heard: that code is on its way.
+      const isSent = result.error === undefined || (result.status === TOO_SOON && perhapsSentTo === to);
+      perhapsSentTo = isSent || isAnswerLost(result) ? to : '';
+      // Whoever has gone back, or come in another way, is not asked for it any more.
+      if (!isLatest() || to !== recipient()) return refused;
+      if (isSent) {
         sentTo = to;
         countdown.start(RESEND_SECONDS);
-        // Whoever has come in another way meanwhile is not asked for it any more.
-        return to === recipient() ? undefined : refused;
+        return undefined;
       }
-      perhapsSentTo = isAnswerLost(result) ? to : '';
       console.error('Send OTP error:', result.error);
       setError(failureText(result, refused));
       return refused;
@@ -78,7 +83,7 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       setError(SEND_FAILED);
       return SEND_FAILED;
     } finally {
-      set({ isSendingOtp: false });
+      if (isLatest()) set({ isSendingOtp: false });
     }
   }
 
