@@ -1,6 +1,7 @@
-import { createElement, type ReactNode } from 'react';
+import { createElement, Fragment, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
 import { CodeBlock } from './CodeBlock';
+import { readHtmlTable, type HtmlTable } from './html-table';
 import { DEEPEST, drawInline, withoutTags } from './inline';
 import { useLook } from './look';
 import styles from './markdown.module.css';
@@ -52,6 +53,31 @@ function Cells({ cells, element }: { cells: Tokens.TableCell[]; element: 'th' | 
   );
 }
 export const alignment = (align: Align) => (align && align !== 'left' ? { textAlign: align } : undefined);
+
+function drawHtmlText(html: string): ReactNode {
+  const text = withoutTags(html).trim();
+  return text ? <p>{drawInline(parseInline(text))}</p> : null;
+}
+
+const DrawnHtmlTable = ({ rows }: Pick<HtmlTable, 'rows'>) => (
+  <div className={styles.tableScroll}>
+    <table>
+      <tbody>
+        {rows.map((cells, row) => (
+          <tr key={row}>
+            {cells.map(({ content, isHead, colSpan, rowSpan }, at) =>
+              createElement(
+                isHead ? 'th' : 'td',
+                { key: at, colSpan, rowSpan },
+                drawInline(parseInline(content)),
+              ),
+            )}
+          </tr>
+        ))}
+      </tbody>
+    </table>
+  </div>
+);
 
 /** The sources at the end of an answer are read as a list; other addresses defined by name are there for their links. */
 function drawSource({ tag, href, title }: Tokens.Def): ReactNode {
@@ -118,8 +144,13 @@ function drawBlock(token: Tokens.Generic, key: number, depth: number): ReactNode
     case 'hr':
       return <hr key={key} />;
     case 'html': {
-      const text = withoutTags(token.raw).trim();
-      return text ? <p key={key}>{drawInline(parseInline(text))}</p> : null;
+      const table = readHtmlTable(token.raw);
+      return (
+        <Fragment key={key}>
+          {drawHtmlText(table ? table.others : token.raw)}
+          {table ? <DrawnHtmlTable rows={table.rows} /> : null}
+        </Fragment>
+      );
     }
     case 'def': {
       const source = drawSource(token as Tokens.Def);

@@ -9,6 +9,7 @@ import { sourceNumber } from './references';
 
 /** Tags that mean the same as markdown's own marks; the others are left out and their text stays. */
 const ELEMENTS = {
+  a: 'a',
   b: 'strong',
   strong: 'strong',
   i: 'em',
@@ -35,6 +36,7 @@ export const withoutTags = (html: string): string =>
     .replace(/<(script|style)\b[\s\S]*?<\/\1\s*>/gi, '')
     .replace(/<[^<>]*>/g, (tag) => (KNOWN.test(tag) ? '' : tag));
 
+const HREF = /\shref\s*=\s*["']?([^"'\s>]*)/i;
 const OPENING = /^<([a-z]+)(?:\s[^>]*)?>$/i;
 
 /** The element a tag opens and where its closing tag stands, if both are there. */
@@ -59,7 +61,16 @@ export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode 
     const pair = token.type === 'html' ? pairedElement(tokens, at) : null;
     if (pair) {
       const { element: Element, end } = pair;
-      drawn.push(<Element key={at}>{drawInline(tokens.slice(at + 1, end), depth + 1)}</Element>);
+      const inner = drawInline(tokens.slice(at + 1, end), depth + 1);
+      drawn.push(
+        Element === 'a' ? (
+          <MarkdownLink key={at} href={decodeEntities(HREF.exec(token.raw)?.[1] ?? '')}>
+            {inner}
+          </MarkdownLink>
+        ) : (
+          <Element key={at}>{inner}</Element>
+        ),
+      );
       at = end;
     } else {
       drawn.push(drawToken(token, at, depth));

@@ -30,6 +30,11 @@ test.each([
     '| 公司 | 价 |\n|---|---|\n| Acme | LED | 5 |',
     '<table><thead><tr><th>公司</th><th>价</th></tr></thead><tbody><tr><td>Acme</td><td>LED</td><td>5</td></tr></tbody></table>',
   ],
+  [
+    '<table><tr><th colspan="2">报价</th></tr>\n<tr><td>100</td><td>5.20</td></tr></table>',
+    '<table><tbody><tr><th colspan="2">报价</th></tr><tr><td>100</td><td>5.20</td></tr></tbody></table>',
+  ],
+  ['见 <a href="https://a.example">官网</a>', '<p>见 <a href="https://a.example">官网</a></p>'],
   ['[注]: 不含运费', '<p>[注]: 不含运费</p>'],
   [
     '共 12[1][2] 票\n\n[1]: https://a.example\n[2]: https://b.example "海关"',
