@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { memo, useEffect, useRef } from 'react';
+import { formatUtcToLocal } from '@/platform/time';
 import ink from '../contacts/status.module.css';
 import type { EditErrors } from './check';
 import { WHATSAPP_EXAMPLE } from './CompanyFields';
@@ -99,9 +100,6 @@ type Labels = readonly [valid: string, invalid: string, other: string];
 const EMAIL: Labels = ['验证有效', '无效邮箱', '未验证'];
 const WHATSAPP: Labels = ['已确认 WhatsApp', '该号码未注册 WhatsApp', '校验未确认'];
 
-/** As it is stored, to the minute. */
-const formatCheckedAt = (time: string): string => time.replace('T', ' ').slice(0, 16);
-
 function State({
   name,
   status,
@@ -118,7 +116,7 @@ function State({
   return (
     <span className={`${styles.state} ${ink.ink}`} data-status={status}>
       {name}：{label}
-      {time ? ` · ${formatCheckedAt(time)}` : null}
+      {time ? ` · ${formatUtcToLocal(time) || time}` : null}
     </span>
   );
 }

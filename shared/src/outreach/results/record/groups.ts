@@ -1,3 +1,4 @@
+import { formatUtcToLocal } from '@/platform/time';
 import type { OutreachEmailRecord } from '../../model/email-record';
 
 export interface EmailRecordDayGroup {
@@ -20,7 +21,7 @@ export const dedupeEmailRecords = (records: readonly OutreachEmailRecord[]): Out
 };
 
 export const resolveEmailRecordGroupDate = (record: OutreachEmailRecord): string =>
-  record.latest_action_local_date || record.sent_local_date || record.sent_at?.slice(0, 10) || '';
+  record.latest_action_local_date || record.sent_local_date || formatUtcToLocal(record.sent_at, 'yyyy-mm-dd');
 
 /** By day, in the order in which each first occurs. */
 export function groupEmailRecords(records: readonly OutreachEmailRecord[]): EmailRecordDayGroup[] {

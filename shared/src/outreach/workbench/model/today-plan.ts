@@ -4,7 +4,7 @@ import type {
   OutreachDayMetrics,
   OutreachTodayPlanData,
 } from '../../model/daily-digest';
-import { isoDate } from './digest-window';
+import { localDateKey } from './step-window';
 
 const count = (value: unknown): number => number(value) ?? 0;
 const counts = <Key extends string>(from: Partial<Record<Key, number>> | undefined, ...keys: Key[]) =>
@@ -32,7 +32,7 @@ export function buildWorkbenchTodayPlanSummary(
   const [only] = agents;
   if (agents.length === 1 && only?.latest) return only.latest;
   const told = plan.work_date?.trim() || totals.work_date?.trim() || '';
-  const work_date = told || isoDate(new Date());
+  const work_date = told || (localDateKey(new Date()) ?? '');
   return {
     work_date,
     yesterday_metrics: metricsOf(hasMetrics ? totals : {}, (hasMetrics && totals.work_date) || told),

@@ -49,7 +49,8 @@ export interface TendataTrade {
 
 /** "2024/3/5"; a text that is no date stays as it came. */
 export function reportDate(text: string | null | undefined): string {
-  if (!text) return '';
+  // Of many companies only the year is known: no first of January is made up for them.
+  if (!text || /^\d{4}(-\d{2})?$/.test(text)) return text ?? '';
   // A date alone means that day everywhere, not midnight in London.
   const day = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text);
   const moment = day ? new Date(Number(day[1]), Number(day[2]) - 1, Number(day[3])) : new Date(text);
