@@ -1,6 +1,7 @@
 import { ChevronLeft } from 'lucide-react';
 import { IconButton } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent } from '@/design/controls/loading';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import { useReading } from '@/core/reading';
 import { formatEmailTimestamp, useByTheClock } from '@/platform/time';
@@ -72,7 +73,7 @@ function Mail({ id, mail }: { id: number | string; mail: EmailMessageDetail }) {
         <WebRichTextViewer value={body.html} fallbackToPlainText={false} emptyText="" holdsForeignPictures />
       ) : (
         <p className={styles.text} data-empty={!body || undefined}>
-          {body?.text ?? '此邮件没有文字内容'}
+          {body ? withBreaks(body.text) : '此邮件没有文字内容'}
         </p>
       )}
       {mail.attachments?.length ? <Attachments mailId={id} attachments={mail.attachments} /> : null}

@@ -1,5 +1,6 @@
 import { Fragment, type ReactNode } from 'react';
 import type { Token, Tokens } from 'marked';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { decodeEntities } from './entities';
 import { Formula } from './Formula';
 import { normalizeMarkdownContent } from './internal-file-link';
@@ -78,18 +79,6 @@ export function drawInline(tokens: readonly Token[] = [], depth = 0): ReactNode 
   }
   return drawn;
 }
-
-/** Breaks of their own, as text programs read the end of a line in a copied text as a blank. */
-const withBreaks = (text: string): ReactNode =>
-  text.includes('\n')
-    ? text.split('\n').map((line, at) => (
-        // oxlint-disable-next-line react/no-array-index-key -- lines keep their order
-        <Fragment key={at}>
-          {at ? <br /> : null}
-          {line}
-        </Fragment>
-      ))
-    : text;
 
 function drawToken(token: Tokens.Generic, key: number, depth: number): ReactNode {
   if (depth > DEEPEST) return token.raw;

@@ -2,6 +2,7 @@ import { Copy } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { SegmentedControl } from '@/design/controls/segments';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { useToast } from '@/design/theme';
 import { copyTextCrossPlatform } from '@/platform/clipboard';
 import {
@@ -49,7 +50,7 @@ export function CompanyOutreachEmailSection({ outreachEmail }: { outreachEmail: 
           />
         </div>
       </header>
-      {text ? <p className={styles.mail}>{text}</p> : null}
+      {text ? <p className={styles.mail}>{withBreaks(text)}</p> : null}
     </section>
   );
 }

@@ -1,5 +1,6 @@
 import { CircleAlert } from 'lucide-react';
 import { Spinner } from '@/design/controls/loading';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView, type MessageRowProps } from '../chat-view';
@@ -42,7 +43,7 @@ export function QuestionMessage({ message, isLatestAssistant = false }: MessageR
           {message.waiting ? <Spinner size={16} /> : null}
           <div className={styles.words}>
             {quotes.length ? <QuotedCompanies quotes={quotes} message={message} /> : null}
-            {text ? <span>{text}</span> : null}
+            {text ? <span>{withBreaks(text)}</span> : null}
           </div>
         </div>
       ) : null}

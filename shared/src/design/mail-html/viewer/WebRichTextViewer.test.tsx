@@ -22,7 +22,10 @@ test.each([
   ['John <john@acme.com> wrote:\r\n> 1 &lt; 2', 'John <john@acme.com> wrote:\n> 1 &lt; 2'],
   ['<b>Hi</b> &amp; John <john@acme.com>', 'Hi & John <john@acme.com>'],
 ])('%j is shown as %j', (value, text) => {
-  expect(show(value).box.textContent).toBe(text);
+  const { box } = show(value);
+  // Real breaks: text programs read the end of a line in a copied text as a blank.
+  for (const end of box.querySelectorAll('br')) end.replaceWith('\n');
+  expect(box.textContent).toBe(text);
 });
 
 test('hostile mail runs nothing and stays apart from the page, also when asked not to sanitize', () => {

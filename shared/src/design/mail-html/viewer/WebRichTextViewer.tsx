@@ -1,6 +1,7 @@
 import { useMemo, useState, type CSSProperties } from 'react';
 import { Button } from '@/design/controls/button';
 import { classes } from '@/design/controls/style';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { useThemeColorsSafe } from '@/design/theme/theme-context';
 import { LIGHT_COLORS } from '@/design/tokens';
 import { resolveStoredImageSrc } from '../signature/stored-image';
@@ -87,7 +88,7 @@ export function WebRichTextViewer({
     );
   return mail.kind === 'text' ? (
     <div className={classes('rich-text-plain', styles['box'], styles['plain'])} style={style}>
-      {mail.text}
+      {withBreaks(mail.text)}
     </div>
   ) : (
     <div className={classes('rich-text-empty', styles['box'], styles['empty'])} style={style}>

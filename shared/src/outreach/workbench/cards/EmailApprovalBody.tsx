@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { GeneralTextInput } from '@/design/controls/field';
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { htmlToPlainText } from '@/design/mail-html/sanitize';
 import { RichTextEditor, WebRichTextViewer } from '@/design/mail-html';
 import { OutreachBilingualSegments } from '../../bilingual/OutreachBilingualSegments';
@@ -58,7 +59,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
       ) : null}
       {isTranslated ? (
         <div className={`${styles.text} ${styles.translated}`} data-editable={editable || undefined}>
-          {shownBody}
+          {withBreaks(shownBody)}
         </div>
       ) : editable ? (
         <RichTextEditor

@@ -1,3 +1,4 @@
+import { withBreaks } from '@/design/controls/text/with-breaks';
 import { WebRichTextViewer } from '@/design/mail-html/viewer';
 import type { OutreachBilingual } from '../../../bilingual';
 import styles from './timeline.module.css';
@@ -16,7 +17,8 @@ interface MailBodyProps {
 /** A mail of whatever origin: it runs nothing, covers nothing and tells nobody that it is read. */
 export function MailBody({ source, bilingual, at, empty, isForeign = false }: MailBodyProps) {
   if (!source) return <p className={styles.none}>{empty}</p>;
-  if (bilingual.mode === 'target') return <p className={styles.translated}>{bilingual.rows[at]}</p>;
+  if (bilingual.mode === 'target')
+    return <p className={styles.translated}>{withBreaks(bilingual.rows[at] ?? '')}</p>;
   return (
     <WebRichTextViewer value={source} fontSize={13} emptyText={empty} holdsForeignPictures={isForeign} />
   );
