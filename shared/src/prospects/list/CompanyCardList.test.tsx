@@ -125,6 +125,7 @@ it('ticks only what there is room for, says why the rest is blocked, and drops w
   const selectionBlockReason = ({ id }: ProspectCompany) => (id === first ? '已在触达池中' : undefined);
   show({ ...list, companies, selectionBlockReason });
   expect(ticked()).toEqual([-1]);
+  expect(screen.getByText(/^当前已选择/).textContent).toBe('当前已选择 1 家（1 家不在当前列表中）');
   expect(Toast.getState().message?.text1).toBe('部分已选潜客不满足入池条件，已取消选中');
 });
 

@@ -4,7 +4,8 @@ import { EMPTY_PROSPECT_ADVANCED_FILTER, isProspectAdvancedFilterActive } from '
 import type { FilterSources } from '../filter/props';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProspectFilterModal } from '../slots';
-import { useCustomerStore } from '../store/store';
+import { companiesById } from '../store/by-id';
+import { useCustomerContext, useCustomerStore } from '../store/store';
 import { FilterChips } from './FilterChips';
 import type { ListLayout } from './layout';
 import styles from './list.module.css';
@@ -131,7 +132,10 @@ function Selection({ list, mode, batch, isPhone, companies }: SelectionProps) {
     setSelectedCompanyIds(ids);
     if (isOverLimit && limit !== null) list.onSelectionLimitExceeded?.(limit);
   };
-  const all = { candidates, onTickAll: tick };
+  const unlisted = useCustomerContext(({ selectedCompanyIds: ids }) =>
+    ids.length ? ids.filter((id) => !companiesById(list.companies).has(id)).length : 0,
+  );
+  const all = { candidates, unlisted, onTickAll: tick };
   return isPhone ? (
     <PhoneSelectionBar
       {...all}

@@ -21,12 +21,14 @@ const useTickedCount = () => useCustomerContext((state) => state.selectedCompany
 
 interface AllProps {
   label: string;
+  /** How many of the ticked ones a search, filter or group hides: what is done next is done with them, too. */
+  unlisted: number;
   /** Gives the ids that "all" stands for. Asked for only once something is ticked: there may be thousands. */
   candidates: () => readonly number[];
   onTickAll: () => void;
 }
 
-function TickAll({ label, candidates, onTickAll }: AllProps) {
+function TickAll({ label, candidates, onTickAll }: Omit<AllProps, 'unlisted'>) {
   const ticked = useCustomerContext((state) => state.selectedCompanyIds);
   const checked = useMemo(() => {
     if (!ticked.length) return false;
@@ -45,7 +47,7 @@ interface SummaryProps extends AllProps {
 }
 
 /** Above the companies while they are being chosen. */
-export function SelectionSummary({ isLocked, onClear, onLeave, ...all }: SummaryProps) {
+export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all }: SummaryProps) {
   const count = useTickedCount();
   return (
     <div className={styles.summary}>
@@ -53,6 +55,7 @@ export function SelectionSummary({ isLocked, onClear, onLeave, ...all }: Summary
       <i />
       <span aria-live="polite">
         当前已选择 <strong>{count.toLocaleString()}</strong> 家
+        {unlisted ? `（${unlisted.toLocaleString()} 家不在当前列表中）` : null}
       </span>
       {count ? (
         <Button tone="quiet" size="small" onClick={onClear}>
@@ -120,13 +123,16 @@ const IN_PHONE_ORDER: readonly BatchAction[] = [
 ];
 
 /** Phones have all of it in one line that scrolls sideways. */
-export function PhoneSelectionBar({ actions, running, onRun, ...all }: ActionsProps & AllProps) {
+export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }: ActionsProps & AllProps) {
   const count = useTickedCount();
   return (
     <div className={styles.phoneBar}>
       <TickAll {...all} />
       <i />
-      <span aria-live="polite">{`已选择 ${count.toLocaleString()}`}</span>
+      <span aria-live="polite">
+        {`已选择 ${count.toLocaleString()}`}
+        {unlisted ? `（${unlisted.toLocaleString()} 家不在列表中）` : null}
+      </span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>
           {action === 'tag' ? '标记为' : LABELS[action]}
