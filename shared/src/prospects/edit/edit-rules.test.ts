@@ -90,6 +90,13 @@ it('a changed list keeps the entries that hold a comma', () =>
     changedCount: 1,
   }));
 
+it('a changed list keeps what was found while the form was open, not what the user took out', () => {
+  const newest = { ...company, email_addresses: ['-', 'old', 'found@a.example'] };
+  expect(buildCompanyEditPayload(first, typed({ email_addresses: 'new@a.example' }), newest).fields).toEqual({
+    email_addresses: ['new@a.example', 'found@a.example'],
+  });
+});
+
 test('of all people only what the user has changed becomes another; who was found meanwhile stays', () => {
   const drafted = ['Ann', 'Bob', 'Cem'].map((name, at) => ({ contact_uid: `u${at}`, name, email: '-' }));
   const [ann, bob, cem] = drafted.map(keyContactDraftFromContact) as [never, never, never];

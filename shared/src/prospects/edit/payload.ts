@@ -30,6 +30,14 @@ function entriesOf(typed: string, stored: readonly string[] | null | undefined):
   return entries;
 }
 
+/** The entries as typed, and behind them those that have been stored while the form was open. */
+function mergeEntries(first: string, typed: string, newest: readonly string[] | null | undefined): string[] {
+  const entries = entriesOf(typed, newest);
+  const known = new Set([...entriesOf(first, newest), ...entries]);
+  const isNew = (entry: string) => channelText(entry) !== '' && !known.has(entry.trim());
+  return [...entries, ...(newest ?? []).filter(isNew)];
+}
+
 type Sent = RawContact & Record<ContactField, string>;
 const sentContact = (uid: string | null | undefined, textOf: (field: ContactField) => string): Sent => ({
   ...(uid && { contact_uid: uid }),
@@ -109,7 +117,7 @@ export function buildCompanyEditPayload(
   }
   for (const field of ['email_addresses', 'key_words'] as const) {
     const text = changed(field);
-    if (text !== undefined) fields[field] = entriesOf(text, newest[field]);
+    if (text !== undefined) fields[field] = mergeEntries(first.company[field], text, newest[field]);
   }
   const contacts = mergeContacts(first.contacts, now.contacts, newest.key_contact ?? []);
   if (contacts) fields.key_contact = contacts;

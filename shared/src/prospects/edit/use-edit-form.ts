@@ -113,8 +113,8 @@ export function useEditForm({ company, onCancel, onSaved }: ProspectCompanyEditF
     const write = (part: Partial<EditForm>) =>
       forms.setState((all) => ({ [id]: { ...(all[id] ?? sent), ...part } }));
     write({ isSaving: true, banner: undefined });
-    if (fields.key_contact) {
-      // The list of people is stored as it is sent: it has to be made from the newest one.
+    if (fields.key_contact ?? fields.email_addresses ?? fields.key_words) {
+      // Lists are stored as they are sent: they have to be made from the newest ones.
       const newest = await customers.getState().refreshSpecificCompany(id);
       Object.assign(fields, buildCompanyEditPayload(sent.first, sent.now, newest ?? company).fields);
     }
