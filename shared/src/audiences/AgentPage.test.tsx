@@ -107,6 +107,7 @@ test('what is written into the conditions survives a new reading, and only what 
   await updateAgent(8, { description: '变了' });
   await refresh();
   expect(field).toHaveProperty('value', '7 天出样');
+  await updateAgent(8, { prompt_slots: { priority: { p1: '手机上改的' } } });
 
   await user.click(await sheet.findByRole('switch', { name: '自动运行' }));
   service.faults.add({
@@ -120,10 +121,16 @@ test('what is written into the conditions survives a new reading, and only what 
   expect(await screen.findByText('现在不能保存')).toBeTruthy();
   await press('保存', sheet);
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
-  const [, ...sent] = service.sent('PUT /agents/8');
+  const [, , ...sent] = service.sent('PUT /agents/8');
   expect(sent).toMatchObject([
-    // What nobody can change goes back as it was stored.
-    { prompt_slots: { seller: { selling_points: '7 天出样' }, icp: { countries: '美国、加拿大' } } },
+    // What nobody can change goes back as it was stored, and so does what a phone has changed since.
+    {
+      prompt_slots: {
+        seller: { selling_points: '7 天出样' },
+        icp: { countries: '美国、加拿大' },
+        priority: { p1: '手机上改的' },
+      },
+    },
   ]);
   expect(sent[0]).not.toHaveProperty('prompt_slots.run');
   expect(service.sent('PUT /agents/8/schedule')).toHaveLength(2);

@@ -1,5 +1,5 @@
 import { useCallback, useMemo, useRef, useState, useEffect } from 'react';
-import { updateAgentSchedule } from '@/agents/calls/agents';
+import { getAgent, updateAgentSchedule } from '@/agents/calls/agents';
 import { AGENT_COPY } from '@/agents/model/words';
 import { deepPatch } from '@/agents/model/deep-patch';
 import type {
@@ -79,7 +79,12 @@ export function ConditionSheet({
   const conditionsChanged = isAgentFormDirty(form.prompt_slots, saved.prompt_slots);
   const isChanged = conditionsChanged || schedule.isChanged;
   const isBusy = isSaving || saving || schedule.isLoading;
-  const conditions = conditionsToSave(form.prompt_slots, saved.prompt_slots, agent.prompt_slots);
+  /** What the user has changed, laid over the audience as it is stored. */
+  const conditionsOver = (stored: AcquisitionAgent): AgentPromptSlots => {
+    const opened = buildEditableForm(stored, tier, isMember);
+    const changed = deepPatch(opened, changesOf(form, saved));
+    return conditionsToSave(changed.prompt_slots, opened.prompt_slots, stored.prompt_slots);
+  };
   const { form: timetableNow, saved: timetableSaved } = schedule;
   useEffect(() => {
     const isRead = timetableNow && timetableSaved;
@@ -100,7 +105,9 @@ export function ConditionSheet({
   async function store(): Promise<boolean> {
     const timetable = schedule.form;
     if (conditionsChanged) {
-      if (!(await onSave(conditions))) return false;
+      // They are stored as a whole, and a phone may have changed others since.
+      const newest = await getAgent<AgentPromptSlots>(agent.id);
+      if (!(await onSave(conditionsOver(newest.error === undefined ? newest.data : agent)))) return false;
       setSaved(form);
     }
     if (schedule.isChanged && timetable) {
@@ -122,7 +129,7 @@ export function ConditionSheet({
     const isDone = await store();
     setSaving(false);
     if (!isDone || !isOpen()) return;
-    if (thenRun) onSaveAndRun(conditions);
+    if (thenRun) onSaveAndRun(form.prompt_slots);
     else onClose();
   }
 
@@ -164,7 +171,7 @@ export function ConditionSheet({
             className={styles.main}
             disabled={isBusy}
             aria-busy={isSaving || saving || undefined}
-            onClick={() => (isChanged ? void save(true) : onSaveAndRun(conditions))}
+            onClick={() => (isChanged ? void save(true) : onSaveAndRun(form.prompt_slots))}
           >
             {isSaving || saving ? (
               <Spinner size={16} color="#fff" />
