@@ -6,6 +6,16 @@ import { openStoredFile } from './open-stored-file';
 import { useOpenExternalUrl } from '@/design/controls/external-link';
 
 const OPENABLE = /^(?:https?|mailto|tel):/i;
+const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
+const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
+const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
+
+/** Where a link leads; assistants leave out what people do not say, as in "acme.com". Nothing for what cannot be opened. */
+function openableHref(href: string): string | null {
+  if (OPENABLE.test(href)) return href;
+  if (MAIL.test(href)) return `mailto:${href}`;
+  return SITE.test(href) && !FILE.test(href) ? `https://${href}` : null;
+}
 
 function FileLink({ path, children }: { path: string; children: ReactNode }) {
   const { mode } = useLook();
@@ -77,9 +87,10 @@ export function MarkdownLink({
 }) {
   const path = resolveInternalFilePathFromHref(internalHrefOf(href));
   if (path !== null) return <FileLink path={path}>{children}</FileLink>;
-  if (!OPENABLE.test(href.trim())) return <>{children}</>;
+  const address = openableHref(href.trim());
+  if (address === null) return <>{children}</>;
   return (
-    <OutsideLink href={href.trim()} {...(title ? { title } : {})}>
+    <OutsideLink href={address} {...(title ? { title } : {})}>
       {breakable(children)}
     </OutsideLink>
   );

@@ -91,8 +91,16 @@ function readPlainMarks(text: string): Token[] | null {
   return addText(text.length) ? tokens : null;
 }
 
+/** Documents have blanks in their address ("…/Annual Report.pdf"), which would end it there. */
+const withWholeAddresses = (text: string): string =>
+  text.includes('](http')
+    ? text.replaceAll(/(?<=\]\()https?:\/\/[^\s()<>"']+(?: +[^\s()<>"']+)+(?=\))/g, (address) =>
+        address.replaceAll(' ', '%20'),
+      )
+    : text;
+
 export const parseInline = (text: string, links: Links = NO_LINKS): Token[] =>
-  readPlainMarks(text) ?? orAsText(text, () => lexer(text, links).inlineTokens(text));
+  readPlainMarks(text) ?? orAsText(text, () => lexer(text, links).inlineTokens(withWholeAddresses(text)));
 
 /** One line that can be nothing but a paragraph. */
 const PARAGRAPH = /^[^\s`~#*_+\-\d>$\\<|[=][^\n]*$/;
@@ -112,7 +120,7 @@ export function parseBlocks(text: string, links: Links = NO_LINKS): Token[] {
         tokens: parseInline(title.trim(), links),
       },
     ];
-  return orAsText(text, () => lexer(text, links).lex(text));
+  return orAsText(text, () => lexer(text, links).lex(withWholeAddresses(text)));
 }
 
 /** The items of a list when each is one line of text; else nothing, and the parser has to look. */

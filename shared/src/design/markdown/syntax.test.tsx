@@ -35,6 +35,14 @@ test.each([
     '<table><tbody><tr><th colspan="2">报价</th></tr><tr><td>100</td><td>5.20</td></tr></tbody></table>',
   ],
   ['见 <a href="https://a.example">官网</a>', '<p>见 <a href="https://a.example">官网</a></p>'],
+  [
+    '[官网](acme.example/led) [邮箱](ann@acme.example) [报价](报价.pdf) [价](price.pdf)',
+    '<p><a href="https://acme.example/led">官网</a> <a href="mailto:ann@acme.example">邮箱</a> 报价 价</p>',
+  ],
+  [
+    '[年报](https://a.example/Annual Report 2024.pdf)',
+    '<p><a href="https://a.example/Annual%20Report%202024.pdf">年报</a></p>',
+  ],
   ['[注]: 不含运费', '<p>[注]: 不含运费</p>'],
   [
     '共 12[1][2] 票\n\n[1]: https://a.example\n[2]: https://b.example "海关"',
