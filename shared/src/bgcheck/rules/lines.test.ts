@@ -17,6 +17,9 @@ it.each([
   ['Sales@Nordhus.Example', { company_name: 'nordhus.example', email: 'Sales@Nordhus.Example' }],
   ['Anna@Yahoo.co.uk', { company_name: 'anna@yahoo.co.uk', email: 'Anna@Yahoo.co.uk' }],
   ['sales@nordhus', { company_name: 'sales@nordhus' }],
+  ['sales＠nordhus。com', { company_name: 'nordhus.com', email: 'sales@nordhus.com' }],
+  ['www。acme。com', { company_name: 'acme.com', domain: 'acme.com' }],
+  ['宁波海天。', { company_name: '宁波海天。' }],
   ['HTTPS://WWW.Acme.com/about us', { company_name: 'HTTPS://WWW.Acme.com/about us' }],
   ['HTTPS://WWW.Acme.com/about', { company_name: 'acme.com', domain: 'acme.com' }],
   // A page among others is no site of the company's own.

@@ -1,3 +1,4 @@
+import { withPlainSigns } from '@/design/controls/input/keyboard-type';
 import { isEmailAddress } from '@/design/values/email-address';
 import type { BackgroundCheckCompanyInput } from '../types';
 
@@ -16,8 +17,11 @@ const FREE_MAIL =
   /^(?:gmail|googlemail|hotmail|outlook|live|msn|yahoo|ymail|icloud|aol|gmx|web|mail|yandex|proton|protonmail|qq|foxmail|163|126|sina)\.(?:com?|net|de|fr|it|es|ru|me|br|in|uk|co\.\w\w|com\.\w\w)$/;
 
 export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | null {
-  const text = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').trim();
-  if (!text) return null;
+  const written = line.replace(LIST_MARK, '').replaceAll(/\s+/g, ' ').trim();
+  if (!written) return null;
+  // "acme。com", as an input method writes it, would be checked as the name of a company.
+  const plain = withPlainSigns(written, 'email-address');
+  const text = isEmailAddress(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
   if (isEmailAddress(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
     return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };

@@ -135,6 +135,7 @@ const Server = ({ kind, host, port, usualPort, onChangeHost, onChangePort }: Ser
         value={host}
         onChangeText={onChangeHost}
         placeholder={`例如：${kind.toLowerCase()}.company.com`}
+        keyboardType="url"
       />
       <GeneralTextInput
         value={port}

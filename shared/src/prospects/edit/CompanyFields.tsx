@@ -1,3 +1,4 @@
+import type { KeyboardType } from '@/design/controls/input';
 import type { EditErrors } from './check';
 import type { CompanyEditDraft, CompanyField } from './draft';
 import styles from './edit.module.css';
@@ -9,6 +10,7 @@ interface Field {
   label: string;
   placeholder?: string;
   hint?: string;
+  keyboardType?: KeyboardType;
   /** Has a rule, which is applied when the field is left. */
   isChecked?: true;
 }
@@ -21,6 +23,7 @@ const FIELDS: readonly Field[] = [
     name: 'website',
     label: '官网或域名',
     placeholder: 'acme.com 或 https://www.acme.com',
+    keyboardType: 'url',
     isChecked: true,
   },
   { name: 'prospect_type', label: '客户类型' },
@@ -33,6 +36,7 @@ const FIELDS: readonly Field[] = [
     name: 'email_addresses',
     label: '公司通用邮箱',
     placeholder: 'sales@acme.com, info@acme.com',
+    keyboardType: 'email-address',
     hint: '多个用逗号分隔；格式不对会即时提示。',
     isChecked: true,
   },
@@ -42,10 +46,34 @@ const FIELDS: readonly Field[] = [
     placeholder: 'switch, micro switch',
     hint: '多个用逗号分隔，重复会自动忽略。',
   },
-  { name: 'facebook', label: 'Facebook', placeholder: 'https://facebook.com/…', isChecked: true },
-  { name: 'linkedin', label: 'LinkedIn', placeholder: 'https://linkedin.com/company/…', isChecked: true },
-  { name: 'instagram', label: 'Instagram', placeholder: 'https://instagram.com/…', isChecked: true },
-  { name: 'whatsapp', label: 'WhatsApp', placeholder: WHATSAPP_EXAMPLE, isChecked: true },
+  {
+    name: 'facebook',
+    label: 'Facebook',
+    placeholder: 'https://facebook.com/…',
+    keyboardType: 'url',
+    isChecked: true,
+  },
+  {
+    name: 'linkedin',
+    label: 'LinkedIn',
+    placeholder: 'https://linkedin.com/company/…',
+    keyboardType: 'url',
+    isChecked: true,
+  },
+  {
+    name: 'instagram',
+    label: 'Instagram',
+    placeholder: 'https://instagram.com/…',
+    keyboardType: 'url',
+    isChecked: true,
+  },
+  {
+    name: 'whatsapp',
+    label: 'WhatsApp',
+    placeholder: WHATSAPP_EXAMPLE,
+    keyboardType: 'url',
+    isChecked: true,
+  },
 ];
 
 /** Of several addresses the first wrong one speaks for all. */

@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react';
 import { memo, useEffect, useRef } from 'react';
+import type { KeyboardType } from '@/design/controls/input';
 import { formatUtcToLocal } from '@/platform/time';
 import ink from '../contacts/status.module.css';
 import type { EditErrors } from './check';
@@ -9,13 +10,19 @@ import styles from './edit.module.css';
 import { EditField } from './EditField';
 import type { FormWork } from './use-edit-form';
 
-const FIELDS: readonly { name: ContactField; label: string; placeholder?: string }[] = [
+interface Field {
+  name: ContactField;
+  label: string;
+  placeholder?: string;
+  keyboardType?: KeyboardType;
+}
+const FIELDS: readonly Field[] = [
   { name: 'name', label: '姓名' },
   { name: 'title', label: '职位' },
-  { name: 'email', label: '邮箱', placeholder: 'jane@acme.com' },
+  { name: 'email', label: '邮箱', placeholder: 'jane@acme.com', keyboardType: 'email-address' },
   { name: 'phone', label: '手机号' },
-  { name: 'linkedin', label: 'LinkedIn', placeholder: 'https://www.linkedin.com/in/…' },
-  { name: 'whatsapp', label: 'WhatsApp', placeholder: WHATSAPP_EXAMPLE },
+  { name: 'linkedin', label: 'LinkedIn', placeholder: 'https://www.linkedin.com/in/…', keyboardType: 'url' },
+  { name: 'whatsapp', label: 'WhatsApp', placeholder: WHATSAPP_EXAMPLE, keyboardType: 'url' },
 ];
 
 interface Props {

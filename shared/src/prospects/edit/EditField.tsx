@@ -1,4 +1,5 @@
 import { GeneralFormField, GeneralTextInput } from '@/design/controls/field';
+import type { KeyboardType } from '@/design/controls/input';
 import styles from './edit.module.css';
 
 interface EditFieldProps {
@@ -11,6 +12,7 @@ interface EditFieldProps {
   required?: boolean | undefined;
   /** Of the input, in px, where it is not the usual one. */
   height?: number;
+  keyboardType?: KeyboardType;
   onChange: (text: string) => void;
   onLeave?: (() => void) | undefined;
 }
@@ -23,6 +25,7 @@ export const EditField = ({
   hint,
   required = false,
   height,
+  keyboardType,
   onChange,
   onLeave,
 }: EditFieldProps) => (
@@ -34,6 +37,7 @@ export const EditField = ({
         hasError={Boolean(error)}
         {...(placeholder && { placeholder })}
         {...(height && { minHeight: height })}
+        {...(keyboardType && { keyboardType })}
       />
     </GeneralFormField>
     {hint && !error ? <p>{hint}</p> : null}
