@@ -104,6 +104,21 @@ test('mails sent now leave a mailbox one after another, and none while their ass
   expect((await member(two.company_basic_id)).plan.all_steps[0]?.status).toBe('COMPLETED');
 });
 
+test('a batch that sends at once writes to each person once; the mails that follow keep their time', async () => {
+  const { service, read, pool, member } = client();
+  const waiting = await pool('pool_status=pending_approval');
+  const { company_basic_id } = waiting.find(({ plan }) => (plan?.steps.length ?? 0) > 3) as Member;
+  const asked = { action: 'approve', company_basic_ids: [company_basic_id], send_immediately: true };
+  await read('POST', '/agents/21/outreach-pool/batch', asked);
+  service.clock.advance(2 * SECOND);
+  await pool();
+  service.clock.advance(5 * MINUTE);
+  const { all_steps } = (await member(company_basic_id)).plan;
+  const sent = all_steps.filter(({ status }) => status === 'COMPLETED').map((step) => step.contact_name);
+  expect(sent.length).toBeLessThan(all_steps.length);
+  expect(sent.toSorted()).toEqual([...new Set(all_steps.map((step) => step.contact_name))].toSorted());
+});
+
 test('mails that fell due while their company rested, or before they were approved, keep their distance', async () => {
   const { service, ask, read, member, waitingForFirstMail } = client();
   const [rested, late] = (await waitingForFirstMail()) as [Member, Member];

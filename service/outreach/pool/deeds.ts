@@ -39,11 +39,19 @@ export function approveStep(
   if (now) step.send_now_since ??= world.time();
 }
 
-/** Lets every mail go out that waits for approval; a whole plan is confirmed with it. */
-export function approveAll(world: World, agent: AgentRecord, member: PoolMember, how: Approval = {}): void {
+/** Lets every mail go out that waits for approval; a whole plan is confirmed with it. At once goes the first to each person. */
+export function approveAll(
+  world: World,
+  agent: AgentRecord,
+  member: PoolMember,
+  { now = false, ...how }: Approval = {},
+): void {
   if (member.plan?.kind === 'plan') member.plan.kind = 'step';
-  for (const step of member.plan?.steps.filter(isAwaiting) ?? [])
-    approveStep(world, agent, member, step, how);
+  const written = new Set<string>();
+  for (const step of member.plan?.steps.filter(isAwaiting) ?? []) {
+    approveStep(world, agent, member, step, { ...how, now: now && !written.has(step.contact_id) });
+    written.add(step.contact_id);
+  }
 }
 
 /** Sends the next approved mail to each person, or those named, as soon as the mailbox is free. */
