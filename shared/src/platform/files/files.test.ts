@@ -84,3 +84,17 @@ it('saves under the given name, and answers false with a notice when it cannot',
   expect(Toast.getState()).toMatchObject({ visible: true, message: { type: 'error', text1: '保存失败' } });
   expect(click).toHaveBeenCalledTimes(2);
 });
+
+it.each([
+  ['a whole sentence', `${'长'.repeat(300)}.pdf`, `${'长'.repeat(80)}.pdf`],
+  ['a letter that would be cut', `a${'长'.repeat(300)}`, `a${'长'.repeat(79)}`],
+  ['versions', 'Offer v1.2 final', 'Offer v1.2 final'],
+])('gives a file a name that the system takes: %s', async (_, filename, name) => {
+  URL.createObjectURL = () => 'blob:1';
+  let saved = '';
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
+    saved = this.download;
+  });
+  await saveFileCrossPlatform({ filename, mimeType: 'application/pdf', base64: '' });
+  expect(saved).toBe(name);
+});

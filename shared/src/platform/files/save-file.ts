@@ -16,13 +16,23 @@ function fail(text1: string, text2: string): false {
   return false;
 }
 
+/** No system takes more than 255 bytes, and a report without a title is named after its first sentence. */
+const LONGEST_NAME = 240;
+
+function shortened(filename: string): string {
+  const [ending = ''] = /\.[^.\s]{1,8}$/.exec(filename) ?? [];
+  const name = new TextEncoder().encode(filename.slice(0, filename.length - ending.length));
+  // As a stream, because then half a letter at the end is left out.
+  return new TextDecoder().decode(name.subarray(0, LONGEST_NAME), { stream: true }) + ending;
+}
+
 /** Starts a download; the window's host puts the file where the user wants it. */
 function downloadInPage({ filename, mimeType }: SaveRequest, content: () => BlobPart): boolean {
   try {
     const address = URL.createObjectURL(new Blob([content()], { type: mimeType }));
     const link = document.createElement('a');
     link.href = address;
-    link.download = filename;
+    link.download = shortened(filename);
     document.body.append(link);
     link.click();
     link.remove();
