@@ -1,4 +1,5 @@
 import { memo, useEffect, useMemo, type KeyboardEvent, type ReactNode } from 'react';
+import { copyTable } from '@/design/markdown/copy-table';
 import type { KbInlinePart } from './inline';
 import styles from './markdown.module.css';
 import { parseKnowledgeMarkdown, type KbMarkdownBlock } from './parse';
@@ -105,7 +106,7 @@ function Table({ rows, ...presses }: Presses & { rows: readonly KbInlinePart[][]
   // Only what is drawn as a table is copied as one: a row a line, tabs between its cells.
   const isUneven = rows.some((row) => row.length < columns);
   return (
-    <div className={styles.table}>
+    <div className={styles.table} onCopy={copyTable}>
       <table style={{ minWidth: columns * 84 }} data-uneven={isUneven || undefined}>
         <tbody>
           {rows.map((row, at) => (
