@@ -1,4 +1,5 @@
 import { apiCall, type ApiResult } from '@/core/http';
+import { listOf, number, record } from '@/core/http/read-record';
 import { readData } from './read-data';
 
 /** How an agent's runs stand. */
@@ -35,12 +36,17 @@ interface ResultsQuery {
   pageSize?: number;
   q?: string;
 }
+const readFound = listOf(record<{ id: number }>({ id: number }, 'id'));
 /** The companies that an agent has found. */
 export const getAgentResults = async <Company = { id: number }>(
   id: number,
   { bucket = 'current', page = 1, pageSize: page_size = 20, q }: ResultsQuery = {},
 ): Promise<ApiResult<AgentRunResults<Company>>> =>
-  readData(
+  readData<AgentRunResults<Company>>(
     await apiCall(`/agents/${id}/results`, {}, { bucket, page, page_size, ...(q ? { q } : {}) }),
     '加载失败',
+    ({ items, total }) => {
+      const found = readFound(items);
+      return found ? { items: found as Company[], total: number(total) ?? found.length } : undefined;
+    },
   );

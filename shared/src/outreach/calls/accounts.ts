@@ -1,5 +1,6 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { idOrText, listOf, number, record, text, withoutNulls, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
 /** The accounts that assistants write from. */
@@ -22,17 +23,52 @@ export interface OutreachEmailAccountConnectRequest {
   smtp_password: string;
 }
 
-async function listAccounts<Account>(path: string, scope: AccountsScope): Promise<ApiResult<Account[]>> {
+async function listAccounts<Account>(
+  path: string,
+  read: Reader<Account>,
+  scope: AccountsScope,
+): Promise<ApiResult<Account[]>> {
   const query = {
     scope: scope.scopeAll ? 'all' : undefined,
     include_disconnected: scope.includeDisconnected ? '1' : undefined,
   };
-  return readBody(await apiCall<{ accounts?: Account[] }>(path, {}, query), ({ accounts }) => accounts ?? []);
+  return readBody(
+    await apiCall<{ accounts?: unknown }>(path, {}, query),
+    ({ accounts }) => listOf(read)(accounts) ?? [],
+  );
 }
+const readMailbox = withoutNulls(
+  record<OutreachEmailAccount>(
+    {
+      id: number,
+      email_address: text,
+      imap_user: text,
+      status: text,
+      imap_host: text,
+      imap_port: idOrText,
+      smtp_host: text,
+      smtp_port: idOrText,
+      last_error: text,
+    },
+    'id',
+  ),
+);
 export const listOutreachEmailAccounts = (scope: AccountsScope = {}) =>
-  listAccounts<OutreachEmailAccount>('/email-imap/accounts', scope);
+  listAccounts('/email-imap/accounts', readMailbox, scope);
+const readLinkedIn = withoutNulls(
+  record<OutreachLinkedInAccount>(
+    {
+      id: number,
+      status: text,
+      display_name: text,
+      linkedin_public_id: text,
+      bound_agent: withoutNulls(record<{ name?: string }>({ name: text })),
+    },
+    'id',
+  ),
+);
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
-  listAccounts<OutreachLinkedInAccount>('/linkedin/accounts', scope);
+  listAccounts('/linkedin/accounts', readLinkedIn, scope);
 
 /** A mailbox that refuses the login comes with a good status; only 201 has connected it. */
 export async function connectOutreachEmailAccount(

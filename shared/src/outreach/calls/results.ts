@@ -1,6 +1,8 @@
 import { readData } from '@/agents/calls/read-data';
 import { apiCall, jsonRequest, type ApiResult, type Query } from '@/core/http';
 import type { OutreachDashboardV2Data } from '../model/dashboard';
+import { readDashboard } from './read-dashboard';
+import { readEmailRecord, readEmailRecordsPage } from './read-email-record';
 import type { OutreachEmailRecord, OutreachEmailRecordsPage } from '../model/email-record';
 
 /** What assistants have sent, one by one and in figures. */
@@ -43,10 +45,14 @@ export const listOutreachEmailRecords = async (
   readData<OutreachEmailRecordsPage>(
     await apiCall(RECORDS, {}, recordsQuery(filter)),
     '加载发信记录失败',
-    (page) => (Array.isArray(page.items) ? page : undefined),
+    readEmailRecordsPage,
   );
 export const getOutreachEmailRecord = async (id: number | string): Promise<ApiResult<OutreachEmailRecord>> =>
-  readData(await apiCall(`${RECORDS}/${encodeURIComponent(id)}`), '加载发信详情失败');
+  readData<OutreachEmailRecord>(
+    await apiCall(`${RECORDS}/${encodeURIComponent(id)}`),
+    '加载发信详情失败',
+    (found) => readEmailRecord(found) ?? undefined,
+  );
 
 export interface UnreadCount {
   unread_count: number;
@@ -109,7 +115,7 @@ export const getOutreachDashboardV2 = async (
       },
     ),
     NO_DASHBOARD,
-    (dashboard) => (Array.isArray(dashboard.kpis) ? dashboard : undefined),
+    readDashboard,
   );
 
 /** The figures of one assistant alone. */
