@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
+import { showGlobalToast } from '@/design/theme';
 import { useAllTags } from '@/prospects/grouping/use-all-tags';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { summarizeSendablePendingEmails } from '../../approval/send-now';
+import type { OutreachPoolMember } from '../../model/member';
 import { OUTREACH_WORK_SWITCH_COPY } from '../../work-state';
 import { useBatchRun } from '../board/BatchRunProvider';
 import { useBoard, useBoardState } from '../board/board-context';
@@ -13,6 +16,7 @@ import { OutreachReturnToSeaDialog } from '../dialogs/OutreachReturnToSeaDialog'
 import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowConfirmModal';
 import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
 import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
+import { memberSelectionKey } from '../model/member-key';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
 import { ApproveDialog } from './ApproveDialog';
@@ -153,6 +157,19 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
     );
   }
   const { members, resumePaused } = dialog;
+  const firstMails = ({ plan }: OutreachPoolMember) =>
+    summarizeSendablePendingEmails(plan).firstStepKeys.join();
+  /** A first mail may have gone out while the question stood open: the service would send the next one after it. */
+  const send = () => {
+    const { selected, query } = store.getState();
+    const waiting = members.filter((member) => {
+      const now = selected.get(memberSelectionKey(member, query.agentId));
+      return now && firstMails(now) === firstMails(member);
+    });
+    const gone = members.length - waiting.length;
+    if (gone) showGlobalToast(`已跳过 ${gone} 家：首封邮件刚刚发出，或计划有变动`, 'warning');
+    if (waiting.length) void run([{ action: 'send_now', label: '立即发送', members: waiting, resumePaused }]);
+  };
   return (
     <OutreachBatchSendNowConfirmModal
       {...common}
@@ -161,7 +178,7 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
       onToggleResumePaused={() => store.setState({ dialog: { ...dialog, resumePaused: !resumePaused } })}
       onConfirm={() => {
         close();
-        void run([{ action: 'send_now', label: '立即发送', members, resumePaused }]);
+        send();
       }}
     />
   );

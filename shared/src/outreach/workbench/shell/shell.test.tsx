@@ -2,11 +2,15 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { act } from 'react';
 import { expect, it, test } from 'vitest';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { Toast } from '@/platform/toast';
 import { navigation } from '@/routing/navigation';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import { agents } from '../../../../../service/agents/seed';
+import { DAY } from '../../../../../service/core/clock';
 import { testService } from '../../../../../service/testing';
+import { OUTREACH_POOL_REFRESH_EVENT } from '../../events';
 import { resolveOutreachLandingSurface } from './landing-surface';
 import { readOpening } from './opening';
 import OutreachPage from './OutreachPage';
@@ -76,6 +80,22 @@ it('a link that filters the board is followed each time, whatever the user has c
   act(() => navigation.navigate(link));
   await waitFor(() => expect(lists().at(-1)?.query).not.toContain('pool_status'));
   isFiltered();
+}, 40_000);
+
+it('a first mail that goes out while "批量立即发送" is being confirmed is not followed by the next one at once', async () => {
+  open('/outreach?agentId=21');
+  await user.click(await screen.findByRole('tab', { name: /^已审批/ }, { timeout: 20_000 }));
+  await user.click((await screen.findAllByRole('checkbox', { name: /^选择/ }))[0]!);
+  await press('批量立即发送 (1)');
+  const confirm = await screen.findByRole('button', { name: /^确认立即发送/ });
+  const { length } = lists();
+  service.clock.advance(7 * DAY);
+  act(() => emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, {}));
+  await waitFor(() => expect(lists().length).toBeGreaterThan(length));
+  await waitFor(() => expect(screen.queryByText('批量立即发送 (1)')).toBeNull());
+  await user.click(confirm);
+  await waitFor(() => expect(Toast.getState().message?.text1).toMatch(/^已跳过 1 家/));
+  expect(service.sent('POST /agents/21/outreach-pool/batch')).toEqual([]);
 }, 40_000);
 
 it('an assistant that was deleted on another device is gone once somebody comes back to the window', async () => {
