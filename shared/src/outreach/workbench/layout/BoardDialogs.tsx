@@ -134,6 +134,9 @@ function LeavePool({ dialog }: { dialog: Of<'takeover' | 'return'> }) {
   );
 }
 
+const firstMails = ({ plan }: OutreachPoolMember) =>
+  summarizeSendablePendingEmails(plan).firstStepKeys.join();
+
 function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
   const { store } = useBoard();
   const run = useBatchRun((state) => state.run);
@@ -157,8 +160,6 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
     );
   }
   const { members, resumePaused } = dialog;
-  const firstMails = ({ plan }: OutreachPoolMember) =>
-    summarizeSendablePendingEmails(plan).firstStepKeys.join();
   /** A first mail may have gone out while the question stood open: the service would send the next one after it. */
   const send = () => {
     const { selected, query } = store.getState();
