@@ -107,8 +107,13 @@ export function createConnecting(
     const mine: NonNullable<typeof current> = { role, stream: null, flush };
     current = mine;
     tell(role, 'connecting');
+    let isReopened = false;
     mine.stream = openEventStream(role, {
-      open: () => tell(role, 'ready'),
+      open() {
+        tell(role, 'ready');
+        if (isReopened) void renew(role);
+        isReopened = true;
+      },
       alive: () => void heard.set(role, Date.now()),
       frame(frame) {
         recordFrame(frame);
@@ -170,6 +175,14 @@ export function createConnecting(
     take(role, sessionId);
     if (!sessionId) states.change(role, { phase: 'ready' });
     else if (states.onScreen() === role) subscribe(role);
+  }
+
+  /** A stream ends when another window begins a new conversation, and goes on with that one. */
+  async function renew(role: EditRole): Promise<void> {
+    const answer = await readEditSession(role);
+    if (!answer.success || current?.role !== role) return;
+    const sessionId = textIn(recordOf(answer.data['active'])?.[role]);
+    if (sessionId && sessionId !== states.of(role).journal.sessionId) adopt(role, answer.data);
   }
 
   async function start(role: EditRole): Promise<KbFailure | null> {

@@ -198,6 +198,21 @@ test.each([
   expect(of()).toMatchObject({ draft: { text }, rows: [], error: expect.stringMatching(error) });
 });
 
+test('a conversation that another window has begun anew is gone on with here, and its results are read', async () => {
+  const here = start();
+  await here.say('改短一点');
+  await until(() => expect(here.texts()).toContain(SAVED));
+  const other = start();
+  await other.ready();
+  await other.session.newChat();
+  await until(() => expect(here.texts()).toEqual([]));
+  here.onPublished.mockClear();
+  await here.say('再补一句质保');
+  await until(() => expect(here.texts()).toContain(SAVED));
+  expect(here.texts().filter((text) => text === SAVED)).toHaveLength(1);
+  expect(here.onPublished).toHaveBeenCalledWith(expect.objectContaining({ type: 'edit.published' }));
+});
+
 test('a conversation that the service has let go is begun anew with the same request', async () => {
   const { texts, say, done } = start();
   await say('只看看');
