@@ -183,6 +183,7 @@ export function Composer(props: ComposerProps) {
                   }}
                   onSlash={() => setSlashOpen(true)}
                   onFiles={(files) => void addFiles(files)}
+                  onOpenWord={(hasOpenWord) => composer.setState({ hasOpenWord })}
                   onFocus={() => {
                     if (isPhone) scrollToNewest();
                   }}

@@ -22,7 +22,8 @@ interface Props {
 
 /** Sends, waits or stops. It redraws when that changes, not with every character. */
 export function SendControl({ chatId, composer, isBusy, onSend, whileEmpty }: Props) {
-  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '');
+  const hasOpenWord = useStore(composer, (state) => state.hasOpenWord);
+  const hasText = useNavigationContext((state) => state.chatInput.trim() !== '') || hasOpenWord;
   const isCreating = useStore(composer, (state) => state.isCreating) && isNewChat(chatId);
   const isUploading = useStore(composer.attachments, (state) =>
     state.attachments.some(({ uploadStatus }) => uploadStatus === 'uploading'),

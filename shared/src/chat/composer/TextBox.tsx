@@ -1,4 +1,11 @@
-import { useRef, type ClipboardEvent, type KeyboardEvent, type RefObject } from 'react';
+import {
+  useEffect,
+  useEffectEvent,
+  useRef,
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type RefObject,
+} from 'react';
 import { isComposing } from '@/design/controls/input/composition';
 import { useComposedText } from '@/design/controls/input/useComposedText';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -19,10 +26,12 @@ interface Props {
   onSlash: () => void;
   onFiles: (files: File[]) => void;
   onFocus: () => void;
+  /** Whether an input method has begun a word that the text does not hold yet. */
+  onOpenWord: (isOpen: boolean) => void;
 }
 
 /** The text itself. It alone redraws with every character. */
-export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFocus }: Props) {
+export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFocus, onOpenWord }: Props) {
   const chat = chatContext.useStoreApi();
   const { setChatInput } = navigationContext.useStoreApi().getState();
   const typed = navigationContext.useContext((state) => state.chatInput);
@@ -30,6 +39,9 @@ export function TextBox({ field, hint, isLocked, onEnter, onSlash, onFiles, onFo
     setChatInput(next);
     if (isSlash(next)) onSlash();
   });
+  const hasOpenWord = text.value !== typed && text.value.trim() !== '';
+  const tellOfWord = useEffectEvent(onOpenWord);
+  useEffect(() => tellOfWord(hasOpenWord), [hasOpenWord]);
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const showScrollBar = (shown: boolean) => {

@@ -37,6 +37,8 @@ interface ComposerState {
   /** The first message waits for its chat; until then no other can begin one. */
   isCreating: boolean;
   offersAgents: boolean;
+  /** An input method is writing a word, on many phones each one: it counts once it is sent or finished. */
+  hasOpenWord: boolean;
 }
 export interface ComposerStore extends StoreApi<ComposerState> {
   attachments: StoreApi<AttachmentState>;
@@ -61,7 +63,11 @@ const EXPIRED_BUT_AGENTS = '您的会员已过期，但在智能体免费体验�
  */
 function createComposerStore(stores: ComposerStores): ComposerStore {
   const { chat, navigation, auth, credit } = stores;
-  const store = createStore<ComposerState>(() => ({ isCreating: false, offersAgents: false }));
+  const store = createStore<ComposerState>(() => ({
+    isCreating: false,
+    offersAgents: false,
+    hasOpenWord: false,
+  }));
   const attachments = createAttachmentStore(() => ({
     userId: auth.getState().authData?.userId,
     chatId: navigation.getState().selectedConversationId,

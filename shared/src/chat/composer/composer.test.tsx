@@ -47,6 +47,8 @@ async function uploaded(name: string): Promise<void> {
   await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
 }
 
+const isSendOff = () => screen.getByRole('button', { name: '发送' }).getAttribute('aria-disabled') === 'true';
+
 test('the first message shows at once, makes one chat however hasty the user is, and takes the composer along', async () => {
   const page = await openComposer();
   const field = box();
@@ -119,6 +121,17 @@ test('a refused message waits in its chat alone while the next one is being put 
   await waitFor(() => expect(messages().at(-1)?.failed).toBe(true));
   fireEvent.compositionEnd(box());
   expect(page.composer.text()).toBe('下一句');
+});
+
+test('a first word that an input method is still writing can be sent', async () => {
+  await openComposer();
+  expect(isSendOff()).toBe(true);
+  fireEvent.compositionStart(box());
+  fireEvent.change(box(), { target: { value: '你好' } });
+  expect(isSendOff()).toBe(false);
+  fireEvent.change(box(), { target: { value: '' } });
+  fireEvent.compositionEnd(box());
+  expect(isSendOff()).toBe(true);
 });
 
 test('while a chat is being made the others can be written in, and a restart brings the question back', async () => {
