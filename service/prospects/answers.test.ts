@@ -44,6 +44,7 @@ test('more customers go into the same list, and make those of before an earlier 
   expect(both.length).toBeGreaterThan(first.length);
   const earlier = both.filter((company) => !company.is_latest_acquisition_round).map(({ id }) => id);
   expect(new Set(earlier)).toEqual(new Set(first.map(({ id }) => id)));
+  expect(cardOf(await send({ message: '按当前配置再找一批客户' }))).toBe(card);
 });
 
 test.each([

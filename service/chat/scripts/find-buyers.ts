@@ -16,8 +16,8 @@ function wantedIn(text: string): number | undefined {
 
 /** Finds buyers of a product in a market: working steps, customs records, the list, and the best of it in a table. */
 export const findBuyers: Script = (reply, asked) => {
-  // "More customers" go into the list that is there.
-  const list = asked.text.includes('更多') ? asked.card : undefined;
+  // "More customers", and "another batch" as it is set up, go into the list that is there.
+  const list = /更多|再找一批/.test(asked.text) ? asked.card : undefined;
   const [like] = list ? asked.listed : [];
   const market = like ? marketOfCountry(like.country_code) : marketOf(asked.text);
   const product = productOf(like?.industry ?? asked.text);

@@ -8,6 +8,7 @@ const NASTY = [
   '- 一\n  - 二\n\n    段落\n- 三\n\n1. a\n2. b\n   ```js\n   let x;\n\n   y\n   ```\n3. c\n* 另一种\n',
   '```js\n未闭合 ``\n\n# 不是标题\n~~~\n```\n~~~\n```\n~~~\n````md\n```\n````\n',
   '见[手册][a]和[a]，[b]未定义。\n\n> 引用\n继续\n\n[a]: https://x.example/1 "题"\n[A]: https://y.example\n',
+  '共 12[1][2]，见[年报](https://x.example/Annual Report.pdf)\n\n<table><tr><td>1</td>\n<td>2</td></tr></table>\n\n[1]: https://x.example\n[2]: 海关\n| A | B |\n|--|--|\n| x | y | z |\n',
   '标题\n===\n\n副标题\n---\n文字\n***\n    缩进代码\n\n    还是\n回到正文\r\n换行\r\n\r\n新段\n',
   '$$\nx^2\n$$\n价格 $100 到 $200，$a*b*c$ 与 \\(t\\)。\n$$ 未闭合\n\n**没闭合 `半个\n\n~~删~~ 5~10 天\n',
   '<!-- 注释\n\n还在 --> 后\n\n<div>块\n内</div>\n\n<T> a<br>b <sup>2</sup>\n\n<script>\n\nx\n</script>\n尾\n',

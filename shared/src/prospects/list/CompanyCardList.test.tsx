@@ -63,6 +63,19 @@ it('a tick redraws one row, also in a list of thousands', async () => {
   expect(new Set(drawn)).toEqual(new Set([3]));
 });
 
+it('says so when a search hides all that was found last', async () => {
+  const { show } = await signedIn();
+  const earlier = { id: 1, display_name: 'No. 1', is_latest_acquisition_round: false };
+  const list = show({ companies: [earlier], inChatCard: true, searchQuery: 'No. 1' });
+  expect(screen.getByText(/^未找到匹配的潜客/)).toBeTruthy();
+  list.change({
+    companies: [earlier, { id: 2, display_name: 'No. 12' }],
+    inChatCard: true,
+    searchQuery: 'No. 1',
+  });
+  expect(screen.queryByText(/^未找到匹配的潜客/)).toBeNull();
+});
+
 const names = () => screen.getAllByRole('article').map((row) => /No\. \d/.exec(row.textContent)?.[0]);
 it('a company that arrives does not push another one under the pointer', async () => {
   const { show } = await signedIn();

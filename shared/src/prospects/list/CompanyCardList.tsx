@@ -67,6 +67,14 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const askForMore =
     isEmpty || props.readOnly || isGenerating || !onRequestMoreCustomers ? undefined : onRequestMoreCustomers;
 
+  // Earlier companies match, those just found do not: nothing below the heading would read as nothing found.
+  const isRoundHidden =
+    isNarrowed &&
+    !isEmpty &&
+    !isGenerating &&
+    expanded.current &&
+    !entries.some((entry) => entry.type === 'company' && entry.sectionKey === 'current');
+
   const draw = (entry: CompanyListEntry): ReactNode => {
     switch (entry.type) {
       case 'company':
@@ -85,6 +93,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
             title="最近一轮对话挖掘客户"
             isExpanded={expanded.current}
             onToggle={() => toggle('current')}
+            {...(isRoundHidden ? { hint: NONE_MATCHES } : {})}
             end={askForMore ? <MoreCustomersButton isFilled onPress={askForMore} /> : null}
           />
         );
@@ -200,6 +209,7 @@ export function CompanyCardList(props: CompanyCardListProps) {
   );
 }
 
+const NONE_MATCHES = '未找到匹配的潜客，请调整筛选或搜索条件。';
 const NOT_READ = '潜客列表加载失败';
 function failureText(isEmpty: boolean, isComplete: boolean): string {
   if (isEmpty) return NOT_READ;
@@ -217,7 +227,7 @@ function WhenEmpty({ list, isNarrowed, loads }: WhenEmptyProps) {
   if (loads.isBootstrapping) return <LoadingComponent isModal={false} displayText="潜客加载中..." />;
   if (loads.hasFailed) return <LoadFailure fills text={NOT_READ} onRetry={loads.retry} />;
   if (list.emptyContent) return list.emptyContent;
-  if (isNarrowed) return <EmptyNotice text="未找到匹配的潜客，请调整筛选或搜索条件。" />;
+  if (isNarrowed) return <EmptyNotice text={NONE_MATCHES} />;
   // The head of the round says what belongs here.
   if (list.inChatCard) return null;
   if (list.trashMode) return <EmptyNotice text="回收站为空" />;
