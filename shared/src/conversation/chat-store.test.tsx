@@ -97,6 +97,30 @@ test('what was asked on a phone while this machine slept is there when somebody 
   expect(chat.getMessagesFromMemory(CHAT)).toHaveLength(5);
 });
 
+test('what could not be read after a restart is there once the service is back', async () => {
+  const { session } = begin();
+  played.service.stored = old(3);
+  await session.reads.refresh(CHAT);
+  session.messages.change(CHAT, (list) => [
+    ...list,
+    { id: 'w', type: 'USER', message: '找客户', waiting: true },
+  ]);
+  await session.stored.save(CHAT, session.messages.read(CHAT));
+
+  const restarted = open();
+  played.service.isDown = true;
+  restarted.poll.watch(CHAT);
+  void restarted.reads.get(CHAT);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(restarted.messages.read(CHAT)).toHaveLength(4);
+  played.service.isDown = false;
+  played.service.stored = old(5);
+  await vi.advanceTimersByTimeAsync(31_000);
+  expect(restarted.messages.read(CHAT)).toHaveLength(6);
+  expect(restarted.messages.find(CHAT, 'w')).toMatchObject({ waiting: false, failed: true });
+  restarted.rest();
+});
+
 test('a failed page fails the read and leaves what was there', async () => {
   const { session, chat } = begin();
   session.messages.write(CHAT, old(3));

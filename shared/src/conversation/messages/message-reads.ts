@@ -33,6 +33,8 @@ export class MessageReads {
   readonly #complete = new Set<string>();
   /** By chat, an answer that has ended here, until the service's copy of it is complete too. */
   readonly #awaited = new Map<string, string>();
+  /** Chats whose last reading has failed: what is here may be old. */
+  readonly #missed = new Set<string>();
   /** Counts the users; an answer for an earlier one is dropped. */
   #user = 0;
 
@@ -78,6 +80,8 @@ export class MessageReads {
     this.#awaited.delete(String(chatId));
   }
 
+  hasMissed = (chatId: ChatId): boolean => this.#missed.has(String(chatId));
+
   forget(chatId: ChatId): void {
     this.#complete.delete(String(chatId));
     this.#lastPages.delete(String(chatId));
@@ -87,6 +91,7 @@ export class MessageReads {
     this.#user += 1;
     this.#loads.clear();
     this.#awaited.clear();
+    this.#missed.clear();
     this.#complete.clear();
     this.#lastPages.clear();
   }
@@ -133,8 +138,12 @@ export class MessageReads {
     const before = this.cache.read(chatId);
     const known = onlyLastPage ? this.#lastPages.get(key) : undefined;
     const after = known !== undefined && findLastMessage(before, known) >= 0 ? known : undefined;
-    const { messages: server, lastPageAfter } = await readPages(chatId, { after });
+    const { messages: server, lastPageAfter } = await readPages(chatId, { after }).catch((error: unknown) => {
+      this.#missed.add(key);
+      throw error;
+    });
     if (user !== this.#user) return [];
+    this.#missed.delete(key);
     const now = this.cache.read(chatId);
     const begin = after === undefined ? 0 : findLastMessage(now, after) + 1;
     if (after !== undefined && begin === 0) return this.#read(chatId, { turnOver });

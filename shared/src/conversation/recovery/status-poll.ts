@@ -38,14 +38,21 @@ export class StatusPoll {
   }
 
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
-    const { recovery, states, streams, turns, account } = this.session;
+    const { recovery, states, streams, turns, reads, account } = this.session;
     const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
-    this.#failures = status ? 0 : this.#failures + 1;
+    const failures = this.#failures;
+    this.#failures = status ? 0 : failures + 1;
     if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;
     const isOpenQuestion = states.isBusy(chatId) || turns.get(chatId)?.isUnsure === true;
     if (status.active || isOpenQuestion) await recovery.recover(chatId, { status });
+    else if (failures || reads.hasMissed(chatId)) {
+      // Out of reach until now: what has ended or been asked elsewhere meanwhile is news.
+      await reads.refresh(chatId, { onlyLastPage: true }).catch(() => {
+        this.#failures = failures + 1;
+      });
+    }
   }
 
   async #tickAndRepeat(): Promise<void> {
