@@ -58,7 +58,7 @@ export function countryCodeToEmoji(country_code: string): string {
   return String.fromCodePoint(...[0, 1].map((at) => REGIONAL_A + code.charCodeAt(at) - 65));
 }
 
-export const chinese = new Intl.Collator('zh-Hans-CN', { numeric: true });
+export const chinese = new Intl.Collator('zh-Hans-CN');
 
 /** The countries of these companies, by name. */
 export function collectCountryOptions(

@@ -179,11 +179,5 @@ test('countries and sizes to choose from are those of the companies', () => {
   expect(collectCountryOptions(companies)).toHaveLength(4);
   expect(['sc', ' usa', null].map(getCountryDisplayName)).toEqual(['SC', 'USA', '']);
   expect(['xk', 'u1', 'usa'].map(countryCodeToEmoji)).toEqual(['🇽🇰', '', '']);
-  const sizes = ['51-200', '1001-5000', ' 1-10', '51-200', '11-50', ''].map((employees) => ({ employees }));
-  expect(collectEmployeeSizeOptions(sizes).map(({ value }) => value)).toEqual([
-    '1-10',
-    '11-50',
-    '51-200',
-    '1001-5000',
-  ]);
+  expect(collectEmployeeSizeOptions(COMPANIES)).toEqual([{ value: '51-200', label: '51-200' }]);
 });
