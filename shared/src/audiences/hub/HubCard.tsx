@@ -76,7 +76,7 @@ export const HubCard = memo(function HubCard({
         </ul>
       ) : null}
       <p className={styles.counts}>
-        <b>{toCount(card?.customer_count).toLocaleString()}</b>
+        <b>{toCount(card?.customer_count).toLocaleString('zh-CN')}</b>
         <span>家客户</span>
         {today > 0 ? <em>+{today} 今日新增</em> : null}
         <small className="sw-one-line">

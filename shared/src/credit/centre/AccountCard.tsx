@@ -46,7 +46,9 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
       <div className={styles.balance}>
         <p>
           {isUnlimited ? <UnlimitedCoin size={22} /> : <PointsCoin size={22} />}
-          <b data-unlimited={isUnlimited || undefined}>{isUnlimited ? '不限量' : points.toLocaleString()}</b>
+          <b data-unlimited={isUnlimited || undefined}>
+            {isUnlimited ? '不限量' : points.toLocaleString('zh-CN')}
+          </b>
         </p>
         <Link text="积分详情" onClick={() => onOpen('ledger')} />
       </div>

@@ -50,7 +50,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
         <p>
           ¥ <b>{formatPrice(price, 0)}</b> /
           <PointsCoin size={16} />
-          {points.toLocaleString()}
+          {points.toLocaleString('zh-CN')}
         </p>
         <small>{isCompact ? '小鱼干 · 长期有效' : '小鱼干 · 2年内有效'}</small>
       </div>
@@ -61,7 +61,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
       </div>
       <p className={styles.sum}>
         <Coins count={count} />
-        {(count * points).toLocaleString()}
+        {(count * points).toLocaleString('zh-CN')}
       </p>
       <button type="button" className={styles.pay} onClick={() => onBuy(sold, count)}>
         <span>¥ {toPay}</span>

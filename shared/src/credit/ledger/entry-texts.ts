@@ -11,7 +11,7 @@ export function parsePointsValue(value: Points): number {
 /** "+1,200", "-35", "0". */
 export function formatPointsDelta(value: Points): string {
   const change = parsePointsValue(value);
-  return `${change > 0 ? '+' : ''}${change.toLocaleString()}`;
+  return `${change > 0 ? '+' : ''}${change.toLocaleString('zh-CN')}`;
 }
 
 /** A discount down from 0 counts too. */

@@ -87,7 +87,7 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onErro
 const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: () => void }) => (
   <div className={styles.panel}>
     <h2 className={styles.done}>支付成功</h2>
-    <p>小鱼干 +{quote.grant_points.toLocaleString()} 已到账。</p>
+    <p>小鱼干 +{quote.grant_points.toLocaleString('zh-CN')} 已到账。</p>
     <p>{paidText(quote)}</p>
     <Button tone="primary" onClick={onConfirm}>
       确定
@@ -103,7 +103,7 @@ function Paying({ payment, amount, onClose }: { payment: Payment; amount: number
     <div className={styles.panel}>
       <header className={styles.head}>
         <h2>
-          扫码支付 <b>{(quote?.pay_amount ?? amount).toLocaleString()}</b> 元
+          扫码支付 <b>{(quote?.pay_amount ?? amount).toLocaleString('zh-CN')}</b> 元
         </h2>
         <DialogClose onClick={onClose} />
       </header>

@@ -46,7 +46,7 @@ export function CompactPlans({ plans, period, onPurchase }: CompactPlansProps) {
             ) : null}
             <span className={styles.points}>
               <Coins count={1} size={14} />
-              {points.toLocaleString()} 小鱼干
+              {points.toLocaleString('zh-CN')} 小鱼干
             </span>
           </button>
         ))}

@@ -96,7 +96,7 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
       </p>
       <p className={styles.points}>
         <Coins count={look.coins} />
-        <b>{points.toLocaleString()}</b> 小鱼干/{unit}
+        <b>{points.toLocaleString('zh-CN')}</b> 小鱼干/{unit}
       </p>
       {look.includes ? (
         <div className={styles.more}>

@@ -16,7 +16,7 @@ export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
       <div key={key ?? label}>
         <dt title={label}>{label}</dt>
         <dd>
-          {value?.toLocaleString() ?? '—'}
+          {value?.toLocaleString('zh-CN') ?? '—'}
           {unit && value !== undefined ? <small>{unit}</small> : null}
         </dd>
       </div>

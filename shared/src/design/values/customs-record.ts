@@ -67,7 +67,7 @@ export function formatTendataNullableNumber(value: Loose): string {
   const known = normalizeNullableNumberOrString(value);
   if (known === null) return EMPTY;
   const number = Number(known);
-  return Number.isFinite(number) ? number.toLocaleString() : String(known);
+  return Number.isFinite(number) ? number.toLocaleString('zh-CN') : String(known);
 }
 
 export function formatTendataNumberWithUnit(value: Loose, unit?: string | null): string {

@@ -34,7 +34,7 @@ export const FeeDialog = ({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) =
         <p>
           {fee.isUnlimited
             ? '小鱼干不限量'
-            : `当前余额 ${fee.balance.toLocaleString()} 小鱼干，结算后约 ${fee.after.toLocaleString()}`}
+            : `当前余额 ${fee.balance.toLocaleString('zh-CN')} 小鱼干，结算后约 ${fee.after.toLocaleString('zh-CN')}`}
         </p>
         <p className={styles.hint}>只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。</p>
         <Problem

@@ -36,7 +36,7 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
   const count = direction === ALL ? ledger.total : rows.length;
   return (
     <>
-      <Toolbar end={count === undefined ? null : `共 ${count.toLocaleString()} 条`}>
+      <Toolbar end={count === undefined ? null : `共 ${count.toLocaleString('zh-CN')} 条`}>
         <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={setDirection} />
         <i className={styles.divider} />
         <Pickers items={ledger.items} filter={filter} onFilter={onFilter} />

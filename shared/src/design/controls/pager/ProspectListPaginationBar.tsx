@@ -40,7 +40,7 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
           <span aria-live="polite">{`${page} / ${totalPages}`}</span>
           {next}
         </div>
-        <span className={styles.count}>{`共 ${totalCount.toLocaleString()} 条`}</span>
+        <span className={styles.count}>{`共 ${totalCount.toLocaleString('zh-CN')} 条`}</span>
       </nav>
     );
   return (
@@ -60,7 +60,7 @@ export function ProspectListPaginationBar(props: ProspectListPaginationBarProps)
         )}
         {next}
       </div>
-      <span aria-live="polite">{`共 ${totalCount.toLocaleString()} 条，第 ${page} / ${totalPages} 页`}</span>
+      <span aria-live="polite">{`共 ${totalCount.toLocaleString('zh-CN')} 条，第 ${page} / ${totalPages} 页`}</span>
       <Jump {...{ page, totalPages, loading, onPageChange }} />
     </nav>
   );

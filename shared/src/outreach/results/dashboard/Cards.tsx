@@ -15,7 +15,7 @@ function KpiCard({ kpi, compares, onPress }: { kpi: OutreachKpi; compares: boole
     <button type="button" className={styles.card} onClick={onPress}>
       <span>{label}</span>
       <b>
-        {delta_kind === 'rate' ? formatPercent(value) : value.toLocaleString()}
+        {delta_kind === 'rate' ? formatPercent(value) : value.toLocaleString('zh-CN')}
         {unit ? <small>{unit}</small> : null}
       </b>
       {compares ? (
@@ -65,7 +65,7 @@ export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => 
       >
         <span>{label}</span>
         <b>
-          {count.toLocaleString()}
+          {count.toLocaleString('zh-CN')}
           <small>{unit}</small>
         </b>
         <span className={styles.preview}>{preview}</span>

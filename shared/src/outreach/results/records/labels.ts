@@ -21,7 +21,7 @@ export function summaryText(page: OutreachEmailRecordsPage | undefined, period: 
   const { sent = 0, delivery_rate, open_rate, reply_rate, bounce_rate } = page.summary ?? {};
   if (!sent) return `${periodLabel(period, page)}暂无发信记录 · 先从「一键开始」发出第一封开发信`;
   return [
-    `共 ${sent.toLocaleString()} 封开发信`,
+    `共 ${sent.toLocaleString('zh-CN')} 封开发信`,
     `送达率 ${formatRate(delivery_rate)}`,
     `打开率 ${formatRate(open_rate)}`,
     `回复率 ${formatRate(reply_rate)}`,

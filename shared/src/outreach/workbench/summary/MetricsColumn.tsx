@@ -56,7 +56,7 @@ const Metric = ({
       ) : null}
     </p>
     <p className={styles.value}>
-      {value.toLocaleString()}
+      {value.toLocaleString('zh-CN')}
       <small>{unit}</small>
     </p>
     <dl className={styles.details}>

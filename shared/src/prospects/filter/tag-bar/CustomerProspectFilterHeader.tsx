@@ -38,7 +38,7 @@ export function CustomerProspectFilterHeader(props: TagSelectorProps) {
                   onClick={() => onSelectFilter(id)}
                 >
                   <span>{name}</span>
-                  {tagCounts ? <b>{(tagCounts.byTagId.get(id) ?? 0).toLocaleString()}</b> : null}
+                  {tagCounts ? <b>{(tagCounts.byTagId.get(id) ?? 0).toLocaleString('zh-CN')}</b> : null}
                 </button>
               ))}
             </ControlGroup>

@@ -29,7 +29,7 @@ export function TagBarChip({ tag, count, isActive, onPress }: TagBarChipProps) {
     >
       {tag ? <ColorBar color={tag.color} /> : <Building2 size={16} aria-hidden />}
       <span>{tag?.name ?? '全部潜客'}</span>
-      {count === null ? null : <b>{count.toLocaleString()}</b>}
+      {count === null ? null : <b>{count.toLocaleString('zh-CN')}</b>}
     </button>
   );
 }

@@ -43,7 +43,7 @@ function Choices({ nav }: { nav: NonNullable<ReturnType<typeof useProspectNav>> 
       >
         <Building2 size={16} aria-hidden />
         <strong className={styles.name}>全部潜客</strong>
-        <small>{nav.allCount?.toLocaleString()}</small>
+        <small>{nav.allCount?.toLocaleString('zh-CN')}</small>
       </button>
       <Group
         title="公海分组"
@@ -119,7 +119,7 @@ function Group({ title, help, tool, loading, onRetry, empty, entries, activeId, 
             onClick={() => onSelect(id === activeId ? null : id)}
           >
             <span className={styles.name}>{name}</span>
-            {typeof count === 'number' ? <small>{count.toLocaleString()}</small> : null}
+            {typeof count === 'number' ? <small>{count.toLocaleString('zh-CN')}</small> : null}
           </button>
         </Tooltip>
       ))}
