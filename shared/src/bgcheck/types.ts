@@ -53,7 +53,13 @@ export interface BackgroundCheckTask {
     chat_id?: number | null;
     error_code?: string;
   };
-  items: { company_name: string; domain?: string | null; email?: string | null }[];
+  items: {
+    company_name: string;
+    domain?: string | null;
+    email?: string | null;
+    seq?: number;
+    status?: string;
+  }[];
 }
 
 /** One company that has been, is or will be checked. */

@@ -86,6 +86,7 @@ export function RecordSection({ onPageTurned, ...places }: RecordPlaces & { onPa
               onOpenProspect={places.openCompany}
               onConfirmTask={checks.reviewCardTask}
               onDeleteRecord={checks.askToDelete}
+              onCheckAlone={checks.checkAgain}
               onChanged={checks.reload}
             />
           ) : (

@@ -47,6 +47,7 @@ const show = (width?: number) => (
       onOpenProspect={nothing}
       onOpenChat={nothing}
       onConfirmTask={nothing}
+      onCheckAlone={nothing}
       onDeleteRecord={nothing}
       onChanged={nothing}
     />

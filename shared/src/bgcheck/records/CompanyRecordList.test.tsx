@@ -31,6 +31,7 @@ function Records({ given }: { given?: BackgroundCheckRecord[] }) {
         onOpenChat={(...what) => open('chat', ...what)}
         onConfirmTask={(...what) => open('confirm', ...what)}
         onDeleteRecord={({ record_id }) => open('delete', record_id)}
+        onCheckAlone={({ company_name }) => open('check', company_name)}
         onChanged={read}
       />
       <ToastComponent />
@@ -63,12 +64,16 @@ it('cancels one company of a task; a refusal leaves the row as it was', async ()
   await row.findByText('已取消');
 });
 
-it('tries again what has failed', async () => {
+it('tries again what has failed; where others of its task would begin too, the company is checked alone', async () => {
   service.signIn('complete');
   render(<Records />);
-  const row = await rowWith('失败');
-  await user.click(row.getByRole('button', { name: /^重试/ }));
-  await row.findByText('进行中');
+  await rowWith('失败');
+  const [ofMany, single] = screen.getAllByText('失败').map((state) => within(state.closest('li')!));
+  await user.click(ofMany!.getByRole('button', { name: /^重试/ }));
+  await vi.waitFor(() => expect(open.mock.calls).toEqual([['check', expect.any(String)]]));
+  open.mockClear();
+  await user.click(single!.getByRole('button', { name: /^重试/ }));
+  await single!.findByText('进行中');
 });
 
 const isBusy = (name: string) => screen.getByRole('button', { name }).ariaDisabled === 'true';

@@ -13,6 +13,8 @@ interface CompanyRecordListProps {
   /** The companies on a card have been read and wait for the user's word. */
   onConfirmTask: (taskId: number) => unknown;
   onDeleteRecord: (record: BackgroundCheckRecord) => unknown;
+  /** One of several companies that were submitted together is to be checked again. */
+  onCheckAlone: (record: BackgroundCheckRecord) => unknown;
   /** Something was cancelled or is tried again. The row is free again once this is done. */
   onChanged: () => unknown;
 }
@@ -20,7 +22,7 @@ interface CompanyRecordListProps {
 /** Companies that were, are or will be checked, each with what can be done about it now. */
 export function CompanyRecordList(props: CompanyRecordListProps) {
   const { records, onOpenReport, onOpenProspect, onOpenChat, onConfirmTask, onDeleteRecord } = props;
-  const calls = useTaskCalls(props.onChanged);
+  const calls = useTaskCalls(props.onChanged, props.onCheckAlone);
 
   const act = (action: RecordAction, record: BackgroundCheckRecord) => {
     const { company_name: name, report_key: report, task_id: task } = record;

@@ -36,10 +36,9 @@ const hasTask = ({ origin, task_id }: Record): boolean => origin === 'task' && t
 export const canCancelCompanyRecord = (record: Record): boolean =>
   hasTask(record) && typeof record.seq === 'number' && record.status === 'pending';
 
+export const isRepeatable = (status: string): boolean => ['failed', 'canceled', 'skipped'].includes(status);
 export const canRetryCompanyRecord = (record: Record): boolean =>
-  hasTask(record) &&
-  record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME &&
-  ['failed', 'canceled', 'skipped'].includes(record.status);
+  hasTask(record) && record.company_name !== CARD_RECOGNITION_PLACEHOLDER_NAME && isRepeatable(record.status);
 
 export const canCancelCompanyRecordTask = (record: Record): boolean =>
   hasTask(record) && isBeforeQueue(record);

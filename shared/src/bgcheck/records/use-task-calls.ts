@@ -2,9 +2,14 @@ import { useState } from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import { cancelBackgroundCheckTask, cancelBackgroundCheckTaskItem, retryBackgroundCheckTask } from '../api';
+import {
+  cancelBackgroundCheckTask,
+  cancelBackgroundCheckTaskItem,
+  getBackgroundCheckTask,
+  retryBackgroundCheckTask,
+} from '../api';
 import type { BackgroundCheckRecord } from '../types';
-import { companyRecordPrimaryAction } from './actions';
+import { companyRecordPrimaryAction, isRepeatable } from './actions';
 
 /** Rows whose only deed is to end a task that is still read are busy together: it ends for all of them. */
 const keyOf = (record: BackgroundCheckRecord): string =>
@@ -12,8 +17,20 @@ const keyOf = (record: BackgroundCheckRecord): string =>
     ? `task:${record.task_id}`
     : `record:${record.record_id}`;
 
-/** Cancelling and trying again, with what is on its way. */
-export function useTaskCalls(onChanged: () => unknown) {
+/** A task is tried again as a whole, and paid for: whether that would be other companies than the one that was pressed. */
+async function takesOthers(task: number, { seq }: BackgroundCheckRecord): Promise<boolean> {
+  const { data, error } = await getBackgroundCheckTask(task);
+  return (
+    error !== undefined ||
+    data.items.some((item, at) => (item.seq ?? at) !== seq && (!item.status || isRepeatable(item.status)))
+  );
+}
+
+/** Cancelling and trying again, with what is on its way. `checkAlone` asks about the costs of one company. */
+export function useTaskCalls(
+  onChanged: () => unknown,
+  checkAlone: (record: BackgroundCheckRecord) => unknown,
+) {
   const [busy, setBusy] = useState<ReadonlySet<string>>(new Set());
 
   const run = async (action: 'cancel' | 'cancel_task' | 'retry', record: BackgroundCheckRecord) => {
@@ -21,6 +38,11 @@ export function useTaskCalls(onChanged: () => unknown) {
     const key = keyOf(record);
     if (typeof task !== 'number' || (action === 'cancel' && typeof seq !== 'number') || busy.has(key)) return;
     setBusy((keys) => new Set(keys).add(key));
+    const free = () => setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
+    if (action === 'retry' && (await takesOthers(task, record))) {
+      free();
+      return checkAlone(record);
+    }
     const answer = await (action === 'cancel'
       ? cancelBackgroundCheckTaskItem(task, Number(seq))
       : action === 'cancel_task'
@@ -32,7 +54,7 @@ export function useTaskCalls(onChanged: () => unknown) {
       // Until the list says how things stand, the row offers what was just done.
       await onChanged();
     }
-    setBusy((keys) => new Set([...keys].filter((other) => other !== key)));
+    free();
   };
   return {
     run,

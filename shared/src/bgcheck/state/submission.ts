@@ -83,7 +83,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     if (isShown()) get().openTaskChat(task, companies, records, { quiet: isQuiet });
   };
 
-  const create = async ({ source, companies, uploadId }: Confirmation) => {
+  const create = async ({ source, companies, uploadId, isAgain }: Confirmation) => {
     // The note was typed for the files beside it.
     const note = uploadId ? get().note.trim() : '';
     const answer = await createBackgroundCheckTask({
@@ -102,7 +102,7 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
       set({ note: '' });
       void get().loadUploads();
     }
-    if (source === 'info') set({ text: '' });
+    if (source === 'info' && !isAgain) set({ text: '' });
     around.prospects.getState().clearSelectedCompanies();
     await showTask(answer.data, companies, left > 0);
     return answer;
@@ -142,6 +142,14 @@ export function createSubmission({ get, set, around, isShown }: Part): Submissio
     startChecks(companies) {
       if (!companies.length) return showGlobalToast('请先填写公司信息或选择潜客', 'error');
       if (fits(companies.length)) get().ask({ source: 'info', companies });
+    },
+    checkAgain({ company_name, domain, prospect_company_basic_id: id }) {
+      const company = {
+        company_name,
+        ...(domain && { domain }),
+        ...(id && { prospect_company_basic_id: id }),
+      };
+      if (fits(1)) get().ask({ source: 'info', companies: [company], isAgain: true });
     },
     startProspectChecks() {
       const { companies, selectedCompanyIds } = around.prospects.getState();

@@ -119,6 +119,8 @@ export interface Confirmation {
   taskId?: number;
   /** Its cards are those of the upload view. */
   isOfImages?: boolean;
+  /** It was checked before: what is typed in the page is about others. */
+  isAgain?: boolean;
 }
 
 export interface Submission {
@@ -131,6 +133,7 @@ export interface Submission {
   ask(confirmation: Confirmation): void;
   startChecks(companies: readonly BackgroundCheckCompanyInput[]): void;
   startProspectChecks(): void;
+  checkAgain(record: BackgroundCheckRecord): void;
   startSheetChecks(): Promise<void>;
   confirm(): Promise<void>;
   cancelConfirmation(): Promise<void>;
