@@ -64,6 +64,14 @@ it('a window takes part in what another has stored: a sign-in, then a newer sess
   await waitFor(() => expect(auth.current.authData?.accessToken).toBe(newest));
 });
 
+it('a window that stays open though another user has signed in elsewhere acts for nobody', async () => {
+  service.signIn('complete');
+  const auth = await start();
+  const key = 'sw.auth.user_id';
+  act(() => void window.dispatchEvent(new StorageEvent('storage', { key, newValue: 'u-admin' })));
+  expect(auth.current).toMatchObject({ isAuthenticated: false, authData: { accessToken: '' } });
+});
+
 describe('the newest wish wins', () => {
   it('over a load that is still reading', async () => {
     service.signIn('complete');

@@ -124,8 +124,12 @@ export function createAuthStore(): AuthStore {
     start() {
       const stops = [
         tokens.onSessionLost(loseSession),
-        // All that this window shows and holds is of a user who is no longer signed in.
-        tokens.keepToOneUser(store.getState().authData?.userId, () => window.location.reload()),
+        // All that this window shows and holds is of a user who is no longer signed in. Who would rather finish an upload than
+        // load it anew does nothing more in that one's name.
+        tokens.keepToOneUser(store.getState().authData?.userId, () => {
+          loseSession();
+          window.location.reload();
+        }),
         // A window without a session takes part in a sign-in that happens in another; the session of one that has one may
         // count no longer, and answers are asked for with it.
         tokens.onStoredElsewhere(() => void (store.getState().isAuthenticated ? renew(store) : load(store))),
