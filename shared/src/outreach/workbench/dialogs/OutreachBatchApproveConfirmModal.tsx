@@ -5,9 +5,13 @@ import type { OutreachBatchApproveConfirmModalProps } from './props';
 /** Before all that waits of the chosen companies is approved. */
 export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConfirmModalProps) {
   const { visible, totalCount, pausedCount, busy = false, sendImmediately: isNow } = props;
-  const { onToggleSendImmediately, onCancel, onConfirm } = props;
+  const { takeoverCount = 0, returnCount = 0, onToggleSendImmediately, onCancel, onConfirm } = props;
   if (!visible) return null;
   const isPaused = pausedCount > 0;
+  const leaving = [
+    takeoverCount ? `${takeoverCount} 家将转为人工接管` : '',
+    returnCount ? `${returnCount} 家将退回公海` : '',
+  ].filter(Boolean);
   const confirmText = isNow
     ? `${isPaused ? '恢复' : '批准'}并立即发送`
     : isPaused
@@ -33,6 +37,9 @@ export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConf
           <p className={styles.note}>
             含 {pausedCount} 家公司当前处于触达暂停状态：继续将先自动恢复这些公司的触达。
           </p>
+        ) : null}
+        {leaving.length ? (
+          <p className={styles.note}>其中 {leaving.join('，')}（小助手的建议），不再自动触达。</p>
         ) : null}
       </InfoCard>
       <OptionBox

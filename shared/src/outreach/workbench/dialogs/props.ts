@@ -36,6 +36,9 @@ export interface OutreachSendCardNowConfirmModalProps extends ConfirmDialogProps
 export interface OutreachBatchApproveConfirmModalProps extends ConfirmDialogProps {
   totalCount: number;
   pausedCount: number;
+  /** With them a proposal is approved that ends their outreach. */
+  takeoverCount?: number;
+  returnCount?: number;
   sendImmediately: boolean;
   onToggleSendImmediately: () => void;
 }

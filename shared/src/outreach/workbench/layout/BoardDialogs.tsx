@@ -16,6 +16,7 @@ import { OutreachReturnToSeaDialog } from '../dialogs/OutreachReturnToSeaDialog'
 import { OutreachSendCardNowConfirmModal } from '../dialogs/OutreachSendCardNowConfirmModal';
 import { OutreachSendStepNowConfirmModal } from '../dialogs/OutreachSendStepNowConfirmModal';
 import { OutreachTakeoverDialog } from '../dialogs/OutreachTakeoverDialog';
+import type { WorkbenchBatchJob } from '../model/batch-jobs';
 import { memberSelectionKey } from '../model/member-key';
 import { OutreachPoolAddProspectsModal } from '../pickers/OutreachPoolAddProspectsModal';
 import { OutreachPoolFilterModal } from '../pickers/OutreachPoolFilterModal';
@@ -144,17 +145,21 @@ function Batch({ dialog }: { dialog: Of<'batchApprove' | 'batchSend'> }) {
   const close = () => store.setState({ dialog: null });
   const common = { visible: true, busy, onCancel: () => (busy ? undefined : close()) };
   if (dialog.kind === 'batchApprove') {
-    const { sendImmediately } = dialog;
+    const { jobs, sendImmediately } = dialog;
+    const countOf = (action: WorkbenchBatchJob['action']) =>
+      jobs.reduce((sum, job) => sum + (job.action === action ? job.members.length : 0), 0);
     return (
       <OutreachBatchApproveConfirmModal
         {...common}
         {...dialog}
+        takeoverCount={countOf('human_takeover')}
+        returnCount={countOf('return_to_sea')}
         onToggleSendImmediately={() =>
           store.setState({ dialog: { ...dialog, sendImmediately: !sendImmediately } })
         }
         onConfirm={() => {
           close();
-          void run(dialog.jobs.map((job) => ({ ...job, sendImmediately })));
+          void run(jobs.map((job) => ({ ...job, sendImmediately })));
         }}
       />
     );

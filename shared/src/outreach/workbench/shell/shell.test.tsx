@@ -82,6 +82,14 @@ it('a link that filters the board is followed each time, whatever the user has c
   isFiltered();
 }, 40_000);
 
+it('"批量批准" says how many companies would leave outreach by it', async () => {
+  open('/outreach?agentId=21');
+  await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
+  await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
+  await press('批量批准');
+  expect(await screen.findByText(/^其中 3 家将转为人工接管，2 家将退回公海/)).toBeTruthy();
+}, 40_000);
+
 it('a first mail that goes out while "批量立即发送" is being confirmed is not followed by the next one at once', async () => {
   open('/outreach?agentId=21');
   await user.click(await screen.findByRole('tab', { name: /^已审批/ }, { timeout: 20_000 }));
