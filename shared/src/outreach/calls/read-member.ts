@@ -146,7 +146,8 @@ const workbenchAgent = withoutNulls(
     'agent_id',
   ),
 );
+const NOBODY = { agent_name: '', pending_approval: 0, total: 0 };
 export const readWorkbenchAgents = listOf((value): OutreachWorkbenchAgent | null => {
   const agent = workbenchAgent(value);
-  return agent && { ...agent, agent_name: agent.agent_name ?? '' };
+  return agent && { ...NOBODY, ...agent };
 });
