@@ -6,8 +6,9 @@ import { formatPhoneForDisplay } from '../rules/phone';
 /** What the card of a contact shows of phone and WhatsApp; "-" stands for none. */
 export function phoneOf(contact: ProspectKeyContact): { phone: string; shownPhone: string } {
   const phone = channelText(contact.phone);
-  // Without "+" nobody knows whether a number begins with a country's code.
-  const formatted = phone.startsWith('+') ? formatPhoneForDisplay(phone) : phone;
+  // Without "+" nobody knows whether a number begins with a country's code; an extension or "(0)" would become part of it.
+  const isWhole = /^\+[\d\s().-]+$/.test(phone) && !phone.includes('(0)');
+  const formatted = isWhole ? formatPhoneForDisplay(phone) : phone;
   return { phone, shownPhone: channelText(contact.phone_raw) || formatted };
 }
 
@@ -20,7 +21,9 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
 
 /** The chat with a number; a link is one already. */
 export const whatsappAddress = (value: string): string =>
-  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${value.replace(/\D/g, '')}` : value;
+  /^[\d\s()+.-]+$/.test(value)
+    ? `https://wa.me/${value.replace('(0)', '').replace(/\D/g, '').replace(/^00/, '')}`
+    : value;
 
 /** A found address may hold signs that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string =>

@@ -26,6 +26,8 @@ it.each([
   [{ phone: '4155552671' }, '4155552671'],
   [{ phone: '+14155552671' }, '+1 (415) 555-2671'],
   [{ phone: '+14155552671', phone_raw: '415 555 2671' }, '415 555 2671'],
+  [{ phone: '+1 415 555 2671 ext. 12' }, '+1 415 555 2671 ext. 12'],
+  [{ phone: '+44 (0)20 7946 0958' }, '+44 (0)20 7946 0958'],
   [{ phone_raw: '415 555 2671' }, ''],
   [{ phone: '-' }, ''],
 ])('the number of %j reads "%s"', (more, shown) => {
@@ -45,6 +47,7 @@ it('addresses that open say no more than whom to reach', () => {
   expect(mailAddress('a.b@c.example')).toBe('mailto:a.b@c.example');
   expect(mailAddress('a@b.example?bcc=x@y.example&body=hi')).not.toMatch(/[?&=]/);
   expect(whatsappAddress('+1 (415) 555-2671')).toBe('https://wa.me/14155552671');
+  expect(whatsappAddress('0044 (0)7911 123456')).toBe('https://wa.me/447911123456');
   expect(whatsappAddress('https://wa.me/14155552671')).toBe('https://wa.me/14155552671');
 });
 
