@@ -1,9 +1,9 @@
-import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
+import type { KeyboardEvent, ReactNode } from 'react';
 import { internalHrefOf, resolveInternalFilePathFromHref } from './internal-file-link';
 import { useLook } from './look';
 import styles from './markdown.module.css';
 import { openStoredFile } from './open-stored-file';
-import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
 
 const OPENABLE = /^(?:https?|mailto|tel):/i;
 const MAIL = /^[^\s@/:]+@[^\s@/:]+\.[a-z]{2,}$/i;
@@ -11,7 +11,7 @@ const SITE = /^(?:[a-z\d-]+\.)+[a-z]{2,}(?:[/?#]|$)/i;
 const FILE = /^[^/]+\.(?:pdf|docx?|xlsx?|pptx?|csv|txt|md|html?|png|jpe?g|zip)$/i;
 
 /** Where a link leads; assistants leave out what people do not say, as in "acme.com". Nothing for what cannot be opened. */
-function openableHref(href: string): string | null {
+export function openableHref(href: string): string | null {
   if (OPENABLE.test(href)) return href;
   if (MAIL.test(href)) return `mailto:${href}`;
   return SITE.test(href) && !FILE.test(href) ? `https://${href}` : null;
@@ -39,29 +39,6 @@ function FileLink({ path, children }: { path: string; children: ReactNode }) {
   );
 }
 
-function OutsideLink({ href, title, children }: { href: string; title?: string; children: ReactNode }) {
-  const openExternalUrl = useOpenExternalUrl();
-  const open = (event: MouseEvent) => {
-    event.preventDefault();
-    openExternalUrl(href);
-  };
-  return (
-    <a
-      className={styles.link}
-      href={href}
-      title={title}
-      target="_blank"
-      rel="noopener noreferrer"
-      onClick={open}
-      onAuxClick={(event) => {
-        if (event.button === 1) open(event);
-      }}
-    >
-      {children}
-    </a>
-  );
-}
-
 /** A mail address may break after its "@", so that it does not crowd out the other columns of a table. */
 function breakable(text: ReactNode): ReactNode {
   const at = typeof text === 'string' ? text.indexOf('@') + 1 : 0;
@@ -85,12 +62,18 @@ export function MarkdownLink({
   title?: string | null | undefined;
   children: ReactNode;
 }) {
+  const openExternalUrl = useOpenExternalUrl();
   const path = resolveInternalFilePathFromHref(internalHrefOf(href));
   if (path !== null) return <FileLink path={path}>{children}</FileLink>;
   const address = openableHref(href.trim());
   if (address === null) return <>{children}</>;
   return (
-    <OutsideLink href={address} {...(title ? { title } : {})}>
+    <OutsideLink
+      className={styles.link}
+      href={address}
+      title={title ?? undefined}
+      onOpen={() => openExternalUrl(address)}
+    >
       {breakable(children)}
     </OutsideLink>
   );

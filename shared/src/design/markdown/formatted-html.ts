@@ -1,7 +1,7 @@
-import { Parser, Renderer, type MarkedOptions, type Tokens } from 'marked';
+import { Parser, Renderer, type MarkedOptions, type Token, type Tokens } from 'marked';
 import { escapeHtml, sanitizeEmailHtml } from '@/design/mail-html/sanitize';
 import { asText } from '@/design/values/spreadsheet';
-import { OUTSIDE } from './internal-file-link';
+import { openableHref } from './MarkdownLink';
 import { parseBlocks, readDefinitions } from './parse';
 import { sourceNumber } from './references';
 
@@ -14,10 +14,12 @@ class MailRenderer extends Renderer {
     return super.table(token).replace('<table>', '<table border="1" cellspacing="0" cellpadding="6">');
   }
   override link(token: Tokens.Link): string {
+    const href = openableHref(token.href);
     // The client's own files open nowhere else.
-    if (!OUTSIDE.test(token.href)) return this.parser.parseInline(token.tokens);
+    if (!href) return this.parser.parseInline(token.tokens);
     const number = sourceNumber(token.text);
-    return super.link(number ? { ...token, tokens: [{ type: 'text', raw: number, text: number }] } : token);
+    const tokens: Token[] = number ? [{ type: 'text', raw: number, text: number }] : token.tokens;
+    return super.link({ ...token, href, tokens });
   }
   override def({ tag, href, title }: Tokens.Def): string {
     const number = sourceNumber(tag);

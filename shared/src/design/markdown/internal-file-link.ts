@@ -12,8 +12,7 @@ const LINE_BREAK_TAG = /<br\s*\/?>/gi;
 export const normalizeMarkdownContent = (content: string): string => content.replace(LINE_BREAK_TAG, ' ');
 
 const LINK = /(?<!!)\[([^\]]+)\]\(\s*([^\s)]+)\s*\)/g;
-/** What other programs can open as well. */
-export const OUTSIDE = /^(?:mailto:|tel:|https?:\/\/)/i;
+const OUTSIDE = /^(?:mailto:|tel:|https?:\/\/)/i;
 const withoutLead = (target: string): string => target.replace(/^\.?\//, '').trim();
 
 /** The stored-file form of a link target that is a bare storage key; any other target stays. */

@@ -1,5 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { OutsideLink } from '@/design/controls/external-link';
 import { ActionBar } from './ActionBar';
 import styles from './card.module.css';
 import type { CompanyBasicCardProps } from './props';
@@ -42,9 +43,9 @@ export function FullRow({ card, row, isNarrow, fit }: FullRowProps) {
           <SelectionBox card={card} {...row} />
           <Name card={card} />
           {website.href && !isDeleted ? (
-            <button type="button" className={styles.site} onClick={card.openSite}>
+            <OutsideLink className={styles.site} href={website.href} onOpen={card.openSite}>
               {website.label} ↗
-            </button>
+            </OutsideLink>
           ) : (
             <span className={styles.site}>{website.label}</span>
           )}

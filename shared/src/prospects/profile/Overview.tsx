@@ -1,6 +1,6 @@
 import { Mail, Phone, TriangleAlert, type LucideIcon } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
 import { CopyableText } from '@/design/controls/text';
 import { Tooltip } from '@/design/controls/tooltip';
 import { Section } from '@/design/screen';
@@ -47,13 +47,13 @@ export function Overview({ company }: { company: ProspectCompany }) {
           ) : null}
           <Line label="官网">
             {site.href ? (
-              <button
-                type="button"
+              <OutsideLink
                 className={styles.link}
-                onClick={() => open(site.href, { unreachable: site.unreachable })}
+                href={site.href}
+                onOpen={() => open(site.href, { unreachable: site.unreachable })}
               >
                 {site.label}
-              </button>
+              </OutsideLink>
             ) : (
               site.label
             )}
@@ -87,9 +87,9 @@ export function Overview({ company }: { company: ProspectCompany }) {
               ? links.map(({ label, text }, at) => (
                   <span key={label}>
                     {at ? ', ' : ''}
-                    <button type="button" className={styles.link} onClick={() => open(text)}>
+                    <OutsideLink className={styles.link} href={text} onOpen={() => open(text)}>
                       {label}
-                    </button>
+                    </OutsideLink>
                   </span>
                 ))
               : '-'}

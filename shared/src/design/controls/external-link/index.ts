@@ -13,3 +13,4 @@ export {
 } from './context';
 export { ExternalLinkConfirmModal, type ExternalLinkConfirmModalProps } from './ExternalLinkConfirmModal';
 export { ExternalLinkConfirmProvider } from './ExternalLinkConfirmProvider';
+export { OutsideLink } from './OutsideLink';
