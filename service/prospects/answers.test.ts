@@ -6,6 +6,7 @@ import { createService } from '../core/service';
 import { balanceOf } from '../credit/ledger';
 
 interface Company {
+  country_code: string;
   id: number;
   display_name: string;
   key_contact: object[];
@@ -45,6 +46,8 @@ test('more customers go into the same list, and make those of before an earlier 
   const earlier = both.filter((company) => !company.is_latest_acquisition_round).map(({ id }) => id);
   expect(new Set(earlier)).toEqual(new Set(first.map(({ id }) => id)));
   expect(cardOf(await send({ message: '按当前配置再找一批客户' }))).toBe(card);
+  const others = await listed(cardOf(await send({ message: '再找 5 家五金批发商' })));
+  expect(others.map(({ country_code }) => country_code)).toEqual(Array(5).fill('PL'));
 });
 
 test.each([

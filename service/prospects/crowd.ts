@@ -8,7 +8,7 @@ import type { ProspectCompany } from './records';
 const SIZE = 10_000;
 /** Their ids begin far above those that the world gives. */
 const FIRST_ID = 1_000_000;
-const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map(productOf);
+const GOODS = ['筒灯', '露营灯', '五金', '厨具', '家居', '园艺'].map((word) => productOf(word));
 const TAGS = [[], [1], [], [2], [], [1, 3], [], []];
 const GROUPS = [null, 11, 12, null, 13];
 

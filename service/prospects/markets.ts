@@ -158,11 +158,11 @@ const ALIASES: Record<string, string> = {
   非洲: 'ZA',
 };
 
-/** The market that a text names; Germany when it names none. */
-export function marketOf(text: string): Market {
+/** The market that a text names, else the one that was spoken of before, else Germany. */
+export function marketOf(text: string, before = MARKETS[0] as Market): Market {
   const alias = Object.keys(ALIASES).find((word) => text.includes(word));
   const named = MARKETS.find(({ name }) => text.includes(name));
-  return named ?? MARKETS.find(({ code }) => code === ALIASES[alias ?? '']) ?? (MARKETS[0] as Market);
+  return named ?? MARKETS.find(({ code }) => code === ALIASES[alias ?? '']) ?? before;
 }
 
 /** All markets that a text names, or the one that it means. */
@@ -210,7 +210,8 @@ const PRODUCTS: Record<string, Omit<Product, 'name'>> = {
 };
 
 /** The goods that a text names; LED lights, which the seed accounts sell, when it names none. */
-export function productOf(text: string): Product {
-  const name = Object.keys(PRODUCTS).find((word) => text.toUpperCase().includes(word)) ?? '灯具';
+export function productOf(text: string, before = ''): Product {
+  const namedIn = (words: string) => Object.keys(PRODUCTS).find((word) => words.toUpperCase().includes(word));
+  const name = namedIn(text) ?? namedIn(before) ?? '灯具';
   return { name: name === 'LED' ? 'LED 灯具' : name, ...(PRODUCTS[name] as Omit<Product, 'name'>) };
 }

@@ -18,9 +18,11 @@ function wantedIn(text: string): number | undefined {
 export const findBuyers: Script = (reply, asked) => {
   // "More customers", and "another batch" as it is set up, go into the list that is there.
   const list = /更多|再找一批/.test(asked.text) ? asked.card : undefined;
-  const [like] = list ? asked.listed : [];
-  const market = like ? marketOfCountry(like.country_code) : marketOf(asked.text);
-  const product = productOf(like?.industry ?? asked.text);
+  // "Ten more" means more of the same, unless other words say otherwise.
+  const [like] = asked.listed;
+  const before = like && marketOfCountry(like.country_code);
+  const market = (list && before) ?? marketOf(asked.text, before);
+  const product = list && like ? productOf(like.industry) : productOf(asked.text, like?.industry);
   const id = list?.id ?? asked.newId('chat-card');
   const count = asked.count ?? wantedIn(asked.text) ?? 9 + (id % 6);
   const companies = Array.from({ length: count }, (_, index): ProspectCompany => {
