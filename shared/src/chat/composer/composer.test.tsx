@@ -1,6 +1,7 @@
 import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { chats } from '../../../../service/chat/seed';
 import { packageOf } from '../../../../service/credit/packages';
 import { grantMembership } from '../../../../service/credit/purchase';
 import { testService } from '../../../../service/testing';
@@ -89,6 +90,20 @@ test('a chat that cannot be made gives everything back, in front of what was wri
   expect(shown()).toEqual([]);
   for (const name of ['报价.pdf', '报告.md', 'Muster GmbH']) expect(screen.getByText(name)).toBeTruthy();
   expect(notices()).toHaveLength(1);
+});
+
+test('a chat that was made although its answer got lost is the one in which the question is asked again', async () => {
+  const page = await openComposer();
+  const before = service.world.get(chats).length;
+  service.faults.add({ path: '/chats', method: 'POST', cutAfter: 0, times: 1 });
+  const text = question();
+  submit(page, text);
+  await waitFor(() => expect(notices()).toHaveLength(1));
+  await waitFor(() => expect(box().value).toBe(text));
+  submit(page, text);
+  await waitFor(() => expect(shown()).toContain(text));
+  await waitFor(() => expect(page.composer.getState().isCreating).toBe(false));
+  expect(service.world.get(chats)).toHaveLength(before + 1);
 });
 
 test.each(['', '后来'])(

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla';
 import { apiCall, jsonRequest, readBody } from '@/core/http';
+import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice } from '@/design/theme';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
@@ -7,12 +8,29 @@ import type { ChatConversation } from '@/navigation/types';
 import type { ChatMessage } from '@/conversation/types';
 import type { ChatContextValue } from '@/conversation/chat-context';
 
+/** The chats that were known when the answer to a creation was lost. */
+const knownBefore = new WeakMap<StoreApi<NavigationContextValue>, ReadonlySet<number>>();
+
 /** The chat of a first message, as the service has made it; nothing when it refused, which the user has been told. */
 export async function createChat(
   navigation: StoreApi<NavigationContextValue>,
 ): Promise<ChatConversation | null> {
-  const unsaved = navigation.getState().conversations.find(({ id }) => isNewChat(id));
+  const { conversations, chatListLoaded, refreshConversations } = navigation.getState();
+  const unsaved = conversations.find(({ id }) => isNewChat(id));
   const { name = '', agent_id } = unsaved ?? {};
+  // The last attempt may have made a chat of which nobody heard: it would stay empty beside this one.
+  const known = knownBefore.get(navigation);
+  knownBefore.delete(navigation);
+  const made =
+    known &&
+    (await refreshConversations(false)).find(
+      (chat) =>
+        !known.has(chat.id) &&
+        !chat.latest_message &&
+        chat.name === name &&
+        (chat.agent_id ?? null) === (agent_id ?? null),
+    );
+  if (made) return made;
   const answer = readBody(
     await apiCall<{ data?: ChatConversation }>(
       '/chats',
@@ -22,6 +40,8 @@ export async function createChat(
     '创建会话失败，请重试',
   );
   if (answer.error === undefined) return answer.data;
+  if (chatListLoaded && isAnswerLost(answer))
+    knownBefore.set(navigation, known ?? new Set(conversations.map(({ id }) => id)));
   showGlobalErrorNotice(answer, { fallback: '创建会话失败，请重试' });
   return null;
 }
