@@ -43,7 +43,14 @@ export function CodeBlockFrame({
             </span>
           )}
           {onCopy && (
-            <button type="button" className={styles.copy} style={{ color: tokens.action }} onClick={onCopy}>
+            <button
+              type="button"
+              className={styles.copy}
+              style={{ color: tokens.action }}
+              // Whoever writes goes on at once.
+              onMouseDown={(event) => event.preventDefault()}
+              onClick={onCopy}
+            >
               {copyLabel}
             </button>
           )}

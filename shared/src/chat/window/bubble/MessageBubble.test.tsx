@@ -109,6 +109,15 @@ test('an answer counts as liked once the service has taken it', async () => {
   });
 });
 
+test('copying and liking take the focus from nobody who writes', async () => {
+  const user = open([question, answer]);
+  render(<textarea aria-label="下一个问题" />);
+  const field = screen.getByLabelText('下一个问题');
+  field.focus();
+  for (const name of ['复制', '有帮助']) await user.click(tools(1).getByRole('button', { name }));
+  expect(document.activeElement).toBe(field);
+});
+
 test('a dislike asks for its reason and keeps what was typed until the service has taken it', async () => {
   const user = open([question, answer]);
   const dislike = () => user.click(tools(1).getByRole('button', { name: '没有帮助' }));

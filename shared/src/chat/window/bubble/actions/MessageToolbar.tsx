@@ -35,6 +35,8 @@ const BUTTONS: Record<ToolbarAction, { name: string; icon: LucideIcon }> = {
   share: { name: '分享', icon: Share2 },
   delete: { name: '删除', icon: Trash2 },
 };
+/** Done in passing: whoever writes goes on at once, and the first letter reaches the input method. */
+const KEEP_FOCUS: readonly ToolbarAction[] = ['copy', 'like'];
 const isNativePhone = ({ isMobile }: ScreenInfo): boolean => isMobile;
 
 /** What can be done with a message. It keeps its room while it is hidden, so that nothing moves under the pointer. */
@@ -81,6 +83,9 @@ export const MessageToolbar = memo(function MessageToolbar({
               onPress={run[action]}
               webDomProps={{
                 'data-action': action,
+                onMouseDown: (event) => {
+                  if (KEEP_FOCUS.includes(action)) event.preventDefault();
+                },
                 'aria-pressed': action === 'like' || action === 'dislike' ? isGiven : undefined,
               }}
             >
