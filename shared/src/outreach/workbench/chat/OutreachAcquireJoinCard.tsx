@@ -15,13 +15,20 @@ import type { OutreachAcquireJoinCardProps } from './props';
 /** Offers to put the companies that an answer has just found into the assistant's pool. */
 export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
   const { companies, agentId, batchKey, readOnly = false } = props;
-  const isJoined = useStore(joinedBatches, (keys) => keys.has(batchKey));
+  const joined = useStore(joinedBatches, (known) => known.get(batchKey));
   const [isOpen, setOpen] = useState(false);
   /** Null while they are read. */
   const [found, setFound] = useState<readonly ProspectCompany[] | null>(null);
   const ids = companyIds(companies.map(({ id }) => id));
   if (readOnly || !agentId || !ids.length) return null;
-  if (isJoined) return <p className={styles.joined}>这一批已加入触达池，可在左侧触达池查看进度。</p>;
+  if (joined !== undefined)
+    return (
+      <p className={styles.joined}>
+        {joined < ids.length
+          ? `这一批 ${ids.length} 家中有 ${joined} 家已加入触达池，其余可在左侧「手动补池」中添加。`
+          : '这一批已加入触达池，可在左侧触达池查看进度。'}
+      </p>
+    );
 
   const open = async () => {
     setOpen(true);
@@ -48,7 +55,7 @@ export function OutreachAcquireJoinCard(props: OutreachAcquireJoinCardProps) {
         loading={found === null}
         hint={`只列出本次刚获客的 ${ids.length} 家，选择要加入的公司（默认全选）。加入后会按当前助手配置立即启动触达计划。`}
         onClose={() => setOpen(false)}
-        onJoined={() => markAcquireBatchJoined(batchKey)}
+        onJoined={(started) => markAcquireBatchJoined(batchKey, started.length)}
       />
     </div>
   );

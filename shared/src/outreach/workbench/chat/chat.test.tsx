@@ -58,3 +58,19 @@ test('companies that were found can join the pool once; when they cannot be read
   await user.click(await screen.findByRole('button', { name: '确认加入并启动（1）' }));
   expect(await screen.findAllByText('这一批已加入触达池，可在左侧触达池查看进度。')).toHaveLength(2);
 });
+
+test('who leaves some of the found companies out is not told that all have joined', async () => {
+  const user = userEvent.setup();
+  const companies = companiesOf(service.world, ACCOUNTS.complete.user_id)
+    .filter(
+      ({ outreach_agent_id, key_contact }) => !outreach_agent_id && key_contact.some(({ email }) => email),
+    )
+    .slice(0, 2);
+  render(<OutreachAcquireJoinCard companies={companies} agentId={21} batchKey="two" />, {
+    wrapper: ClientStores,
+  });
+  await user.click(screen.getByRole('button', { name: '把刚获客的 2 家加入触达池' }));
+  await user.click((await screen.findAllByRole('checkbox', { name: /^(取消)?选择 / }))[0]!);
+  await user.click(await screen.findByRole('button', { name: '确认加入并启动（1）' }));
+  expect(await screen.findByText(/^这一批 2 家中有 1 家已加入触达池/)).toBeTruthy();
+});
