@@ -2,7 +2,8 @@ import { fireEvent, render } from '@testing-library/react';
 import { expect, test } from 'vitest';
 import { StreamMarkdownWrapper } from './StreamMarkdownWrapper';
 
-const TABLE = '| 公司 | HS | 天 |\n|---|---|---|\n| [Nordlux](https://n.example) | 070310 | 3-5 |\n\n后文';
+const TABLE =
+  '| 公司 | HS | 州 | 天 |\n|---|---|---|---|\n| [Nordlux](https://n.example) | 070310 | | 3-5 |\n\n后文';
 
 /** What is on the clipboard after everything from one text to the other was copied; nothing when the browser copies by itself. */
 function copied(from: string, to: string): string {
@@ -21,14 +22,14 @@ function copied(from: string, to: string): string {
 test('rows selected by hand keep their codes, ranges and links in a spreadsheet', () => {
   const box = document.createElement('div');
   box.innerHTML = copied('HS', '3-5');
-  expect(Array.from(box.querySelectorAll('tr'), ({ cells }) => cells.length)).toEqual([3, 3]);
+  expect(Array.from(box.querySelectorAll('tr'), ({ cells }) => cells.length)).toEqual([4, 4]);
   expect(Array.from(box.querySelectorAll('td[style]'), (cell) => cell.textContent)).toEqual([
     '070310',
     '3-5',
   ]);
   expect(box.querySelector('a')?.getAttribute('href')).toBe('https://n.example');
 
-  expect(copied('070310', '3-5').match(/<td/g)).toHaveLength(2);
+  expect(copied('070310', '3-5').match(/<td/g)).toHaveLength(3);
   // One text is copied as it is, and so is a table with the text around it.
   expect(copied('070310', '070310') + copied('公司', '后文')).toBe('');
 });

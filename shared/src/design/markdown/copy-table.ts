@@ -1,5 +1,5 @@
 import type { ClipboardEvent } from 'react';
-import { selectedPart } from '@/design/screen/copy-rows';
+import { selectedCells, selectedPart } from '@/design/screen/copy-rows';
 import { asText } from '@/design/values/spreadsheet';
 
 /** Cells selected by hand that a spreadsheet would change: what browsers copy by themselves has no mark for them. */
@@ -10,8 +10,8 @@ export function copyTable(event: ClipboardEvent<HTMLElement>): void {
   if (!range || !event.currentTarget.contains(range.commonAncestorContainer)) return;
   const rows = [...event.currentTarget.querySelectorAll('tr')]
     .filter((row) => range.intersectsNode(row))
-    .map((row) =>
-      Array.from(row.cells, (cell) => {
+    .map((row, _, all) =>
+      selectedCells(row, all, range).map((cell) => {
         const box = document.createElement('td');
         box.append(selectedPart(cell, range));
         // The second form of a formula, for screen readers.
@@ -22,8 +22,7 @@ export function copyTable(event: ClipboardEvent<HTMLElement>): void {
     );
   const cells = rows.flat().filter(({ text }) => text);
   if (cells.length < 2 || !cells.some(({ isChanged }) => isChanged)) return;
-  // Part of one row comes without the cells beside it; of several, the columns stay below each other.
-  const lines = (rows.length > 1 ? rows : [cells]).map((row) => row.map(({ html }) => html).join(''));
+  const lines = rows.map((row) => row.map(({ html }) => html).join(''));
   event.preventDefault();
   event.clipboardData.setData('text/plain', String(selected));
   event.clipboardData.setData(

@@ -18,6 +18,10 @@ export function selectedPart(cell: Element, selection: Range): DocumentFragment 
   return part.cloneContents();
 }
 
+/** Part of one row comes without the cells beside it; of several rows, the columns stay below each other. */
+export const selectedCells = (row: Element, rows: readonly Element[], selection: Range): Element[] =>
+  [...row.children].filter((cell) => rows.length > 1 || selection.intersectsNode(cell));
+
 /** Buttons that only open the rest of a text are no part of it. */
 function selectedText(cell: Element, selection: Range): string {
   const content = selectedPart(cell, selection);
@@ -32,7 +36,7 @@ export function copyRows(event: ClipboardEvent): void {
   const range = selected.getRangeAt(0);
   const rows = [...document.querySelectorAll('[role="table"] > [role="row"]')]
     .filter((row) => range.intersectsNode(row))
-    .map((row) => Array.from(row.children, (cell) => selectedText(cell, range)))
+    .map((row, _, all) => selectedCells(row, all, range).map((cell) => selectedText(cell, range)))
     .filter((cells) => cells.some(Boolean));
   // A single text is copied as it is.
   if (rows.flat().filter(Boolean).length < 2) return;

@@ -57,6 +57,8 @@ test('records that are selected over several rounds come into a spreadsheet as r
   expect(head![9]).toBe('提单号');
   expect(third![7]).toBe('1,234,567.891');
   expect(copied.get('text/html')).toContain('<td>B3</td>');
+  copy(screen.getByText('B2'), screen.getByText('B2').nextElementSibling);
+  expect(copied.get('text/plain')).toBe('B2\t-');
   // One text alone is the browser's to copy.
   expect(copy(screen.getByText('B1'), screen.getByText('B1'))).toBe(true);
 });
