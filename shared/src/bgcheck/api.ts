@@ -1,5 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { readRecords, readSheet } from './read-records';
+import { readQueue, readRecords, readSheet } from './read-records';
 import type {
   BackgroundCheckCompanyInput,
   BackgroundCheckQueue,
@@ -18,7 +18,6 @@ interface Envelope<Data> {
 }
 const TASKS = '/background-check/tasks';
 const UPLOADS = '/background-check/uploads';
-const isNumeric = (value: unknown): boolean => Number.isFinite(Number(value));
 const asJson = { 'Content-Type': 'application/json' };
 
 /** What the service has to say first, then what went wrong on the way. */
@@ -69,7 +68,7 @@ export const getBackgroundCheckQueue = async () =>
   payloadOf(
     await apiCall<Envelope<BackgroundCheckQueue>>('/background-check/queue'),
     '背调队列状态暂不可用',
-    (queue) => (isNumeric(queue.queue_limit) ? queue : null),
+    readQueue,
   );
 
 export async function listBackgroundCheckCompanies(

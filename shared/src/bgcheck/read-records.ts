@@ -1,6 +1,11 @@
 import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
-import type { BackgroundCheckRecord, BackgroundCheckSheetRow, BackgroundCheckSheetUpload } from './types';
+import type {
+  BackgroundCheckQueue,
+  BackgroundCheckRecord,
+  BackgroundCheckSheetRow,
+  BackgroundCheckSheetUpload,
+} from './types';
 
 /** One of some words. Others may come; screens have a way to show those. */
 const word = text as Reader<never>;
@@ -58,3 +63,23 @@ export const readSheet = (sheet: BackgroundCheckSheetUpload): BackgroundCheckShe
     }
   );
 };
+
+const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
+  { task_id: number, status: word, queue_position: number, companies_ahead: number },
+  'task_id',
+);
+/** How much room is left is either known, or nobody is kept from checking. */
+export const readQueue = record<BackgroundCheckQueue>(
+  {
+    queue_limit: number,
+    used_companies: number,
+    remaining_companies: number,
+    task_company_limit: number,
+    active_task_count: (value) => number(value) ?? 0,
+    tasks: (value) => listOf(queuedTask)(value) ?? [],
+  },
+  'queue_limit',
+  'used_companies',
+  'remaining_companies',
+  'task_company_limit',
+);

@@ -1,4 +1,5 @@
 import { apiCall, readList, type ApiResult } from '@/core/http';
+import { idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 
 /** Figures that the service also writes as texts. */
 export type Points = number | string | null | undefined;
@@ -29,9 +30,28 @@ export interface PointsFlow {
 }
 
 interface Body {
-  data?: { items?: PointsFlow[] };
+  data?: { items?: unknown };
   total?: number;
 }
+
+const points = idOrText as Reader<NonNullable<Points>>;
+const readFlows = listOf(
+  record<PointsFlow>(
+    {
+      id: number,
+      flow_no: text,
+      title: text,
+      total_points: points,
+      original_total_points: points,
+      created_at: text,
+      expire_at: text,
+      points_details: listOf(
+        record<PointsDetail>({ title: text, points, original_points: points, biz_group: points }),
+      ),
+    },
+    'id',
+  ),
+);
 
 /** One page of the ledger, newest first. */
 export const getPointsFlows = async (
@@ -41,5 +61,5 @@ export const getPointsFlows = async (
 ): Promise<ApiResult<{ items: PointsFlow[]; total: number }>> =>
   readList(
     await apiCall<Body>(`/users/${encodeURIComponent(userId)}/points/flows`, {}, { page, page_size }),
-    ({ data, total = 0 }) => ({ items: data?.items, total }),
+    ({ data, total = 0 }) => ({ items: readFlows(data?.items), total }),
   );

@@ -5,6 +5,7 @@ import { normalizeCompanyKeyContact } from '@/prospects/data/key-contact';
 import { getOutreachPoolMemberDetail } from '../../calls/members';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPoolMemberDetail } from './data';
+import { readOverview } from './read-overview';
 
 export interface LoadedDetail {
   /** Who follows the company; null once nobody does. */
@@ -59,7 +60,8 @@ export async function loadOverviewDetail(
   const ask = async (agent: number): Promise<ApiResult<LoadedDetail>> => {
     const answer = await getOutreachPoolMemberDetail<OutreachPoolMemberDetail>(agent, id);
     if (answer.error !== undefined) return answer;
-    return { data: { agentId: agent, member: answer.data }, status: answer.status };
+    const member = { ...answer.data, overview: readOverview(answer.data.overview) };
+    return { data: { agentId: agent, member }, status: answer.status };
   };
   const first = agentId ? await ask(agentId) : null;
   if (first && first.error === undefined) return first;

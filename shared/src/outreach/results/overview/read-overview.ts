@@ -1,0 +1,129 @@
+import { flag, idOrText, listOf, number, record, text, withoutNulls } from '@/core/http/read-record';
+import type {
+  OutreachOverviewAction,
+  OutreachOverviewCompanyFit,
+  OutreachOverviewEntryPoint,
+  OutreachOverviewFunnel,
+  OutreachOverviewKeyContacts,
+  OutreachOverviewMeta,
+  OutreachOverviewProgress,
+  OutreachOverviewTakeover,
+  OutreachProspectOverviewData,
+} from './data';
+
+type Contact = NonNullable<OutreachOverviewKeyContacts['contacts']>[number];
+type Discarded = NonNullable<OutreachOverviewKeyContacts['discarded']>[number];
+type Tag = NonNullable<OutreachOverviewCompanyFit['tags']>[number];
+
+const person = { contact_id: text, name: text, title: text, email: text, email_status: text };
+
+const action = record<OutreachOverviewAction>({
+  day_date: text,
+  day_number: number,
+  day_title: text,
+  is_past: flag,
+  is_today: flag,
+  day_status: text,
+  day_status_label: text,
+  step_key: text,
+  event_id: idOrText,
+  workflow_id: text,
+  direction: text,
+  action: text,
+  channel: text,
+  channel_label: text,
+  action_label: text,
+  dialogue_label: text,
+  state: text,
+  state_label: text,
+  status: text,
+  contact_id: text,
+  contact_name: text,
+  contact_title: text,
+  contact_email: text,
+  title: text,
+  description: text,
+  time_label: text,
+  sequence_no: number,
+  subject: text,
+  full_text: text,
+  preview_text: text,
+  email_status: text,
+  bounced: flag,
+  read_at: text,
+  open_count: number,
+  reply_unread: flag,
+  email_record_id: idOrText,
+});
+
+/** What came of one company: an odd mail or person in it costs its own row at most. */
+export const readOverview = record<OutreachProspectOverviewData>({
+  meta: record<OutreachOverviewMeta>({
+    country_name: text,
+    location: text,
+    local_time_label: text,
+    is_night: flag,
+    industry: text,
+    employees: text,
+    domain: text,
+  }),
+  funnel: record<OutreachOverviewFunnel>(
+    {
+      sent: number,
+      opened: number,
+      replied: number,
+      open_rate: number,
+      reply_rate: number,
+      todos: withoutNulls(
+        record<NonNullable<OutreachOverviewFunnel['todos']>>({
+          pending_handoff: number,
+          paused: number,
+          bounced: number,
+        }),
+      ),
+      hint: text,
+    },
+    'sent',
+    'opened',
+    'replied',
+    'open_rate',
+    'reply_rate',
+  ),
+  takeover_card: record<OutreachOverviewTakeover>({
+    title: text,
+    intent_label: text,
+    contact_name: text,
+    contact_title: text,
+    contact_email: text,
+    sequence_label: text,
+    received_local_label: text,
+    reply_text: text,
+    reply_translation: text,
+    requirements: listOf(text),
+    can_takeover: flag,
+    email_thread_count: number,
+  }),
+  progress: withoutNulls(
+    record<OutreachOverviewProgress>({ summary_line: text, steps: listOf(withoutNulls(action)) }),
+  ),
+  key_contacts: withoutNulls(
+    record<OutreachOverviewKeyContacts>({
+      intro: text,
+      contacts: listOf(record<Contact>({ ...person, tier: text, play: text, highlight: flag })),
+      discarded: listOf(record<Discarded>({ ...person, reason: text })),
+      discarded_note: text,
+    }),
+  ),
+  entry_points: listOf(
+    record<OutreachOverviewEntryPoint>(
+      { index: idOrText, headline: text, primary: flag, when: text, body: text },
+      'index',
+    ),
+  ),
+  company_fit: withoutNulls(
+    record<OutreachOverviewCompanyFit>({
+      summary: text,
+      tags: listOf(withoutNulls(record<Tag>({ label: text, tone: text }, 'label'))),
+    }),
+  ),
+});
