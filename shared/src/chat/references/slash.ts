@@ -1,2 +1,2 @@
-/** Opens the library from an empty box: the key "/", which gives "、" while Chinese is typed. */
-export const isSlash = (text: string): boolean => text === '/' || text === '、';
+/** Opens the library from an empty box: the key "/", which gives "、" or "／" while Chinese is typed. */
+export const isSlash = (text: string): boolean => ['/', '、', '／'].includes(text);

@@ -99,6 +99,7 @@ it.each([
   ['0401234567', '1'],
   ['zoe@hansa.example', '1'],
   ['info@three.example', '3'],
+  ['hansa。example', '1'],
   // The end of one text and the beginning of the next.
   ['gmbhde', ''],
 ])('the search for %s finds %s', (query, found) =>
