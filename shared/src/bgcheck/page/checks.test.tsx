@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ACCOUNTS } from '../../../../service/account/seed';
 import { sheetUploads } from '../../../../service/background-check/seed';
 import { frozenClock, SECOND } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
@@ -203,6 +204,23 @@ test('typed companies wait while another screen is looked at, until they are che
   second.unmount();
   show();
   await screen.findByText(/^全部公司 · 46 家$/);
+  expect((await field()).value).toBe('');
+});
+
+/** In another window, which takes the text off the device. */
+const handInElsewhere = (text: string) =>
+  act(() => {
+    const key = `sw.draft.checks_${ACCOUNTS.complete.user_id}_home`;
+    const oldValue = JSON.stringify({ value: { text, note: '' } });
+    window.dispatchEvent(new StorageEvent('storage', { key, oldValue, newValue: null }));
+  });
+test('typed companies that another window has handed in are not offered here again', async () => {
+  show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  await user.type(await field(), 'Alpha GmbH');
+  handInElsewhere('Alpha');
+  expect((await field()).value).toBe('Alpha GmbH');
+  handInElsewhere('Alpha GmbH');
   expect((await field()).value).toBe('');
 });
 

@@ -34,4 +34,6 @@ export const keepText = ({ getState, setState, subscribe }: StoreApi<Checks>, us
       };
     },
     subscribe,
+    // Handed in there, the companies would be paid for again from here.
+    finished: (name) => name === HOME && setState({ text: '', note: '' }),
   });

@@ -1,3 +1,4 @@
+import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { getGlobalStorageManager } from './storage-factory';
 
@@ -16,6 +17,8 @@ interface KeptEntries<Entry> {
   /** All that is begun and not finished. What is missing here is taken off the device. */
   read: () => Entries<Entry>;
   subscribe: (onChange: () => void) => () => void;
+  /** Another window has finished an entry that stands here unchanged. */
+  finished?: (name: string) => unknown;
 }
 
 /** Whoever comes right after somebody has stopped finds what that one has just written. */
@@ -38,7 +41,13 @@ async function find<Entry>(prefix: string): Promise<Entries<Entry>> {
  * Keeps for a week on the device what a user has begun, so that it outlives a reload and a restart; gives the way to stop.
  * Each entry stands alone, so that two windows do not take each other's away. Hand over nothing secret: it is readable there.
  */
-export function keepEntries<Entry>({ prefix, restore, read, subscribe }: KeptEntries<Entry>): () => void {
+export function keepEntries<Entry>({
+  prefix,
+  restore,
+  read,
+  subscribe,
+  finished,
+}: KeptEntries<Entry>): () => void {
   const storage = getGlobalStorageManager();
   /** What the device holds, as text; nothing until that is known. */
   let kept: Entries<string> | null = null;
@@ -72,6 +81,17 @@ export function keepEntries<Entry>({ prefix, restore, read, subscribe }: KeptEnt
     window.addEventListener('pagehide', write);
   }
 
+  function hear({ key, oldValue, newValue }: StorageEvent): void {
+    const entry = key && storage.getKeyManager().tryParseKey(key);
+    if (!kept || !entry || newValue !== null) return;
+    if (entry.namespace !== PLACE.namespace || !entry.key.startsWith(prefix)) return;
+    const name = entry.key.slice(prefix.length);
+    if (asTexts(read())[name] !== JSON.stringify(parseJsonObject(oldValue)?.['value'])) return;
+    const { [name]: _, ...others } = kept;
+    kept = others;
+    finished?.(name);
+  }
+
   void find<Entry>(prefix)
     .catch((): Entries<Entry> => ({}))
     .then((found) => {
@@ -81,8 +101,10 @@ export function keepEntries<Entry>({ prefix, restore, read, subscribe }: KeptEnt
       writeSoon();
     });
   const unsubscribe = subscribe(writeSoon);
+  if (finished) window.addEventListener('storage', hear);
   return () => {
     unsubscribe();
+    window.removeEventListener('storage', hear);
     write();
     hasStopped = true;
   };
