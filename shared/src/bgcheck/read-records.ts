@@ -68,8 +68,7 @@ const queuedTask = record<BackgroundCheckQueue['tasks'][number]>(
   { task_id: number, status: word, queue_position: number, companies_ahead: number },
   'task_id',
 );
-/** How much room is left is either known, or nobody is kept from checking. */
-export const readQueue = record<BackgroundCheckQueue>(
+const queue = record<BackgroundCheckQueue>(
   {
     queue_limit: number,
     used_companies: number,
@@ -83,3 +82,8 @@ export const readQueue = record<BackgroundCheckQueue>(
   'remaining_companies',
   'task_company_limit',
 );
+/** How much room is left is either known, or nobody is kept from checking. */
+export const readQueue = (value: unknown): BackgroundCheckQueue | null => {
+  const found = queue(value);
+  return found && { ...found, active_task_count: found.active_task_count ?? 0, tasks: found.tasks ?? [] };
+};
