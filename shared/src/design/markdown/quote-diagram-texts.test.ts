@@ -11,3 +11,10 @@ test.each([
   await expect(mermaid.parse(source)).rejects.toThrow();
   await expect(mermaid.parse(quoteDiagramTexts(source))).resolves.toBeTruthy();
 });
+
+test('a share of a pie stays the share that was written', () => {
+  expect(quoteDiagramTexts('pie\n  中国 : 45%\n  越南 : 20%\n')).toBe(
+    'pie\n  "中国" : 45\n  "越南" : 20\n  "其他" : 35.0',
+  );
+  expect(quoteDiagramTexts('pie\n  中国 : 45\n  越南 : 20')).toBe('pie\n  "中国" : 45\n  "越南" : 20');
+});

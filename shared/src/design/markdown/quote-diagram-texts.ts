@@ -15,11 +15,21 @@ const quoteFlow = (source: string): string =>
       found.startsWith('"') ? found : `${found[0]}${quoted(found.slice(1, -1))}${found.at(-1)}`,
     );
 
-const quotePie = (source: string): string =>
-  source.replaceAll(
-    /^(\s*)"?([^":\n]+?)"?\s*:\s*(\d[\d.]*)\s*%?\s*$/gm,
-    (_, indent: string, name: string, share: string) => `${indent}${quoted(name)} : ${share}`,
+/** A pie always makes a whole of its slices: beside 45 % and 20 % the rest needs one, or they would read 69 % and 31 %. */
+function quotePie(source: string): string {
+  let rest = 100;
+  let isShare = false;
+  const quotedSlices = source.replaceAll(
+    /^(\s*)"?([^":\n]+?)"?\s*:\s*(\d[\d.]*)\s*(%?)\s*$/gm,
+    (_, indent: string, name: string, size: string, percent: string) => {
+      rest -= Number(size);
+      isShare ||= percent !== '';
+      return `${indent}${quoted(name)} : ${size}`;
+    },
   );
+  if (!isShare || Math.abs(rest) < 1) return quotedSlices;
+  return rest > 0 ? `${quotedSlices.trimEnd()}\n  "其他" : ${rest.toFixed(1)}` : source;
+}
 
 const quoteAxes = (source: string): string =>
   source
