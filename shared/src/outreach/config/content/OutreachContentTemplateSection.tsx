@@ -1,7 +1,6 @@
 import { FileText, Image, Orbit, Reply } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { GeneralFormField } from '@/design/controls/field';
-import { Toast } from '@/platform/toast';
 import { showGlobalToast } from '@/design/theme';
 import { resolveTemplateModeEntrySteps } from '../../model/authoring-mode';
 import { buildBlankEmailDesignerStep, buildDefaultOutreachEmailSteps } from '../../model/email-sequence';
@@ -21,7 +20,6 @@ import { beginTemplate, stepsOfOtherWay, withOwnIds } from './replaced-steps';
 import { SequenceTabs } from './SequenceTabs';
 import { TemplatePanel } from './TemplatePanel';
 
-const UNDO_MS = 9000;
 const hasTemplate = ({ source_template }: OutreachEmailStep) => !!source_template?.trim();
 
 /** The mails that an assistant sends one after the other, and how they are written. */
@@ -66,10 +64,9 @@ export function OutreachContentTemplateSection(props: OutreachContentTemplateSec
     text: string,
     undo: (now: readonly OutreachEmailStep[]) => OutreachEmailStep[] | null,
   ) =>
-    showGlobalToast(text, 'success', UNDO_MS, {
+    showGlobalToast(text, 'success', undefined, {
       label: '撤销',
       onPress: () => {
-        Toast.hide();
         const before = latest.current && undo(latest.current.steps);
         if (before) latest.current?.onChangeSteps(before);
       },

@@ -1,7 +1,6 @@
 import { isUserReadableText, toUserMessage } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { showGlobalToast } from '@/design/theme';
-import { Toast } from '@/platform/toast';
 import { isWorkflowNotReadyError, PAUSED_MAILBOX_SLUG } from '../../approval/not-ready';
 import { boardBusyKey, nameOfAgent, type Board } from './state';
 
@@ -53,13 +52,7 @@ export async function runDeed<Result>(board: Board, deed: Deed<Result>): Promise
       });
     else if (isRefused && first && error.reason === first.reason)
       offer = () =>
-        showGlobalToast(error.message, 'warning', undefined, {
-          label: first.label,
-          onPress: () => {
-            Toast.hide();
-            first.run();
-          },
-        });
+        showGlobalToast(error.message, 'warning', undefined, { label: first.label, onPress: first.run });
     else if (isRefused) showGlobalToast(error.message, 'warning');
     else {
       // The calls already word their failures; anything else is a fault of the client.

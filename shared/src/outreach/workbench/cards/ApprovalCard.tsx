@@ -2,7 +2,6 @@ import { Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '@/design/controls/button';
 import { showGlobalToast, useToast } from '@/design/theme';
-import { Toast } from '@/platform/toast';
 import { awaitingApprovalSteps, isAwaitingApproval, isEmailStep } from '../../approval/plan-steps';
 import type { OutreachPlanCard, OutreachPlanStep } from '../../model/plan';
 import { AiGlowButton } from '../../parts/AiGlowButton';
@@ -24,8 +23,6 @@ import { OutreachPoolPlanStepsToggle } from './StepsToggle';
 import { StrategyNotes } from './StrategyNotes';
 import { useCardSteps } from './use-card-steps';
 import { rowKeyOf, useOpenRows } from './use-open-rows';
-
-const UNDO_MS = 9000;
 
 /** A company whose plan waits for the user: mails are read, changed and let go. */
 export const OutreachApprovalPoolCard = (props: PoolCardProps) =>
@@ -55,13 +52,7 @@ function ApprovalCard({ plan, ...props }: PoolCardProps & { plan: OutreachPlanCa
   });
   const takeRewritten = (key: string) => {
     const undo = giveUp(key);
-    showGlobalToast('已换成小助手改写的邮件', 'success', UNDO_MS, {
-      label: '撤销',
-      onPress: () => {
-        Toast.hide();
-        undo();
-      },
-    });
+    showGlobalToast('已换成小助手改写的邮件', 'success', undefined, { label: '撤销', onPress: undo });
   };
   const keepInView = (key: string) => setActed((now) => (now.includes(key) ? now : [...now, key]));
 
