@@ -1,5 +1,5 @@
 import { Button } from '@/design/controls/button';
-import { useOpenExternalUrl } from '@/design/controls/external-link';
+import { ensureExternalUrlScheme, OutsideLink, useOpenExternalUrl } from '@/design/controls/external-link';
 import type { KeyContactCardProps } from '../profile/props';
 import { channelText } from '../rules/contact-badges';
 import { Channel } from './Channel';
@@ -38,10 +38,14 @@ export function KeyContactCard(props: KeyContactCardProps) {
               </Button>
             }
           >
-            <button type="button" className={styles.page} onClick={() => open(linkedin)}>
+            <OutsideLink
+              className={styles.page}
+              href={ensureExternalUrlScheme(linkedin)}
+              onOpen={() => open(linkedin)}
+            >
               领英主页
               <span className={styles.where}>{formatLinkedinDisplayUrl(linkedin)}</span>
-            </button>
+            </OutsideLink>
           </Channel>
         </section>
       ) : null}
