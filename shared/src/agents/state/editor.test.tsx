@@ -57,7 +57,11 @@ test('a form that was left unsaved comes back with its agent, until it is given 
   rename(now, '写到一半');
   await press(() => now().editAgent(8));
   expect(now().editor?.editingAgentId).toBe(8);
+  // On a phone, meanwhile.
+  service.world.get(agents).find(({ id }) => id === 7)!.description = '手机上改的';
   await press(() => now().editAgent(7));
+  expect(now().editor?.createForm.name).toBe('写到一半');
+  await waitFor(() => expect(now().editor?.createForm.description).toBe('手机上改的'));
   expect(now().editor?.createForm.name).toBe('写到一半');
   await press(() => now().closeCreateModal());
   await press(() => now().editAgent(7));

@@ -4,10 +4,12 @@ import { showGlobalErrorNotice } from '@/design/theme';
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
+import { deepPatch } from '../model/deep-patch';
 import { agentToCreateRequest, buildDefaultCreateRequest } from '../model/new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from '../model/record';
 import { agentScheduleToUpdateRequest, EMPTY_SCHEDULE_FORM } from '../model/schedule-form';
 import { normalizeTargetLeadCount } from '../model/tier-limits';
+import { changesOf } from '../model/unsaved';
 import { createAudiences } from './audience';
 import { keepForms, type TypedChanges } from './kept-forms';
 import { createList } from './list';
@@ -68,6 +70,26 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
     if (now.userInfo !== before.userInfo) fitOpenForm();
   });
 
+  /** A form that comes back: what was typed stays, over the agent as other devices have left it. A save sends all of it. */
+  async function renew(id: number): Promise<void> {
+    const { editor } = store.getState();
+    if (!editor) return;
+    const { key, saved } = editor;
+    const [agent, schedule] = await Promise.all([getAgent<AgentPromptSlots>(id), readSchedule(id)]);
+    const now = openings.find(key);
+    // Saved meanwhile, the form knows better than these answers.
+    if (!now || now.isSaving || now.saved !== saved) return;
+    if (agent.error !== undefined || schedule.state !== 'ready') return;
+    const form = fitLeadCount(agentToCreateRequest(agent.data));
+    const timetable =
+      now.schedule.state === 'ready' && saved.schedule ? changesOf(now.schedule.value, saved.schedule) : {};
+    openings.change(key, {
+      createForm: deepPatch(form, changesOf(now.createForm, saved.form)),
+      schedule: { ...schedule, value: deepPatch(schedule.value, timetable) },
+      saved: { form, schedule: schedule.value },
+    });
+  }
+
   return {
     openings,
     loadAgents: list.load,
@@ -103,6 +125,7 @@ export function createWork(store: StoreApi<AgentState>, stores: RunStores) {
       if (openings.reopen(id)) {
         // What is still in memory is newer.
         void findKept().then((kept) => delete kept[id]);
+        void renew(id);
         return true;
       }
       const [agent, schedule, kept] = await Promise.all([
