@@ -8,13 +8,16 @@ export function groupByDay(
   messages: readonly InboxMessage[],
   now = new Date(),
 ): [label: string, messages: InboxMessage[]][] {
-  const labels = new Map([
-    [dayOf(now), '今天'],
-    [dayOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1)), '昨天'],
-  ]);
+  const today = dayOf(now);
+  const yesterday = dayOf(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1));
+  const labelOf = (day: string) => {
+    // Of tomorrow where this computer's clock is behind.
+    if (day >= today) return '今天';
+    return day === yesterday ? '昨天' : '更早';
+  };
   const groups = new Map<string, InboxMessage[]>();
   for (const message of messages) {
-    const label = labels.get(dayOf(message.created_at)) ?? '更早';
+    const label = labelOf(dayOf(message.created_at));
     groups.set(label, [...(groups.get(label) ?? []), message]);
   }
   return [...groups];
