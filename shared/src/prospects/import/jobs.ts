@@ -1,3 +1,5 @@
+import { isRecord } from '@/platform/is-record';
+import { listOf } from '@/platform/text-of';
 import { formatUtcToLocal } from '@/platform/time';
 import type {
   ProspectImportCommitResult,
@@ -68,7 +70,7 @@ export interface ImportRows {
 
 export const rowsOfPreview = (jobId: string, preview: ProspectImportPreview): ImportRows => ({
   jobId,
-  companies: preview.companies ?? [],
+  companies: listOf(preview.companies).filter(isRecord),
   remaining: preview.remaining_count ?? null,
 });
 

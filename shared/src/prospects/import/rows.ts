@@ -1,22 +1,23 @@
 import { searchable } from '@/platform/searchable';
+import { listOf, textOf } from '@/platform/text-of';
 import type { ProspectImportCompany } from '../data/import-job';
 
 /** The companies of an upload by their place in it: a search changes neither what is ticked nor what is open. */
 
 type Companies = readonly ProspectImportCompany[];
-type Text = string | null | undefined;
 
-export const valueOrDash = (text: Text): string => text?.trim() || '-';
-export const arrayOrDash = (texts: readonly string[] | null | undefined): string =>
-  (texts ?? [])
-    .map((text) => text.trim())
+/** Cells can hold numbers, such as phones, and the company has to stay as it came. */
+export const valueOrDash = (value: unknown): string => textOf(value).trim() || '-';
+export const arrayOrDash = (values: readonly unknown[] | null | undefined): string =>
+  listOf(values)
+    .map((value) => textOf(value).trim())
     .filter(Boolean)
     .join('、') || '-';
 
 export const metaOf = ({ country_code, industry, employees }: ProspectImportCompany): string =>
-  [country_code, industry, employees].filter(Boolean).join(' · ') || '-';
+  [country_code, industry, employees].map(textOf).filter(Boolean).join(' · ') || '-';
 export const domainOf = ({ domain, website_url }: ProspectImportCompany): string =>
-  domain?.trim() || valueOrDash(website_url);
+  textOf(domain).trim() || valueOrDash(website_url);
 
 /** What an earlier import of the same upload made of a company; nothing for one that can be chosen. */
 export function importRowBadgeLabel({ imported, skipped }: ProspectImportCompany): string | undefined {
@@ -34,7 +35,7 @@ export function filterProspectImportCompanies(companies: Companies, query: strin
   const indexes = [...companies.keys()];
   if (!wanted) return indexes;
   return indexes.filter((index) =>
-    SEARCHED.some((field) => searchable(companies[index]?.[field]).includes(wanted)),
+    SEARCHED.some((field) => searchable(textOf(companies[index]?.[field])).includes(wanted)),
   );
 }
 

@@ -1,9 +1,17 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { ProspectImportJob, ProspectImportState } from '../data/import-job';
+import type { ProspectImportJob, ProspectImportPreview, ProspectImportState } from '../data/import-job';
 import { importFeeSummary } from './fee';
 import { addImportFiles, formatProspectImportFileSize, validateProspectImportFiles } from './files';
-import { formatImportJobTime, importJobFilesLabel, importJobView, openedJob } from './jobs';
-import { areAllSelected, filterProspectImportCompanies, selectableIndexes, toggleAll } from './rows';
+import { formatImportJobTime, importJobFilesLabel, importJobView, openedJob, rowsOfPreview } from './jobs';
+import {
+  areAllSelected,
+  arrayOrDash,
+  filterProspectImportCompanies,
+  metaOf,
+  selectableIndexes,
+  toggleAll,
+  valueOrDash,
+} from './rows';
 
 beforeAll(() => void vi.stubEnv('TZ', 'Asia/Shanghai'));
 afterAll(() => void vi.unstubAllEnvs());
@@ -105,4 +113,14 @@ test('a search leaves ticks outside it alone, and "all" takes nobody who is in a
   expect(all).toEqual(new Set([0, 1, 3]));
   expect(toggleAll(found, all)).toEqual(new Set([3]));
   expect(areAllSelected([], all)).toBe(false);
+});
+
+test('cells that hold numbers are read and found, and the companies stay as they came', () => {
+  const company = { display_name: 1688, phone: 49301234, email_addresses: [null, 7], employees: 50 };
+  const preview = { companies: [null, company] } as unknown as ProspectImportPreview;
+  const { companies } = rowsOfPreview('job', preview);
+  expect(companies).toEqual([company]);
+  expect(filterProspectImportCompanies(companies, '168')).toEqual([0]);
+  expect([valueOrDash(company.phone), arrayOrDash(company.email_addresses)]).toEqual(['49301234', '7']);
+  expect(companies.map(metaOf)).toEqual(['50']);
 });

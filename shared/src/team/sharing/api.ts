@@ -13,6 +13,7 @@ import {
   type Query,
 } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import { listOf, number, record, text } from '@/core/http/read-record';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { readCompanies, readCompany } from '@/prospects/data/read-company';
 
@@ -65,17 +66,29 @@ export const createMessageSharing = async (
     },
   );
 
+const readGroups = listOf(
+  record<SharingGroup>(
+    {
+      id: number,
+      name: text,
+      created_at: text,
+      meta: record<SharingGroup['meta']>({ hash: text, chat_id: number }, 'hash'),
+    },
+    'id',
+    'meta',
+  ),
+);
 /** The links that the user has made, the newest first. */
 export const readOwnShares = async (): Promise<ApiResult<SharingGroup[]>> =>
   wholeList(
     await readAllPages(
       (page) =>
-        apiCall<{ groups?: SharingGroup[]; total?: number }>(
+        apiCall<{ groups?: unknown; total?: number }>(
           '/sharing/batch',
           {},
           { page, page_size: LINKS_A_PAGE },
         ),
-      ({ groups, total }) => ({ items: groups, total, size: LINKS_A_PAGE }),
+      ({ groups, total }) => ({ items: readGroups(groups), total, size: LINKS_A_PAGE }),
     ),
   );
 
