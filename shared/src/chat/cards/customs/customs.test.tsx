@@ -39,7 +39,12 @@ test('one unreadable record moves no other, and nothing waits once the answer is
 });
 
 test('records that are selected over several rounds come into a spreadsheet as rows and columns', () => {
-  render(<TendataRecordAction record={records(3)} recordSize={[2, 1]} />);
+  render(
+    <>
+      <TendataRecordAction record={records(3)} recordSize={[2, 1]} />
+      <p>这些记录说明</p>
+    </>,
+  );
   const copied = new Map<string, string>();
   const copy = (from: Element | null, to: Element | null) => {
     getSelection()!.setBaseAndExtent(from!, 0, to!, to!.childNodes.length);
@@ -59,6 +64,7 @@ test('records that are selected over several rounds come into a spreadsheet as r
   expect(copied.get('text/html')).toContain('<td>B3</td>');
   copy(screen.getByText('B2'), screen.getByText('B2').nextElementSibling);
   expect(copied.get('text/plain')).toBe('B2\t-');
-  // One text alone is the browser's to copy.
+  // One text alone is the browser's to copy, and so are records with the text below them.
   expect(copy(screen.getByText('B1'), screen.getByText('B1'))).toBe(true);
+  expect(copy(screen.getByText('B2'), screen.getByText('这些记录说明'))).toBe(true);
 });
