@@ -42,13 +42,13 @@ const FILES_A_PAGE = 20;
 const GROUPS_A_PAGE = 100;
 
 const sizedPage =
-  <Item>(read: Reader<Item[]>) =>
-  ({ data, total, pageSize }: ListPage) => ({ items: read(data), total, size: pageSize });
+  <Item>(read: Reader<Item[]>, asked: number) =>
+  ({ data, total, pageSize = asked }: ListPage) => ({ items: read(data), total, size: pageSize });
 
 export const listChats = (reading?: PagedReading<ChatConversation>): Promise<PagedRead<ChatConversation>> =>
   readAllPages(
     (page) => apiCall<ListPage>('/chats', {}, { page, pageSize: CHATS_A_PAGE }),
-    sizedPage(readChats),
+    sizedPage(readChats, CHATS_A_PAGE),
     reading,
   );
 export const readChat = async (id: number): Promise<ApiResult<ChatConversation>> =>
@@ -63,7 +63,7 @@ export const listFiles = (
 ): Promise<PagedRead<UserFile>> =>
   readAllPages(
     (page) => apiCall<ListPage>('/files', {}, { page, pageSize: FILES_A_PAGE, favorite_only }),
-    sizedPage(readFiles),
+    sizedPage(readFiles, FILES_A_PAGE),
     reading,
   );
 export const deleteFile = (id: number): Promise<ApiResult> =>

@@ -1,4 +1,13 @@
-import { apiCall, callWith, jsonRequest, readBody, readList, type ApiResult } from '@/core/http';
+import {
+  apiCall,
+  callWith,
+  jsonRequest,
+  readAllPages,
+  readBody,
+  readList,
+  wholeList,
+  type ApiResult,
+} from '@/core/http';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
 import type { Organization, OrganizationUser, OrgMemberQuota, OrgPointsAccount } from './types';
 
@@ -37,6 +46,25 @@ export const listOrganizationUsers = async (
     await apiCall<{ items?: unknown; total?: number }>(`${organizationPath(id)}/users`, {}, query),
     ({ items, total }) => ({ items: listOf(readMember)(items), total }),
   );
+
+/** All members, or all that a keyword finds. */
+export async function readOrganizationUsers(
+  id: number,
+  { page_size, keyword }: { page_size: number; keyword?: string },
+): Promise<ApiResult<OrganizationUser[]>> {
+  const answer = wholeList(
+    await readAllPages(
+      (page) => listOrganizationUsers(id, { page, page_size, ...(keyword && { keyword }) }),
+      ({ items, total }) => ({
+        items: items.map((member) => ({ id: member.organization_user_id, member })),
+        total,
+        size: page_size,
+      }),
+    ),
+  );
+  if (answer.error !== undefined) return answer;
+  return { data: answer.data.map(({ member }) => member), status: answer.status };
+}
 
 export const getOrganizationUser = async (id: number, userId: string): Promise<ApiResult<OrganizationUser>> =>
   readBody(await apiCall(memberPath(id, userId)), readMember);

@@ -6,7 +6,7 @@ import {
   getOrganization,
   getOrganizationUser,
   inviteOrganizationUser,
-  listOrganizationUsers,
+  readOrganizationUsers,
   removeOrganizationUser,
   transferSuperAdmin,
   updateOrganizationUserQuota,
@@ -15,7 +15,7 @@ import {
 import type { OrgState } from './store';
 import type { OrganizationUser } from './types';
 
-const PAGE = { page: 1, page_size: 100 };
+const PAGE = { page_size: 100 };
 const NO_ORGANIZATION = { error: '暂无团队信息', status: 404 };
 
 type OfMember<Answer> = (id: number, userId: string) => Promise<Answer>;
@@ -39,11 +39,11 @@ const handOver = lookingUp(transferSuperAdmin, leads);
 /** Invited once more because the answer was lost, they would be refused. */
 const invite = async (id: number, invited: Invited): Promise<ApiResult> => {
   const address = 'email' in invited ? invited.email : invited.phone;
-  return outcomeOf<unknown, { items: OrganizationUser[] }>(
+  return outcomeOf<unknown, OrganizationUser[]>(
     await inviteOrganizationUser(id, invited),
-    () => listOrganizationUsers(id, { ...PAGE, keyword: address }),
-    ({ items }) =>
-      items.find(
+    () => readOrganizationUsers(id, { ...PAGE, keyword: address }),
+    (found) =>
+      found.find(
         ({ email, phone, status }) =>
           status === 'pending' && [email, phone?.replace(/^\+/, '')].includes(address),
       ),
@@ -95,9 +95,9 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       const id = resolveOrgId(given);
       if (id === null) return [];
       const isCurrent = nextMembers();
-      const { data, error } = await listOrganizationUsers(id, PAGE);
+      const { data, error } = await readOrganizationUsers(id, PAGE);
       if (!isCurrent() || hasLeft(id, given)) return get().members;
-      if (error === undefined) set({ members: data.items, membersOf: id, membersFailed: false });
+      if (error === undefined) set({ members: data, membersOf: id, membersFailed: false });
       else {
         console.error('refreshMembers', error);
         // Those of another organisation must not stay when its own cannot be read.

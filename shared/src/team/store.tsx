@@ -8,7 +8,7 @@ import type { Organization, OrganizationUser, OrgMemberQuota } from './types';
 
 export type * from './types';
 
-/** The organisation of the signed-in user and its first 100 members. */
+/** The organisation of the signed-in user and its members. */
 export interface OrgState {
   organization: Organization | null;
   currentOrgId: number | null;

@@ -22,7 +22,8 @@ export interface PagedReading<Item> {
 }
 
 /**
- * Reads a list page by page. It may change meanwhile, so that an entry comes on two pages; it is taken once.
+ * Reads a list page by page. It may change meanwhile: an entry that comes on two pages is taken once, and where
+ * something has gone, what moved up to the page before is fetched from there.
  */
 export async function readAllPages<Item extends { id: number }, Body>(
   ask: (page: number) => Promise<ApiResult<Body>>,
@@ -31,11 +32,17 @@ export async function readAllPages<Item extends { id: number }, Body>(
 ): Promise<PagedRead<Item>> {
   const gathered = new Map<number, Item>();
   const items = () => [...gathered.values()];
-  for (let page = 1, count = 1; page <= count; page += 1) {
+  for (let page = 1, count = 1, before = 0; page <= count; page += 1) {
     const answer = readList(await ask(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
     if (answer.error !== undefined) return { items: items(), failure: answer };
-    const { items: found, total, size } = answer.data;
+    const { items: found, total = before, size } = answer.data;
+    const hasShrunk = total < before;
+    before = total;
+    if (hasShrunk && page > 1) {
+      page -= 2;
+      continue;
+    }
     for (const item of found) gathered.set(item.id, gathered.get(item.id) ?? item);
     if (total && size) count = Math.ceil(total / size);
     onPage?.(items());

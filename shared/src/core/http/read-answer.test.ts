@@ -5,9 +5,16 @@ import { readAllPages } from './read-all-pages';
 
 const service = testService({ as: 'complete' });
 
-const readNames = () =>
+const readNames = (first?: (number: number) => Promise<void>) =>
   readAllPages(
-    (page) => apiCall<{ data?: { id: number }[]; total?: number }>('/chats', {}, { page }),
+    async (number) => {
+      await first?.(number);
+      return apiCall<{ data?: { id: number }[]; total?: number }>(
+        '/chats',
+        {},
+        { page: number, pageSize: 2 },
+      );
+    },
     ({ data, total }) => ({ items: data, total, size: 2 }),
   );
 
@@ -30,4 +37,13 @@ it('leaves out what is no record, keeps what came before a failure, and ends whe
   service.faults.add(page({ id: 1 }));
   service.faults.add(page());
   expect(await readNames()).toEqual({ items: [{ id: 1 }] });
+});
+
+it('a chat that is deleted while the list is read takes no other one with it', async () => {
+  const before = await readNames();
+  const read = await readNames(async (number) => {
+    if (number === 3) await apiCall(`/chats/${before.items[0]?.id}`, { method: 'DELETE' });
+  });
+  expect(before.items.length).toBeGreaterThan(6);
+  expect(read.items.map(({ id }) => id)).toEqual(before.items.map(({ id }) => id));
 });

@@ -4,6 +4,7 @@ import { beforeEach, expect, it, vi } from 'vitest';
 import { ToastComponent } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { accounts } from '../../../../service/account/seed';
 import { spendPoints } from '../../../../service/credit/ledger';
 import { testService } from '../../../../service/testing';
 import { readQuota } from './read-quota';
@@ -66,6 +67,20 @@ it('what a member has spent since the client was started shows when the page ope
   spendPoints(service.world, { user_id: 'u-quota', operation: '客户挖掘', points: 40 });
   page.rerender(team);
   await waitFor(async () => expect((await row('许安然')).textContent).toContain('300 / 800'));
+});
+
+it('lists every member of a large team, and all that a search finds', async () => {
+  await row('许安然');
+  page.rerender(<i />);
+  const known = service.world.get(accounts);
+  const one = known.find(({ user_id }) => user_id === 'u-quota')!;
+  for (let n = 1; n <= 120; n += 1) known.push({ ...one, user_id: `u-new-${n}`, nickname: `新同事${n}号` });
+  page.rerender(team);
+  await screen.findByText('新同事120号');
+  await user.type(screen.getByPlaceholderText('搜索成员姓名'), '新同事1');
+  await waitFor(() => expect(screen.queryByText('许安然')).toBeNull());
+  // 1, 10 to 19, 100 to 120.
+  expect(screen.getAllByText(/^新同事1/)).toHaveLength(32);
 });
 
 it('invites one after the other; why it was refused is told, and the text stays', async () => {

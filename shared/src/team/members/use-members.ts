@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
-import { getOrganizationPoints, listOrganizationUsers } from '../api';
+import { getOrganizationPoints, readOrganizationUsers } from '../api';
 import { useOrgContext } from '../store';
 
 const SEARCH_WAIT_MS = 300;
-const MOST_FOUND = 20;
+const PAGE = { page_size: 20 };
 
 /** The members that the page shows: all that the store holds, or those that a search finds. */
 export function useMembers(orgId: number) {
@@ -25,7 +25,7 @@ export function useMembers(orgId: number) {
   const keyword = typed && waited;
   const found = useReading(
     keyword ? ['team', 'search', orgId, keyword] : null,
-    () => listOrganizationUsers(orgId, { page: 1, page_size: MOST_FOUND, keyword }),
+    () => readOrganizationUsers(orgId, { ...PAGE, keyword }),
     { keepsPrevious: true, forgets: true },
   );
   const seats = useReading(['team', 'seats', orgId], () => getOrganizationPoints(orgId));
@@ -34,7 +34,7 @@ export function useMembers(orgId: number) {
     setText,
     isSearching: found.isLoading,
     reading: keyword
-      ? { data: found.data?.items, failure: found.failure, retry: found.retry }
+      ? { data: found.data, failure: found.failure, retry: found.retry }
       : { data: members, failure: membersFailed, retry: () => refreshMembers() },
     seats: seats.data,
     /** After a change; the store has read its members itself. */
