@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { AuthContextValue } from '@/core/auth';
 import { getGlobalStorageManager, type StorageOptions } from '@/core/storage';
+import { onDraftRemoved } from '@/core/storage/draft-removed';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
 import { boxOf, draftKey, inFrontOf, withDraft, type Drafts } from './drafts';
 import type { NavigationContextValue } from './navigation-state';
@@ -107,13 +108,9 @@ export function keepDrafts(
     bringTogether(owner, own).catch(() => undefined);
   }
   /** What another window has sent or emptied goes here too, or it would be asked twice. What was written on here stays. */
-  function hear({ key, oldValue, newValue }: StorageEvent): void {
-    const entry = key && getGlobalStorageManager().getKeyManager().tryParseKey(key);
-    if (owner === null || !kept || !entry || !oldValue || newValue !== null) return;
-    if (entry.namespace !== STORAGE_NAMESPACES.DRAFT || !entry.key.startsWith(prefixOf(owner))) return;
-    const chat = entry.key.slice(prefixOf(owner).length);
+  function hear(chat: string, was: string): void {
     const { drafts, selectedConversation } = getState();
-    if (drafts[chat] !== oldValue) return;
+    if (!kept || drafts[chat] !== was) return;
     kept = withDraft(kept, chat, '');
     const isOpen = draftKey(selectedConversation) === chat;
     setState({ drafts: withDraft(drafts, chat, ''), ...(isOpen && { chatInput: '' }) });
@@ -129,14 +126,13 @@ export function keepDrafts(
     subscribe(({ drafts }, before) => {
       if (drafts !== before.drafts) timer ??= setTimeout(write, WRITE_MS);
     }),
+    onDraftRemoved(() => prefixOf(owner ?? GUEST), hear),
   ];
   follow(auth.getState());
   window.addEventListener('pagehide', leave);
-  window.addEventListener('storage', hear);
   return () => {
     for (const stop of stops) stop();
     window.removeEventListener('pagehide', leave);
-    window.removeEventListener('storage', hear);
     write();
     owner = null;
   };

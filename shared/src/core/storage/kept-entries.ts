@@ -1,5 +1,6 @@
 import { parseJsonObject } from '@/platform/json-object';
 import { STORAGE_NAMESPACES } from '@/platform/storage-keys';
+import { onDraftRemoved } from './draft-removed';
 import { getGlobalStorageManager } from './storage-factory';
 
 const WRITE_MS = 400;
@@ -81,12 +82,8 @@ export function keepEntries<Entry>({
     window.addEventListener('pagehide', write);
   }
 
-  function hear({ key, oldValue, newValue }: StorageEvent): void {
-    const entry = key && storage.getKeyManager().tryParseKey(key);
-    if (!kept || !entry || newValue !== null) return;
-    if (entry.namespace !== PLACE.namespace || !entry.key.startsWith(prefix)) return;
-    const name = entry.key.slice(prefix.length);
-    if (asTexts(read())[name] !== JSON.stringify(parseJsonObject(oldValue)?.['value'])) return;
+  function hear(name: string, was: string): void {
+    if (!kept || asTexts(read())[name] !== JSON.stringify(parseJsonObject(was)?.['value'])) return;
     const { [name]: _, ...others } = kept;
     kept = others;
     finished?.(name);
@@ -100,11 +97,9 @@ export function keepEntries<Entry>({
       restore(found);
       writeSoon();
     });
-  const unsubscribe = subscribe(writeSoon);
-  if (finished) window.addEventListener('storage', hear);
+  const stops = [subscribe(writeSoon), ...(finished ? [onDraftRemoved(() => prefix, hear)] : [])];
   return () => {
-    unsubscribe();
-    window.removeEventListener('storage', hear);
+    for (const stop of stops) stop();
     write();
     hasStopped = true;
   };
