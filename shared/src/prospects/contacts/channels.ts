@@ -1,7 +1,7 @@
 import type { ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import type { ContactWhatsappState } from '../rules/contact-channels';
-import { formatPhoneForDisplay } from '../rules/phone';
+import { dialledDigits, formatPhoneForDisplay } from '../rules/phone';
 
 /** What the card of a contact shows of phone and WhatsApp; "-" stands for none. */
 export function phoneOf(contact: ProspectKeyContact): { phone: string; shownPhone: string } {
@@ -21,9 +21,7 @@ export function whatsappStateOf(contact: ProspectKeyContact): ContactWhatsappSta
 
 /** The chat with a number; a link is one already. */
 export const whatsappAddress = (value: string): string =>
-  /^[\d\s()+.-]+$/.test(value)
-    ? `https://wa.me/${value.replace('(0)', '').replace(/\D/g, '').replace(/^00/, '')}`
-    : value;
+  /^[\d\s()+.-]+$/.test(value) ? `https://wa.me/${dialledDigits(value)}` : value;
 
 /** A found address may hold signs that would add receivers or text to the mail. */
 export const mailAddress = (email: string): string =>

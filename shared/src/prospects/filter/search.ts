@@ -2,6 +2,7 @@ import { searchable } from '@/platform/searchable';
 import type { ProspectCompany } from '../data/company';
 import { getCountryDisplayName } from '../data/countries';
 import { normalizeCompanyKeyContactList } from '../data/key-contact';
+import { dialledDigits } from '../rules/phone';
 
 /** Stands between a company's texts, so that no search finds the end of one with the beginning of the next. */
 const BETWEEN = '\u0000';
@@ -35,9 +36,8 @@ const includes =
     return text.includes(wanted);
   };
 
-/** "0049 (0)40 123", "+49 40-123" and "040 123" are one number. */
-const digitsOf = (phone: string | null | undefined): string =>
-  (phone ?? '').replaceAll('(0)', '').replaceAll(/\D/g, '').replace(/^0+/, '');
+/** Within the country a number begins with 0: "040 123" is "+49 40 123", too. */
+const digitsOf = (phone: string | null | undefined): string => dialledDigits(phone ?? '').replace(/^0+/, '');
 
 const PHONE = /^\+?[\d\s()./-]{6,}$/;
 /** Somebody calls or writes: the number may be written otherwise here, and the address that of a colleague. */

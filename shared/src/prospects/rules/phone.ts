@@ -19,6 +19,10 @@ export function splitNationalDigits(digits: string, code: string): string[] {
   return [...groups, rest];
 }
 
+/** The digits to dial from abroad: "0044 (0)20 7946" and "+44 20-7946" are one number. */
+export const dialledDigits = (phone: string): string =>
+  phone.replaceAll('(0)', '').replaceAll(/\D/g, '').replace(/^00/, '');
+
 /**
  * "+86 138 0013 8000". Takes the digits to begin with a country code, so hand over only numbers written with "+"; what
  * cannot be read stays as it was written.
