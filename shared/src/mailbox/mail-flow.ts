@@ -76,15 +76,30 @@ export function createMailFlow(store: StoreApi<EmailState>) {
     if (isLatest()) end('refresh', key);
   }
 
+  /**
+   * Older mails. The page begins with the last one held: where it holds no known mail, some were deleted elsewhere and
+   * others moved up; where it holds nothing else, new ones have come above.
+   */
   async function readNextPage(): Promise<void> {
     const key = listKey();
-    const held = (key && mails().emailList[key]?.length) || 0;
+    const held = (key && mails().emailList[key]) || [];
     const { busy, ended } = progress.getState();
-    if (!key || !held || busy || ended) return;
+    if (!key || !held.length || busy || ended) return;
     const isLatest = run();
     progress.setState({ busy: 'next', failed: null });
-    const page = (await mails().fetchEmailList(held)) ?? [];
-    if (isLatest()) end('next', key, { ended: page.length < EMAIL_LIMIT && !mails().failedLists[key] });
+    const uids = new Set(held.map(({ uid }) => String(uid)));
+    let [offset, step, hasEnded] = [held.length - 1, 0, false];
+    do {
+      const page = (await mails().fetchEmailList(offset, { refresh: true })) ?? [];
+      if (!isLatest()) return;
+      if (mails().failedLists[key]) break;
+      hasEnded ||= page.length < EMAIL_LIMIT;
+      const known = page.filter(({ uid }) => uids.has(String(uid))).length;
+      const isApart = !known && offset > 0;
+      step = isApart ? 1 - EMAIL_LIMIT : known === EMAIL_LIMIT ? EMAIL_LIMIT - 1 : 0;
+      offset = Math.max(0, offset + step);
+    } while (step);
+    end('next', key, { ended: hasEnded && !mails().failedLists[key] });
   }
 
   /** What the page needs when it opens; mails read before are brought up to date where they stand. */

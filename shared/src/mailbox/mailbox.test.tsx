@@ -7,6 +7,7 @@ import { testService } from '../../../service/testing';
 import EmailPage from './EmailPage';
 import { createMailFlow } from './mail-flow';
 import { createEmailStore } from './mail-store';
+import type { EmailMessage } from './types';
 
 const service = testService({ as: 'complete' });
 
@@ -49,6 +50,27 @@ it('a long folder keeps its place when a mail is read, and a page that failed is
     .map(({ uid }) => Number(uid))
     .filter((uid) => uid < 1000);
   expect(Math.max(...uids) - Math.min(...uids)).toBe(uids.length - 1);
+});
+
+it.each([
+  [
+    'were deleted on a phone',
+    (held: EmailMessage[]) => [...held, ...held.map((mail) => ({ ...mail, uid: `gone ${mail.uid}` }))],
+  ],
+  ['have come since', (held: EmailMessage[]) => held.slice(15)],
+])('scrolling on leaves no mail out after others %s', async (_, change) => {
+  const whole = openMails();
+  await whole.flow.begin();
+  while (!whole.progress().ended) await whole.flow.readNextPage();
+
+  const { store, flow, mails, progress } = openMails();
+  await flow.begin();
+  await flow.readNextPage();
+  store.setState({ emailList: { '1-INBOX': change(mails()) } });
+  for (let page = 0; page < 30 && !progress().ended; page += 1) await flow.readNextPage();
+  await flow.refresh();
+  const uids = new Set(mails().map(({ uid }) => uid));
+  expect(whole.mails().filter(({ uid }) => !uids.has(uid))).toEqual([]);
 });
 
 it('the folders of a slow mailbox never come under the name of another one', async () => {
