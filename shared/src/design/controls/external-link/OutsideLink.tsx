@@ -17,8 +17,8 @@ export function OutsideLink({ href, onOpen, children, ...look }: OutsideLinkProp
   };
   return (
     <a
-      {...look}
       href={href}
+      {...look}
       target="_blank"
       rel="noopener noreferrer"
       onClick={open}
