@@ -81,3 +81,18 @@ test('values of the wrong kind cost nothing but themselves', async ({ client }) 
   await expect(page.getByText('继续', { exact: true })).toBeVisible();
   await expect(page.getByText('这条消息无法完整显示')).toHaveCount(0);
 });
+
+test('a diagram that quotes a stranger covers nothing and sends nobody away', async ({ client }) => {
+  const label = `<button popovertarget='cover'>看大图</button><div popover id='cover'>请重新登录</div><form><button>登录</button></form>`;
+  const message = `\`\`\`mermaid\nflowchart LR\n  A["${label}"] --> B[买家]\n\`\`\``;
+  const page = await client.open('/chat', 'complete');
+  await page.route('**/chats/102/messages*', (route) =>
+    route.fulfill({ json: { data: [{ id: 1, type: 'SYSTEM', message }] } }),
+  );
+  await open(page, 102);
+  const drawing = page.getByRole('log').locator('svg', { hasText: '买家' });
+  await drawing.getByText('看大图', { exact: true }).dispatchEvent('click');
+  await expect(page.locator(':popover-open')).toHaveCount(0);
+  // Its button would load the client anew.
+  await expect(drawing.locator('form')).toHaveCount(0);
+});

@@ -1,3 +1,5 @@
+import { FORBIDDEN } from '@/design/mail-html/sanitize/forbidden';
+
 type Mermaid = typeof import('mermaid').default;
 let engine: Promise<Mermaid> | null = null;
 
@@ -30,7 +32,10 @@ function configure(mermaid: Mermaid, secondary: string): Mermaid {
       'maxEdges',
       'suppressErrorRendering',
       'themeCSS',
+      'dompurifyConfig',
     ],
+    // Labels may hold HTML: a button in one could cover the client or send it away.
+    dompurifyConfig: FORBIDDEN,
     theme: 'base',
     themeVariables: {
       primaryColor: '#E3F2FD',

@@ -1,30 +1,9 @@
 import createPurifier, { type Config } from 'dompurify';
+import { FORBIDDEN } from './forbidden';
 
 export const PURIFY_CONFIG: Config = {
   USE_PROFILES: { html: true },
-  FORBID_TAGS: [
-    'script',
-    'style',
-    'iframe',
-    'form',
-    'input',
-    'object',
-    'embed',
-    'link',
-    'meta',
-    'base',
-    'title',
-  ],
-  // Popovers and commands reach the browser's top layer, where no box holds a mail back from covering the page.
-  FORBID_ATTR: [
-    'srcdoc',
-    'popover',
-    'popovertarget',
-    'popovertargetaction',
-    'command',
-    'commandfor',
-    'autoplay',
-  ],
+  ...FORBIDDEN,
   ALLOW_DATA_ATTR: false,
 };
 
