@@ -68,6 +68,12 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
           onRetry={reload}
         />
       ) : null}
+      {results.isCut ? (
+        <p className={styles.cut}>
+          这里只列出前 {companies.length.toLocaleString('zh-CN')}{' '}
+          家，也只在其中搜索和筛选；全部请到「客户」查看
+        </p>
+      ) : null}
       <CompanyCardList
         companies={shown}
         externalList

@@ -58,6 +58,8 @@ interface FoundCompanies {
   /** As many as there are, also where not all are listed. */
   total: number;
   isPartial: boolean;
+  /** There are more than are ever listed. */
+  isCut: boolean;
 }
 
 /** The companies of a bucket. A part of them is better than nothing, but takes no fuller list's place. */
@@ -73,7 +75,12 @@ export async function fetchAudienceCompanies(
   if (failure && (!found.items.length || isAnythingShown())) return failure;
   return {
     status: 200,
-    data: { companies: found.items, total: ids.total, isPartial: failure !== undefined },
+    data: {
+      companies: found.items,
+      total: ids.total,
+      isPartial: failure !== undefined,
+      isCut: !failure && ids.total > MAX_COMPANIES,
+    },
   };
 }
 

@@ -70,7 +70,16 @@ export function useResults(agentId: number, { state, total, runChatId, refreshWo
     const known = companiesById(own);
     return data?.companies.map((company) => newer(company, known.get(company.id))) ?? NONE;
   }, [data, own]);
-  return { companies, isPending, isLoading, failure, isPartial: data?.isPartial === true, reload, markRead };
+  return {
+    companies,
+    isPending,
+    isLoading,
+    failure,
+    isPartial: data?.isPartial === true,
+    isCut: data?.isCut === true,
+    reload,
+    markRead,
+  };
 }
 export type Results = ReturnType<typeof useResults>;
 

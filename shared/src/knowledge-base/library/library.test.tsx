@@ -1,6 +1,7 @@
 import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { files } from '../../../../service/files/seed';
 import { testService } from '../../../../service/testing';
 import { rememberFileFocus } from '@/conversation/library/file-focus';
 import {
@@ -97,4 +98,21 @@ test('what calls itself a PDF is never drawn as a page', async () => {
   render(<FileContent item={item} />, { wrapper: ClientStores });
   const frame = await screen.findByTitle<HTMLIFrameElement>('x.pdf');
   expect(addressed[Number(frame.src.replace('blob:', '')) - 1]?.type).toBe('application/pdf');
+});
+
+test('files that no message can refer to do not hide the older ones behind them', async () => {
+  const all = service.world.get(files);
+  const archive = { ...all[0]!, created_at: service.world.time() };
+  for (let n = 0; n < 30; n += 1)
+    all.push({
+      ...archive,
+      id: 9000 + n,
+      meta: { ...archive.meta, file_name: `${n}.zip`, mime_type: 'application/zip' },
+    });
+  show();
+  await user.type((await screen.findAllByPlaceholderText('搜索文件名、目录或来源对话'))[0]!, 'Bluefjord');
+  await press(/^选择 Bluefjord AS/);
+  await press(/^批量引用/);
+  await pressText('＋ 添加其他文件');
+  expect((await screen.findAllByText('添加')).length).toBeGreaterThan(5);
 });

@@ -5,6 +5,7 @@ import { humanizeKbSearchPath, searchHitMeta } from './hits';
 import { SEARCH_EXAMPLES } from './SearchStart';
 import styles from './search.module.css';
 import { parseSearchSnippet } from './snippet';
+import { MOST_HITS } from './use-search';
 
 interface KbSearchHitsProps {
   hits: readonly KbSearchHit[];
@@ -16,7 +17,11 @@ interface KbSearchHitsProps {
 export const KbSearchHits = ({ hits, query, isSearching, onOpen }: KbSearchHitsProps) => (
   <>
     <p className={styles['count']} role="status">
-      <span>{isSearching ? '搜索中…' : `找到 ${hits.length} 条与「${query}」相关的内容`}</span>
+      <span>
+        {isSearching
+          ? '搜索中…'
+          : `${hits.length < MOST_HITS ? '找到' : '只列出前'} ${hits.length} 条与「${query}」相关的内容`}
+      </span>
       <span>按相关度排序</span>
     </p>
     <ControlGroup role="group" label="搜索结果" className={styles['hits']}>

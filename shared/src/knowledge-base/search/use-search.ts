@@ -4,7 +4,8 @@ import { searchKnowledgeBase } from '../api/client';
 import type { SearchScope } from './hits';
 
 const SEARCH_DEBOUNCE_MS = 350;
-const MOST_HITS = 30;
+/** More are not asked for. */
+export const MOST_HITS = 30;
 
 /** Looks for what is typed once the typing rests, and at once for what the view was opened with or `searchNow` asks for. */
 export function useSearch(text: string, scope: SearchScope) {

@@ -173,6 +173,13 @@ test('asks every 15 seconds, every 5 while the messages are open, and never for 
 const card = async (title: string) => within((await screen.findByText(title)).closest('li') as HTMLElement);
 
 describe('the message centre', () => {
+  test('says where there are more messages than it lists', async () => {
+    const [first] = messages();
+    for (let n = 0; n < 60; n += 1) messages().push({ ...first!, id: 5000 + n, notified: true });
+    open(ROUTES.INBOX, <MessageCenterPage />);
+    await screen.findByText('这里只列出最近 50 条，标为已读后会列出更早的');
+  });
+
   test('shows what each message has to say, and moves what was read', async () => {
     open('/inbox', <MessageCenterPage />);
     const reply = await card('客户回复了你的邮件');

@@ -1,11 +1,13 @@
 import { useEffect, useState } from 'react';
 import { getFileLibrary } from '@/conversation/library/file-library';
 import type { FileLibraryItem } from '@/conversation/library/types';
+import type { ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
 import { FILES_SEARCH_PLACEHOLDER } from '../../kit';
 import { FileTypeIcon } from '../list/marks';
+import { FILE_SELECTION_LIMIT } from '../selection';
 import { aboutFile } from './ChosenFiles';
 import styles from './picker.module.css';
 
@@ -37,6 +39,20 @@ export function AddFiles({ items, limit, onAdd }: AddFilesProps) {
   );
 }
 
+/** The newest files may all be such that no message can refer to them, or be chosen already: older ones follow then. */
+async function readCandidates(q: string): Promise<ApiResult<FileLibraryItem[]>> {
+  const found: FileLibraryItem[] = [];
+  for (let offset = 0; ; offset += MOST_FOUND) {
+    // oxlint-disable-next-line no-await-in-loop -- mostly the first page is enough
+    const answer = await getFileLibrary({ q, limit: MOST_FOUND, ...(offset && { offset }) });
+    if (answer.error !== undefined) return answer;
+    const { items } = answer.data;
+    found.push(...items.filter(({ capabilities }) => capabilities?.reference));
+    if (found.length > FILE_SELECTION_LIMIT || items.length < MOST_FOUND)
+      return { data: found, status: answer.status };
+  }
+}
+
 function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
   const [query, setQuery] = useState('');
   const [asked, setAsked] = useState('');
@@ -45,12 +61,8 @@ function Search({ items, onAdd }: Pick<AddFilesProps, 'items' | 'onAdd'>) {
     const timer = setTimeout(() => setAsked(wanted), SEARCH_DELAY_MS);
     return () => clearTimeout(timer);
   }, [wanted]);
-  const { data, isLoading, failure } = useReading(['files to add', asked], () =>
-    getFileLibrary({ q: asked, limit: MOST_FOUND }),
-  );
-  const found = data?.items.filter(
-    ({ uid, capabilities }) => capabilities?.reference && !items.some((item) => item.uid === uid),
-  );
+  const { data, isLoading, failure } = useReading(['files to add', asked], () => readCandidates(asked));
+  const found = data?.filter(({ uid }) => !items.some((item) => item.uid === uid));
   return (
     <div className={styles['panel']}>
       <GeneralSearchInput

@@ -47,6 +47,7 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
   const known = (count: number) => (count || !(loading || failed) ? count : undefined);
   const counts = { unread: known(unreadCount), read: known(readCount) };
   const items = tab === 'unread' ? unreadItems : readItems;
+  const isWhole = !items.length || (counts[tab] ?? 0) <= items.length;
   const emptyText = TABS.find(({ key }) => key === tab)?.empty ?? '';
   return (
     <section className={styles.panel} aria-label="消息中心">
@@ -81,6 +82,11 @@ export const MessageCenterPanel = memo(function MessageCenterPanel({
             </ul>
           </section>
         ))}
+        {isWhole ? null : (
+          <p className={styles.older}>
+            这里只列出最近 {items.length} 条{tab === 'unread' ? '，标为已读后会列出更早的' : ''}
+          </p>
+        )}
         {items.length || failed ? null : loading ? (
           <LoadingComponent isModal={false} />
         ) : (

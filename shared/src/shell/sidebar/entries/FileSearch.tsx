@@ -29,7 +29,8 @@ function FoundFiles({ search }: { search: string }) {
   const select = useNavigationContext((state) => state.onFileSelect);
   const iconOf = useNavigationContext((state) => state.getFileIcon);
   const memberId = useNavigationContext(memberOnShow);
-  const found = findFiles(files, search, memberId).slice(0, MOST_SHOWN);
+  const all = findFiles(files, search, memberId);
+  const found = all.slice(0, MOST_SHOWN);
   if (found.length === 0) return <p className={styles.nothing}>没有找到相关的对话文件</p>;
   const open = (file: UserFile) => {
     select(file);
@@ -59,6 +60,9 @@ function FoundFiles({ search }: { search: string }) {
           </GeneralPressable>
         );
       })}
+      {all.length > found.length ? (
+        <p className={styles.nothing}>还有 {all.length - found.length} 个文件，多输入几个字可缩小范围</p>
+      ) : null}
     </div>
   );
 }
