@@ -32,14 +32,17 @@ export async function readAllPages<Item extends { id: number }, Body>(
 ): Promise<PagedRead<Item>> {
   const gathered = new Map<number, Item>();
   const items = () => [...gathered.values()];
+  const wentBackFrom = new Set<number>();
   for (let page = 1, count = 1, before = 0; page <= count; page += 1) {
     const answer = readList(await ask(page), find);
     if (!isCurrent()) return { items: [], superseded: true };
     if (answer.error !== undefined) return { items: items(), failure: answer };
     const { items: found, total = before, size } = answer.data;
-    const hasShrunk = total < before;
+    const hasShrunk = total < before && !wentBackFrom.has(page);
     before = total;
     if (hasShrunk && page > 1) {
+      // Once from each page: a service that counts later ones otherwise would be asked for ever.
+      wentBackFrom.add(page);
       page -= 2;
       continue;
     }

@@ -47,3 +47,15 @@ it('a chat that is deleted while the list is read takes no other one with it', a
   expect(before.items.length).toBeGreaterThan(6);
   expect(read.items.map(({ id }) => id)).toEqual(before.items.map(({ id }) => id));
 });
+
+it('asks no service for ever that counts its later pages otherwise', async () => {
+  let asked = 0;
+  const read = await readAllPages(
+    async (number) => {
+      if ((asked += 1) > 9) throw new Error('still asking');
+      return { data: number, status: 200 };
+    },
+    (number) => ({ items: [{ id: number }], total: number === 1 ? 4 : 0, size: 2 }),
+  );
+  expect(read.items).toEqual([{ id: 1 }, { id: 2 }]);
+});
