@@ -21,4 +21,11 @@ function guard(session: Session): void {
 }
 
 /** Refuses every page, in whatever partition, all but what the client uses. Must run before the first session. */
-export const guardPermissions = (): void => void app.on('session-created', guard);
+export function guardPermissions(): void {
+  app.on('session-created', guard);
+  // Electron hands the first one to whoever asks, be it the server of a picture: it names the user and their company.
+  app.on('select-client-certificate', (event, _contents, _address, _certificates, choose) => {
+    event.preventDefault();
+    choose();
+  });
+}

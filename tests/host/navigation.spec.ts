@@ -138,6 +138,24 @@ test('a page may copy, and gets nothing else that a browser asks its user about'
   await expect.poll(() => states(popup)).toBe('denied,denied,denied,denied,denied');
 });
 
+test('no server is told by a certificate who the user is', async ({ host: { app } }) => {
+  const answer = await app.evaluate(({ app: host }) => {
+    const told: unknown[] = [];
+    const event = { preventDefault: () => told.push('held') };
+    const choose = (certificate?: unknown) => told.push(certificate ?? 'none');
+    host.emit(
+      'select-client-certificate',
+      event,
+      null,
+      'https://pictures.example/',
+      [{ subjectName: 'Li' }],
+      choose,
+    );
+    return told;
+  });
+  expect(answer).toEqual(['held', 'none']);
+});
+
 test('a page that is not the client opens the browser only after a press', async ({
   host: { app, page, site },
 }) => {
