@@ -17,7 +17,8 @@ import { resolveEmailRecordsLayout } from './layout';
 import { EmailRecordsList } from './list/EmailRecordsList';
 import styles from './records.module.css';
 import { useArrowKeys } from './use-arrow-keys';
-import { PAGE_SIZE, useRecords } from './use-records';
+import { PAGE_SIZE } from './read-page';
+import { useRecords } from './use-records';
 
 /** The sent mails: a list of them, what became of each, and the customers' replies. */
 export function OutreachEmailRecordsPanel(props: OutreachEmailRecordsPanelProps) {

@@ -2,6 +2,8 @@ import { render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, it, test, vi } from 'vitest';
 import { ClientStores } from '@/testing/client-stores';
+import { mails } from '../../../../../service/outreach/mails/mails';
+import { MAIL_FILTERS } from '../../../../../service/outreach/mails/status';
 import { testService } from '../../../../../service/testing';
 import type { RecordsEntry } from '../../workbench-url';
 import { filterOfEntry, NO_FILTER } from './filter';
@@ -74,6 +76,25 @@ it('leads to the unread replies; one that was opened is unread nowhere any more'
   expect(sent?.record_ids).toEqual([Number(rows()[0]?.dataset['record']) - 500_000]);
   await waitFor(() => expect(onUnread).toHaveBeenLastCalledWith(2));
   expect(await screen.findByText('客户回复总结与后续建议')).toBeTruthy();
+});
+
+it('whoever reads some unread replies and turns the page misses none', async () => {
+  const sent = service.world.get(mails);
+  const reply = sent.find((mail) => MAIL_FILTERS.unread(mail))!;
+  for (let n = 0; n < 42; n += 1) {
+    const replies = reply.replies.map((one) => ({ ...one, event_id: 700_000 + n }));
+    sent.push({ ...reply, id: 900_000 + n, step_id: 800_000 + n, replies });
+  }
+  const { user } = await open();
+  await user.click(await screen.findByRole('button', { name: '查看45 条未读回复' }));
+  const seen = new Set<string | undefined>();
+  for (const count of [20, 20, 5]) {
+    await waitFor(() => expect(rows()).toHaveLength(count));
+    for (const row of rows()) seen.add(row.dataset['record']);
+    for (const at of [0, 1, 2]) await user.click(rows()[at]!);
+    if (count === 20) await user.click(screen.getByRole('button', { name: '下一页' }));
+  }
+  expect(seen.size).toBe(45);
 });
 
 it('leaves a reply unread that came after the number was told', async () => {

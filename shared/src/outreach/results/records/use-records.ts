@@ -5,7 +5,6 @@ import { AWAY_MS, onReturn } from '@/platform/on-return';
 import {
   getOutreachEmailRecord,
   getOutreachEmailUnreadCount,
-  listOutreachEmailRecords,
   markOutreachEmailRepliesRead,
   type UnreadCount,
 } from '../../calls/results';
@@ -14,8 +13,8 @@ import type { OutreachEmailRecordsPanelProps } from '../../workbench/shell/props
 import type { RecordsEntry } from '../../workbench-url';
 import { asksForNothing, filterOfEntry, NO_FILTER, type EmailRecordsFilterState } from './filter';
 import { readReplies, withoutUnread } from './mark-read';
+import { PAGE_SIZE, readRecordsPage } from './read-page';
 
-export const PAGE_SIZE = 20;
 const SEARCH_WAIT_MS = 300;
 /** What is read goes with the panel: an older answer would bring unread replies back. */
 const FRESH = { forgets: true };
@@ -27,13 +26,15 @@ interface View {
   /** What the search box shows; the filter follows. */
   typed: string;
   page: number;
+  /** So many mails before this page have been read, and are no unread ones any more. */
+  left: number;
   selected: number | null;
   /** The mail to bring into view; of the unread ones it is the first, once they are there. */
   focus: number | 'first unread' | null;
 }
 const opened = (entry: RecordsEntry) => {
   const filter = filterOfEntry(entry);
-  return { filter, typed: filter.q, page: 1, selected: entry.recordId, focus: entry.recordId };
+  return { filter, typed: filter.q, page: 1, left: 0, selected: entry.recordId, focus: entry.recordId };
 };
 
 /** The sent mails as the user has narrowed them, the one that is open, and what is unread. */
@@ -51,17 +52,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
   }
   const { filter, typed, page, selected } = view;
 
-  const key = JSON.stringify([scope, filter, page]);
+  const left = page === 1 ? 0 : view.left;
+  const key = JSON.stringify([scope, filter, page, left]);
   const list = useReading(
     ['outreach', 'sent mails', key],
     async () => {
-      const answer = await listOutreachEmailRecords({
-        ...filter,
-        agentIds,
-        sort: 'desc',
-        page,
-        pageSize: PAGE_SIZE,
-      });
+      const answer = await readRecordsPage({ ...filter, agentIds, sort: 'desc' }, page, left);
       return answer.error === undefined ? { ...answer, data: { ...answer.data, key } } : answer;
     },
     { ...FRESH, keepsPrevious: true },
@@ -90,6 +86,10 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     setView({ ...view, focus: first?.record_id ?? null });
   }
 
+  // What was read elsewhere can leave fewer pages.
+  if (page > 1 && answer?.items.length === 0)
+    setView({ ...view, page: Math.max(1, Math.min(page - 1, Math.ceil(answer.total / PAGE_SIZE))) });
+
   const latestKey = useRef(key);
   useEffect(() => {
     latestKey.current = key;
@@ -98,7 +98,7 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     const next = { ...filter, ...change };
     setView((now) => ({ ...now, filter: next, page: 1, selected: null }));
     // The same choice again asks for the newest answer.
-    if (JSON.stringify([scope, next, 1]) === key) void list.retry();
+    if (JSON.stringify([scope, next, 1, 0]) === key) void list.retry();
   };
   const search = () => narrow({ q: typed });
   const searchLater = useEffectEvent(search);
@@ -157,7 +157,11 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     open,
     markAllRead,
     setTyped: (text: string) => setView((now) => ({ ...now, typed: text })),
-    setPage: (next: number) => setView((now) => ({ ...now, page: next })),
+    setPage: (next: number) => {
+      const isLeaving = filter.status === 'unread' && next > page;
+      const read = isLeaving ? (answer?.items.filter(({ reply_unread }) => !reply_unread).length ?? 0) : 0;
+      setView((now) => ({ ...now, page: next, left: Math.min(left + read, (next - 1) * PAGE_SIZE) }));
+    },
     select: (id: number) => setView((now) => ({ ...now, selected: id })),
     /** Back to the list, where it was left. */
     close: () => setView((now) => ({ ...now, selected: null, focus: now.selected })),
