@@ -73,10 +73,10 @@ test('what was typed comes back after a restart, over what is saved by then', as
   let now = await agentStore();
   await press(() => now().editAgent(7));
   act(() => now().updateCreateForm({ prompt_slots: { seller: { selling_points: '7 天出样' } } }));
-  window.dispatchEvent(new Event('pagehide'));
   cleanup();
-  // The page that closes still puts its form aside in memory, which a restart empties.
+  // The page that closes still puts its form aside in memory, which a restart empties, and writes nothing after that.
   await waitFor(() => expect(agentCreateSessionStore.getState().drafts).toHaveLength(1));
+  window.dispatchEvent(new Event('pagehide'));
   const agent = service.world.get(agents).find(({ id }) => id === 7);
   if (agent) agent.name = '南欧灯具买家';
   now = await agentStore();

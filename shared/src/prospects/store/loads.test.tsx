@@ -100,7 +100,7 @@ test('an answer that is older than a change here is asked for again', async () =
   const [company] = store.getState().companies as [ProspectCompany];
   const path = `/prospect/companies/${company.id}`;
   await replaceProspectCompanyTags(company.id, { company_tag_ids: [2] });
-  service.faults.add({ path, body: { data: company }, slow: 100, times: 1 });
+  service.faults.add({ path, body: { data: company }, slow: 1000, times: 1 });
   const late = store.getState().refreshSpecificCompany(company.id);
   await waitFor(() => expect(service.sent(`GET ${path}`)).toHaveLength(1));
   act(() => store.getState().patchCompany(company.id, { tags: [{ id: 2, name: '已寄样' }] }));
