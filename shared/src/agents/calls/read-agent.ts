@@ -1,30 +1,24 @@
-import { flag, listOf, number, record, text, withoutNulls } from '@/core/http/read-record';
+import { flag, listOf, number, recordWithoutNulls, text, withDefaults, word } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
-import type { AgentIcp, AgentPromptSlots, AgentRecord, AgentType, AudienceCard } from '../model/record';
-
-type Fields = Record<string, unknown>;
+import type { AgentIcp, AgentPromptSlots, AgentRecord, AudienceCard } from '../model/record';
 
 const SECTIONS: Record<string, (section: unknown) => unknown> = {
-  icp: withoutNulls(
-    record<AgentIcp>({
-      countries: text,
-      company_types: listOf(text),
-      headcount_ranges: listOf(text),
-      purchased_products: text,
-      extra_description: text,
-    }),
-  ),
-  seller: withoutNulls(
-    record<NonNullable<AgentPromptSlots['seller']>>({
-      company_name: text,
-      main_products: text,
-      selling_points: text,
-    }),
-  ),
+  icp: recordWithoutNulls<AgentIcp>({
+    countries: text,
+    company_types: listOf(text),
+    headcount_ranges: listOf(text),
+    purchased_products: text,
+    extra_description: text,
+  }),
+  seller: recordWithoutNulls<NonNullable<AgentPromptSlots['seller']>>({
+    company_name: text,
+    main_products: text,
+    selling_points: text,
+  }),
 };
 
 /** The configuration stands in sections. Inside them null can be a choice; a section that is none was never filled in. */
-const slots = (value: unknown): Fields | null =>
+const slots = (value: unknown): Record<string, unknown> | null =>
   isRecord(value)
     ? Object.fromEntries(
         Object.entries(value)
@@ -33,44 +27,39 @@ const slots = (value: unknown): Fields | null =>
       )
     : null;
 
-const fields = withoutNulls(
-  record<AgentRecord>(
+/** An agent goes on working, and costing points, without a name: it has its row all the same. */
+export const readAgentRecord = withDefaults(
+  recordWithoutNulls<AgentRecord>(
     {
       id: number,
       name: text,
       user_id: text,
       organization_id: number,
-      agent_type: (value) => text(value) as AgentType | null,
+      agent_type: word,
       avatar_url: text,
       description: text,
       prompt_slots: slots,
       schedule_enabled: flag,
       schedule_cron: text,
       schedule_chat_id: number,
-      audience_card: withoutNulls(
-        record<AudienceCard>({
-          is_running: flag,
-          customer_count: number,
-          today_new_count: number,
-          latest_run_at: text,
-          running_target_count: number,
-          running_found_count: number,
-          primary_chat_id: number,
-        }),
-      ),
+      audience_card: recordWithoutNulls<AudienceCard>({
+        is_running: flag,
+        customer_count: number,
+        today_new_count: number,
+        latest_run_at: text,
+        running_target_count: number,
+        running_found_count: number,
+        primary_chat_id: number,
+      }),
       has_pending_approval: flag,
       can_change_email_account: flag,
-      outreach_pool: withoutNulls(record<{ total?: number }>({ total: number })),
+      outreach_pool: recordWithoutNulls<{ total?: number }>({ total: number }),
       created_at: text,
       updated_at: text,
     },
     'id',
   ),
+  { name: '' },
 );
 
-/** An agent goes on working, and costing points, without a name: it has its row all the same. */
-export const readAgentRecord = (value: unknown): AgentRecord | null => {
-  const agent = fields(value);
-  return agent && { ...agent, name: agent.name ?? '' };
-};
 export const readAgentRecords = listOf(readAgentRecord);

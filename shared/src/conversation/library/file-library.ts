@@ -1,6 +1,5 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
-import { isRecord } from '@/platform/is-record';
+import { anyRecord, flag, idOrText, listOf, number, record, text, word } from '@/core/http/read-record';
 import type { FileDirFacet, FileLibraryFilters, FileLibraryItem, FileLibraryPage } from './types';
 
 /** The service's answer to filters that it does not know. */
@@ -16,7 +15,7 @@ const readFiles = listOf(
       mime: text,
       sizeBytes: number,
       updatedAt: text,
-      source: text as Reader<FileLibraryItem['source']>,
+      source: word,
       status: text,
       location: text,
       chatName: text,
@@ -29,7 +28,7 @@ const readFiles = listOf(
         type: text,
         tendataId: idOrText,
       }),
-      capabilities: (value) => (isRecord(value) ? value : null),
+      capabilities: anyRecord,
     },
     'uid',
   ),

@@ -13,6 +13,10 @@ export const number: Reader<number> = (value) => {
   return typeof read === 'number' && Number.isFinite(read) ? read : null;
 };
 export const idOrText: Reader<number | string> = (value) => (typeof value === 'number' ? value : text(value));
+/** One of some words. Others may come; screens have a way to show those. */
+export const word = text as Reader<never>;
+/** What stands in it is judged where it is used. */
+export const anyRecord: Reader<Json> = (value) => (isRecord(value) ? value : null);
 export const anything = (value: unknown) => value ?? null;
 
 export const listOf =
@@ -35,9 +39,22 @@ export function record<Item extends object>(
 }
 
 /** For records that know no null: what is null counts as not sent, and whoever reads it falls back on a value of his own. */
-export const withoutNulls =
-  <Item extends object>(read: Reader<Item>): Reader<Item> =>
-  (value) => {
+export function recordWithoutNulls<Item extends object>(
+  ...how: Parameters<typeof record<Item>>
+): Reader<Item> {
+  const read = record(...how);
+  return (value) => {
     const item = read(value);
     return item && (Object.fromEntries(Object.entries(item).filter(([, field]) => field !== null)) as Item);
+  };
+}
+
+/** For fields that are always there: what was not sent, or could not be read, has the value named here. */
+export const withDefaults =
+  <Item extends object>(read: Reader<Item>, defaults: Partial<Item>): Reader<Item> =>
+  (value) => {
+    const item = read(value) as Json | null;
+    if (!item) return null;
+    const missing = Object.entries(defaults).filter(([name]) => (item[name] ?? null) === null);
+    return { ...item, ...Object.fromEntries(missing) } as Item;
   };

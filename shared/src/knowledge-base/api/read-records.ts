@@ -1,4 +1,4 @@
-import { flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
+import { flag, idOrText, listOf, number, record, text, word, type Reader } from '@/core/http/read-record';
 import type {
   KbFileVersion,
   KbNavEntry,
@@ -14,8 +14,6 @@ import type {
 
 /** Lets the lists of a knowledge base in: an odd entry costs its own row, never the page. */
 
-/** One of some words. Others may come; screens have a way to show those. */
-const word = text as Reader<never>;
 const statistic: Reader<NonNullable<KbStatistic>> = (value) =>
   number(value) ??
   record<Exclude<KbStatistic, number | null | undefined>>({ total: number, visible: number })(value);

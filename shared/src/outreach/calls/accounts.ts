@@ -1,6 +1,6 @@
 import { apiCall, jsonRequest, readBody, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
-import { idOrText, listOf, number, record, text, withoutNulls, type Reader } from '@/core/http/read-record';
+import { idOrText, listOf, number, recordWithoutNulls, text, type Reader } from '@/core/http/read-record';
 import type { OutreachEmailAccount, OutreachLinkedInAccount } from '../model/mailbox';
 
 /** The accounts that assistants write from. */
@@ -37,35 +37,31 @@ async function listAccounts<Account>(
     ({ accounts }) => listOf(read)(accounts) ?? [],
   );
 }
-const readMailbox = withoutNulls(
-  record<OutreachEmailAccount>(
-    {
-      id: number,
-      email_address: text,
-      imap_user: text,
-      status: text,
-      imap_host: text,
-      imap_port: idOrText,
-      smtp_host: text,
-      smtp_port: idOrText,
-      last_error: text,
-    },
-    'id',
-  ),
+const readMailbox = recordWithoutNulls<OutreachEmailAccount>(
+  {
+    id: number,
+    email_address: text,
+    imap_user: text,
+    status: text,
+    imap_host: text,
+    imap_port: idOrText,
+    smtp_host: text,
+    smtp_port: idOrText,
+    last_error: text,
+  },
+  'id',
 );
 export const listOutreachEmailAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/email-imap/accounts', readMailbox, scope);
-const readLinkedIn = withoutNulls(
-  record<OutreachLinkedInAccount>(
-    {
-      id: number,
-      status: text,
-      display_name: text,
-      linkedin_public_id: text,
-      bound_agent: withoutNulls(record<{ name?: string }>({ name: text })),
-    },
-    'id',
-  ),
+const readLinkedIn = recordWithoutNulls<OutreachLinkedInAccount>(
+  {
+    id: number,
+    status: text,
+    display_name: text,
+    linkedin_public_id: text,
+    bound_agent: recordWithoutNulls<{ name?: string }>({ name: text }),
+  },
+  'id',
 );
 export const listLinkedInAccounts = (scope: AccountsScope = {}) =>
   listAccounts('/linkedin/accounts', readLinkedIn, scope);

@@ -5,8 +5,9 @@ import {
   listOf,
   number,
   record,
+  recordWithoutNulls,
   text,
-  withoutNulls,
+  withDefaults,
   type Reader,
 } from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
@@ -52,102 +53,90 @@ const texts: Reader<Record<string, string>> = (value) =>
       )
     : null;
 
-const plan = withoutNulls(
-  record<OutreachPlanCard>({
-    mission_id: idOrText,
-    workflow_id: text,
-    agent_id: number,
-    company_basic_id: number,
+const plan = recordWithoutNulls<OutreachPlanCard>({
+  mission_id: idOrText,
+  workflow_id: text,
+  agent_id: number,
+  company_basic_id: number,
+  kind: text,
+  step_key: text,
+  company_name: text,
+  steps,
+  all_steps: steps,
+  timezone: text,
+  mission_status: text,
+  card_status: text,
+  daily_digest: texts,
+  updated_at: text,
+  created_at: text,
+});
+
+const review = recordWithoutNulls<OutreachAgentReview>(
+  {
+    id: number,
     kind: text,
-    step_key: text,
-    company_name: text,
-    steps,
-    all_steps: steps,
-    timezone: text,
-    mission_status: text,
-    card_status: text,
-    daily_digest: texts,
-    updated_at: text,
+    title: text,
     created_at: text,
-  }),
-);
-
-const review = withoutNulls(
-  record<OutreachAgentReview>(
-    {
-      id: number,
-      kind: text,
-      title: text,
-      created_at: text,
-      payload: withoutNulls(
-        record<NonNullable<OutreachAgentReview['payload']>>({
-          companies: listOf(
-            withoutNulls(
-              record<PoolFillCandidate>(
-                { company_basic_id: number, reason: text, score: number, enroll_error: text, plan },
-                'company_basic_id',
-              ),
-            ),
-          ),
-          summary: text,
-          suggestion: text,
-          message_excerpt: text,
-          plan_failure: flag,
-        }),
+    payload: recordWithoutNulls<NonNullable<OutreachAgentReview['payload']>>({
+      companies: listOf(
+        recordWithoutNulls<PoolFillCandidate>(
+          { company_basic_id: number, reason: text, score: number, enroll_error: text, plan },
+          'company_basic_id',
+        ),
       ),
-    },
-    'id',
-  ),
+      summary: text,
+      suggestion: text,
+      message_excerpt: text,
+      plan_failure: flag,
+    }),
+  },
+  'id',
 );
 
-export const readMember = withoutNulls(
-  record<OutreachPoolMember>(
-    {
-      company_basic_id: number,
-      agent_id: number,
-      display_name: text,
-      domain: text,
-      website_url: text,
-      country_code: text,
-      industry: text,
-      employees: text,
-      // Its people are judged one by one where they are shown.
-      key_contact: anything as Reader<NonNullable<OutreachPoolMember['key_contact']>>,
-      email_addresses: listOf(text),
-      in_pool: flag,
-      pool_status: text,
-      pool_status_label: text,
-      has_pending_review: flag,
-      pending_review_count: number,
-      reviews: listOf(review),
-      plan,
-      enrolled_at: text,
-      last_sent_at: text,
-    },
-    'company_basic_id',
-  ),
+export const readMember = recordWithoutNulls<OutreachPoolMember>(
+  {
+    company_basic_id: number,
+    agent_id: number,
+    display_name: text,
+    domain: text,
+    website_url: text,
+    country_code: text,
+    industry: text,
+    employees: text,
+    // Its people are judged one by one where they are shown.
+    key_contact: anything as Reader<NonNullable<OutreachPoolMember['key_contact']>>,
+    email_addresses: listOf(text),
+    in_pool: flag,
+    pool_status: text,
+    pool_status_label: text,
+    has_pending_review: flag,
+    pending_review_count: number,
+    reviews: listOf(review),
+    plan,
+    enrolled_at: text,
+    last_sent_at: text,
+  },
+  'company_basic_id',
 );
 export const readMembers = listOf(readMember);
 
-const workbenchAgent = withoutNulls(
-  record<OutreachWorkbenchAgent>(
-    {
-      agent_id: number,
-      agent_name: text,
-      agent_avatar_url: text,
-      enabled: flag,
-      pending_approval: number,
-      total: number,
-      matched_total: number,
-      has_mailbox: flag,
-      planning_active: flag,
-      target_profile_description: text,
-    },
-    'agent_id',
+export const readWorkbenchAgents = listOf(
+  withDefaults(
+    recordWithoutNulls<OutreachWorkbenchAgent>(
+      {
+        agent_id: number,
+        agent_name: text,
+        agent_avatar_url: text,
+        enabled: flag,
+        pending_approval: number,
+        total: number,
+        matched_total: number,
+        has_mailbox: flag,
+        planning_active: flag,
+        target_profile_description: text,
+      },
+      'agent_id',
+    ),
+    { agent_name: '', pending_approval: 0, total: 0 },
   ),
 );
-const NOBODY = { agent_name: '', pending_approval: 0, total: 0 };
-export const readWorkbenchAgents = listOf((value): OutreachWorkbenchAgent | null => {
-  const agent = workbenchAgent(value);
-  return agent && { ...NOBODY, ...agent };
-});

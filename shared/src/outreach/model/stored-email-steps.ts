@@ -1,11 +1,9 @@
 import { isRecord } from '@/platform/is-record';
-import { text } from '@/core/http/read-record';
+import { textOf } from '@/platform/text-of';
 import { buildDefaultOutreachEmailSteps, OUTREACH_EMAIL_TONE_OPTIONS } from './email-sequence';
 import type { OutreachEmailAttachment, OutreachEmailStep } from './email-step';
 import type { StoredOutreachPromptSlots } from './form';
 import { normalizeStringList } from './string-list';
-
-const textOf = (value: unknown): string => text(value) ?? '';
 
 /** An attachment without its file cannot be sent. */
 function readAttachments(stored: unknown, step: number): OutreachEmailAttachment[] {

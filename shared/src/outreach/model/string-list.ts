@@ -1,5 +1,5 @@
-import { text } from '@/core/http/read-record';
+import { textOf } from '@/platform/text-of';
 
 /** What a list of texts says: trimmed, without blanks, each once, in its order. */
 export const normalizeStringList = (value: unknown): string[] =>
-  Array.isArray(value) ? [...new Set(value.map((item) => text(item)?.trim() ?? '').filter(Boolean))] : [];
+  Array.isArray(value) ? [...new Set(value.map((item) => textOf(item).trim()).filter(Boolean))] : [];

@@ -1,3 +1,14 @@
+import {
+  anyRecord,
+  anything,
+  flag,
+  idOrText,
+  listOf,
+  number,
+  record,
+  text,
+  type Reader,
+} from '@/core/http/read-record';
 import { isRecord } from '@/platform/is-record';
 import type {
   CompanyChatLink,
@@ -9,7 +20,6 @@ import type {
   RawContact,
   TradePresenceEntry,
 } from './company';
-import { anything, flag, idOrText, listOf, number, record, text, type Reader } from '@/core/http/read-record';
 import type { ProspectTag } from './tag';
 
 /**
@@ -52,7 +62,7 @@ export const readTag = record<ProspectTag>(
     sort_order: number,
     tag_type: text,
     // Its parts are judged where a filter is made of it.
-    filter_criteria: (value) => (isRecord(value) ? value : null),
+    filter_criteria: anyRecord,
     user_id: idOrText,
     is_deleted: flag,
   },

@@ -1,7 +1,7 @@
 import { apiCall, jsonRequest, readList, type ApiResult } from '@/core/http';
-import { flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
+import { anyRecord, flag, idOrText, listOf, number, record, text } from '@/core/http/read-record';
 import { isHandoffSessionActive } from '@/core/session';
-import { isRecord } from '@/platform/is-record';
+import { numberOf } from '@/platform/text-of';
 
 export type InboxMessageId = number | string;
 
@@ -47,7 +47,7 @@ const readMessages = listOf(
       agent_avatar_url: text,
       deep_link: text,
       created_at: text,
-      payload: (value) => (isRecord(value) ? value : null),
+      payload: anyRecord,
     },
     'id',
   ),
@@ -64,8 +64,8 @@ export async function listInboxMessages({
   const answer = await apiCall<{ data?: Record<keyof InboxList, unknown> }>('/inbox/messages', {}, query);
   return readList(answer, ({ data }) => ({
     items: readMessages(data?.items),
-    total: number(data?.total) ?? 0,
-    unread_count: number(data?.unread_count) ?? 0,
+    total: numberOf(data?.total),
+    unread_count: numberOf(data?.unread_count),
     unnotified_items: readMessages(data?.unnotified_items),
   }));
 }

@@ -1,4 +1,4 @@
-import { flag, idOrText, listOf, number, record, text, withoutNulls } from '@/core/http/read-record';
+import { flag, idOrText, listOf, number, record, recordWithoutNulls, text } from '@/core/http/read-record';
 import type {
   OutreachOverviewAction,
   OutreachOverviewCompanyFit,
@@ -17,7 +17,7 @@ type Tag = NonNullable<OutreachOverviewCompanyFit['tags']>[number];
 
 const person = { contact_id: text, name: text, title: text, email: text, email_status: text };
 
-const action = record<OutreachOverviewAction>({
+const action = recordWithoutNulls<OutreachOverviewAction>({
   day_date: text,
   day_number: number,
   day_title: text,
@@ -74,13 +74,11 @@ export const readOverview = record<OutreachProspectOverviewData>({
       replied: number,
       open_rate: number,
       reply_rate: number,
-      todos: withoutNulls(
-        record<NonNullable<OutreachOverviewFunnel['todos']>>({
-          pending_handoff: number,
-          paused: number,
-          bounced: number,
-        }),
-      ),
+      todos: recordWithoutNulls<NonNullable<OutreachOverviewFunnel['todos']>>({
+        pending_handoff: number,
+        paused: number,
+        bounced: number,
+      }),
       hint: text,
     },
     'sent',
@@ -103,27 +101,21 @@ export const readOverview = record<OutreachProspectOverviewData>({
     can_takeover: flag,
     email_thread_count: number,
   }),
-  progress: withoutNulls(
-    record<OutreachOverviewProgress>({ summary_line: text, steps: listOf(withoutNulls(action)) }),
-  ),
-  key_contacts: withoutNulls(
-    record<OutreachOverviewKeyContacts>({
-      intro: text,
-      contacts: listOf(record<Contact>({ ...person, tier: text, play: text, highlight: flag })),
-      discarded: listOf(record<Discarded>({ ...person, reason: text })),
-      discarded_note: text,
-    }),
-  ),
+  progress: recordWithoutNulls<OutreachOverviewProgress>({ summary_line: text, steps: listOf(action) }),
+  key_contacts: recordWithoutNulls<OutreachOverviewKeyContacts>({
+    intro: text,
+    contacts: listOf(record<Contact>({ ...person, tier: text, play: text, highlight: flag })),
+    discarded: listOf(record<Discarded>({ ...person, reason: text })),
+    discarded_note: text,
+  }),
   entry_points: listOf(
     record<OutreachOverviewEntryPoint>(
       { index: idOrText, headline: text, primary: flag, when: text, body: text },
       'index',
     ),
   ),
-  company_fit: withoutNulls(
-    record<OutreachOverviewCompanyFit>({
-      summary: text,
-      tags: listOf(withoutNulls(record<Tag>({ label: text, tone: text }, 'label'))),
-    }),
-  ),
+  company_fit: recordWithoutNulls<OutreachOverviewCompanyFit>({
+    summary: text,
+    tags: listOf(recordWithoutNulls<Tag>({ label: text, tone: text }, 'label')),
+  }),
 });

@@ -1,4 +1,5 @@
-import { number, text } from '@/core/http/read-record';
+import { number } from '@/core/http/read-record';
+import { textOf } from '@/platform/text-of';
 import { poolFillCompanies } from '../../calls/reviews';
 import type { OutreachPoolMember } from '../../model/member';
 import type { OutreachPlanCard } from '../../model/plan';
@@ -62,7 +63,7 @@ interface PoolReviewContent {
   /** Why it cannot be done. */
   blockedReason?: string;
 }
-const clean = (value: unknown): string => text(value)?.trim() ?? '';
+const clean = (value: unknown): string => textOf(value).trim();
 const filled = (content: PoolReviewContent): PoolReviewContent =>
   Object.fromEntries(Object.entries(content).filter(([, value]) => value));
 

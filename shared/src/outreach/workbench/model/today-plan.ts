@@ -1,4 +1,4 @@
-import { number } from '@/core/http/read-record';
+import { numberOf } from '@/platform/text-of';
 import type {
   OutreachDailyDigest,
   OutreachDayMetrics,
@@ -6,9 +6,8 @@ import type {
 } from '../../model/daily-digest';
 import { localDateKey } from './step-window';
 
-const count = (value: unknown): number => number(value) ?? 0;
 const counts = <Key extends string>(from: Partial<Record<Key, number>> | undefined, ...keys: Key[]) =>
-  Object.fromEntries(keys.map((key) => [key, count(from?.[key])])) as Record<Key, number>;
+  Object.fromEntries(keys.map((key) => [key, numberOf(from?.[key])])) as Record<Key, number>;
 
 const metricsOf = (totals: Partial<OutreachDayMetrics>, work_date: string): OutreachDayMetrics => ({
   work_date,

@@ -1,6 +1,7 @@
 import { jsonRequest, type ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { flag, listOf, number, record, text } from '@/core/http/read-record';
+import { numberOf } from '@/platform/text-of';
 import type { ProspectSeaGroup, SeaGroupMembersResult } from '../sea-group';
 import { dataOf, request } from './request';
 
@@ -33,9 +34,9 @@ const readMembers = (data: unknown): SeaGroupMembersResult | null => {
   return (
     group && {
       sea_group: group,
-      added: number(added) ?? 0,
-      moved: number(moved) ?? 0,
-      skipped: number(skipped) ?? 0,
+      added: numberOf(added),
+      moved: numberOf(moved),
+      skipped: numberOf(skipped),
     }
   );
 };
