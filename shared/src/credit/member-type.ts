@@ -1,5 +1,6 @@
 import { isInActiveOrganization } from '@/navigation/organization-role';
 import type { UserInfo } from '@/navigation/types';
+import { grouped } from '@/platform/grouped';
 import type { CreditState } from './store';
 import type { MemberType, MemberAccount } from './types';
 
@@ -25,7 +26,6 @@ const UNLIMITED = 3;
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
-const grouped = (points: number): string => points.toLocaleString('zh-CN');
 type Purses = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
 /** What the user can spend, as a text: for whoever has a quota in an organisation, what is left of it. */
 export function pointsToSpend(

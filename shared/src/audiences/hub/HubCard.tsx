@@ -16,6 +16,7 @@ import { ActionMenu } from '@/design/controls/menu';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { AgentAvatar } from '@/design/icons-product';
 import { opensMenu } from '@/design/screen/row-press';
+import { grouped } from '@/platform/grouped';
 import {
   chipsOf,
   formatAudienceLastRunText,
@@ -76,7 +77,7 @@ export const HubCard = memo(function HubCard({
         </ul>
       ) : null}
       <p className={styles.counts}>
-        <b>{toCount(card?.customer_count).toLocaleString('zh-CN')}</b>
+        <b>{grouped(toCount(card?.customer_count))}</b>
         <span>家客户</span>
         {today > 0 ? <em>+{today} 今日新增</em> : null}
         <small className="sw-one-line">

@@ -1,4 +1,5 @@
 import type { AcquisitionAgent } from '@/agents/model/record';
+import { grouped } from '@/platform/grouped';
 import { runsByItself } from './card';
 import { toCount, toTimestamp } from './values';
 
@@ -66,7 +67,7 @@ const sum = (agents: Agents, count: 'customer_count' | 'today_new_count') =>
 export function summarizeAudienceHub(agents: Agents): string {
   const today = sum(agents, 'today_new_count');
   const automatic = agents.filter(runsByItself).length;
-  return `共 ${agents.length} 个客群 · ${automatic} 个自动找客中 · 累计沉淀 ${sum(agents, 'customer_count').toLocaleString('zh-CN')} 家客户${
+  return `共 ${agents.length} 个客群 · ${automatic} 个自动找客中 · 累计沉淀 ${grouped(sum(agents, 'customer_count'))} 家客户${
     today > 0 ? `（今日新发现 +${today}）` : ''
   }`;
 }

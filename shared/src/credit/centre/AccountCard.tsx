@@ -3,6 +3,7 @@ import { PointsCoin, UnlimitedCoin } from '@/design/icons-product';
 import { getFirstCharacter } from '@/design/values/first-character';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { useUserPicture } from '@/navigation/use-user-picture';
+import { grouped } from '@/platform/grouped';
 import { isWebAndDesktop } from '@/platform/platform';
 import { formatUtcToLocal } from '@/platform/time';
 import { displayTierOf, MEMBER_TYPE_MAP, UNLIMITED_TIER } from '../display-tier';
@@ -46,9 +47,7 @@ export function AccountCard({ onOpen }: { onOpen: (dialog: AccountDialog) => voi
       <div className={styles.balance}>
         <p>
           {isUnlimited ? <UnlimitedCoin size={22} /> : <PointsCoin size={22} />}
-          <b data-unlimited={isUnlimited || undefined}>
-            {isUnlimited ? '不限量' : points.toLocaleString('zh-CN')}
-          </b>
+          <b data-unlimited={isUnlimited || undefined}>{isUnlimited ? '不限量' : grouped(points)}</b>
         </p>
         <Link text="积分详情" onClick={() => onOpen('ledger')} />
       </div>

@@ -4,6 +4,7 @@ import { useReading } from '@/core/reading';
 import { IconButton } from '@/design/controls/button';
 import { PointsCoin } from '@/design/icons-product';
 import { Loaded } from '@/design/screen';
+import { grouped } from '@/platform/grouped';
 import { Coins } from '../Coins';
 import { getPointsPackages, type PointsPackage } from '../payment/api';
 import { phoneStore } from '../phone/phone-store';
@@ -50,7 +51,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
         <p>
           ¥ <b>{formatPrice(price, 0)}</b> /
           <PointsCoin size={16} />
-          {points.toLocaleString('zh-CN')}
+          {grouped(points)}
         </p>
         <small>{isCompact ? '小鱼干 · 长期有效' : '小鱼干 · 2年内有效'}</small>
       </div>
@@ -61,7 +62,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
       </div>
       <p className={styles.sum}>
         <Coins count={count} />
-        {(count * points).toLocaleString('zh-CN')}
+        {grouped(count * points)}
       </p>
       <button type="button" className={styles.pay} onClick={() => onBuy(sold, count)}>
         <span>¥ {toPay}</span>

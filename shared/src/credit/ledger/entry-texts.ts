@@ -1,3 +1,4 @@
+import { grouped } from '@/platform/grouped';
 import type { Points, PointsDetail, PointsFlow } from './api';
 
 const BACKGROUND_CHECK_BIZ_GROUP = 20;
@@ -11,7 +12,7 @@ export function parsePointsValue(value: Points): number {
 /** "+1,200", "-35", "0". */
 export function formatPointsDelta(value: Points): string {
   const change = parsePointsValue(value);
-  return `${change > 0 ? '+' : ''}${change.toLocaleString('zh-CN')}`;
+  return `${change > 0 ? '+' : ''}${grouped(change)}`;
 }
 
 /** A discount down from 0 counts too. */

@@ -8,6 +8,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { AlipayMark, WechatMark } from '@/design/icons-product';
 import { showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
+import { grouped } from '@/platform/grouped';
 import { useSteady } from '@/platform/steady';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
@@ -87,7 +88,7 @@ export function CreditQrcodeModal({ purchase, amount, onClose, onSuccess, onErro
 const Result = ({ quote, onConfirm }: { quote: MemberRenewalQuote; onConfirm: () => void }) => (
   <div className={styles.panel}>
     <h2 className={styles.done}>支付成功</h2>
-    <p>小鱼干 +{quote.grant_points.toLocaleString('zh-CN')} 已到账。</p>
+    <p>小鱼干 +{grouped(quote.grant_points)} 已到账。</p>
     <p>{paidText(quote)}</p>
     <Button tone="primary" onClick={onConfirm}>
       确定
@@ -103,7 +104,7 @@ function Paying({ payment, amount, onClose }: { payment: Payment; amount: number
     <div className={styles.panel}>
       <header className={styles.head}>
         <h2>
-          扫码支付 <b>{(quote?.pay_amount ?? amount).toLocaleString('zh-CN')}</b> 元
+          扫码支付 <b>{grouped(quote?.pay_amount ?? amount)}</b> 元
         </h2>
         <DialogClose onClick={onClose} />
       </header>

@@ -1,3 +1,4 @@
+import { grouped } from '@/platform/grouped';
 import { readUtc } from '@/platform/time';
 import type { MemberRenewalQuote } from '../plans/api';
 
@@ -18,7 +19,7 @@ export function paymentTips(quote: MemberRenewalQuote | null): Tip[] {
   const { mode, queue_start_at, queue_position, current_expire_at, new_expire_at, grant_points } = quote;
   const points = {
     sign: '✨',
-    text: `本次发放 ${grant_points.toLocaleString('zh-CN')} 小鱼干，支付成功后立即到账。`,
+    text: `本次发放 ${grouped(grant_points)} 小鱼干，支付成功后立即到账。`,
   };
   if (mode === 'downgrade_queue') {
     const start = queue_start_at ? date(queue_start_at) : '当前到期后';

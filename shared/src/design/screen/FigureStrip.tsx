@@ -1,3 +1,4 @@
+import { grouped } from '@/platform/grouped';
 import styles from './figure-strip.module.css';
 
 export interface Figure {
@@ -16,7 +17,7 @@ export const FigureStrip = ({ figures }: { figures: readonly Figure[] }) => (
       <div key={key ?? label}>
         <dt title={label}>{label}</dt>
         <dd>
-          {value?.toLocaleString('zh-CN') ?? '—'}
+          {typeof value === 'number' ? grouped(value) : (value ?? '—')}
           {unit && value !== undefined ? <small>{unit}</small> : null}
         </dd>
       </div>

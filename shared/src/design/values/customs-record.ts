@@ -1,3 +1,4 @@
+import { grouped } from '@/platform/grouped';
 import { normalizeRecordSizeList } from './record-sizes';
 
 /** Customs records (Tendata) as texts for tables and cards. */
@@ -67,7 +68,7 @@ export function formatTendataNullableNumber(value: Loose): string {
   const known = normalizeNullableNumberOrString(value);
   if (known === null) return EMPTY;
   const number = Number(known);
-  return Number.isFinite(number) ? number.toLocaleString('zh-CN') : String(known);
+  return Number.isFinite(number) ? grouped(number) : String(known);
 }
 
 export function formatTendataNumberWithUnit(value: Loose, unit?: string | null): string {

@@ -1,4 +1,5 @@
 import { getFirstCharacter } from '@/design/values/first-character';
+import { grouped } from '@/platform/grouped';
 import { readUtc } from '@/platform/time';
 import { clockTime } from '@/platform/time/digits';
 import type { KbStatistic } from '../api/records';
@@ -7,7 +8,7 @@ import type { KbStatistic } from '../api/records';
 
 export function fmtCount(value: number | string | null | undefined): string {
   const count = Number(value ?? 0);
-  return Number.isFinite(count) ? count.toLocaleString('zh-CN') : '0';
+  return Number.isFinite(count) ? grouped(count) : '0';
 }
 
 /** A figure of the overview. */

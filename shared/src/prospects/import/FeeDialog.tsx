@@ -1,5 +1,6 @@
 import { GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts } from '@/design/screen';
+import { grouped } from '@/platform/grouped';
 import type { ProspectImportFee } from './fee';
 import styles from './import.module.css';
 import { Problem } from './Problem';
@@ -34,7 +35,7 @@ export const FeeDialog = ({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) =
         <p>
           {fee.isUnlimited
             ? '小鱼干不限量'
-            : `当前余额 ${fee.balance.toLocaleString('zh-CN')} 小鱼干，结算后约 ${fee.after.toLocaleString('zh-CN')}`}
+            : `当前余额 ${grouped(fee.balance)} 小鱼干，结算后约 ${grouped(fee.after)}`}
         </p>
         <p className={styles.hint}>只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。</p>
         <Problem

@@ -2,6 +2,7 @@ import { useMemo } from 'react';
 import { Button } from '@/design/controls/button';
 import { Checkbox } from '@/design/controls/checkbox';
 import { Spinner } from '@/design/controls/loading';
+import { grouped } from '@/platform/grouped';
 import { useCustomerContext } from '../store/store';
 import type { BatchAction } from './selection-rules';
 import styles from './selection.module.css';
@@ -54,8 +55,8 @@ export function SelectionSummary({ isLocked, unlisted, onClear, onLeave, ...all 
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
-        当前已选择 <strong>{count.toLocaleString('zh-CN')}</strong> 家
-        {unlisted ? `（${unlisted.toLocaleString('zh-CN')} 家不在当前列表中）` : null}
+        当前已选择 <strong>{grouped(count)}</strong> 家
+        {unlisted ? `（${grouped(unlisted)} 家不在当前列表中）` : null}
       </span>
       {count ? (
         <Button tone="quiet" size="small" onClick={onClear}>
@@ -88,7 +89,7 @@ export function BatchBar({ actions, running, onRun, onClear }: ActionsProps & { 
   return (
     <div className={styles.bar} role="toolbar" aria-label="批量操作">
       <span>
-        已选 <strong>{count.toLocaleString('zh-CN')}</strong> 家
+        已选 <strong>{grouped(count)}</strong> 家
       </span>
       <Button tone="quiet" size="small" onClick={onClear}>
         取消选择
@@ -130,8 +131,8 @@ export function PhoneSelectionBar({ actions, running, unlisted, onRun, ...all }:
       <TickAll {...all} />
       <i />
       <span aria-live="polite">
-        {`已选择 ${count.toLocaleString('zh-CN')}`}
-        {unlisted ? `（${unlisted.toLocaleString('zh-CN')} 家不在列表中）` : null}
+        {`已选择 ${grouped(count)}`}
+        {unlisted ? `（${grouped(unlisted)} 家不在列表中）` : null}
       </span>
       {IN_PHONE_ORDER.filter((action) => actions.includes(action)).map((action) => (
         <Button key={action} size="small" disabled={!count || running !== null} onClick={() => onRun(action)}>

@@ -4,6 +4,7 @@ import { useNearView } from '@/design/controls/scroll';
 import { SegmentedControl } from '@/design/controls/segments';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, Toolbar } from '@/design/screen';
+import { grouped } from '@/platform/grouped';
 import { useOrgContext } from '../store';
 import type { LedgerFilter, OrgPointsDetail } from './api';
 import { OrgPointsDetailTable } from './OrgPointsDetailTable';
@@ -36,7 +37,7 @@ export function OrgPointsLedger({ orgId, filter, onFilter }: OrgPointsLedgerProp
   const count = direction === ALL ? ledger.total : rows.length;
   return (
     <>
-      <Toolbar end={count === undefined ? null : `共 ${count.toLocaleString('zh-CN')} 条`}>
+      <Toolbar end={count === undefined ? null : `共 ${grouped(count)} 条`}>
         <SegmentedControl label="收支" segments={DIRECTIONS} value={direction} onChange={setDirection} />
         <i className={styles.divider} />
         <Pickers items={ledger.items} filter={filter} onFilter={onFilter} />

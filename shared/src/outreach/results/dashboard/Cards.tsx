@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { grouped } from '@/platform/grouped';
 import type { OutreachDashboardV2Data, OutreachDrill, OutreachKpi } from '../../model/dashboard';
 import styles from './cards.module.css';
 import { deltaTone, formatDashboardV2Delta, formatPercent } from './format';
@@ -15,7 +16,7 @@ function KpiCard({ kpi, compares, onPress }: { kpi: OutreachKpi; compares: boole
     <button type="button" className={styles.card} onClick={onPress}>
       <span>{label}</span>
       <b>
-        {delta_kind === 'rate' ? formatPercent(value) : value.toLocaleString('zh-CN')}
+        {delta_kind === 'rate' ? formatPercent(value) : grouped(value)}
         {unit ? <small>{unit}</small> : null}
       </b>
       {compares ? (
@@ -65,7 +66,7 @@ export const ActionCards = ({ actions, columns, onDrill }: ActionCardsProps) => 
       >
         <span>{label}</span>
         <b>
-          {count.toLocaleString('zh-CN')}
+          {grouped(count)}
           <small>{unit}</small>
         </b>
         <span className={styles.preview}>{preview}</span>

@@ -1,3 +1,4 @@
+import { grouped } from '@/platform/grouped';
 import type { OutreachQuickStartReadiness } from '../../model/quick-start';
 import type { OutreachQuickStartDraft, QuickStartSource } from './draft';
 import { manualEntryLinkLabel, type QuickStartLayout } from './layout';
@@ -71,7 +72,7 @@ function fromProspects({ readiness, draft }: Facts): StartOption {
   if (count > 0)
     return {
       ...title,
-      badge: `${count.toLocaleString('zh-CN')} 位潜客`,
+      badge: `${grouped(count)} 位潜客`,
       link: { label: scopeLabel(draft), deed: 'scope' },
       description: '分析现有潜客的行业分布、国家与关键联系人，反向生成针对性配置预览',
       footer: { label: '基于「当前潜客」生成配置预览', deed: 'generate', caption: THEN },

@@ -1,6 +1,7 @@
 import { Settings } from 'lucide-react';
 import { Button } from '@/design/controls/button';
 import { ControlGroup } from '@/design/controls/group';
+import { grouped } from '@/platform/grouped';
 import { isQuickFilterTag, sortTagsForDisplay } from '../../rules/tags';
 import type { TagSelectorProps } from './props';
 import styles from './tag-bar.module.css';
@@ -38,7 +39,7 @@ export function CustomerProspectFilterHeader(props: TagSelectorProps) {
                   onClick={() => onSelectFilter(id)}
                 >
                   <span>{name}</span>
-                  {tagCounts ? <b>{(tagCounts.byTagId.get(id) ?? 0).toLocaleString('zh-CN')}</b> : null}
+                  {tagCounts ? <b>{grouped(tagCounts.byTagId.get(id) ?? 0)}</b> : null}
                 </button>
               ))}
             </ControlGroup>
