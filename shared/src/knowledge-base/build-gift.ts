@@ -1,5 +1,7 @@
 import { apiCall, readBody, type ApiResult } from '@/core/http';
 import { useReading } from '@/core/reading';
+import { useNavigationContext } from '@/navigation/navigation-context';
+import { isInActiveOrganization } from '@/navigation/organization-role';
 
 /** The membership that the service gives for a first knowledge base. */
 export interface KbBuildGiftState {
@@ -24,5 +26,7 @@ export function useKbBuildGift(isSignedIn: boolean) {
     getKbBuildGift,
     { freshForMs: CACHE_TTL_MS },
   );
-  return { state, showPromo: shouldShowKbBuildGiftPromo(isSignedIn, state), refresh };
+  // Whoever has just joined a team gets none; the answer may be older.
+  const isMember = useNavigationContext(({ userInfo }) => isInActiveOrganization(userInfo));
+  return { state, showPromo: !isMember && shouldShowKbBuildGiftPromo(isSignedIn, state), refresh };
 }
