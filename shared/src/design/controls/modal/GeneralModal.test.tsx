@@ -28,6 +28,16 @@ it('ignores the backdrop for a moment after each opening', () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
+it('is not answered by the second half of the double press that opened it', () => {
+  const onConfirm = vi.fn<() => void>();
+  const { onClose } = draw({ onConfirm });
+  fireEvent.click(screen.getByText('确认'), { detail: 2 });
+  fireEvent.click(screen.getByTestId('modal-backdrop'), { detail: 2 });
+  expect([onConfirm.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0]);
+  fireEvent.click(screen.getByText('确认'), { detail: 1 });
+  expect(onConfirm).toHaveBeenCalledOnce();
+});
+
 it('cannot be dismissed when it is not closable', () => {
   const { onClose } = draw({ closable: false, suppressInitialBackdropPressMs: 0 });
   pressBackdrop();

@@ -1,4 +1,4 @@
-import { useId, type CSSProperties, type ReactNode } from 'react';
+import { useId, useRef, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
 import { OverlayPortal, useBackdropPress, useDialog } from '../../overlay';
 import { NextStepButton } from '../step-button/NextStepButton';
 import { classes } from '../style';
@@ -51,6 +51,20 @@ export interface GeneralModalProps {
   accessibilityLabel?: string;
 }
 
+/**
+ * The second half of the double press that opened a dialog falls on whatever the dialog shows there, often on the
+ * button that confirms: it counts for nothing.
+ */
+function useOwnPresses() {
+  const hasBegun = useRef(false);
+  return (event: MouseEvent) => {
+    if (event.detail > 1 && !hasBegun.current) {
+      event.preventDefault();
+      event.stopPropagation();
+    } else hasBegun.current = true;
+  };
+}
+
 /** The one dialog of the client: a card over the dimmed page, or a sheet along its lower edge. */
 export function GeneralModal(props: GeneralModalProps) {
   return props.visible ? (
@@ -86,6 +100,7 @@ function Dialog(props: GeneralModalProps) {
   });
   const pressBackdrop = useBackdropPress(true, suppressInitialBackdropPressMs, dismiss);
   const drag = useSheetDrag(dismiss);
+  const keepOwnPresses = useOwnPresses();
 
   const size: CSSProperties = fromBottom
     ? {}
@@ -98,7 +113,9 @@ function Dialog(props: GeneralModalProps) {
       };
   const padding = contentPadding ? `${fromBottom ? 0 : 24}px 16px ${contentPadding}px` : undefined;
   return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events
     <div
+      onClickCapture={keepOwnPresses}
       className={classes(
         styles['layer'],
         fromBottom && styles['low'],
