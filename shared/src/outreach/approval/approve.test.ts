@@ -46,6 +46,26 @@ test('a mail that was approved although the answer was lost counts as approved, 
   expect(approvals(card).length).toBeGreaterThan(3);
 });
 
+test('a refusal in the middle says how many mails were approved before it, and keeps its reason', async () => {
+  const card = await planWith(21, 3);
+  const refuse = (step: number, fault: object) =>
+    service.faults.add({
+      path: `/mission/workflows/${card.workflow_id}/steps/${card.steps![step]!.step_key}/approve`,
+      times: 1,
+      ...fault,
+    });
+  refuse(2, {
+    status: 409,
+    body: { error: '公司触达已暂停', details: { reason: 'paused_company', error: 'workflow_not_ready' } },
+  });
+  await expect(approvePlanApprovalCard(card)).rejects.toMatchObject({
+    message: '已批准 2 个步骤，其余未批准：公司触达已暂停',
+    reason: 'paused_company',
+  });
+  refuse(0, { status: 403 });
+  await expect(approvePlanApprovalCard(card)).rejects.toThrow(/^没有权限执行此操作$/);
+});
+
 test('first mails that went out although the answer was lost are told as sent: the next press would send more', async () => {
   const { company_basic_id, ...waiting } = await planWith(21, 3);
   await approvePlanApprovalCard(waiting);

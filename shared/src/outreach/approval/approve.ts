@@ -42,6 +42,14 @@ function dataOf<Data>(answer: ApiResult<Data>, fallback: string): Data {
   const notReady = parseWorkflowNotReadyPayload(answer.data);
   throw notReady ? new WorkflowNotReadyError(notReady) : failed(answer, fallback);
 }
+/** The refusal of a later part, with what was done before it: that stays done, and mails may be out. */
+export function refusedAfter(done: string, refusal: unknown): unknown {
+  if (!(refusal instanceof Error)) return refusal;
+  const message = `${done}：${refusal.message}`;
+  return refusal instanceof WorkflowNotReadyError
+    ? new WorkflowNotReadyError({ message, reason: refusal.reason, retryable: refusal.retryable })
+    : new Error(message);
+}
 function keyOf(key: string | undefined): string {
   const trimmed = key?.trim();
   if (!trimmed) throw new Error('缺少步骤标识');
@@ -202,10 +210,14 @@ export async function approvePlanApprovalCard(
     ...immediateStepKeys,
     ...(sendImmediately ? selectImmediateFirstStepKeys(awaiting) : []),
   ]);
-  for (const step of steps)
-    await approveStep(workflow_id, step, editOf(step), {
-      ...(resumeIfPaused ? { resumeIfPaused } : {}),
-      card,
-      sendImmediately: atOnce.has(step.step_key?.trim() ?? ''),
-    });
+  for (const [approved, step] of steps.entries())
+    try {
+      await approveStep(workflow_id, step, editOf(step), {
+        ...(resumeIfPaused ? { resumeIfPaused } : {}),
+        card,
+        sendImmediately: atOnce.has(step.step_key?.trim() ?? ''),
+      });
+    } catch (refusal) {
+      throw approved ? refusedAfter(`已批准 ${approved} 个步骤，其余未批准`, refusal) : refusal;
+    }
 }

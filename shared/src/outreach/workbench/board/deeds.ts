@@ -3,6 +3,7 @@ import {
   approvePlanApprovalCard,
   approvePlanApprovalStep,
   cancelPlanApprovalStep,
+  refusedAfter,
   sendPlanApprovalCardNow,
   sendPlanApprovalStepNow,
 } from '../../approval/approve';
@@ -47,8 +48,9 @@ const approveCard =
         const { agent_id = 0, company_basic_id = 0 } = card;
         const isWhole = isConfirmedAsWhole(card);
         // To confirm a plan does not make its company go on.
-        if (isWhole && resume) await mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id));
-        await approvePlanApprovalCard(
+        const resumesFirst = isWhole && resume;
+        if (resumesFirst) await mustSucceed(resumeOutreachPoolMember(agent_id, company_basic_id));
+        const approving = approvePlanApprovalCard(
           card,
           edits,
           isWhole
@@ -59,6 +61,9 @@ const approveCard =
                 ...(sendImmediately ? { sendImmediately: true } : {}),
               },
         );
+        await approving.catch((refusal: unknown) => {
+          throw resumesFirst ? refusedAfter('已恢复触达，但没有批准', refusal) : refusal;
+        });
       },
       said: APPROVED[card.kind ?? ''] ?? '已批准全部步骤',
       fallback: '批准失败',
