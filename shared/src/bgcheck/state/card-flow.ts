@@ -47,7 +47,10 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
     const userId = around.userId();
     if (!userId) return fail(NO_SESSION);
     const stored = await uploadBackgroundCheckCardFiles(images, userId);
-    if (stored.error !== undefined) return fail(stored.error);
+    if (stored.error !== undefined) {
+      showGlobalErrorNotice(stored, { fallback: '名片上传失败' });
+      return null;
+    }
     const extra_note = note.trim();
     const answer = await createBackgroundCheckTask({
       client_token: tokenFor(images.map(({ uri }) => uri)),

@@ -1,4 +1,4 @@
-import { isUserReadableText } from '@/core/errors';
+import { isUserReadableText, reasonOf } from '@/core/errors';
 import type { ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
 import { useToast } from '@/design/theme';
@@ -89,7 +89,7 @@ export function useContactActions(options: ContactWorkOptions) {
     );
     if (!answer) return;
     if (answer.error !== undefined)
-      return toast.error(contactChannelErrorText(answer.errorCode, answer.error || '校验失败，请稍后重试'));
+      return toast.error(contactChannelErrorText(answer.errorCode, reasonOf(answer, '校验失败，请稍后重试')));
     onUnlocked();
     toast.success(WHATSAPP_NEWS[contactWhatsappState(answer.data.has_whatsapp)]);
   }

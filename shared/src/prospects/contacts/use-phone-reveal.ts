@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { reasonOf } from '@/core/errors';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { revealProspectContactPhone } from '../data/calls/contacts';
@@ -49,7 +50,7 @@ export function usePhoneReveal(
       // Only the answer may have been lost: the number is there, and paid for.
       else onUnlocked();
       void credit.getState().refreshCredit();
-      return toast.error(contactChannelErrorText(answer.errorCode, answer.error || '获取失败，请稍后重试'));
+      return toast.error(contactChannelErrorText(answer.errorCode, reasonOf(answer, '获取失败，请稍后重试')));
     }
     const { status, request_id, charged, points_charged } = answer.data;
     const isPending = status === 'pending';

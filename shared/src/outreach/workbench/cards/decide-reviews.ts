@@ -1,3 +1,4 @@
+import { reasonOf } from '@/core/errors';
 import { confirmAgentReview } from '../../calls/reviews';
 import type { OutreachAgentReview, ReviewFailure } from '../../model/review';
 import {
@@ -32,7 +33,11 @@ export async function confirmAllReviews(
     // oxlint-disable-next-line no-await-in-loop
     const answer = await confirmAgentReview(agentId, id, [companyId]);
     if (answer.error !== undefined) {
-      failures.push({ company_basic_id: companyId, code: 'request_failed', message: answer.error || FAILED });
+      failures.push({
+        company_basic_id: companyId,
+        code: 'request_failed',
+        message: reasonOf(answer, FAILED),
+      });
       continue;
     }
     const outcome = readPoolConfirmOutcome(answer.data, companyId);
