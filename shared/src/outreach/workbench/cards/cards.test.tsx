@@ -208,6 +208,13 @@ it('tells why a company did not join the pool, and reads the board again', async
   expect(actions.resolved).toHaveBeenCalledTimes(2);
 });
 
+it('tells what went wrong beside a success in the notice that stays', async () => {
+  const { user } = open(proposed);
+  answers({ results: [{ company_basic_id: 7, ok: true }], warning: '计划生成失败' });
+  await user.click(screen.getAllByRole('button', { name: '批准' })[0] as HTMLElement);
+  expect(await screen.findByText('已处理待审批项；计划生成失败')).toBeTruthy();
+});
+
 it('a refused request changes nothing', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const { user, actions } = open(proposed);

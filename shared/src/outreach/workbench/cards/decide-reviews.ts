@@ -6,6 +6,7 @@ import {
   readPoolConfirmOutcome,
   resolveConfirmNotification,
   summarizePoolApproveAll,
+  withWarning,
   type OutcomeNotice,
 } from '../model/confirm-outcome';
 
@@ -24,7 +25,7 @@ interface Company {
 export async function confirmAllReviews(
   reviews: readonly OutreachAgentReview[],
   { agentId, companyId }: Company,
-): Promise<OutcomeNotice[]> {
+): Promise<OutcomeNotice> {
   const failures: ReviewFailure[] = [];
   const done: Decision[] = [];
   let warning = '';
@@ -46,10 +47,7 @@ export async function confirmAllReviews(
     else failures.push(...outcome.failures);
     warning = confirmWarningForToast(outcome.warning, outcome.ok) || warning;
   }
-  return [
-    summarizeDecisions(done, failures),
-    ...(warning ? [{ tone: 'warning', message: warning } satisfies OutcomeNotice] : []),
-  ];
+  return withWarning(summarizeDecisions(done, failures), warning);
 }
 
 /** One sentence for all. What was done in another way than asked is named when nothing else was done. */

@@ -7,6 +7,7 @@ import {
   confirmWarningForToast,
   readPoolConfirmOutcome,
   resolveConfirmNotification,
+  withWarning,
   type OutcomeNotice,
 } from '../model/confirm-outcome';
 import { confirmAllReviews } from './decide-reviews';
@@ -54,8 +55,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
         return true;
       }
       const warning = confirmWarningForToast(outcome.warning, true);
-      if (warning) toast.warning(warning);
-      tell(resolveConfirmNotification(outcome));
+      tell(withWarning(resolveConfirmNotification(outcome), warning));
       return true;
     });
   const reject = (review: OutreachAgentReview) =>
@@ -70,8 +70,7 @@ export function useReviewDecisions({ member, agentId, act }: PoolCardProps) {
     });
   const confirmAll = () =>
     run({ deed: 'all' }, async () => {
-      for (const notice of await confirmAllReviews(member.reviews ?? [], { agentId, companyId: company }))
-        tell(notice);
+      tell(await confirmAllReviews(member.reviews ?? [], { agentId, companyId: company }));
       return true;
     });
   const isAt = (deed: 'confirm' | 'reject', { id }: OutreachAgentReview) =>

@@ -65,6 +65,11 @@ export interface OutcomeNotice {
   tone: 'success' | 'warning' | 'error';
   message: string;
 }
+/** One notice for both: a second one would take the place of the first. */
+export const withWarning = ({ tone, message }: OutcomeNotice, warning: string): OutcomeNotice =>
+  warning
+    ? { tone: tone === 'success' ? 'warning' : tone, message: `${message}；${warning}` }
+    : { tone, message };
 export function resolveConfirmNotification({
   action,
   successMessage,

@@ -149,10 +149,10 @@ export function createQuickStart(first: QuickStartHost) {
     if (host.isShown) showGlobalToast('配置草案已生成，确认或微调后即可开启', 'success');
   }
 
-  /** Where the results are sent is no part of the request: it is saved once the assistant is there. */
-  async function saveNotification(agentId: number, sent: OutreachQuickStartDraft): Promise<void> {
+  /** Where the results are sent is no part of the request: it is saved once the assistant is there. False: it was not. */
+  async function saveNotification(agentId: number, sent: OutreachQuickStartDraft): Promise<boolean> {
     const usual = buildDefaultOutreachScheduleSettings();
-    if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(usual)) return;
+    if (JSON.stringify(sent.scheduleSettings) === JSON.stringify(usual)) return true;
     const { prompt_slots } = buildQuickStartPayload(sent, '', host.known.tier);
     const saved = await updateAgentSchedule(
       agentId,
@@ -161,8 +161,7 @@ export function createQuickStart(first: QuickStartHost) {
         sent.scheduleSettings,
       ),
     );
-    if (saved.error !== undefined)
-      showGlobalToast('助手已创建，但通知与执行策略保存失败，请重新编辑保存', 'warning');
+    return saved.error === undefined;
   }
 
   /** Creates the assistant and follows that to its end; gives why it failed. */
@@ -189,12 +188,14 @@ export function createQuickStart(first: QuickStartHost) {
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
     const agentId = job.agent_id ?? null;
-    if (agentId !== null) await saveNotification(agentId, draft);
+    const isWhole = agentId === null || (await saveNotification(agentId, draft));
     await host.refreshAgents();
     // Its first companies are in its pool by now: their own lists must not offer them for another one.
     emitCrossPlatformEvent('customer:refreshCompanies');
     const { text, type } = createdNotice(draft.agentName.trim(), job);
-    showGlobalToast(text, type);
+    // One notice for both: a second one would take the place of the first.
+    if (isWhole) showGlobalToast(text, type);
+    else showGlobalToast(`${text}。通知与执行策略保存失败，请重新编辑保存`, 'warning');
     if (isShown) host.onCompleted(agentId, job);
     return null;
   }

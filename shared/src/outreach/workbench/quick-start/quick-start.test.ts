@@ -163,3 +163,16 @@ test('a failure is told to whoever is elsewhere; a retry is the same request; ad
   expect(host.refreshAgents).toHaveBeenCalledOnce();
   expect(told().at(-1)).toBe('已创建「北欧照明」，绑定发信邮箱后即可开始发信');
 });
+
+test('an assistant whose notices could not be saved is not told as a whole success', async () => {
+  const { quickStart, now, write } = begin();
+  write();
+  const { scheduleSettings } = now().draft;
+  const notification = { ...scheduleSettings.notification, notify_email: 'lin@lanche.example' };
+  quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  service.faults.add({ path: '/agents/:id/schedule', method: 'PUT', status: 403 });
+  const done = quickStart.submit();
+  await finish();
+  await done;
+  expect(told().at(-1)).toMatch(/^已创建「北欧照明」.*通知与执行策略保存失败/);
+});
