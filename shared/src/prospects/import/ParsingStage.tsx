@@ -5,10 +5,13 @@ import { Button } from '@/design/controls/button';
 import { Spinner } from '@/design/controls/loading';
 import { getProspectCompanyImportPreview } from '../data/calls/import';
 import type { ProspectImportPreview } from '../data/import-job';
+import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import { rowsOfPreview, type ImportRows } from './jobs';
 
 const ASK_EVERY_MS = 1750;
+/** So many looks in a row may go unanswered: the files are being read all the same. */
+const LOST_LOOKS_ALLOWED = 4;
 const SLOW_AFTER_MS = 60_000;
 const hasEnded = ({ state }: ProspectImportPreview) =>
   state === 'done' || state === 'empty' || state === 'failed';
@@ -35,11 +38,11 @@ export function ParsingStage({ jobId, fileNames, onParsed, onUploadAgain }: Pars
         ended: hasEnded,
         every: ASK_EVERY_MS,
         atMost: Infinity,
-        failuresAllowed: 0,
+        failuresAllowed: LOST_LOOKS_ALLOWED,
         onAnswer: ({ state }) => setRunning(state === 'running'),
         signal: leaving.signal,
       });
-      if (outcome.end === 'failed') setFailure(outcome.failure.error.trim() || '解析失败，请重新上传');
+      if (outcome.end === 'failed') setFailure(refusalText(outcome.failure, '解析失败，请重新上传'));
       if (outcome.end !== 'done') return;
       if (outcome.answer.state === 'failed') setFailure('解析失败，请检查文件内容后重新上传');
       else parsed(rowsOfPreview(jobId, outcome.answer));

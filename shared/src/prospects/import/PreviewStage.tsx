@@ -10,6 +10,7 @@ import { commitProspectCompanyImport, previewProspectCompanyImportCommit } from 
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { importFeeSummary, type ProspectImportFee } from './fee';
 import { FeeDialog } from './FeeDialog';
+import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import type { ImportRows } from './jobs';
 import { Problem } from './Problem';
@@ -91,7 +92,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     const { account, quotaEnabled } = credit.getState();
     if (answer.error === undefined)
       setFee(importFeeSummary(answer.data, ticked.size, !quotaEnabled && isUnlimited(account)));
-    else setMessage(answer.error.trim() || '这次没能核对导入结果，请重试');
+    else setMessage(refusalText(answer, '这次没能核对导入结果，请重试'));
   };
   const commit = async () => {
     batchId.current ??= randomUuid();
@@ -100,7 +101,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     setFee(null);
     // After a refusal, too: the balance was another one than shown, or only the answer was lost.
     void credit.getState().refreshCredit();
-    if (answer.error !== undefined) return setMessage(answer.error.trim() || '导入失败，请稍后重试');
+    if (answer.error !== undefined) return setMessage(refusalText(answer, '导入失败，请稍后重试'));
     onImported(answer.data);
   };
 

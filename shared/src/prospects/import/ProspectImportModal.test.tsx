@@ -100,10 +100,30 @@ test('files are read by the service, and one that is no workbook says so', async
   await press('选择文件');
   choose.mockRestore();
   await screen.findByText('已选择 1 个文件');
+  // One look that fails ends nothing: the files are being read all the same.
+  service.faults.add({ path: '/prospect/companies/import/preview/:job', status: 502, times: 1 });
   await press('开始解析');
   await screen.findByText('已提交，等待解析');
   service.clock.advance(10_000);
   await screen.findByText('解析失败，请检查文件内容后重新上传', undefined, { timeout: 4000 });
   await press('重新选择文件');
   expect(screen.getByRole('button', { name: '移除 名单.xlsx' })).toBeTruthy();
+});
+
+const refuse = (fault: object) =>
+  service.faults.add({ path: '/prospect/companies/import/commit', times: 1, ...fault });
+test('an import that the service refuses says so, and can be tried again with the same choice', async () => {
+  open();
+  await press('去导入 老客户.csv');
+  await press('导入 4 条潜客');
+  refuse({ status: 500, body: { error: 'Internal Server Error' } });
+  await press('确认导入');
+  await screen.findByText('导入失败，请稍后重试');
+  await press('导入 4 条潜客');
+  refuse({ status: 422, body: { error: '单次最多导入 200 家' } });
+  await press('确认导入');
+  await screen.findByText('单次最多导入 200 家');
+  await press('导入 4 条潜客');
+  await press('确认导入');
+  await screen.findByText('本次导入完成');
 });

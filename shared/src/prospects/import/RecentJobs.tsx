@@ -5,6 +5,7 @@ import { Spinner } from '@/design/controls/loading';
 import { Loaded } from '@/design/screen';
 import { getProspectCompanyImportPreview } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
+import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import { formatImportJobTime, importJobFilesLabel, importJobView, openedJob, type OpenedJob } from './jobs';
 import { Problem } from './Problem';
@@ -29,7 +30,12 @@ export function RecentJobs({ onOpened }: RecentJobsProps) {
     const opened =
       answer.error === undefined
         ? openedJob(job, answer.data)
-        : { message: answer.error.trim() || '任务不存在或已过期，请重新上传' };
+        : {
+            message: refusalText(
+              answer,
+              answer.status === 404 ? '任务不存在或已过期，请重新上传' : '这次没能打开，请稍后重试',
+            ),
+          };
     if (!('message' in opened)) return onOpened(opened);
     setMessage(opened.message);
     void jobs.retry();

@@ -6,6 +6,7 @@ import { FigureStrip } from '@/design/screen';
 import { getProspectCompanyImportPreview } from '../data/calls/import';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { afterImportHint, importBatchResultText } from './fee';
+import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import { rowsOfPreview, type ImportRows } from './jobs';
 import { Problem } from './Problem';
@@ -35,7 +36,7 @@ export function ResultStage(props: ResultStageProps) {
     const answer = await getProspectCompanyImportPreview(id);
     setOpening(false);
     if (answer.error === undefined) onContinue(rowsOfPreview(id, answer.data));
-    else setMessage(answer.error.trim() || '这个任务暂时打不开，请稍后重试');
+    else setMessage(refusalText(answer, '这个任务暂时打不开，请稍后重试'));
   };
   return (
     <div className={styles.middle}>

@@ -13,6 +13,7 @@ import {
   validateProspectImportFiles,
   type ChosenFiles,
 } from './files';
+import { refusalText } from './refusal-text';
 import styles from './import.module.css';
 import type { OpenedJob } from './jobs';
 import { Problem } from './Problem';
@@ -52,7 +53,8 @@ export function UploadStage(props: UploadStageProps) {
     if (problem) return;
     const answer = await startProspectCompanyImport(files);
     if (answer.error === undefined && answer.status === ACCEPTED) return onStarted(answer.data.job_id);
-    onChoose({ files, message: answer.error?.trim() || '提交解析失败，请稍后重试' });
+    const otherwise = '提交解析失败，请稍后重试';
+    onChoose({ files, message: answer.error === undefined ? otherwise : refusalText(answer, otherwise) });
   };
 
   return (
