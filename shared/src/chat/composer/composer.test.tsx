@@ -52,6 +52,7 @@ const isSendOff = () => screen.getByRole('button', { name: '发送' }).getAttrib
 
 test('the first message shows at once, makes one chat however hasty the user is, and takes the composer along', async () => {
   const page = await openComposer();
+  act(() => page.stores.navigation.getState().setSelectedOrgMemberUserId('u-quota'));
   const field = box();
   const text = question();
   const answer = hold('/web/chats');
@@ -68,7 +69,11 @@ test('the first message shows at once, makes one chat however hasty the user is,
   expect(shown()[0]).toBe(text);
   expect(box()).toBe(field);
   expect(field.value).toContain('还有');
-  expect(page.stores.navigation.getState().creatingNewChat).toBe(false);
+  // The list shows the chats of the one who asked.
+  expect(page.stores.navigation.getState()).toMatchObject({
+    creatingNewChat: false,
+    selectedOrgMemberUserId: null,
+  });
 });
 
 test('a chat that cannot be made gives everything back, in front of what was written meanwhile', async () => {

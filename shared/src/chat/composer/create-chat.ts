@@ -54,7 +54,7 @@ export function moveToChat(
   message: ChatMessage,
 ): void {
   const { setMessages } = chat.getState();
-  const { selectedConversationId, chatInput, setChatInput, onConversationSelect, refreshConversations } =
+  const { selectedConversationId, chatInput, setChatInput, onConversationSelect, ...shell } =
     navigation.getState();
   setMessages(created.id, [message]);
   if (selectedConversationId === from) {
@@ -62,7 +62,9 @@ export function moveToChat(
     setChatInput('');
     onConversationSelect(created);
     setChatInput(chatInput);
+    // It is the user's own: among the chats of a colleague whom an administrator looks at, it would be missing.
+    shell.setSelectedOrgMemberUserId(null);
   }
   setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
-  void refreshConversations(false);
+  void shell.refreshConversations(false);
 }

@@ -129,6 +129,18 @@ it("an administrator looks at one member's chats at a time", async () => {
   await screen.findByText('团队本周线索汇总');
 });
 
+it("an administrator who leaves a colleague's customers finds his own chats, and one to write in", async () => {
+  open('/chat', 'admin');
+  fireEvent.click(await screen.findByRole('combobox', { name: '查看其他成员对话' }));
+  fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
+  fireEvent.click(await screen.findByRole('button', { name: /法国园艺工具进口商/ }));
+  await waitFor(() => expect(navigation.getCurrentRoute()).toMatch(/^\/chat\/\d/));
+  fireEvent.click(entry('客户'));
+  fireEvent.click(await screen.findByRole('button', { name: '退出' }));
+  fireEvent.click(entry('聊天'));
+  expect(navigation.getCurrentRoute()).toBe('/chat');
+});
+
 describe('what opens by itself', () => {
   it('the service’s notice shows once and counts as read', async () => {
     open('/chat', 'newcomer');

@@ -22,9 +22,12 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
   const members = useOrgContext((state) => state.members);
   if (!isAdmin) return null;
   const select = (userId: string | null) => {
-    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect } = shell.getState();
+    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect, ...now } = shell.getState();
     setSelectedOrgMemberUserId(userId);
-    if (sidebar.getState().section !== 'chat') return;
+    const owner = now.selectedConversation?.user_id;
+    // A colleague's chat, which cannot be written in, would wait on the chat screen under another's name.
+    const isLeft = owner && owner !== ownId && owner !== userId && now.besideChatId === null;
+    if (sidebar.getState().section !== 'chat' && !isLeft) return;
     onConversationSelect(createTempChatConversation());
     onFileSelect(null);
   };
