@@ -83,6 +83,8 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         favoriteChatGroups: favoriteChatGroups.filter((group) => group.id !== id),
         selectedGroupId: selectedGroupId === id ? null : selectedGroupId,
       }));
+      // A list that was being read meanwhile still holds it.
+      if (get().favoriteGroupsLoading) void get().refreshFavoriteGroups();
       return true;
     },
 

@@ -15,9 +15,9 @@ export function FavoriteMenu() {
     const { selectedGroupId: id, handleDeleteGroup } = navigation.getState();
     // It goes from the list, and from view, only once the service has agreed.
     if (id === null || !(await handleDeleteGroup(id))) return;
-    const { selectedGroupId, setSelectedGroupId, onConversationSelect } = navigation.getState();
-    if (selectedGroupId !== null && selectedGroupId !== id) return;
-    setSelectedGroupId(null);
+    const { isFavoriteMode, selectedGroupId, onConversationSelect } = navigation.getState();
+    // Another group, or a chat, may be open by now.
+    if (!isFavoriteMode || selectedGroupId !== null) return;
     onConversationSelect(createTempChatConversation());
   }
   return (

@@ -279,8 +279,22 @@ export function createQuickStart(first: QuickStartHost) {
       })),
     toggleSelector: () => set(({ isSelectorCollapsed }) => ({ isSelectorCollapsed: !isSelectorCollapsed })),
     restoreDefaults(): void {
+      const { draft, isCapacityTouched } = get();
+      const usual = usualSettings(host.known.tier);
+      const replaced: Partial<OutreachQuickStartDraft> = Object.fromEntries(
+        Object.entries(draft).filter(([name]) => name in usual),
+      );
       set({ isCapacityTouched: false });
-      update(usualSettings(host.known.tier));
+      update(usual);
+      showGlobalToast('已恢复默认值', 'success', undefined, {
+        label: '撤销',
+        onPress() {
+          // Mails written since, or another draft, are newer than what was there before.
+          if (get().draft.emailSteps !== usual.emailSteps) return;
+          set({ isCapacityTouched });
+          update(replaced);
+        },
+      });
     },
     confirmAuto(isWanted: boolean): void {
       set({ isAskingAuto: false });

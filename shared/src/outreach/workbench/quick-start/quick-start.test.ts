@@ -117,6 +117,17 @@ test('a draft that fails takes nothing away that was typed; one that comes is co
   expect(service.sent(SUBMIT)).toMatchObject([{ execution_mode: 'full_auto' }]);
 });
 
+test('"恢复默认值" can be taken back, with the mails written before and the name typed since', () => {
+  const { quickStart, now } = begin();
+  const emailSteps = now().draft.emailSteps.slice(1);
+  quickStart.update({ emailSteps, workdays: [6] });
+  quickStart.restoreDefaults();
+  expect(now().draft.emailSteps).toHaveLength(emailSteps.length + 1);
+  quickStart.update({ agentName: '北欧照明' });
+  Toast.getState().message?.props?.action?.onPress();
+  expect(now().draft).toMatchObject({ agentName: '北欧照明', emailSteps, workdays: [6] });
+});
+
 test('a creation that was left goes on to its end, whatever else is begun, and makes one assistant', async () => {
   const { quickStart, now, write, host } = begin();
   write();
