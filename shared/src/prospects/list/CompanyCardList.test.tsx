@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, it, vi } from 'vitest';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
+import { poolOf } from '../../../../service/outreach/pool/members';
 import { testService } from '../../../../service/testing';
 import type { ProspectCompany } from '../data/company';
 import { CustomerProvider, useCustomerStore } from '../store/store';
@@ -161,9 +162,22 @@ it('asks before companies go into the recycle bin, and goes on choosing when non
   await trash('移入回收站');
   expect(onTrashCompanies).toHaveBeenCalledExactlyOnceWith([id]);
   expect(ticked()).toEqual([id]);
-  onTrashCompanies.mockResolvedValue(true);
+  onTrashCompanies.mockImplementation(async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)));
   await trash('移入回收站');
   await waitFor(() => expect(ticked()).toEqual([]));
+});
+
+it('companies that could not go into the recycle bin stay ticked, to be seen among the others', async () => {
+  const { store, show, ticked } = await signedIn();
+  const writtenTo = poolOf(service.world, 21).find((member) => member.started_at && !member.paused_at)!;
+  const free = store.getState().companies.find((company) => !company.outreach_agent)!;
+  show({ onTrashCompanies: async (ids) => Boolean(await changeLifecycle(store, 'trash', ids)) });
+  await press('批量操作');
+  act(() => store.getState().setSelectedCompanyIds([free.id, writtenTo.company_basic_id]));
+  await pressInBar('移入回收站');
+  await user.click(within(screen.getByRole('dialog')).getByRole('button', { name: '移入回收站' }));
+  await waitFor(() => expect(ticked()).toEqual([writtenTo.company_basic_id]));
+  expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
 });
 
 it('companies leave their groups one group after the other; one that refuses keeps its own and the choosing goes on', async () => {

@@ -44,9 +44,8 @@ export async function changeLifecycle(
     setCompanies(back);
     setChatCardCompanies(back);
   }
-  // Others may have been ticked meanwhile.
-  const moved = new Set(ids);
-  setSelectedCompanyIds(selectedCompanyIds.filter((id) => !moved.has(id)));
+  // Others may have been ticked meanwhile, and those that could not be moved stay ticked: the notice only counts them.
+  setSelectedCompanyIds(selectedCompanyIds.filter((id) => !updated.has(id)));
   if (failed_count > 0) showGlobalToast(`${some} ${updated_count} 条，${failed_count} 条未处理`, 'warning');
   else showGlobalToast(all(updated_count), 'success');
   return updated;

@@ -80,8 +80,8 @@ export function useBatch(
       if (await store.getState().exportSelectedCompanies(chosen)) leave(chosen);
       else showError('导出失败，请稍后重试');
     },
-    trash: () => askForMany('trash', ticked(), leave),
-    restore: () => askForMany('restore', ticked(), leave),
+    trash: () => askForMany('trash', ticked(), () => leave([])),
+    restore: () => askForMany('restore', ticked(), () => leave([])),
   };
 
   const close = () => setDialog(null);

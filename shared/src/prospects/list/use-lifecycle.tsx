@@ -19,7 +19,7 @@ const nameOf = ({ display_name, domain }: ProspectCompany) => display_name || do
 
 interface Lifecycle {
   askForOne: (kind: Kind, company: ProspectCompany) => void;
-  askForMany: (kind: Kind, ids: readonly number[], onChanged: (ids: readonly number[]) => void) => void;
+  askForMany: (kind: Kind, ids: readonly number[], onChanged: () => void) => void;
   dialog: ReactNode;
 }
 
@@ -47,7 +47,7 @@ export function useLifecycle(changes: Record<Kind, LifecycleChange | undefined>)
             ? `确认恢复选中的 ${ids.length} 条潜客吗？`
             : `确认将选中的 ${ids.length} 条潜客移入回收站吗？之后可在回收站中恢复。`,
         agree: async () => {
-          if (await changes[kind]?.(ids)) onChanged(ids);
+          if (await changes[kind]?.(ids)) onChanged();
         },
       }),
     dialog: question ? (
