@@ -37,8 +37,9 @@ export function createList(
     const isCurrent = nextLoad();
     const member = navigation.getState().selectedOrgMemberUserId;
     const isOwnView = !member || member === authData?.userId;
+    // An administrator is sent those of all members, and looks at one member's beside his own.
     const shown = (agents: AcquisitionAgent[]) =>
-      isOwnView ? agents.filter(({ user_id }) => user_id === authData?.userId) : agents;
+      agents.filter(({ user_id }) => user_id === authData?.userId || user_id === member);
 
     store.setState({ isLoadingAgents: true });
     let answer = await read();
