@@ -48,6 +48,16 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await page.getByRole('option', { name: /许安然/ }).click();
   await page.getByRole('button', { name: new RegExp(question) }).click();
   await expect(page.getByText('接下来可以：', { exact: true })).toBeVisible();
+
+  // Who is gone hides nothing of the administrator's own.
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await press('团队管理');
+  await press('移除许安然');
+  await press('移除');
+  await expect(page.getByText('成员已移除')).toBeVisible();
+  await press('聊天');
+  await expect(page.getByText('团队本周线索汇总')).toBeVisible();
+  await expect(page.getByText('接下来可以：', { exact: true })).toBeHidden();
 });
 
 test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {

@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand';
 import type { ApiResult } from '@/core/http';
 import { outcomeOf } from '@/core/http/lost-answer';
+import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { latestRun } from '@/platform/latest-run';
 import {
   getOrganization,
@@ -60,8 +61,16 @@ type Loads = Pick<
   | 'updateOrganizationUserQuota'
 >;
 
-export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>): Loads {
+export function createLoads(
+  { getState: get, setState: set }: StoreApi<OrgState>,
+  navigation: StoreApi<NavigationContextValue>,
+): Loads {
   const [nextOrganization, nextMembers] = [latestRun(), latestRun()];
+  /** Whose chats can be looked at no more would hide the user's own, and offer no way out. */
+  function keepMemberOnShow(isStillThere: (userId: string) => boolean): void {
+    const { selectedOrgMemberUserId: member, setSelectedOrgMemberUserId } = navigation.getState();
+    if (member !== null && !isStillThere(member)) setSelectedOrgMemberUserId(null);
+  }
   const resolveOrgId = (id: number | undefined): number | null => {
     const resolved = id ?? get().currentOrgId;
     if (resolved === null) console.error('resolveOrgId failed: orgId is required');
@@ -97,8 +106,10 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
       const isCurrent = nextMembers();
       const { data, error } = await readOrganizationUsers(id, PAGE);
       if (!isCurrent() || hasLeft(id, given)) return get().members;
-      if (error === undefined) set({ members: data, membersOf: id, membersFailed: false });
-      else {
+      if (error === undefined) {
+        set({ members: data, membersOf: id, membersFailed: false });
+        keepMemberOnShow((userId) => data.some(({ user_id }) => user_id === userId));
+      } else {
         console.error('refreshMembers', error);
         // Those of another organisation must not stay when its own cannot be read.
         set(({ members, membersOf }) =>
@@ -111,7 +122,11 @@ export function createLoads({ getState: get, setState: set }: StoreApi<OrgState>
     },
     inviteOrganizationUser: (invited) => changeMembers((id) => invite(id, invited)),
     removeOrganizationUser: (userId) => changeMembers((id) => remove(id, userId)),
-    transferSuperAdmin: (userId) => changeMembers((id) => handOver(id, userId)),
+    async transferSuperAdmin(userId) {
+      const answer = await changeMembers((id) => handOver(id, userId));
+      if (answer.error === undefined) keepMemberOnShow(() => false);
+      return answer;
+    },
     async updateOrganizationUserQuota(userId, points) {
       const id = get().currentOrgId;
       if (id === null) return NO_ORGANIZATION;

@@ -35,7 +35,7 @@ const org = defineAccountStore(
   'an OrgProvider',
   'useOrgContext',
   (_auth, navigation) => {
-    const loads = onFirstUse(async () => (await import('./loads')).createLoads(store));
+    const loads = onFirstUse(async () => (await import('./loads')).createLoads(store, navigation));
     const store: StoreApi<OrgState> = createStore((set) => ({
       ...NO_ORGANIZATION,
       membersFailed: false,

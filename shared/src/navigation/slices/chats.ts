@@ -106,7 +106,14 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       }),
     holdSentText: (text, chat) => set(({ drafts }) => ({ drafts: withDraft(drafts, sentKey(chat), text) })),
     setCreatingNewChat: (creatingNewChat) => set({ creatingNewChat }),
-    setSelectedOrgMemberUserId: (selectedOrgMemberUserId) => set({ selectedOrgMemberUserId }),
+    setSelectedOrgMemberUserId(userId) {
+      set({ selectedOrgMemberUserId: userId });
+      const { selectedConversation, userInfo, besideChatId } = get();
+      const owner = selectedConversation?.user_id;
+      // A colleague's chat, which cannot be written in, would wait on the chat screen under another's name.
+      if (owner && owner !== userId && owner !== userInfo?.user_id && besideChatId === null)
+        select(createTempChatConversation());
+    },
 
     async refreshConversations(selectNew = true) {
       const newChat = createTempChatConversation();

@@ -22,12 +22,9 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
   const members = useOrgContext((state) => state.members);
   if (!isAdmin) return null;
   const select = (userId: string | null) => {
-    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect, ...now } = shell.getState();
+    const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect } = shell.getState();
     setSelectedOrgMemberUserId(userId);
-    const owner = now.selectedConversation?.user_id;
-    // A colleague's chat, which cannot be written in, would wait on the chat screen under another's name.
-    const isLeft = owner && owner !== ownId && owner !== userId && now.besideChatId === null;
-    if (sidebar.getState().section !== 'chat' && !isLeft) return;
+    if (sidebar.getState().section !== 'chat') return;
     onConversationSelect(createTempChatConversation());
     onFileSelect(null);
   };
