@@ -3,6 +3,7 @@ declare module '@/platform/event-map' {
     'outreach:refreshPool': { agentId?: number };
     'outreach:workbenchScopeChange': { agentId: number | null; tab?: string };
     'outreach:workbenchTabChange': { tab: string };
+    'outreach:assistantDeleted': { agentId: number };
     'outreach:workbenchOpenConfig': { agentId: number; focusField?: 'email_account' };
   }
 }

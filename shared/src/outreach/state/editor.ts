@@ -193,6 +193,16 @@ export function createEditorWork(
   }
 
   return {
+    /** The assistant is no more, and nobody can save what was typed into its form. */
+    forget(id: number): void {
+      unsaved.delete(id);
+      if (store.getState().editor?.editingAgentId === id) store.setState({ editor: null });
+      void keptForms().then(
+        (kept) => delete kept[id],
+        () => undefined,
+      );
+    },
+
     initCreateForm(): void {
       nextOpening();
       const { poolTier } = store.getState();

@@ -83,12 +83,14 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     renewAgents,
     refreshAgents,
 
-    async deleteAgent(id: number): Promise<void> {
+    async deleteAgent(id: number, onGone: () => void): Promise<void> {
       const answer = await deleteAgent(id);
       if (answer.error !== undefined) return showGlobalErrorNotice(answer, { fallback: '删除失败' });
       showGlobalToast('智能体已删除', 'success');
       // Gone, whatever becomes of the next reading.
       store.setState(({ agents }) => ({ agents: agents.filter((agent) => agent.id !== id) }));
+      emitCrossPlatformEvent('outreach:assistantDeleted', { agentId: id });
+      onGone();
       await refreshAgents();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: id });
       // Its companies are free for other assistants.

@@ -10,5 +10,11 @@ export function createWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthCo
   const list = createListWork(store, auth);
   const me = auth.getState().authData?.userId;
   if (me) void ensureOutreachFeatures(me);
-  return { ...list, ...createEditorWork(store, auth, list.refreshAgents), ...createPoolFillWork(store) };
+  const { forget, ...editor } = createEditorWork(store, auth, list.refreshAgents);
+  return {
+    ...list,
+    ...editor,
+    ...createPoolFillWork(store),
+    deleteAgent: (id: number) => list.deleteAgent(id, () => forget(id)),
+  };
 }

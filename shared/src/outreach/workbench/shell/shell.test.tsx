@@ -118,6 +118,16 @@ it('an assistant that was deleted on another device is gone once somebody comes 
   await waitFor(() => expect(location.href).not.toContain('agentId'));
 }, 40_000);
 
+it('settings that stand open go with their assistant when it is deleted', async () => {
+  open('/outreach/detail?agentId=21');
+  await user.type(await name(), ' 2');
+  await press('Luna的更多操作');
+  await user.click(await screen.findByRole('menuitem', { name: '删除' }));
+  await press('确认删除');
+  await waitFor(() => expect(screen.queryByRole('textbox', { name: '助手名称' })).toBeNull());
+  expect(service.sent('DELETE /agents/21')).toHaveLength(1);
+}, 40_000);
+
 it('the first assistant is the one that the workbench shows once it stands', async () => {
   service.signIn('newcomer');
   open('/outreach');
