@@ -17,6 +17,8 @@ import type { AgentEditor, AgentState } from './types';
 const FILLED = '智能填写完成';
 const NOTHING_FOUND = '企业档案暂无可用于填写的内容，请先建立企业档案，或输入官网/上传资料';
 
+const fits = (file: File) => validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
+
 /** Fills a form from a web site, files or the knowledge base. A fill belongs to the form in which it was started. */
 export function createSmartFill(store: StoreApi<AgentState>, openings: Openings) {
   const changeFile = (key: number, id: string, fields: Partial<SmartConfigFile>) => {
@@ -47,13 +49,15 @@ export function createSmartFill(store: StoreApi<AgentState>, openings: Openings)
       if (!editor?.userId) return showGlobalToast('请先登录', 'error');
       const room = MAX_SMART_CONFIG_FILES - editor.smartConfigFiles.length;
       if (room <= 0) return showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件`, 'warning');
-      if (files.length > room)
-        showGlobalToast(`最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`, 'warning');
-      const taken = files.slice(0, room).filter((file) => {
-        const fits = validateFileSize(file, MAX_SMART_CONFIG_FILE_MB);
-        if (!fits) showGlobalToast(`「${file.name}」超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`, 'warning');
-        return fits;
-      });
+      const inRoom = files.slice(0, room);
+      const taken = inRoom.filter(fits);
+      const tooLarge = inRoom.filter((file) => !fits(file)).map(({ name }) => `「${name}」`);
+      const left = [
+        files.length > room && `最多上传 ${MAX_SMART_CONFIG_FILES} 个文件，已忽略多余文件`,
+        tooLarge.length > 0 && `${tooLarge.join('')}超过 ${MAX_SMART_CONFIG_FILE_MB}MB，已跳过`,
+      ].filter(Boolean);
+      // All in one notice: only the last of several would stay.
+      if (left.length) showGlobalToast(left.join('；'), 'warning');
       const entries = taken.map((file) => ({ id: randomUuid(), file }));
       openings.change(editor.key, {
         smartConfigFiles: [

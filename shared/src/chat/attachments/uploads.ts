@@ -88,11 +88,15 @@ export function createUploads(
     async upload(assets, limit) {
       const { userId, chatId } = owner();
       if (!userId) return refuse('请先登录');
-      const accepted = assets.filter((asset) => {
-        const reason = refusalOf(asset);
-        if (reason) Toast.show({ type: 'error', text1: reason, text2: asset.fileName });
-        return !reason;
-      });
+      const accepted = assets.filter((asset) => !refusalOf(asset));
+      const refused = assets.filter((asset) => refusalOf(asset));
+      // All in one notice: only the last of several would stay.
+      if (refused.length)
+        Toast.show({
+          type: 'error',
+          text1: [...new Set(refused.map(refusalOf))].join('；'),
+          text2: refused.map(({ fileName }) => fileName).join('、'),
+        });
       if (!accepted.length) return null;
       if (getState().attachments.length + accepted.length > limit) return refuse(tooMany(limit));
       const now = Date.now();

@@ -222,10 +222,10 @@ test('files travel once they have arrived; a failed one stays, is named and can 
   const page = await openComposer();
   await openChat(page, SAVED);
   service.faults.add({ path: '/storage/*', method: 'POST', status: 500, times: 1 });
-  drop(pdf('坏.pdf'), pdf('好.pdf'), new File(['PK'], '包.zip', { type: 'application/zip' }));
+  drop(pdf('坏.pdf'), pdf('好.pdf'), ...['包.zip', '旧.rar'].map((name) => new File(['PK'], name)));
   await waitFor(() => expect(screen.getByText('上传失败')).toBeTruthy());
   await uploaded('好.pdf');
-  expect(notices()).toEqual(['不支持的文件格式 包.zip', '网络异常，附件上传失败，请重试。 坏.pdf']);
+  expect(notices()).toEqual(['不支持的文件格式 包.zip、旧.rar', '网络异常，附件上传失败，请重试。 坏.pdf']);
   await openChat(page, 101);
   expect(screen.queryByText('好.pdf')).toBeNull();
   await openChat(page, SAVED);
