@@ -196,7 +196,10 @@ it('companies leave their groups one group after the other; one that refuses kee
     store.getState().companies.find((company) => company.id === id)?.sea_groups;
   await waitFor(() => expect(groupsOf(leaves)).toEqual([]));
   expect(groupsOf(stays)).toEqual(stays.sea_groups);
-  expect(Toast.getState().message?.type).toBe('error');
+  expect(Toast.getState().message).toMatchObject({
+    type: 'error',
+    text1: '已退出公海 1 家，其余未退出：服务暂时不可用，请稍后重试',
+  });
   expect(ticked()).toHaveLength(2);
 });
 

@@ -1,3 +1,5 @@
+import { reasonOf } from '@/core/errors';
+import type { FailedResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { removeProspectSeaGroupMembers } from '../data/calls/sea-groups';
 import type { ProspectCompany } from '../data/company';
@@ -14,16 +16,16 @@ export async function leaveGroups(
     return { left: [], isDone: false };
   }
   const left: number[] = [];
-  let isDone = true;
+  let failure: FailedResult | undefined;
   for (const [group, ids] of groups) {
     const answer = await removeProspectSeaGroupMembers(group, ids);
     if (answer.error === undefined) left.push(...ids);
-    else {
-      isDone = false;
-      showGlobalErrorNotice(answer, { fallback: '退出公海失败' });
-    }
+    else failure = answer;
   }
   if (left.length) triggerProspectGroupCountsChanged();
-  if (isDone) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
-  return { left, isDone };
+  const fallback = '退出公海失败';
+  if (!failure) showGlobalToast(`已退出公海：${left.length} 家`, 'success');
+  else if (!left.length) showGlobalErrorNotice(failure, { fallback });
+  else showGlobalToast(`已退出公海 ${left.length} 家，其余未退出：${reasonOf(failure, fallback)}`, 'error');
+  return { left, isDone: !failure };
 }
