@@ -106,7 +106,10 @@ export function ImapAccountsSection() {
                   size="small"
                   aria-label={`断开 ${title}`}
                   disabled={isBusy}
-                  onClick={() => void act(account.id, () => disconnect(account.id))}
+                  // The second half of a double press falls on the next mailbox, which has moved up.
+                  onClick={({ detail }) =>
+                    detail > 1 ? undefined : void act(account.id, () => disconnect(account.id))
+                  }
                 >
                   断开
                 </Button>

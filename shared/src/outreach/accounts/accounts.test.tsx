@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
 import { expect, it, vi } from 'vitest';
@@ -116,6 +116,11 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
     expect(screen.getByRole('combobox', { name: 'new@163.com' }).textContent).not.toContain('已连接'),
   );
   expect(screen.queryByRole('button', { name: '断开 new@163.com' })).toBeNull();
+
+  // A double press means the one that has gone, not the one that has moved into its place.
+  const next = screen.getByRole<HTMLButtonElement>('button', { name: '断开 lin@lanche.example' });
+  fireEvent.click(next, { detail: 2 });
+  expect(next.disabled).toBe(false);
   vi.useRealTimers();
 });
 
