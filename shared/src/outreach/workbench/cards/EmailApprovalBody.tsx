@@ -30,10 +30,10 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
   const canEdit = editable && !isTranslated;
   const [shownTitle = title, shownBody = ''] = bilingual.rows;
   const controls = (
-    <>
+    <div className={styles.controls}>
       <OutreachBilingualSegments bilingual={bilingual} compact />
       {actions}
-    </>
+    </div>
   );
   const hasTitle = Boolean(title) || (canEdit && onChangeSubject);
   return (
@@ -75,7 +75,7 @@ export function OutreachEmailApprovalBody(props: OutreachEmailApprovalBodyProps)
           <WebRichTextViewer value={body} fontSize={14} minHeight={260} maxHeight={520} />
         </div>
       )}
-      {hasTitle ? null : <div className={styles.title}>{controls}</div>}
+      {hasTitle ? null : controls}
     </div>
   );
 }

@@ -9,8 +9,8 @@ export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConf
   if (!visible) return null;
   const isPaused = pausedCount > 0;
   const leaving = [
-    takeoverCount ? `${takeoverCount} 家将转为人工接管` : '',
-    returnCount ? `${returnCount} 家将退回公海` : '',
+    takeoverCount ? `${takeoverCount} 家转人工接管` : '',
+    returnCount ? `${returnCount} 家退回公海` : '',
   ].filter(Boolean);
   const confirmText = isNow
     ? `${isPaused ? '恢复' : '批准'}并立即发送`
@@ -39,7 +39,7 @@ export function OutreachBatchApproveConfirmModal(props: OutreachBatchApproveConf
           </p>
         ) : null}
         {leaving.length ? (
-          <p className={styles.note}>其中 {leaving.join('，')}（小助手的建议），不再自动触达。</p>
+          <p className={styles.note}>按小助手的建议，{leaving.join('、')}，不再自动触达。</p>
         ) : null}
       </InfoCard>
       <OptionBox

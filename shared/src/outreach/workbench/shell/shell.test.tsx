@@ -87,7 +87,7 @@ it('"批量批准" says how many companies would leave outreach by it', async ()
   await user.click(await screen.findByRole('tab', { name: /^待审批/ }, { timeout: 20_000 }));
   await user.click(await screen.findByRole('checkbox', { name: /^全选/ }));
   await press('批量批准');
-  expect(await screen.findByText(/^其中 3 家将转为人工接管，2 家将退回公海/)).toBeTruthy();
+  expect(await screen.findByText(/3 家转人工接管、2 家退回公海/)).toBeTruthy();
 }, 40_000);
 
 it('a first mail that goes out while "批量立即发送" is being confirmed is not followed by the next one at once', async () => {
