@@ -120,7 +120,11 @@ test('a long list stays where the wheel has brought it when the row with the foc
   await page.keyboard.press('ArrowDown');
   await mails.hover({ position: { x: 50, y: 200 } });
   const place = () => mails.evaluate(({ parentElement }) => parentElement?.scrollTop ?? 0);
+  const below = () =>
+    mails.evaluate(({ parentElement: box }) => box!.scrollHeight - box!.scrollTop - box!.clientHeight);
   for (let turns = 1; turns <= 6; turns += 1) {
+    // At the end the wheel turns for nothing until older mails have come.
+    await expect.poll(below).toBeGreaterThan(200);
     const before = await place();
     await page.mouse.wheel(0, 400);
     await expect(mails.locator(':focus')).toHaveCount(1);

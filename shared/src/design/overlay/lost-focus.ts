@@ -7,8 +7,8 @@ function focusQuietly(element: HTMLElement | undefined, wasScrolledAway: boolean
   if (!wasScrolledAway && element?.matches(':focus-visible')) element.scrollIntoView?.({ block: 'nearest' });
 }
 
-/** Long lists take out the rows that leave the view while they answer to the scrolling. */
-const SCROLLING_MS = 100;
+/** Keys that may take away what has the focus; the others may as well scroll. */
+const DELETES = /^(Enter| |Delete|Backspace)$/;
 
 const hasNoPlace = (): boolean => document.activeElement === document.body;
 
@@ -33,12 +33,14 @@ function afterItsWork(control: HTMLElement, callBack: () => void): void {
  * focus again afterwards; where its page stays hidden until the next one has come, that one takes over.
  */
 export function keepFocusInPage(): void {
-  let scrolledAt = -Infinity;
-  const noteScrolling = () => void (scrolledAt = performance.now());
-  document.addEventListener('scroll', noteScrolling, { capture: true, passive: true });
+  // Long lists take out the rows that leave the view; on a busy computer long after the scrolling.
+  let hasScrolled = false;
+  document.addEventListener('scroll', () => void (hasScrolled = true), { capture: true, passive: true });
+  const noteKey = ({ key }: KeyboardEvent) => void (hasScrolled &&= !DELETES.test(key));
+  document.addEventListener('keydown', noteKey, { capture: true });
   document.addEventListener('focusout', ({ target, relatedTarget }) => {
     if (relatedTarget || !(target instanceof HTMLElement)) return;
-    const wasScrolledAway = performance.now() - scrolledAt < SCROLLING_MS;
+    const wasScrolledAway = hasScrolled;
     const way = wayUp(target);
     const wasOff = !canFocus(target);
     const giveBack = () =>
