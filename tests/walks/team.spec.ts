@@ -60,6 +60,19 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await expect(page.getByText('接下来可以：', { exact: true })).toBeHidden();
 });
 
+test("a colleague's company does not stay open beside the administrator's own", async ({ client }) => {
+  const page = await client.open('/customer', 'admin');
+  const close = page.getByRole('button', { name: '关闭面板' });
+  await page.getByRole('combobox', { name: '查看其他成员潜客' }).click();
+  await page.getByRole('option', { name: /许安然/ }).click();
+  await expect(page.getByText('Lavandier Négoce SARL').filter({ visible: true })).toBeVisible();
+  await page.getByRole('button', { name: '查看完整资料' }).first().click();
+  await expect(close).toBeVisible();
+  await page.getByText('展开', { exact: true }).click();
+  await page.getByText('退出', { exact: true }).click();
+  await expect(close).toHaveCount(0);
+});
+
 test("the organisation's points are read by scrolling, and saved for a spreadsheet", async ({ client }) => {
   const page = await client.open('/team/points', 'admin');
   const rows = page.getByRole('table').getByRole('row');

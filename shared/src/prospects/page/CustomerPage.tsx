@@ -16,6 +16,7 @@ import { changeLifecycle } from '../list/change-lifecycle';
 import { CompanyCardList } from '../list/CompanyCardList';
 import type { CompanyCardListProps } from '../list/props';
 import { useChatComposer } from '../profile/use-chat-composer';
+import { filterCompaniesByUserId } from '../rules/scope';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
 import { CustomerSeaGroupManageModal, CustomerTagManageModal } from '../slots';
 import { useCustomerContext, useCustomerStore } from '../store/store';
@@ -60,6 +61,11 @@ export default function CustomerPage() {
     setShownMember(member);
     setIsSelecting(false);
     bin.setIsOpen(false);
+    // A colleague's companies would stand beside another's list; the user's own may be in the middle of a change.
+    if (shownMember !== null) {
+      const left = filterCompaniesByUserId(store.getState().companies, shownMember);
+      panel.closeCompanies(new Set(left.map(({ id }) => id)));
+    }
   }
   const [dialog, setDialog] = useState<'tags' | 'groups' | 'new group' | null>(null);
   const { openImport, importDialog } = useProspectImport();
