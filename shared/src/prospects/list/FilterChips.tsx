@@ -31,13 +31,17 @@ export function FilterChips({ filter, onChange, sources, isDense, onOpenDialog, 
   const shown = FILTER_CHIPS.filter((chip) =>
     isDense ? chip.kind === 'toggle' || chipValue(chip, filter, sources) : chip.isPrimary,
   );
+  const [first, ...others] = shown.map((chip) => (
+    <Chip key={chip.field} chip={chip} filter={filter} onChange={onChange} sources={sources} />
+  ));
   return (
     <div className={styles.line}>
       {leading}
-      <span className={styles.caption}>筛选</span>
-      {shown.map((chip) => (
-        <Chip key={chip.field} chip={chip} filter={filter} onChange={onChange} sources={sources} />
-      ))}
+      <span className={styles.start}>
+        <span className={styles.caption}>筛选</span>
+        {first}
+      </span>
+      {others}
       <button
         type="button"
         className={styles.more}
