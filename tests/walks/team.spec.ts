@@ -60,12 +60,18 @@ test('the administrator finds what a member has spent, and the chat it was for',
   await expect(page.getByText('接下来可以：', { exact: true })).toBeHidden();
 });
 
-test("a colleague's company does not stay open beside the administrator's own", async ({ client }) => {
+test("a colleague's audience starts no search, and his company does not stay open beside the administrator's own", async ({
+  client,
+}) => {
   const page = await client.open('/customer', 'admin');
   const close = page.getByRole('button', { name: '关闭面板' });
   await page.getByRole('combobox', { name: '查看其他成员潜客' }).click();
   await page.getByRole('option', { name: /许安然/ }).click();
   await expect(page.getByText('Lavandier Négoce SARL').filter({ visible: true })).toBeVisible();
+  await page.getByRole('button', { name: '智能体', exact: true }).click();
+  await expect(page.getByText('同事的客群')).toBeVisible();
+  await expect(page.getByRole('button', { name: /开始找客/ })).toHaveCount(0);
+  await page.getByRole('button', { name: '客户', exact: true }).click();
   await page.getByRole('button', { name: '查看完整资料' }).first().click();
   await expect(close).toBeVisible();
   await page.getByText('展开', { exact: true }).click();

@@ -13,6 +13,7 @@ import { switchAutoRunOff, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { HubCard, type AudienceActions } from './HubCard';
 import styles from './hub.module.css';
+import { useIsOwn } from '../use-is-own';
 import { useStartBlock } from '../use-start-block';
 import { useFreshList } from './use-fresh-list';
 
@@ -25,6 +26,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
   const expectRun = useFreshList();
+  const isOwn = useIsOwn();
   const [search, setSearch] = useState('');
   const [sort, setSort] = useState<AudienceSort>(SORT_OPTIONS[0]);
   const [open, setOpen] = useState<OpenDialog | null>(null);
@@ -93,7 +95,7 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
         {found.length || !search.trim() ? (
           <ul className={styles.grid} aria-label="客群">
             {found.map((agent) => (
-              <HubCard key={agent.id} agent={agent} actions={actions} />
+              <HubCard key={agent.id} agent={agent} isOwn={isOwn(agent)} actions={actions} />
             ))}
             {search.trim() ? null : (
               <li>

@@ -39,9 +39,12 @@ export interface AudienceActions {
 /** One audience: what it looks for, what it has found, and how it goes on. The whole card leads to it. */
 export const HubCard = memo(function HubCard({
   agent,
+  isOwn,
   actions,
 }: {
   agent: AcquisitionAgent;
+  /** A colleague's can only be looked at. */
+  isOwn: boolean;
   actions: AudienceActions;
 }) {
   const { audience_card: card, avatar_url } = agent;
@@ -54,7 +57,11 @@ export const HubCard = memo(function HubCard({
   return (
     // The button in the card does the same by keyboard.
     // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions
-    <li className={styles.card} data-status={status} onContextMenu={opensMenu(() => setMenuOpen(true))}>
+    <li
+      className={styles.card}
+      data-status={status}
+      onContextMenu={isOwn ? opensMenu(() => setMenuOpen(true)) : undefined}
+    >
       <div className={styles.head}>
         <AgentAvatar avatarUrl={avatar_url ?? null} name={name} size={36} />
         <h2 className="sw-one-line" title={name}>
@@ -65,7 +72,15 @@ export const HubCard = memo(function HubCard({
           {status === 'auto' ? <Zap size={12} aria-hidden /> : null}
           {text}
         </span>
-        <CardMenu agent={agent} name={name} actions={actions} open={isMenuOpen} onOpenChange={setMenuOpen} />
+        {isOwn ? (
+          <CardMenu
+            agent={agent}
+            name={name}
+            actions={actions}
+            open={isMenuOpen}
+            onOpenChange={setMenuOpen}
+          />
+        ) : null}
       </div>
       {chips.length ? (
         <ul className={styles.chips} aria-label="条件">
@@ -84,17 +99,25 @@ export const HubCard = memo(function HubCard({
           {status === 'running' ? '正在找客' : formatAudienceLastRunText(card?.latest_run_at)}
         </small>
       </p>
-      <div className={styles.schedule} data-on={isAutomatic || undefined}>
-        <span className="sw-one-line">{formatAudienceScheduleText(agent)}</span>
-        <Switch
-          label={isAutomatic ? '关闭自动找客' : '开启自动找客'}
-          hidesLabel
-          checked={isAutomatic}
-          onChange={(isOn) => actions.onToggleAutoRun(agent, isOn)}
-        />
-      </div>
+      {isOwn || isAutomatic ? (
+        <div className={styles.schedule} data-on={isAutomatic || undefined}>
+          <span className="sw-one-line">{formatAudienceScheduleText(agent)}</span>
+          {isOwn ? (
+            <Switch
+              label={isAutomatic ? '关闭自动找客' : '开启自动找客'}
+              hidesLabel
+              checked={isAutomatic}
+              onChange={(isOn) => actions.onToggleAutoRun(agent, isOn)}
+            />
+          ) : null}
+        </div>
+      ) : null}
       <div className={styles.foot}>
-        <QuickRun status={status} name={name} onPress={() => actions.onQuickRun(agent)} />
+        {isOwn ? (
+          <QuickRun status={status} name={name} onPress={() => actions.onQuickRun(agent)} />
+        ) : (
+          <span className={styles.busy}>同事的客群</span>
+        )}
         <button
           type="button"
           className={styles.enter}

@@ -13,6 +13,7 @@ import { CompanyDetailScopedContent } from '@/prospects/slots';
 import { switchAutoRunOff } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import type { AudienceWorkspaceProps } from '../props';
+import { useIsOwn } from '../use-is-own';
 import { AudienceSidePanel } from './AudienceSidePanel';
 import { buildIcpChips, ConditionChips } from './ConditionChips';
 import { FoundCompanyList } from './FoundCompanyList';
@@ -40,6 +41,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const toast = useToast();
   const chat = chatContext.useStoreApi();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
+  const isOwn = useIsOwn()(agent);
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId });
   const results = useResults(agentId, run);
@@ -93,7 +95,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;
   const progress = `${counts.current}${target ? ` / ${target}` : ''} 家`;
-  const isNew = summary !== null && !summary.latest_run && !summary.total_companies && !isAtWork;
+  const isNew = isOwn && summary !== null && !summary.latest_run && !summary.total_companies && !isAtWork;
   const contentOf = (tab: AudienceWorkspaceTab): ReactNode => {
     if (tab.kind === 'company')
       return (
@@ -122,7 +124,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
       <section className={styles.main} aria-label={agentName}>
         {isNew && !view.isIntroClosed ? <Intro onClose={() => changeView({ isIntroClosed: true })} /> : null}
         <WorkspaceHeader
-          {...{ agentId, agentName, run, progress }}
+          {...{ agentId, agentName, isOwn, run, progress }}
           onAsk={ask}
           onToggleAutoRun={(isOn) => void toggleAutoRun(isOn)}
         />
@@ -142,7 +144,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
           {...{ run, results, view, changeView, openRunChatComposer }}
           followUpLabel={FOLLOW_UP}
           onQuote={(chosen) => quoteIntoRunChat(chosen.map(buildCompanyBasicQuote))}
-          onStart={() => ask('run')}
+          onStart={isOwn ? () => ask('run') : null}
         />
       </section>
       <AudienceSidePanel

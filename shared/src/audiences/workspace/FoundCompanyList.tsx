@@ -30,8 +30,8 @@ interface Props {
   openRunChatComposer: (request: ChatComposerRequest) => void;
   followUpLabel: string;
   onQuote: (companies: readonly ProspectCompany[]) => void;
-  /** Asks for another run. */
-  onStart: () => void;
+  /** Asks for another run; nothing where only the owner can. */
+  onStart: (() => void) | null;
 }
 
 /** The companies of one bucket, as far as search and filter let them through. */
@@ -59,7 +59,8 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
   // A run is paid for: nobody is led to one because a list could not be read.
   const isUnread = results.failure !== null && !isKnown;
   const mayOffer = !run.isBlocked && !run.isStarting && !side.tabs.length && !isUnread;
-  const isFloating = mayOffer && !isOfferClosed && !(isSelecting && hasTicks);
+  const start = mayOffer ? onStart : null;
+  const isFloating = start !== null && !isOfferClosed && !(isSelecting && hasTicks);
   return (
     <div className={styles.results}>
       {isKnown && (results.failure || results.isPartial) ? (
@@ -115,17 +116,19 @@ export function FoundCompanyList({ run, results, view, changeView, onStart, onQu
         followUpLabel={actions.followUpLabel}
         onPaginationVisibleChange={setPaged}
         listFooterSlot={
-          mayOffer && isOfferClosed ? (
-            <FindMore onStart={onStart} />
+          start && isOfferClosed ? (
+            <FindMore onStart={start} />
           ) : isFloating && isKnown ? (
             <div className={styles.clearance} />
           ) : null
         }
         emptyContent={isKnown ? undefined : contentInstead(results)}
-        emptyText={resolveAudienceResultEmptyText(bucket, run.isAtWork)}
+        emptyText={
+          onStart || run.isAtWork ? resolveAudienceResultEmptyText(bucket, run.isAtWork) : '还没有客户'
+        }
       />
-      {isFloating ? (
-        <FindMore onStart={onStart} onClose={() => setOfferClosed(true)} isHigh={isPaged} />
+      {start && isFloating ? (
+        <FindMore onStart={start} onClose={() => setOfferClosed(true)} isHigh={isPaged} />
       ) : null}
     </div>
   );

@@ -28,6 +28,8 @@ import styles from './workspace.module.css';
 interface Props {
   agentId: number;
   agentName: string;
+  /** A colleague's can only be looked at. */
+  isOwn: boolean;
   run: Run;
   /** "12 / 20 家", or "12 家" where nobody said how many. */
   progress: string;
@@ -36,7 +38,7 @@ interface Props {
 }
 
 /** Which audience this is, how its run stands, and what can be done with it. */
-export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onToggleAutoRun }: Props) {
+export function WorkspaceHeader({ agentId, agentName, isOwn, run, progress, onAsk, onToggleAutoRun }: Props) {
   const { isAtWork, isReplying, isBlocked, isStarting, runChatId } = run;
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   // Until the runs have been read, and where they cannot be.
@@ -62,7 +64,7 @@ export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onTo
           <i />
           找客中 · 已找到 {progress}
         </span>
-      ) : (
+      ) : isOwn ? (
         <span className={styles.automatic}>
           自动找客
           <Switch
@@ -72,6 +74,8 @@ export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onTo
             onChange={onToggleAutoRun}
           />
         </span>
+      ) : (
+        <span className={styles.automatic}>同事的客群</span>
       )}
       <div className={styles.actions}>
         <Button Icon={Sparkles} aria-label="打开对话" disabled={runChatId === null} onClick={openChat}>
@@ -79,47 +83,51 @@ export function WorkspaceHeader({ agentId, agentName, run, progress, onAsk, onTo
             <span className={styles.roomy}>打开</span>对话
           </span>
         </Button>
-        <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onAsk('conditions')}>
-          <span>
-            <span className={styles.roomy}>客群</span>配置
-          </span>
-        </Button>
-        <Button
-          tone="primary"
-          {...(isBlocked ? {} : { Icon: Search })}
-          disabled={isBlocked || isStarting}
-          onClick={() => onAsk('run')}
-        >
-          {startLabel}
-        </Button>
-        <MoreMenu
-          actions={[
-            {
-              label: '自动找客',
-              Icon: Clock,
-              note: <span className={styles.note}>{isAutomatic ? '已开启' : '未开启'}</span>,
-              run: () => onToggleAutoRun(!isAutomatic),
-            },
-            ...(runChatId === null
-              ? []
-              : [{ label: '打开对话', Icon: MessageSquare, isApart: true, run: openChat }]),
-            {
-              label: '打开客群配置',
-              Icon: SlidersHorizontal,
-              isApart: runChatId === null,
-              run: () => onAsk('conditions'),
-            },
-            {
-              label: '查看最近一次执行过程',
-              Icon: History,
-              isApart: true,
-              disabled: runChatId === null,
-              run: openChat,
-            },
-            { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
-            { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onAsk('delete') },
-          ]}
-        />
+        {isOwn ? (
+          <>
+            <Button Icon={SlidersHorizontal} aria-label="客群配置" onClick={() => onAsk('conditions')}>
+              <span>
+                <span className={styles.roomy}>客群</span>配置
+              </span>
+            </Button>
+            <Button
+              tone="primary"
+              {...(isBlocked ? {} : { Icon: Search })}
+              disabled={isBlocked || isStarting}
+              onClick={() => onAsk('run')}
+            >
+              {startLabel}
+            </Button>
+            <MoreMenu
+              actions={[
+                {
+                  label: '自动找客',
+                  Icon: Clock,
+                  note: <span className={styles.note}>{isAutomatic ? '已开启' : '未开启'}</span>,
+                  run: () => onToggleAutoRun(!isAutomatic),
+                },
+                ...(runChatId === null
+                  ? []
+                  : [{ label: '打开对话', Icon: MessageSquare, isApart: true, run: openChat }]),
+                {
+                  label: '打开客群配置',
+                  Icon: SlidersHorizontal,
+                  isApart: runChatId === null,
+                  run: () => onAsk('conditions'),
+                },
+                {
+                  label: '查看最近一次执行过程',
+                  Icon: History,
+                  isApart: true,
+                  disabled: runChatId === null,
+                  run: openChat,
+                },
+                { label: '基于此客群新建', Icon: CopyPlus, run: () => pushNewAudienceFromCopy(agentId) },
+                { label: '删除客群', Icon: Trash2, isDanger: true, run: () => onAsk('delete') },
+              ]}
+            />
+          </>
+        ) : null}
       </div>
     </header>
   );
