@@ -14,7 +14,8 @@ for (const [how, isBroken] of [
     test.setTimeout(150_000);
     const page = await client.open('/knowledge-base', 'newcomer');
     page.setDefaultTimeout(5000);
-    if (isBroken) await failEveryFifth(page, /\/web\/kb\//);
+    // Whether the gift was given is asked once, and again minutes later.
+    if (isBroken) await failEveryFifth(page, /\/web\/kb\/(?!build-gift)/);
     const later = (advance: number) =>
       page.request.post(`${client.world}/standin/clock`, { data: { advance } });
     const button = (name: string | RegExp) => page.getByRole('button', { name });
