@@ -31,7 +31,8 @@ const iso = (time: number) => new Date(time).toISOString();
 function dueAt(world: World, agent: AgentRecord, step: StoredStep): number | null {
   if (!isCleared(step)) return null;
   if (step.send_now_since) return Math.max(Date.parse(step.send_now_since), nextTurn(world, agent));
-  return isAtWork(agent, world.clock.now()) ? Date.parse(step.scheduled_at) : null;
+  const at = nextAtWork(agent, Date.parse(step.scheduled_at));
+  return isAtWork(agent, at) ? at : null;
 }
 
 /** A late mail goes out from now on; those after it to the same person keep their distance. */
