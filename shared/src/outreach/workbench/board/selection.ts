@@ -53,15 +53,11 @@ interface Shown {
   query: BoardQuery;
   pages: GroupPages;
 }
-/** An assistant's companies on the board, and how many of its companies fit the query. */
-function shownOf({ data, query, pages }: Shown, agentId: number) {
-  const groups = query.agentId === null ? arrangeGroups(data, query, pages, null) : null;
-  const group = groups?.find(({ agent }) => agent.agent_id === agentId);
-  const members = groups ? (group?.members ?? []) : data.members;
-  return {
-    members: new Map(members.map((member) => [memberSelectionKey(member, agentId), member])),
-    count: groups ? (group?.count ?? 0) : data.total,
-  };
+/** The companies of one assistant that stand on the board, and how many of its companies fit the query. */
+function listOf({ data, query, pages }: Shown, agentId: number) {
+  if (query.agentId !== null) return { members: data.members, count: data.total };
+  const group = arrangeGroups(data, query, pages, null).find(({ agent }) => agent.agent_id === agentId);
+  return group ?? { members: [], count: 0 };
 }
 /**
  * Whoever stands on the board has a newer record, and whoever is on another page stays chosen as last seen. Who fits the
@@ -70,18 +66,21 @@ function shownOf({ data, query, pages }: Shown, agentId: number) {
  */
 export function renewed(selected: Selection, now: Shown, before: Shown | null): Selection {
   if (!selected.size) return selected;
-  const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
-  const ids = new Set([...selected.values()].map(agentOf));
-  const views = new Map(
-    [...ids].map((id) => [id, [shownOf(now, id), before && shownOf(before, id)] as const]),
-  );
   const next = new Map(selected);
-  for (const [key, member] of selected) {
-    const [shown = null, was = null] = views.get(agentOf(member)) ?? [];
-    const latest = shown?.members.get(key);
-    const isWhole = shown && shown.count <= shown.members.size;
-    if (latest) next.set(key, latest);
-    else if (isWhole || (shown && was?.members.has(key) && shown.count < was.count)) next.delete(key);
+  const agentOf = (member: OutreachPoolMember) => member.agent_id ?? now.query.agentId ?? 0;
+  for (const agentId of new Set([...selected.values()].map(agentOf))) {
+    const [list, former] = [listOf(now, agentId), before && listOf(before, agentId)];
+    const keyOf = (member: OutreachPoolMember) => memberSelectionKey(member, agentId);
+    const latest = new Map(list.members.map((member) => [keyOf(member), member]));
+    const isWhole = list.count <= list.members.length;
+    /** Fewer fit than before: who stood here then and does not now is one of those. */
+    const left = new Set(former && list.count < former.count ? former.members.map(keyOf) : []);
+    for (const [key, member] of selected) {
+      if (agentOf(member) !== agentId) continue;
+      const found = latest.get(key);
+      if (found) next.set(key, found);
+      else if (isWhole || left.has(key)) next.delete(key);
+    }
   }
   return next;
 }
