@@ -20,7 +20,7 @@ const approvals = (card: OutreachPlanCard) =>
 
 test('every waiting mail is approved in turn, as it was edited; only the first to each person goes out at once', async () => {
   const card = await planWith(21, 3);
-  const [first, second] = card.steps!;
+  const [first, second, third] = card.steps!;
   await approvePlanApprovalCard(
     card,
     {
@@ -29,10 +29,14 @@ test('every waiting mail is approved in turn, as it was edited; only the first t
     },
     { sendImmediately: true },
   );
+  // Whose turn comes second depends on the hour at which the plan was written.
+  const isSamePerson = second!.contact_id === first!.contact_id;
+  const atOnce = { send_immediately: true };
+  expect(third!.contact_id === first!.contact_id).not.toBe(isSamePerson);
   expect(approvals(card).slice(0, 3)).toEqual([
-    { send_immediately: true },
-    { edited_params: { body: '<p>New</p>' }, send_immediately: true },
-    {},
+    atOnce,
+    { edited_params: { body: '<p>New</p>' }, ...(isSamePerson ? {} : atOnce) },
+    isSamePerson ? atOnce : {},
   ]);
 });
 
