@@ -24,18 +24,17 @@ for (const [how, isBroken] of [
     const finished = page.getByText('3 / 3 已生成');
 
     const field = page.getByRole('textbox', { name: '你们的官网（必填）' });
-    await until(dialog('整理进度'), async () => {
+    const begin = async () => {
       if (await button('重试').isVisible()) await button('重试').click();
+      if (!(await field.isVisible())) return;
       await field.fill('acme.example');
       await field.press('Enter');
-    });
+    };
+    await until(dialog('整理进度'), begin);
     await later(15_000);
     await page.reload();
-    await until(running, async () =>
-      button('重试')
-        .click({ timeout: 1000 })
-        .catch(() => undefined),
-    );
+    // The progress shows before the build is taken: it may have been refused just when the page was read anew.
+    await until(running, begin);
     await later(MINUTE);
     await expect(finished).toBeVisible({ timeout: 20_000 });
     await expect(page.getByRole('heading', { name: 'Acme' })).toBeVisible();

@@ -125,11 +125,11 @@ export const getKnowledgeBaseSites = () =>
     sites: readSites(sites) ?? [],
     maxSites: typeof maxSites === 'number' ? maxSites : MOST_SITES,
   }));
-export const addKnowledgeBaseSite = (url: string, confirmToken?: string) =>
-  send<{ site?: KbSite | null }>(
-    '/kb/sites',
-    { url, ...(confirmToken ? { confirmToken } : {}) },
+export const addKnowledgeBaseSite = async (url: string, confirmToken?: string) =>
+  kbResult(
+    await request('POST', '/kb/sites', { url, ...(confirmToken ? { confirmToken } : {}) }),
     [200, 201, 202],
+    (data): { site?: KbSite | undefined } => ({ site: readSites([recordOf(data)?.['site']])?.[0] }),
   );
 
 // Pages and their versions.

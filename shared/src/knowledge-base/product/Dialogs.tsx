@@ -80,7 +80,10 @@ export function Dialogs(props: DialogsProps) {
       leave('site');
       setReturns(true);
     },
-    () => {
+    (added) => {
+      // Shown at once: reading the list anew may fail.
+      if (added)
+        sites.change((now) => ({ ...now, sites: [...now.sites.filter(({ id }) => id !== added.id), added] }));
       void sites.retry();
       void work.refresh();
     },

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { isAnswerLost } from '@/core/http/lost-answer';
 import { showGlobalToast } from '@/design/theme';
 import { addKnowledgeBaseSite, getKnowledgeBaseSites } from '../api/client';
-import type { KbSites } from '../api/records';
+import type { KbSite, KbSites } from '../api/records';
 import { sameSiteLoose } from '../sites/host-key';
 import {
   isSiteNeedsConfirm,
@@ -36,8 +36,11 @@ async function add(url: string, token?: string) {
   return site ? { success: true as const, status: 200, data: { site } } : answer;
 }
 
-/** The dialog that adds a web site: an address, the service's check, sometimes a question. */
-export function useAddSite(known: KbSites, onClose: () => void, onChanged: () => void) {
+/**
+ * The dialog that adds a web site: an address, the service's check, sometimes a question.
+ * @param onChanged hears of a site that was added, and without one that the list is another than was known
+ */
+export function useAddSite(known: KbSites, onClose: () => void, onChanged: (added?: KbSite) => void) {
   const [{ asked, ...dialog }, setDialog] = useState(START);
   const refuse = (error: string) => setDialog({ ...START, error });
   const close = () => {
@@ -50,7 +53,7 @@ export function useAddSite(known: KbSites, onClose: () => void, onChanged: () =>
     const answer = await add(url, token);
     if (answer.success) {
       showGlobalToast(`已加入 ${answer.data.site?.host || url}，点「开始补充」开始抓取`, 'success');
-      onChanged();
+      onChanged(answer.data.site);
       return close();
     }
     const confirmToken = answer.details?.['confirmToken'];
