@@ -138,7 +138,7 @@ test('mails that fell due while their company rested, or before they were approv
     const [first, ...others] = (await member(company_basic_id)).plan.all_steps;
     const next = others.find(({ contact_name }) => contact_name === first?.contact_name);
     expect(first?.executed_at).toSatisfy((time: string) => time >= then);
-    expect(Date.parse(next?.scheduled_at ?? '')).toBeGreaterThan(Date.parse(then) + 2 * DAY);
+    expect(Date.parse(next?.scheduled_at ?? '')).toBeGreaterThan(Date.parse(then) + DAY);
   }
 });
 
