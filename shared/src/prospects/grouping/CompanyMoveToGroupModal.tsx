@@ -1,10 +1,13 @@
 import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { FormDialog } from '@/design/controls/modal';
 import type { ProspectCompany } from '../data/company';
+import { isColleaguesCompany } from '../rules/rights';
 import { useCompany } from '../store/use-company';
 import { MoveToPool } from './MoveToPool';
 import { MoveToSeaGroup } from './MoveToSeaGroup';
 import type { CompanyMoveToGroupModalProps, MoveProps } from './props';
+import styles from './dialogs.module.css';
 
 const TITLES = { sea: '添加到公海', outreach: '添加到触达池', both: '移动到' };
 
@@ -19,6 +22,7 @@ function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
   // No list may hold this company: then it is as it was handed over, and as it was changed here.
   const [changed, setChanged] = useState<Partial<ProspectCompany>>({});
   const company = { ...useCompany(given.id, given), ...changed };
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   const half: MoveProps = {
     company,
     running,
@@ -42,7 +46,14 @@ function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
       width={420}
       maxBodyHeight={420}
     >
-      {section === 'outreach' ? null : <MoveToSeaGroup {...half} />}
+      {section === 'outreach' ? null : isColleaguesCompany(company, userId) ? (
+        <section>
+          <h3 className={styles.title}>公海分组</h3>
+          <p className={styles.none}>这是其他成员的潜客，只能由本人分组</p>
+        </section>
+      ) : (
+        <MoveToSeaGroup {...half} />
+      )}
       {section === 'sea' ? null : <MoveToPool {...half} />}
     </FormDialog>
   );

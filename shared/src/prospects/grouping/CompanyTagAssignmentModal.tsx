@@ -1,9 +1,11 @@
 import { TagPlus } from 'lucide-react';
 import { useState } from 'react';
+import { useAuthContext } from '@/core/auth';
 import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { FormDialog, useStillOpen } from '@/design/controls/modal';
 import { replaceProspectCompanyTags } from '../data/calls/companies';
+import { isColleaguesCompany } from '../rules/rights';
 import { useCustomerStore } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CreateTagDialog } from './CreateTagDialog';
@@ -21,6 +23,7 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
   const store = useCustomerStore();
   const company = useCompany(given.id, given);
   const { scoped, offered } = useOfferedTags(company.user_id);
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   // Only what the user changed: tags that are read again meanwhile take no tick away.
   const [changes, setChanges] = useState<TagChanges>(new Map());
   const [isCreating, setCreating] = useState(false);
@@ -61,9 +64,13 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
                 {failure}
               </p>
             ) : null}
-            <Button tone="quiet" Icon={TagPlus} className={styles.left} onClick={() => setCreating(true)}>
-              创建新标签
-            </Button>
+            {isColleaguesCompany(company, userId) ? (
+              <p className={styles.left}>只能选用该成员自己的标签</p>
+            ) : (
+              <Button tone="quiet" Icon={TagPlus} className={styles.left} onClick={() => setCreating(true)}>
+                创建新标签
+              </Button>
+            )}
             <Button
               tone="primary"
               className={styles.deed}

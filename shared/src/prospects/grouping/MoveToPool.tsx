@@ -11,7 +11,7 @@ import { useOutreachPoolsOfDialog } from './use-outreach-pools';
 
 /** The assistants' pools, one of which the company can join. */
 export function MoveToPool({ company, running, run, onMoved, onClose }: MoveProps) {
-  const pools = useOutreachPoolsOfDialog();
+  const pools = useOutreachPoolsOfDialog(company.user_id);
   const joinPool = useJoinPool();
   const block = poolEmailSelectionBlock(company.key_contact, company.email_addresses);
 

@@ -11,6 +11,7 @@ export type GroupSection = 'sea' | 'outreach';
 export interface OutreachPoolEntry {
   id: number;
   name: string;
+  user_id?: string | null;
   memberCount?: number;
 }
 

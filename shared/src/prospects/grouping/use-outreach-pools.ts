@@ -1,34 +1,48 @@
-import { useEffect } from 'react';
+import { useEffect, useMemo } from 'react';
 import { listAgents } from '@/agents/calls/agents';
 import { OUTREACH_AGENT } from '@/agents/model/record';
+import { useAuthContext } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+import { sameId } from '../rules/scope';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
   const answer = await listAgents({ agent_type: OUTREACH_AGENT });
   if (answer.error !== undefined) return answer;
-  const pools = answer.data.items.map(({ id, name, outreach_pool }) => ({
+  const pools = answer.data.items.map(({ id, name, user_id, outreach_pool }) => ({
     id,
     name,
+    user_id: user_id ?? null,
     ...(outreach_pool?.total !== undefined && { memberCount: outreach_pool.total }),
   }));
   return { data: pools, status: answer.status };
 }
 
-/** The assistants' pools, the same for all screens that show them, and read again whenever companies join or leave. */
-export function useOutreachPools(): Reading<OutreachPoolEntry[]> {
+/**
+ * The assistants' pools, the same for all screens that show them, and read again whenever companies join or leave.
+ * An administrator is sent those of all members, but an assistant works on its owner's companies alone.
+ *
+ * @param owner of the companies that may join; else the user
+ */
+export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEntry[]> {
+  const userId = useAuthContext(({ authData }) => authData?.userId);
   const pools = useReading(['outreach-pools'], listPools);
-  const { retry } = pools;
+  const { retry, data: all } = pools;
   useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
-  return pools;
+  const wanted = owner || userId;
+  const data = useMemo(
+    () => all?.filter(({ user_id }) => !user_id || sameId(user_id, wanted)),
+    [all, wanted],
+  );
+  return { ...pools, data };
 }
 
 /** For dialogs in which companies join one: a failure is also told in a notice. */
-export function useOutreachPoolsOfDialog(): Reading<OutreachPoolEntry[]> {
-  const pools = useOutreachPools();
+export function useOutreachPoolsOfDialog(owner?: string | null): Reading<OutreachPoolEntry[]> {
+  const pools = useOutreachPools(owner);
   const { failure } = pools;
   useEffect(() => {
     if (failure) showGlobalErrorNotice(failure, { fallback: '加载触达池失败' });

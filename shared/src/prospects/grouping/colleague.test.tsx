@@ -1,0 +1,49 @@
+import { render, screen, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test } from 'vitest';
+import { ClientStores } from '@/testing/client-stores';
+import { ACCOUNTS } from '../../../../service/account/seed';
+import { testService } from '../../../../service/testing';
+import { useCustomerContext } from '../store/store';
+import { CompanyDialogsProvider, useCompanyDialogs } from './CompanyDialogs';
+
+testService({ as: 'admin' });
+const user = userEvent.setup();
+
+function FirstOf({ owner }: { owner: string }) {
+  const company = useCustomerContext(({ companies }) =>
+    companies.find(({ user_id, key_contact }) => user_id === owner && key_contact?.length),
+  );
+  const { openTags, openGroup } = useCompanyDialogs();
+  if (!company) return null;
+  return (
+    <>
+      <button onClick={() => openTags(company)}>tags</button>
+      <button onClick={() => openGroup(company)}>group</button>
+    </>
+  );
+}
+
+test.each([
+  ['own', ACCOUNTS.admin.user_id, ['默认分组', 'Iris'], true],
+  ["a colleague's", ACCOUNTS.quota.user_id, ['Nico'], false],
+] as const)(
+  'an administrator is offered for %s company only what will not be refused',
+  async (_, owner, targets, mayCreate) => {
+    render(
+      <CompanyDialogsProvider>
+        <FirstOf owner={owner} />
+      </CompanyDialogsProvider>,
+      { wrapper: ClientStores },
+    );
+    await user.click(await screen.findByText('group'));
+    const dialog = within(await screen.findByRole('dialog'));
+    await dialog.findByText(targets.at(-1)!);
+    const rows = dialog.getAllByRole('button').map((row) => row.textContent);
+    expect(rows.filter(Boolean)).toEqual(targets);
+    await user.keyboard('{Escape}');
+    await user.click(screen.getByText('tags'));
+    await screen.findByText('标记为');
+    expect(!!screen.queryByText('创建新标签')).toBe(mayCreate);
+  },
+);
