@@ -33,10 +33,10 @@ export function SaveQuickFilterTagModal({
       mayLeave
       onClose={onClose}
       onSubmit={async (name) => {
-        const { tags, refreshTags } = store.getState();
+        const { tags } = store.getState();
         const isSaved = await saveQuickFilter(
           { name, sort_order: nextSortOrder(tags), filter: criteria },
-          refreshTags,
+          store,
         );
         if (isSaved) onSaved();
         return isSaved;

@@ -1,5 +1,8 @@
+import type { StoreApi } from 'zustand';
 import { toUserMessage } from '@/core/errors';
 import { showGlobalToast } from '@/design/theme';
+import { keepTag } from '../store/change-tags';
+import type { CustomerContextValue } from '../store/store';
 import { createQuickFilterTag, updateQuickFilterTag } from '../data/calls/tags';
 import { frontendFilterCriteriaToApi } from './criteria';
 import type { ProspectAdvancedFilter } from './model';
@@ -16,7 +19,7 @@ interface QuickFilter {
 /** Saves a filter among the tags and says how it went; false: nothing was saved. */
 export async function saveQuickFilter(
   { id, name, sort_order, filter }: QuickFilter,
-  refreshTags: () => Promise<unknown>,
+  store: StoreApi<CustomerContextValue>,
 ): Promise<boolean> {
   if (!hasStoredConditions(filter)) {
     showGlobalToast('请至少选择一个筛选条件');
@@ -29,7 +32,7 @@ export async function saveQuickFilter(
     if (!silent) showGlobalToast(message);
     return false;
   }
-  await refreshTags();
+  await keepTag(store, answer.data);
   showGlobalToast(id === undefined ? '快捷筛选标签已保存' : '快捷筛选标签已更新');
   return true;
 }

@@ -4,7 +4,8 @@ import { createProspectTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
 import { nextSortOrder } from '../rules/next-sort-order';
 import { partitionTags } from '../rules/tags';
-import { useCustomerContext } from '../store/store';
+import { keepTag } from '../store/change-tags';
+import { useCustomerStore } from '../store/store';
 
 interface CreateTagDialogProps {
   /** Among these the new one comes last. */
@@ -15,7 +16,7 @@ interface CreateTagDialogProps {
 }
 
 export function CreateTagDialog({ scopedTags, onCreated, onClose }: CreateTagDialogProps) {
-  const refreshTags = useCustomerContext((state) => state.refreshTags);
+  const store = useCustomerStore();
   return (
     <NameDialog
       title="添加新标签"
@@ -29,7 +30,7 @@ export function CreateTagDialog({ scopedTags, onCreated, onClose }: CreateTagDia
           console.error('createProspectTag failed:', answer.error);
           return toUserMessage(answer, { fallback: '标签没有创建' }).message;
         }
-        await refreshTags();
+        await keepTag(store, answer.data);
         onCreated?.(answer.data);
         return true;
       }}

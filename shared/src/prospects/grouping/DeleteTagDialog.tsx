@@ -3,6 +3,7 @@ import { toUserMessage } from '@/core/errors';
 import { GeneralModal } from '@/design/controls/modal';
 import { deleteProspectTag } from '../data/calls/tags';
 import type { ProspectTag } from '../data/tag';
+import { dropTag } from '../store/change-tags';
 import { useCustomerStore } from '../store/store';
 import { changeEverywhere } from './change-memberships';
 import styles from './dialogs.module.css';
@@ -16,7 +17,7 @@ export function DeleteTagDialog({ tag, onClose }: { tag: ProspectTag; onClose: (
     setFailure('');
     const answer = await deleteProspectTag(tag.id);
     if (answer.error === undefined) {
-      await store.getState().refreshTags();
+      await dropTag(store, tag);
       changeEverywhere(store, { field: 'tags', id: tag.id, change: null });
       return onClose();
     }

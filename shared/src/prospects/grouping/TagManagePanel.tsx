@@ -5,7 +5,7 @@ import { CustomerProspectFilterModal } from '../filter/CustomerProspectFilterMod
 import { saveQuickFilter } from '../filter/save-quick-filter';
 import { isQuickFilterTag, isSystemTag, sortTagsForDisplay } from '../rules/tags';
 import { useScopedProspectTags } from '../rules/use-scoped-tags';
-import { useCustomerContext } from '../store/store';
+import { useCustomerContext, useCustomerStore } from '../store/store';
 import { CreateTagDialog } from './CreateTagDialog';
 import { DeleteTagDialog } from './DeleteTagDialog';
 import styles from './dialogs.module.css';
@@ -19,7 +19,7 @@ type Open = { what: 'new' } | { what: 'rename' | 'delete' | 'filter'; tag: Prosp
 /** The user's tags and saved filters. */
 export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
   const companies = useCustomerContext((state) => state.companies);
-  const refreshTags = useCustomerContext((state) => state.refreshTags);
+  const store = useCustomerStore();
   const tags = useScopedProspectTags(useAllTags());
   const sorted = useMemo(() => sortTagsForDisplay(tags), [tags]);
   const [open, setOpen] = useState<Open | null>(null);
@@ -71,7 +71,7 @@ export function TagManagePanel({ isPage = false }: { isPage?: boolean }) {
           availableTags={tags}
           onClose={close}
           onSaveQuickFilter={({ tagId: id, name, criteria: filter }) =>
-            saveQuickFilter({ id, name, sort_order: open.tag.sort_order ?? 0, filter }, refreshTags)
+            saveQuickFilter({ id, name, sort_order: open.tag.sort_order ?? 0, filter }, store)
           }
         />
       ) : null}

@@ -20,6 +20,9 @@ import { CustomerTagManageModal } from './CustomerTagManageModal';
 const service = testService({ as: 'complete' });
 const user = userEvent.setup();
 beforeEach(() => void vi.spyOn(console, 'error').mockReturnValue());
+/** A tag that was changed shows so although the tags cannot be read anew. */
+const loseNextTags = () =>
+  service.faults.add({ path: '/prospect/tags', method: 'GET', status: 500, times: 1 });
 
 type Draw = (companies: readonly ProspectCompany[], close: () => void) => ReactNode;
 
@@ -52,6 +55,7 @@ test('a new tag keeps the ticks that were there; a refused save keeps them too a
   const before = rows()[0];
   await user.click(await dialog.findByLabelText('已成交'));
   await user.click(dialog.getByText('创建新标签'));
+  loseNextTags();
   await user.type(await screen.findByPlaceholderText('标签名称'), ' 展会二 {Enter}');
   await waitFor(() => expect(dialog.getByLabelText<HTMLInputElement>('展会二').checked).toBe(true));
   service.faults.add({ path: '/prospect/companies/:id/tags', status: 500, times: 1 });
@@ -94,13 +98,16 @@ test('a tag takes another name, or goes, on all companies that have it', async (
   await user.click(await dialog.findByRole('button', { name: '已询价' }));
   const field = await screen.findByPlaceholderText('标签名称');
   await user.clear(field);
+  loseNextTags();
   await user.type(field, '问过价{Enter}');
   await waitFor(() => expect(rows().join()).not.toContain('已询价'));
+  await dialog.findByRole('button', { name: '问过价' });
   if (tagged >= 0) expect(rows()[tagged]).toContain('问过价');
   await user.click(dialog.getByRole('button', { name: '删除展会认识' }));
   service.faults.add({ path: '/prospect/tags/:id', method: 'DELETE', status: 500, times: 1 });
   await user.click(screen.getByText('删除'));
   await screen.findByRole('alert');
+  loseNextTags();
   await user.click(screen.getByText('删除'));
   await waitFor(() => expect(screen.queryByText('删除标签')).toBeNull());
   expect(dialog.queryByText('展会认识')).toBeNull();

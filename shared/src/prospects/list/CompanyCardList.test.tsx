@@ -180,6 +180,16 @@ it('companies that could not go into the recycle bin stay ticked, to be seen amo
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
 });
 
+it('a company from the recycle bin is among the others at once, before they are read again', async () => {
+  const { store } = await signedIn();
+  const free = store.getState().companies.find((company) => !company.outreach_agent)!;
+  const found = () => store.getState().companies.filter(({ id }) => id === free.id);
+  await changeLifecycle(store, 'trash', [free.id]);
+  expect(found()).toEqual([]);
+  await changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]);
+  expect(found()).toMatchObject([{ is_deleted: false }]);
+});
+
 it('companies leave their groups one group after the other; one that refuses keeps its own and the choosing goes on', async () => {
   const { store, show, ticked } = await signedIn();
   const inGroup = (id: number) =>

@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { updateProspectLifecycle } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
+import { mergeCompaniesForIncrementalDisplay } from '../store/merge';
 import type { CustomerContextValue } from '../store/store';
 
 type Kind = 'trash' | 'restore';
@@ -18,11 +19,14 @@ const WORDS = {
 /**
  * Moves companies into the recycle bin or back, corrects every list in memory and tells the user. Gives those that are now
  * where they were to go; nothing when that could not be asked for.
+ *
+ * @param thrown where those in the bin are known from: the main list has forgotten them, and may not be read anew
  */
 export async function changeLifecycle(
   store: StoreApi<CustomerContextValue>,
   kind: Kind,
   ids: readonly number[],
+  thrown: readonly ProspectCompany[] = store.getState().chatCardCompanies,
 ): Promise<ReadonlySet<number> | null> {
   const answer = await updateProspectLifecycle(kind, ids);
   const { failed, some, all } = WORDS[kind];
@@ -41,7 +45,9 @@ export async function changeLifecycle(
     setChatCardCompanies(mark({ is_deleted: true }));
   } else {
     const back = mark({ is_deleted: false, deleted_at: null });
-    setCompanies(back);
+    setCompanies((companies) =>
+      mergeCompaniesForIncrementalDisplay(back(companies), back(thrown.filter(({ id }) => updated.has(id)))),
+    );
     setChatCardCompanies(back);
   }
   // Others may have been ticked meanwhile, and those that could not be moved stay ticked: the notice only counts them.

@@ -109,7 +109,7 @@ export default function CustomerPage() {
     return gone.size > 0;
   };
   const restore = async (ids: readonly number[]) => {
-    const back = await changeLifecycle(store, 'restore', ids);
+    const back = await changeLifecycle(store, 'restore', ids, bin.companies);
     if (!back) return false;
     bin.onRestored(back);
     groups.onMoved(new Set());
