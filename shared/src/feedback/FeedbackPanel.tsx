@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { defineBegun } from '@/core/auth/begun';
 import { supportWechatQrAddress } from '@/core/web-address';
 import { ControlGroup } from '@/design/controls/group';
@@ -20,15 +20,21 @@ const MIN_DESCRIPTION = 5;
 const THANKS =
   '已收到，感谢反馈。运营会查看这条反馈；优质反馈将获赠小鱼干（人工发放，长期有效）， 到账以站内信为准。';
 
-const useBegunReport = defineBegun<{ type: string; description: string; contact: string }>();
+interface Report {
+  type: string;
+  description: string;
+  contact: string;
+}
+const EMPTY_REPORT: Report = { type: TYPES[0], description: '', contact: '' };
+const useBegunReport = defineBegun<Report>('report', (report) =>
+  report.description || report.contact ? report : null,
+);
 
-/** Takes the user's suggestions and complaints; it keeps its text while it is closed, or gone with a window's sidebar. */
+/** Takes the user's suggestions and complaints; it keeps its text until that has been sent. */
 export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelProps) {
   const begun = useBegunReport('');
-  const [type, setType] = useState<string>(begun.read()?.type ?? TYPES[0]);
-  const [description, setDescription] = useState(begun.read()?.description ?? '');
-  const [contact, setContact] = useState(begun.read()?.contact ?? '');
-  useEffect(() => begun.keep({ type, description, contact }), [begun, type, description, contact]);
+  const { type, description, contact } = begun.value ?? EMPTY_REPORT;
+  const change = (fields: Partial<Report>) => begun.keep({ ...EMPTY_REPORT, ...begun.read(), ...fields });
   const [isSending, setSending] = useState(false);
   const [isSent, setSent] = useState(false);
   // Each time it opens, it offers the form again.
@@ -52,8 +58,11 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
     if (error !== undefined) return showGlobalToast('提交失败，请稍后重试', 'error');
     setSent(true);
     // What has been written meanwhile is there when the dialog opens again.
-    setDescription((now) => (now === description ? '' : now));
-    setContact((now) => (now === contact ? '' : now));
+    const now = begun.read();
+    change({
+      ...(now?.description === description && { description: '' }),
+      ...(now?.contact === contact && { contact: '' }),
+    });
   };
 
   const form = (
@@ -65,7 +74,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
             className={styles.chip}
             accessibilityRole="radio"
             webDomProps={{ 'aria-checked': name === type }}
-            onPress={() => setType(name)}
+            onPress={() => change({ type: name })}
           >
             {name}
           </GeneralPressable>
@@ -73,7 +82,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
       </ControlGroup>
       <GeneralInput
         value={description}
-        onChangeText={setDescription}
+        onChangeText={(text) => change({ description: text })}
         multiline
         numberOfLines={5}
         maxLength={1000}
@@ -85,7 +94,7 @@ export function FeedbackPanel({ visible, onClose, onOpenHelp }: FeedbackPanelPro
       />
       <GeneralInput
         value={contact}
-        onChangeText={setContact}
+        onChangeText={(text) => change({ contact: text })}
         maxLength={120}
         fontSize={14}
         paddingVertical={10}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { ConditionSheet, type ConditionSheetProps } from './ConditionSheet';
+import { ConditionSheet, useBegunConditions, type ConditionSheetProps } from './ConditionSheet';
 
 export interface AudienceConditionDrawerProps extends Omit<ConditionSheetProps, 'agent'> {
   agent: AcquisitionAgent | null;
@@ -18,5 +18,8 @@ export function AudienceConditionDrawer({ agent, ...props }: AudienceConditionDr
   });
   if (openFor !== opening.agentId)
     setOpening({ number: opening.number + (openFor === null ? 0 : 1), agentId: openFor });
-  return agent && opening.number ? <ConditionSheet key={opening.number} agent={agent} {...props} /> : null;
+  const { isKnown } = useBegunConditions(agent?.id ?? '');
+  return agent && opening.number && isKnown ? (
+    <ConditionSheet key={opening.number} agent={agent} {...props} />
+  ) : null;
 }

@@ -10,7 +10,7 @@ import type {
 } from '@/agents/model/record';
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
-import { changesOf, isAgentFormDirty } from '@/agents/model/unsaved';
+import { changesOf, isAgentFormDirty, isSecret } from '@/agents/model/unsaved';
 import { validateAgentForm } from '@/agents/model/validation';
 import { defineBegun } from '@/core/auth/begun';
 import { useCreditContext } from '@/credit/store';
@@ -42,13 +42,18 @@ export interface ConditionSheetProps {
   onClone: () => void;
 }
 
-/** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
-const useBegunConditions = defineBegun<{
+interface BegunConditions {
   form: DeepPartial<AgentCreateRequest>;
   timetable: DeepPartial<AgentScheduleUpdate>;
-}>();
+}
+const NOTHING_BEGUN: BegunConditions = { form: {}, timetable: {} };
+/** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
+export const useBegunConditions = defineBegun<BegunConditions>('conditions', ({ form, timetable }) => {
+  const kept = { form, timetable: changesOf(timetable, {}, isSecret) };
+  return Object.keys({ ...kept.form, ...kept.timetable }).length ? kept : null;
+});
 
-/** One opening of the drawer. */
+/** One opening of the drawer, once it is known what had been begun in it. */
 export function ConditionSheet({
   agent,
   visible,
@@ -60,8 +65,8 @@ export function ConditionSheet({
 }: ConditionSheetProps) {
   const tier = useCreditContext((state) => state.memberType);
   const isMember = useNavigationContext((state) => isInActiveOrganization(state.userInfo));
-  const begun = useBegunConditions(agent.id);
-  const [left] = useState(() => begun.read() ?? { form: {}, timetable: {} });
+  const { read, keep, drop } = useBegunConditions(agent.id);
+  const [left] = useState(() => read() ?? NOTHING_BEGUN);
   const [saved, setSaved] = useState(() => buildEditableForm(agent, tier, isMember));
   const [form, setForm] = useState(() => deepPatch(saved, left.form));
   const schedule = useScheduleForm(agent.id, (stored) => deepPatch(stored, left.timetable));
@@ -88,11 +93,11 @@ export function ConditionSheet({
   const { form: timetableNow, saved: timetableSaved } = schedule;
   useEffect(() => {
     const isRead = timetableNow && timetableSaved;
-    begun.keep({
+    keep({
       form: changesOf(form, saved),
       timetable: isRead ? changesOf(timetableNow, timetableSaved) : left.timetable,
     });
-  }, [begun, left, form, saved, timetableNow, timetableSaved]);
+  }, [keep, left, form, saved, timetableNow, timetableSaved]);
   const leave = (go: () => void) => (isChanged ? setLeaving({ go }) : go());
 
   /** Whatever is typed while this runs is not what was sent. */
@@ -108,6 +113,8 @@ export function ConditionSheet({
       // They are stored as a whole, and a phone may have changed others since.
       const newest = await getAgent<AgentPromptSlots>(agent.id);
       if (!(await onSave(conditionsOver(newest.error === undefined ? newest.data : agent)))) return false;
+      // Also when the drawer has gone meanwhile: it would lie over what others change from now on.
+      keep({ ...(read() ?? NOTHING_BEGUN), form: {} });
       setSaved(form);
     }
     if (schedule.isChanged && timetable) {
@@ -116,6 +123,7 @@ export function ConditionSheet({
         showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
         return false;
       }
+      keep({ ...(read() ?? NOTHING_BEGUN), timetable: {} });
       schedule.keep(timetable);
     }
     return typed.current.form === form && typed.current.timetable === timetable;
@@ -191,7 +199,7 @@ export function ConditionSheet({
         confirmText={AGENT_COPY.discardConfirm}
         cancelText={AGENT_COPY.discardCancel}
         onConfirm={() => {
-          begun.drop();
+          drop();
           setLeaving(null);
           leaving?.go();
         }}

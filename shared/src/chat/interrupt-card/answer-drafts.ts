@@ -1,3 +1,5 @@
+import { defineBegun } from '@/core/auth/begun';
+
 /** What has been chosen and written for one question, before it is answered. */
 export interface QuestionDraft {
   selected: readonly string[];
@@ -8,11 +10,11 @@ export interface AnswerDraft {
   remember: boolean;
   questions: Readonly<Record<string, QuestionDraft>>;
 }
-const EMPTY_DRAFT: AnswerDraft = { text: '', remember: false, questions: {} };
+
+export const EMPTY_DRAFT: AnswerDraft = { text: '', remember: false, questions: {} };
 export const EMPTY_QUESTION: QuestionDraft = { selected: [], custom: '' };
 
-/** By chat, message and question: a half-written answer outlives a look into another chat, or a refusal. */
-const drafts = new Map<string, AnswerDraft>();
-export const readDraft = (key: string): AnswerDraft => drafts.get(key) ?? EMPTY_DRAFT;
-export const writeDraft = (key: string, draft: AnswerDraft): void => void drafts.set(key, draft);
-export const dropDraft = (key: string): void => void drafts.delete(key);
+/** By chat, message and question. After a restart it is chosen anew whether a charge needs no question any more. */
+export const useBegunAnswer = defineBegun<AnswerDraft>('answer', (draft) =>
+  draft.text || Object.keys(draft.questions).length ? { ...draft, remember: false } : null,
+);

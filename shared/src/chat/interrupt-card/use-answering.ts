@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useOptionalComposerStores } from '../composer/use-composer-store';
-import { dropDraft, readDraft, writeDraft, type AnswerDraft } from './answer-drafts';
+import { EMPTY_DRAFT, useBegunAnswer, type AnswerDraft } from './answer-drafts';
 import { answerInterrupt, type Answer, type AskedQuestion } from './answer-interrupt';
 
 export interface Answering {
@@ -14,8 +14,8 @@ export interface Answering {
 /** What one card holds while it is being answered. */
 export function useAnswering(question: AskedQuestion): Answering {
   const stores = useOptionalComposerStores();
-  const key = `${question.chat_id}:${question.message_id}:${question.index}`;
-  const [draft, setDraft] = useState(() => readDraft(key));
+  const begun = useBegunAnswer(`${question.chat_id}_${question.message_id}_${question.index}`);
+  const { value: draft = EMPTY_DRAFT } = begun;
   const [isLocked, setIsLocked] = useState(false);
   // Two presses can come before the first one has been drawn.
   const lock = useRef(false);
@@ -26,16 +26,12 @@ export function useAnswering(question: AskedQuestion): Answering {
   return {
     draft,
     isLocked,
-    change(fields) {
-      const next = { ...draft, ...fields };
-      setDraft(next);
-      writeDraft(key, next);
-    },
+    change: (fields) => begun.keep({ ...draft, ...fields }),
     answer(given) {
       if (lock.current || !stores) return;
       setLock(true);
       void answerInterrupt(stores, question, { ...given, remember: draft.remember }).then((isTaken) => {
-        if (isTaken) dropDraft(key);
+        if (isTaken) begun.drop();
         setLock(false);
       });
     },

@@ -1,23 +1,76 @@
 import { useMemo } from 'react';
+import { createStore, useStore, type StoreApi } from 'zustand';
 import { useOptionalAuthStore } from './AuthProvider';
+
+interface Forms<Value> {
+  /** The device has told what it holds. */
+  isKnown: boolean;
+  begun: Readonly<Record<string, Value>>;
+}
+
+async function keepOnDevice<Value>(
+  { getState, setState, subscribe }: StoreApi<Forms<Value>>,
+  prefix: string,
+  toKeep: (value: Value) => Value | null,
+  drop: (name: string) => void,
+): Promise<void> {
+  try {
+    const { keepEntries } = await import('../storage/kept-entries');
+    keepEntries<Value>({
+      prefix,
+      // What was typed meanwhile is newer.
+      restore: (found) => setState(({ begun }) => ({ isKnown: true, begun: { ...found, ...begun } })),
+      read: () =>
+        Object.fromEntries(
+          Object.entries(getState().begun).flatMap(([name, value]) => {
+            const kept = toKeep(value);
+            return kept === null ? [] : [[name, kept] as const];
+          }),
+        ),
+      subscribe,
+      finished: drop,
+    });
+  } catch {
+    setState({ isKnown: true });
+  }
+}
 
 /**
  * Gives a hook to what a user has begun to write in a form that may vanish under them: with a message's row, a narrow window, a
- * press beside the dialog. It is there when the form opens again, until `drop`; a restart forgets it (`keepEntries` does not).
+ * press beside the dialog, a restart. It is there when the form opens again, until `drop`.
+ *
+ * @param kind names it on the device
+ * @param toKeep what of a form the device gets; null where nothing is written yet. Leave out what is secret
  */
-export function defineBegun<Value>() {
-  // By user too: colleagues see the same chats.
-  const begun = new Map<string, Value>();
-  return (name: string | number) => {
+export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value | null) {
+  // By user: colleagues see the same chats.
+  const users = new Map<string | undefined, ReturnType<typeof open>>();
+  function open(userId: string | undefined) {
+    const store = createStore<Forms<Value>>(() => ({ isKnown: !userId, begun: {} }));
+    const keep = (name: string, value: Value) =>
+      store.setState(({ begun }) => ({ begun: { ...begun, [name]: value } }));
+    const drop = (name: string) =>
+      store.setState(({ begun: { [name]: _, ...others } }) => ({ begun: others }));
+    if (userId) void keepOnDevice(store, `${kind}_${userId}_`, toKeep, drop);
+    return { store, keep, drop };
+  }
+  return (of: string | number) => {
     const userId = useOptionalAuthStore()?.getState().authData?.userId;
-    const key = `${userId} ${name}`;
-    return useMemo(
+    let forms = users.get(userId);
+    if (!forms) users.set(userId, (forms = open(userId)));
+    const { store, keep, drop } = forms;
+    const name = String(of);
+    const value = useStore(store, ({ begun }) => begun[name]);
+    const isKnown = useStore(store, (all) => all.isKnown);
+    const actions = useMemo(
       () => ({
-        read: () => begun.get(key),
-        keep: (value: Value) => void begun.set(key, value),
-        drop: () => void begun.delete(key),
+        /** As it is by now. */
+        read: () => store.getState().begun[name],
+        keep: (next: Value) => keep(name, next),
+        drop: () => drop(name),
       }),
-      [key],
+      [store, keep, drop, name],
     );
+    return { value, isKnown, ...actions };
   };
 }

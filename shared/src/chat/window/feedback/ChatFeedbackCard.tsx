@@ -7,9 +7,9 @@ import type { ChatMessage, MessageId } from '@/conversation/types';
 import { SCENE_COPY, SCENE_RATING, type KbQuality } from './feedback-copy';
 import { resolveFeedbackScene, type FeedbackScene } from './feedback-scene';
 import styles from './feedback.module.css';
-import { FeedbackForm, useBegunFeedback } from './FeedbackForm';
+import { FeedbackForm, NO_FEEDBACK, useBegunFeedback } from './FeedbackForm';
 
-type Stage = 'hidden' | 'folded' | 'open' | 'thanks' | 'dismissed';
+type Stage = 'hidden' | 'folded' | 'thanks' | 'dismissed';
 
 /** Asks under the newest answer whether the company's profile made it better. */
 export const ChatFeedbackCard = memo(function ChatFeedbackCard({
@@ -25,7 +25,8 @@ export const ChatFeedbackCard = memo(function ChatFeedbackCard({
 
 function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: MessageId }) {
   const begun = useBegunFeedback(messageId);
-  const [stage, setStage] = useState<Stage>(() => (begun.read() ? 'open' : 'hidden'));
+  const { drop } = begun;
+  const [stage, setStage] = useState<Stage>('hidden');
   useEffect(() => {
     let isCurrent = true;
     const ask = async () => {
@@ -33,21 +34,19 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       setStage((now) => (now === 'hidden' ? 'folded' : now));
       const { data, error } = await getProductFeedbackStatus(scene, String(messageId));
       if (!isCurrent) return;
-      if (error === undefined && data.submitted) setStage('thanks');
-      else reportPromptShown(scene, `chat_${messageId}`);
+      if (error === undefined && data.submitted) {
+        drop();
+        setStage('thanks');
+      } else reportPromptShown(scene, `chat_${messageId}`);
     };
     void ask();
     return () => {
       isCurrent = false;
     };
-  }, [scene, messageId]);
+  }, [scene, messageId, drop]);
 
-  const open = () => {
-    begun.keep({ choice: null, comment: '' });
-    setStage('open');
-  };
   const dismiss = () => {
-    begun.drop();
+    drop();
     markFeedbackDismissed(scene);
     setStage('dismissed');
   };
@@ -68,15 +67,21 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       showGlobalToast('提交失败，请稍后重试', 'error');
       return;
     }
-    begun.drop();
+    drop();
     setStage('thanks');
   };
 
+  if (begun.value) return <FeedbackForm scene={scene} begun={begun} onDismiss={dismiss} onSubmit={submit} />;
   if (stage === 'folded') {
     return (
       <div className={styles.folded}>
         <span>{SCENE_COPY[scene].question}</span>
-        <button type="button" aria-label="填写反馈" className={styles.opinion} onClick={open}>
+        <button
+          type="button"
+          aria-label="填写反馈"
+          className={styles.opinion}
+          onClick={() => begun.keep(NO_FEEDBACK)}
+        >
           说说看法
         </button>
         <button type="button" aria-label="关闭反馈" className={styles.close} onClick={dismiss}>
@@ -85,8 +90,6 @@ function SceneCard({ scene, messageId }: { scene: FeedbackScene; messageId: Mess
       </div>
     );
   }
-  if (stage === 'open')
-    return <FeedbackForm scene={scene} begun={begun} onDismiss={dismiss} onSubmit={submit} />;
   if (stage !== 'thanks') return null;
   return (
     <div className={styles.card} role="status">

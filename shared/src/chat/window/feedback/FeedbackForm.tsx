@@ -12,8 +12,11 @@ interface BegunFeedback {
   choice: KbQuality | null;
   comment: string;
 }
+export const NO_FEEDBACK: BegunFeedback = { choice: null, comment: '' };
 /** By answer. Its card goes with the row and with a newer answer. */
-export const useBegunFeedback = defineBegun<BegunFeedback>();
+export const useBegunFeedback = defineBegun<BegunFeedback>('feedback', (begun) =>
+  begun.comment ? begun : null,
+);
 
 export function FeedbackForm({
   scene,
@@ -27,15 +30,11 @@ export function FeedbackForm({
   /** Settles when the service has answered; a refused form stays as it is. */
   onSubmit: (choice: KbQuality, comment: string) => Promise<void>;
 }) {
-  const [{ choice, comment }, setFeedback] = useState(() => begun.read() ?? { choice: null, comment: '' });
+  const { choice, comment } = begun.value ?? NO_FEEDBACK;
   const [isSending, setIsSending] = useState(false);
   const { label, question, hint, placeholder } = SCENE_COPY[scene];
-  const change = (next: BegunFeedback) => {
-    setFeedback(next);
-    begun.keep(next);
-  };
   const choose = (next: KbQuality) => {
-    if (next !== choice) change({ choice: next, comment: '' });
+    if (next !== choice) begun.keep({ choice: next, comment: '' });
   };
   const submit = async () => {
     if (!choice || isSending) return;
@@ -70,7 +69,7 @@ export function FeedbackForm({
             {value === choice ? (
               <GeneralInput
                 value={comment}
-                onChangeText={(text) => change({ choice, comment: text })}
+                onChangeText={(text) => begun.keep({ choice, comment: text })}
                 multiline
                 numberOfLines={2}
                 maxLength={1000}

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { defineBegun } from '@/core/auth/begun';
 import { ControlGroup } from '@/design/controls/group';
 import { GeneralInput } from '@/design/controls/input';
@@ -10,7 +10,9 @@ import { giveFeedback, type ActionScope } from './message-actions';
 import { FEEDBACK_TAGS, type FeedbackTag } from './message-api';
 
 /** By answer. */
-const useBegunDislike = defineBegun<{ tag: FeedbackTag | null; description: string }>();
+const useBegunDislike = defineBegun<{ tag: FeedbackTag | null; description: string }>('dislike', (begun) =>
+  begun.description ? begun : null,
+);
 
 /**
  * Asks what was wrong with an answer. It stays open until the service has taken it; what was typed is there again when it was
@@ -19,9 +21,7 @@ const useBegunDislike = defineBegun<{ tag: FeedbackTag | null; description: stri
 export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onClose: () => void }) {
   const fromBottom = useIsPhone();
   const begun = useBegunDislike(scope().message.id);
-  const [tag, setTag] = useState(begun.read()?.tag ?? null);
-  const [description, setDescription] = useState(begun.read()?.description ?? '');
-  useEffect(() => begun.keep({ tag, description }), [begun, tag, description]);
+  const { tag, description } = begun.value ?? { tag: null, description: '' };
   const [isSending, setIsSending] = useState(false);
   const [asksForTag, setAsksForTag] = useState(false);
   const submit = async () => {
@@ -61,7 +61,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
                 className={styles.reason}
                 accessibilityRole="radio"
                 webDomProps={{ 'aria-checked': value === tag }}
-                onPress={() => setTag(value)}
+                onPress={() => begun.keep({ tag: value, description })}
               >
                 {label}
               </GeneralPressable>
@@ -74,7 +74,7 @@ export function DislikeForm({ scope, onClose }: { scope: () => ActionScope; onCl
           ) : null}
           <GeneralInput
             value={description}
-            onChangeText={setDescription}
+            onChangeText={(text) => begun.keep({ tag, description: text })}
             multiline
             numberOfLines={5}
             maxLength={300}

@@ -1,0 +1,42 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import type { ReactNode } from 'react';
+import { expect, test } from 'vitest';
+import { AuthProvider, createAuthStore } from '.';
+import { defineBegun } from './begun';
+
+interface Note {
+  text: string;
+  code: string;
+}
+/** A client that has just started, with its form open before somebody. */
+async function start(userId: string) {
+  const useBegunNote = defineBegun<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
+  const store = createAuthStore();
+  store.setState({ authData: { userId, accessToken: '', refreshToken: '', expiresAt: new Date() } });
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <AuthProvider store={store}>{children}</AuthProvider>
+  );
+  const { result } = renderHook(() => useBegunNote(7), { wrapper });
+  await waitFor(() => expect(result.current.isKnown).toBe(true));
+  return {
+    note: () => result.current.value,
+    write: (text: string) => act(() => result.current.keep({ text, code: '1234' })),
+    drop: () => act(() => result.current.drop()),
+    close: () => window.dispatchEvent(new Event('pagehide')),
+  };
+}
+
+test('what was begun outlives a restart for whoever wrote it, without its secrets, until it is sent', async () => {
+  const first = await start('ann');
+  first.write('太贵');
+  first.write('太贵了');
+  expect(first.note()).toEqual({ text: '太贵了', code: '1234' });
+  first.close();
+
+  expect((await start('ben')).note()).toBeUndefined();
+  const second = await start('ann');
+  expect(second.note()).toEqual({ text: '太贵了', code: '' });
+  second.drop();
+  second.close();
+  expect((await start('ann')).note()).toBeUndefined();
+});
