@@ -122,7 +122,9 @@ test('pictures are read and asked about; those of another task leave them where 
   await pressText('上传文件');
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
-  // A moment without a line is no reason to have them read once more.
+  // The computer sleeps for an hour, and has no line at once when it wakes up: no reason to have them read once more.
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3600 * SECOND);
   service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', offline: true, times: 1 });
   clock.advance(7 * SECOND);
   await screen.findByText('确认识别结果');

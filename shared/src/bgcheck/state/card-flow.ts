@@ -1,4 +1,4 @@
-import { isAnswerLost } from '@/core/http/lost-answer';
+import { poll } from '@/core/http/poll';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { latestRun } from '@/platform/latest-run';
 import { cancelBackgroundCheckTask, createBackgroundCheckTask, getBackgroundCheckTask } from '../api';
@@ -11,8 +11,9 @@ import {
 import { NO_SESSION } from './intake';
 import type { CardFlow, Part } from './types';
 
-const CARD_RECOGNITION_TIMEOUT_MS = 120_000;
-const CARD_RECOGNITION_POLL_INTERVAL_MS = 1500;
+const ASK_EVERY_MS = 1500;
+/** Two minutes of the computer being awake: asleep, it knows nothing of cards that have been read meanwhile. */
+const MOST_LOOKS = 80;
 const OPEN_QUESTION_LOOK_MS = 300;
 /** So many looks in a row may go unanswered: whoever is told of a failure has the same cards read again. */
 const LOST_LOOKS_ALLOWED = 4;
@@ -69,34 +70,28 @@ export function createCardFlow({ get, set, around, isShown }: Part): CardFlow {
    * sight, the next press finds the same task again.
    */
   const read = async (begun: BackgroundCheckTask): Promise<BackgroundCheckTask | null> => {
-    const deadline = Date.now() + CARD_RECOGNITION_TIMEOUT_MS;
     const { id } = begun.task;
-    let now = begun;
-    let lost = 0;
-    while (!END_STATES.includes(now.task.status)) {
-      if (Date.now() >= deadline) {
-        void cancelBackgroundCheckTask(id);
-        get().forgetToken();
-        return fail('名片识别超时，请重新上传');
-      }
-      // oxlint-disable-next-line no-await-in-loop -- one look after the other
-      await wait(CARD_RECOGNITION_POLL_INTERVAL_MS);
-      if (!isShown()) return null;
-      // oxlint-disable-next-line no-await-in-loop -- one look after the other
-      const answer = await getBackgroundCheckTask(id);
-      if (!isShown()) return null;
-      lost = isAnswerLost(answer) ? lost + 1 : 0;
-      if (lost > 0 && lost <= LOST_LOOKS_ALLOWED) continue;
-      if (answer.error !== undefined) {
-        showGlobalErrorNotice(answer, { fallback: '名片识别状态获取失败' });
-        return null;
-      }
-      now = answer.data;
+    const run = await poll({
+      ask: () => getBackgroundCheckTask(id),
+      ended: ({ task }) => END_STATES.includes(task.status) || !isShown(),
+      every: ASK_EVERY_MS,
+      atMost: MOST_LOOKS,
+      failuresAllowed: LOST_LOOKS_ALLOWED,
+    });
+    if (!isShown()) return null;
+    if (run.end === 'failed') {
+      showGlobalErrorNotice(run.failure, { fallback: '名片识别状态获取失败' });
+      return null;
+    }
+    if (run.end !== 'done') {
+      void cancelBackgroundCheckTask(id);
+      get().forgetToken();
+      return fail('名片识别超时，请重新上传');
     }
     get().forgetToken();
-    const { status, error_code: code = '' } = now.task;
+    const { status, error_code: code = '' } = run.answer.task;
     if (status === 'failed') return fail(FAILURES.get(code) ?? '名片识别失败，请重新上传');
-    return status === 'awaiting_confirm' ? now : fail('名片识别未完成，请重新上传');
+    return status === 'awaiting_confirm' ? run.answer : fail('名片识别未完成，请重新上传');
   };
 
   /** Whoever is about to say yes to one question must not find another one under the button. */

@@ -7,7 +7,7 @@ export interface Polling<Answer> {
   every: number;
   /** How often it asks before it gives up. */
   atMost: number;
-  /** So many failures in a row do not end it. */
+  /** So many failures in a row do not end it. Those of a computer without a network say nothing, and do not count. */
   failuresAllowed: number;
   onAnswer?: (answer: Answer) => void;
   signal?: AbortSignal;
@@ -32,6 +32,9 @@ const pause = (ms: number, signal?: AbortSignal) =>
     signal?.addEventListener('abort', stop);
   });
 
+/** Just woken up, or between two networks. */
+const isOffline = () => !navigator.onLine;
+
 /** Follows work that goes on at the service. Asks at once, then after each pause. */
 export async function poll<Answer>({
   ask,
@@ -44,12 +47,18 @@ export async function poll<Answer>({
 }: Polling<Answer>): Promise<PollEnd<Answer>> {
   let known: { last?: Answer } = {};
   let failures = 0;
+  let isFirst = true;
   for (let asked = 0; asked < atMost; asked += 1) {
-    if (asked) await pause(every, signal);
+    if (!isFirst) await pause(every, signal);
+    isFirst = false;
     if (signal?.aborted) return { end: 'aborted', ...known };
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
     if (answer.error !== undefined) {
+      if (isOffline()) {
+        asked -= 1;
+        continue;
+      }
       failures += 1;
       if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
       continue;
