@@ -11,7 +11,7 @@ import { chatTitles } from '@/navigation/chat-titles';
 import { StatusPoll } from './recovery/status-poll';
 import { StreamRecovery } from './recovery/stream-recovery';
 import type { PartialSnapshot } from './recovery/stream-status';
-import { ChatStreams } from './stream/chat-streams';
+import { ChatStreams, STILL_ANSWERING } from './stream/chat-streams';
 import { StreamStates } from './stream/stream-states';
 import { Turns } from './stream/turn';
 
@@ -96,7 +96,7 @@ export class ChatSession {
     if (!account || !failed?.failed) return false;
     // It would cut off the answer that runs, also one whose line has just broken.
     if (this.states.isBusy(chatId)) {
-      showGlobalToast('当前对话还在回复，请稍后重试', 'info');
+      showGlobalToast(STILL_ANSWERING, 'info');
       return false;
     }
     const earlier = this.turns.get(chatId)?.sent;

@@ -3,7 +3,17 @@ import { Toast } from '@/platform/toast';
 import { IDLE_STREAM_STATE } from './stream-state';
 import type { ChatMessage, InterruptResumeValue } from './types';
 import type { Fault } from './testing/played-service';
-import { ACCOUNT, ANSWER, CHAT, open, playSearch, send, texts, WAITING } from './testing/searching-buyers';
+import {
+  ACCOUNT,
+  ANSWER,
+  CHAT,
+  FULL_ANSWER,
+  open,
+  playSearch,
+  send,
+  texts,
+  WAITING,
+} from './testing/searching-buyers';
 
 const played = playSearch();
 const notices = vi.spyOn(Toast, 'show');
@@ -63,6 +73,21 @@ test('a message that the network swallowed can be sent again and is answered onc
   await vi.advanceTimersByTimeAsync(3000);
   expect(texts(session.messages.read(CHAT))).toEqual(texts(played.service.messages));
   expect(session.messages.read(CHAT)).toHaveLength(2);
+});
+
+test('a question right after a start does not end the answer that still runs from before', async () => {
+  played.service.begin();
+  await vi.advanceTimersByTimeAsync(100);
+  const session = open();
+  const onSettled = settled();
+  session.poll.watch(CHAT);
+  send(session, onSettled);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(played.service.sent).toEqual([]);
+  expect(onSettled.mock.calls).toEqual([[false]]);
+  expect(notices.mock.lastCall?.[0].text1).toBe('当前对话还在回复，请稍后重试');
+  expect(session.states.get(CHAT)).toEqual(IDLE_STREAM_STATE);
+  expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
 test('a message is not sent again into a running answer, also while that one has lost its line', async () => {

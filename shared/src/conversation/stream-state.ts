@@ -36,6 +36,8 @@ export interface StreamStartOptions {
   isResume?: boolean;
   forceFreshStream?: boolean;
   waitingMessageId?: string | null;
+  /** The chat was made for this question: no other answer can run there. */
+  opensChat?: boolean;
   files?: (ChatMessageFile | FileReference)[];
   resume_value?: InterruptResumeValue;
   message_id?: MessageId;

@@ -207,6 +207,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
         userId,
         isResume: false,
         waitingMessageId: id,
+        opensChat: isNewChat(openId),
         files,
         is_tendata_enabled: true,
         is_hunter_enabled: true,

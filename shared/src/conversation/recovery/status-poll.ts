@@ -1,7 +1,7 @@
 import type { ChatId } from '../types';
 import type { ChatSession } from '../chat-session';
 import { isSavedChat } from '../messages/chat-id';
-import { fetchChatStreamStatus } from './stream-status';
+import { fetchChatStreamStatus, type StreamStatus } from './stream-status';
 
 const STREAM_STATUS_POLL_INTERVAL_MS = 3000;
 /** While the service cannot be asked, it is asked less and less. */
@@ -10,6 +10,8 @@ const MAX_SLOWDOWN = 10;
 /** Notices answers that run in the chat on screen without this client listening. */
 export class StatusPoll {
   #watched: ChatId | null = null;
+  /** The service has been asked since the chat is on screen. */
+  #isKnown = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #failures = 0;
 
@@ -17,6 +19,7 @@ export class StatusPoll {
 
   watch(chatId: ChatId | null): void {
     this.#watched = isSavedChat(chatId) ? chatId : null;
+    this.#isKnown = false;
     this.#failures = 0;
     void this.#tickAndRepeat();
   }
@@ -24,6 +27,13 @@ export class StatusPoll {
   isWatched = (chatId: ChatId): boolean => String(this.#watched) === String(chatId);
   get watched(): ChatId | null {
     return this.#watched;
+  }
+
+  /** The answer that runs in the chat on screen before anybody here can have heard of it: right after a start. */
+  async findUnheardAnswer(chatId: ChatId): Promise<StreamStatus | null> {
+    if (this.#isKnown || !this.isWatched(chatId)) return null;
+    const status = await fetchChatStreamStatus(chatId);
+    return status?.active ? status : null;
   }
 
   /** Begins, or begins anew, with a tick at once. Without an account or a chat it rests. */
@@ -42,6 +52,7 @@ export class StatusPoll {
     const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
+    if (status && this.isWatched(chatId)) this.#isKnown = true;
     const failures = this.#failures;
     this.#failures = status ? 0 : failures + 1;
     if (!status || isCaredFor() || this.session.account?.userId !== account.userId) return;

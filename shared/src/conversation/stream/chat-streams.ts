@@ -6,7 +6,7 @@ import type { ChatSession } from '../chat-session';
 import type { notifyChatComplete } from '../notices/completion-notice';
 import type { StreamStartOptions } from '../stream-state';
 import type { StreamConnection } from './connection';
-import { ALREADY_TOLD, settleSend } from './settle-send';
+import { ALREADY_TOLD, failSend, settleSend } from './settle-send';
 import { buildStreamRequest } from './stream-request';
 import type { Turn } from './turn';
 
@@ -32,6 +32,8 @@ async function announce(...answer: Parameters<typeof notifyChatComplete>): Promi
   const notices = await import('../notices/completion-notice');
   await notices.notifyChatComplete(...answer);
 }
+
+export const STILL_ANSWERING = '当前对话还在回复，请稍后重试';
 
 const isRunning = ({ thinking, isGenerating }: ChatMessage) => thinking || isGenerating;
 
@@ -100,6 +102,8 @@ export class ChatStreams {
     // A stream that is resumed after a restart goes on in the messages that the device has kept.
     if (isResume) await session.reads.readDevice(chatId);
     const request = await buildStreamRequest(options, after);
+    const mayDisturb = !isResume && !options.opensChat && options.waitingMessageId && mode !== 'replay';
+    const unheard = mayDisturb ? await session.poll.findUnheardAnswer(chatId) : null;
     const reading = await answerReading().catch((failure: unknown) => {
       console.error('[SSE] The reader of answers could not be loaded:', failure);
       return null;
@@ -108,7 +112,13 @@ export class ChatStreams {
       console.info('[SSE] Stream start cancelled for chat', chatId);
       return;
     }
-    if (reading) {
+    if (unheard) {
+      // The question would end that answer: it waits in the composer.
+      this.release(chatId);
+      failSend(session, chatId, turn, { description: STILL_ANSWERING });
+      session.turns.end(chatId);
+      void session.recovery.recover(chatId, { status: unheard });
+    } else if (reading) {
       slot.connection = reading.openConnection(session, turn, options, request, after);
     } else {
       this.release(chatId);
