@@ -40,6 +40,17 @@ export function writeNote(which: StoreName, key: string, text: string | null): v
   }
 }
 
+/**
+ * What somebody is writing and the device has to have at once: each window finds its own again, and a new one what was written
+ * last.
+ */
+export const readOwnNote = (key: string): string | null =>
+  readNote('sessionStorage', key) ?? readNote('localStorage', key);
+export function writeOwnNote(key: string, text: string | null): void {
+  writeNote('sessionStorage', key, text);
+  writeNote('localStorage', key, text);
+}
+
 export const storeKeys = (store: Storage | null): string[] => {
   const keys: string[] = [];
   for (let at = 0; at < (store?.length ?? 0); at++) {

@@ -1,10 +1,10 @@
-import { readNote, writeNote, type StoreName } from '@/core/storage/page-stores';
+import { readNote, readOwnNote, writeNote, writeOwnNote } from '@/core/storage/page-stores';
 import { parseJsonObject } from '@/platform/json-object';
 import type { EditRole } from '../roles';
 import { isEmptyDraft, MAX_QUOTES } from './draft';
 import type { EditDraft, EditQuote } from './quote';
 
-/** Drafts last as long as the window, highlights on the device. Both are kept for the user who made them. */
+/** Drafts and highlights are kept on the device for the user who made them. */
 
 const SCHEMA = 1;
 const MAX_HIGHLIGHTS = 20;
@@ -13,12 +13,11 @@ const quotesKey = (owner: string, role: EditRole, pagePath: string) =>
   `vostrel.edit.quotes.v1.${owner}.${role}.${pagePath}`;
 
 type Stored = { schema?: unknown; text?: unknown; quotes?: unknown };
-function read(store: StoreName, key: string): Stored {
-  const stored: Stored | null = parseJsonObject(readNote(store, key));
+function parse(text: string | null): Stored {
+  const stored: Stored | null = parseJsonObject(text);
   return stored?.schema === SCHEMA ? stored : {};
 }
-const write = (store: StoreName, key: string, value: object | null): void =>
-  writeNote(store, key, value && JSON.stringify({ schema: SCHEMA, ...value }));
+const format = (value: object | null): string | null => value && JSON.stringify({ schema: SCHEMA, ...value });
 
 const isQuote = (value: unknown): value is EditQuote => {
   const { exact, pagePath, startOffset, endOffset } = (value ?? {}) as Partial<EditQuote>;
@@ -32,17 +31,17 @@ const isQuote = (value: unknown): value is EditQuote => {
 const quotesIn = ({ quotes }: Stored): EditQuote[] => (Array.isArray(quotes) ? quotes.filter(isQuote) : []);
 
 export function readStoredDraft(owner: string, role: EditRole): EditDraft {
-  const stored = read('sessionStorage', draftKey(owner, role));
+  const stored = parse(readOwnNote(draftKey(owner, role)));
   const text = typeof stored.text === 'string' ? stored.text : '';
   return { text, quotes: quotesIn(stored).slice(0, MAX_QUOTES) };
 }
 export function writeStoredDraft(owner: string, role: EditRole, draft: EditDraft): void {
   const { text, quotes } = draft;
-  write('sessionStorage', draftKey(owner, role), isEmptyDraft(draft) ? null : { text, quotes });
+  writeOwnNote(draftKey(owner, role), format(isEmptyDraft(draft) ? null : { text, quotes }));
 }
 
 export const readHighlights = (owner: string, role: EditRole, pagePath: string): EditQuote[] =>
-  quotesIn(read('localStorage', quotesKey(owner, role, pagePath)));
+  quotesIn(parse(readNote('localStorage', quotesKey(owner, role, pagePath))));
 
 /** Keeps the newest. */
 export const writeHighlights = (
@@ -51,8 +50,8 @@ export const writeHighlights = (
   pagePath: string,
   quotes: readonly EditQuote[],
 ): void =>
-  write(
+  writeNote(
     'localStorage',
     quotesKey(owner, role, pagePath),
-    quotes.length ? { quotes: quotes.slice(-MAX_HIGHLIGHTS) } : null,
+    format(quotes.length ? { quotes: quotes.slice(-MAX_HIGHLIGHTS) } : null),
   );

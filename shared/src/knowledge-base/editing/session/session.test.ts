@@ -162,18 +162,20 @@ test('an accepted request that comes to nothing stands before what was typed sin
   expect(of()?.error).toBe('这一轮没处理成功，请重新发送');
 });
 
-test('one that was accepted before the page was loaded anew is still waited for', async () => {
-  const { session, owner, say, done } = start();
+test('one that was accepted before the client was closed is still waited for, beside what was being typed', async () => {
+  const { session, owner, type, say, done } = start();
   await say('第一句');
   await done();
   service.faults.add({ path: '/kb/edit/prompt', body: { data: {} }, times: 1 });
   await say('再试一次');
+  type('还有一句');
   session.dispose();
+  sessionStorage.clear();
   const { of, texts } = start(PROFILE, owner);
   await until(() => expect(texts().at(-1)).toBe('user 再试一次'));
-  expect(of()?.draft.text).toBe('');
+  expect(of()?.draft.text).toBe('还有一句');
   await vi.advanceTimersByTimeAsync(150_000);
-  expect(of()?.draft.text).toBe('再试一次');
+  expect(of()?.draft.text).toBe('再试一次\n还有一句');
 });
 
 test('a new conversation ends the wait for the old one, and keeps what is typed', async () => {
