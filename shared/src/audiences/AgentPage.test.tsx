@@ -77,7 +77,7 @@ test('of two quick choices the last one stays, whatever their requests take', as
   expect(data).toMatchObject({ prompt_slots: { contact_policy: { enabled: true } } });
 });
 
-test('refusals are told and change nothing', async () => {
+test('refusals are told and change nothing; what was changed shows though the list cannot be read anew', async () => {
   const { user, press } = await openPage();
   service.faults.add({
     path: '/agents/:id/schedule',
@@ -91,6 +91,9 @@ test('refusals are told and change nothing', async () => {
   await user.click(isOn as HTMLElement);
   expect(await screen.findByText('现在不能关闭')).toBeTruthy();
   expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(2);
+  service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
+  await user.click(isOn as HTMLElement);
+  await waitFor(() => expect(screen.getAllByRole('switch', { name: '关闭自动找客' })).toHaveLength(1));
   await menu(press, '北美户外渠道', '删除客群');
   await press('删除', await inDialog());
   expect(await screen.findByText('现在不能删除')).toBeTruthy();

@@ -38,7 +38,7 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
       const made = await findMade(input.name, last.current);
       if (made === false) return null;
       if (made !== undefined) {
-        await keepContactsChoice(made, choice);
+        await keepContactsChoice(store, made, choice);
         return made;
       }
     }

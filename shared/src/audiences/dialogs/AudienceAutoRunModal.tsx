@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { updateAgentSchedule } from '@/agents/calls/agents';
 import type { AcquisitionAgent } from '@/agents/model/record';
+import type { AgentSchedule } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
 import { ScheduleSettingsForm } from '@/agents/slots';
 import { toUserMessage } from '@/core/errors';
@@ -15,8 +16,7 @@ interface Props {
   visible: boolean;
   agent: AcquisitionAgent | null;
   onClose: () => void;
-  /** Hears whether it runs by itself now. */
-  onSaved: (isOn: boolean) => void;
+  onSaved: (schedule: AgentSchedule) => void;
 }
 
 /** Lets an audience look for customers by itself: opens switched on, with the times and channels it had. */
@@ -38,7 +38,7 @@ function AutoRun({ agentId, onClose, onSaved }: Pick<Props, 'onClose' | 'onSaved
     setSaving(false);
     if (answer.error !== undefined)
       return showGlobalErrorNotice(answer, { fallback: '自动找客设置保存失败' });
-    onSaved(form.enabled);
+    onSaved(form);
     // By now the dialog may have been closed and opened for another audience.
     if (isOpen()) onClose();
   }

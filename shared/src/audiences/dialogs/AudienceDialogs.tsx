@@ -2,7 +2,7 @@ import { Suspense, useEffect, useRef, useState } from 'react';
 import { pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
 import { DeleteAudienceDialog } from '@/agents/navigation/DeleteAudienceDialog';
-import { useAgentContext } from '@/agents/store';
+import { useAgentContext, useAgentStore } from '@/agents/store';
 import { lazyPart } from '@/platform/lazy-part';
 import { keepContactsChoice, saveConditions, tellAutoRunSaved, type ContactsChoice } from '../changes';
 
@@ -34,6 +34,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
   if (open && open !== last) setLast(open);
   const current = useAgentContext((state) => state.agents.find(({ id }) => id === last?.agent.id));
   const agent = current ?? last?.agent ?? null;
+  const agents = useAgentStore();
   const refresh = useAgentContext((state) => state.refreshAgents);
   const [isStarting, setStarting] = useState(false);
   const [isSaving, setSaving] = useState(false);
@@ -72,7 +73,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           submitting={isStarting}
           onCancel={close}
           onContactsChoiceChange={(choice) => {
-            kept.current = kept.current.then(() => keepContactsChoice(agent.id, choice));
+            kept.current = kept.current.then(() => keepContactsChoice(agents, agent.id, choice));
             void kept.current.then((isKept) => (isKept ? refresh() : undefined));
           }}
           onConfirm={(choice, _, leadCount) => void start(choice, leadCount)}
@@ -83,8 +84,8 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           visible
           agent={agent}
           onClose={close}
-          onSaved={(isOn) => {
-            tellAutoRunSaved(isOn);
+          onSaved={(schedule) => {
+            tellAutoRunSaved(agents, agent.id, schedule);
             void follow();
           }}
         />
@@ -97,7 +98,7 @@ export function AudienceDialogs({ open, onChange, onRun, onStored, isAlone = fal
           onClose={close}
           onSave={async (conditions) => {
             setSaving(true);
-            const isStored = await saveConditions(agent.id, conditions);
+            const isStored = await saveConditions(agents, agent.id, conditions);
             if (isStored) await follow();
             setSaving(false);
             return isStored;

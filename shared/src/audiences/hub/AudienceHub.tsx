@@ -2,7 +2,7 @@ import { Plus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { buildAgentNewUrl, navigateAgentUrl, pushNewAudienceFromCopy } from '@/agents/address';
 import type { AcquisitionAgent } from '@/agents/model/record';
-import { useAgentContext } from '@/agents/store';
+import { useAgentContext, useAgentStore } from '@/agents/store';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
@@ -22,6 +22,7 @@ const begin = () => navigateAgentUrl(buildAgentNewUrl());
 
 /** All audiences of the user, with what can be done to each without entering it. */
 export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) => void }) {
+  const store = useAgentStore();
   const agents = useAgentContext((state) => state.agents);
   const hasFailed = useAgentContext((state) => state.agentsFailure !== null);
   const refresh = useAgentContext((state) => state.refreshAgents);
@@ -44,10 +45,10 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
       onDelete: ask('delete'),
       async onToggleAutoRun(agent, isOn) {
         if (isOn) setOpen({ dialog: 'autoRun', agent });
-        else if (await switchAutoRunOff(agent.id)) await refresh();
+        else if (await switchAutoRunOff(store, agent.id)) await refresh();
       },
     };
-  }, [onSelect, refresh]);
+  }, [onSelect, refresh, store]);
 
   const onAccepted = () =>
     void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));

@@ -1,6 +1,6 @@
 import { Building2, Info, MessageSquare, X } from 'lucide-react';
 import { useCallback, useEffect, useState, type ReactNode } from 'react';
-import { useAgentContext } from '@/agents/store';
+import { useAgentContext, useAgentStore } from '@/agents/store';
 import { chatContext } from '@/conversation/chat-context';
 import { buildCompanyBasicQuote } from '@/conversation/company-quote';
 import { EmbeddedChat } from '@/conversation/slots';
@@ -42,6 +42,7 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
   const chat = chatContext.useStoreApi();
   const agent = useAgentContext((state) => state.agents.find(({ id }) => id === agentId));
   const isOwn = useIsOwn()(agent);
+  const agents = useAgentStore();
   const refreshAgents = useAgentContext((state) => state.refreshAgents);
   const run = useRun({ agentId, autoOpenChatId });
   const results = useResults(agentId, run);
@@ -90,7 +91,8 @@ function Workspace({ agentId, agentName, autoOpenChatId, view, changeView }: Wor
 
   async function toggleAutoRun(isOn: boolean): Promise<void> {
     if (isOn) ask('autoRun');
-    else if (await switchAutoRunOff(agentId)) await Promise.all([run.refreshWorkspace(), refreshAgents()]);
+    else if (await switchAutoRunOff(agents, agentId))
+      await Promise.all([run.refreshWorkspace(), refreshAgents()]);
   }
 
   const target = summary?.target_lead_count ?? agent?.prompt_slots?.run?.target_lead_count ?? 0;

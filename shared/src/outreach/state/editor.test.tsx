@@ -152,13 +152,20 @@ test('a save names the first field on the screen that lacks something, and sends
   expect(service.sent('PUT /agents/21')).toEqual([]);
 });
 
-test('a copy comes into the list, a deleted assistant leaves it though the list cannot be read again', async () => {
+test('the list shows what was copied, saved and deleted though it cannot be read again', async () => {
   const now = await open();
   render(<ToastComponent />);
   await act(() => now().refreshAgents());
   const count = now().agents.length;
+  const loseNextList = () => service.faults.add({ path: '/agents', method: 'GET', status: 500, times: 1 });
+  loseNextList();
   await act(() => now().copyAgent(21));
   expect(now().agents).toHaveLength(count + 1);
+  await act(() => now().loadAgentForEdit(21));
+  act(() => now().updateForm({ name: 'Luna 2' }));
+  loseNextList();
+  await act(() => now().saveForm());
+  expect(now().agents.find(({ id }) => id === 21)?.name).toBe('Luna 2');
   // The second one's answer is lost.
   Toast.hide();
   service.faults.add({ path: '/agents/21/copy', cutAfter: 0, times: 1 });

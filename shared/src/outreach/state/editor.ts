@@ -17,7 +17,7 @@ import { latestRun } from '@/platform/latest-run';
 import { onFirstUse } from '@/platform/on-first-use';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
-import { isSwitchedOn } from '../model/assistant';
+import { isSwitchedOn, type OutreachAssistant } from '../model/assistant';
 import { validateOutreachForm } from '../model/check-form';
 import {
   agentToOutreachForm,
@@ -75,7 +75,8 @@ function warnOfSchedule(answer: FailedResult, isNew: boolean): void {
 export function createEditorWork(
   store: StoreApi<OutreachState>,
   auth: StoreApi<AuthContextValue>,
-  refreshAgents: () => Promise<unknown>,
+  /** Brings the list up to date with it. */
+  listSaved: (agent: OutreachAssistant) => Promise<void>,
 ) {
   const nextOpening = latestRun();
   let lastKey = 0;
@@ -186,7 +187,7 @@ export function createEditorWork(
     }));
     if (saved.error === undefined) showGlobalToast(id ? '已保存' : '已创建', 'success');
     else warnOfSchedule(saved, !id);
-    await refreshAgents();
+    await listSaved(agent);
     if (!id && store.getState().editor?.key === key)
       navigation.navigate(buildOutreachDetailUrl(agent.id), { replace: true });
     return agent.id;

@@ -70,6 +70,22 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     if (failure) showGlobalErrorNotice(failure);
     return failure ? [] : store.getState().agents;
   }
+  /**
+   * An assistant as it has just been made or saved: reading the list anew may fail. Its switch is written apart, and known
+   * better by the list.
+   */
+  function keep(agent: OutreachAssistant): void {
+    const kept = (known: OutreachAssistant): OutreachAssistant => {
+      const enabled = isSwitchedOn(known);
+      const prompt_slots = deepPatch(agent.prompt_slots ?? {}, { schedule: { enabled } });
+      return { ...known, ...agent, prompt_slots, schedule_enabled: enabled };
+    };
+    store.setState(({ agents }) => ({
+      agents: agents.some(({ id }) => id === agent.id)
+        ? agents.map((known) => (known.id === agent.id ? kept(known) : known))
+        : [agent, ...agents],
+    }));
+  }
   /** A list that was asked for before the change does not know of it: it is asked for again. */
   function change(update: (agents: OutreachAssistant[]) => OutreachAssistant[]): void {
     store.setState(({ agents }) => ({ agents: update(agents) }));
@@ -82,6 +98,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
     loadAgents,
     renewAgents,
     refreshAgents,
+    keep,
 
     async deleteAgent(id: number, onGone: () => void): Promise<void> {
       const answer = await deleteAgent(id);
@@ -115,6 +132,7 @@ export function createListWork(store: StoreApi<OutreachState>, auth: StoreApi<Au
         return showGlobalErrorNotice(answer, { fallback: '复制失败' });
       }
       showGlobalToast('智能体已复制', 'success');
+      keep(answer.data);
       await refreshAgents();
       emitCrossPlatformEvent(OUTREACH_POOL_REFRESH_EVENT, { agentId: answer.data.id });
     },

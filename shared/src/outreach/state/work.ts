@@ -7,10 +7,13 @@ import { createPoolFillWork } from './pool-fill';
 import type { OutreachState } from './types';
 
 export function createWork(store: StoreApi<OutreachState>, auth: StoreApi<AuthContextValue>) {
-  const list = createListWork(store, auth);
+  const { keep, ...list } = createListWork(store, auth);
   const me = auth.getState().authData?.userId;
   if (me) void ensureOutreachFeatures(me);
-  const { forget, ...editor } = createEditorWork(store, auth, list.refreshAgents);
+  const { forget, ...editor } = createEditorWork(store, auth, async (saved) => {
+    keep(saved);
+    await list.refreshAgents();
+  });
   return {
     ...list,
     ...editor,
