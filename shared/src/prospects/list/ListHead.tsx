@@ -61,6 +61,8 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   });
   const hasTitle = !isPhone && !inChatCard && !pickerMode && !list.hidePageTitle;
   const select = () => mode.request(true);
+  const hasChips = entries.showsChips && onAdvancedFilterChange !== undefined;
+  const hasSummary = mode.isOn && !isPhone && (list.companies.length > 0 || !mode.isLocked) && !readOnly;
   return (
     <header className={styles.head}>
       {hasTitle ? <h1>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
@@ -86,18 +88,20 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
           onCloseTrash={list.onCloseTrash}
         />
       ) : null}
-      {entries.showsChips && onAdvancedFilterChange ? (
-        <FilterChips
-          filter={filter}
-          onChange={onAdvancedFilterChange}
-          sources={sources}
-          isDense={isDense}
-          onOpenDialog={() => setIsFilterOpen(true)}
-          leading={list.listQueryTrailingSlot}
-        />
-      ) : null}
-      {mode.isOn && !isPhone && (list.companies.length || !mode.isLocked) && !readOnly ? (
-        <Selection {...{ list, mode, batch, isPhone }} companies={shown} />
+      {hasChips || hasSummary ? (
+        <div className={styles.lines}>
+          {hasChips ? (
+            <FilterChips
+              filter={filter}
+              onChange={onAdvancedFilterChange}
+              sources={sources}
+              isDense={isDense}
+              onOpenDialog={() => setIsFilterOpen(true)}
+              leading={list.listQueryTrailingSlot}
+            />
+          ) : null}
+          {hasSummary ? <Selection {...{ list, mode, batch, isPhone }} companies={shown} /> : null}
+        </div>
       ) : null}
       {isFilterOpen && onAdvancedFilterChange ? (
         <CustomerProspectFilterModal
