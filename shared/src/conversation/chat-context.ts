@@ -21,6 +21,8 @@ export interface ComposerExtras {
   presetImages?: File[];
   autoSend?: boolean;
   prompt?: string;
+  /** What the prompt is about, when it is sent at once: nothing that waits in the composer goes along. */
+  about?: ComposerQuote[];
   expectedConversationId?: ChatId;
 }
 interface ChatCacheStats {

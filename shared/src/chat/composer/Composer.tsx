@@ -77,11 +77,11 @@ export function Composer(props: ComposerProps) {
   const [attachOpen, setAttachOpen] = useState(false);
   const [slashOpen, setSlashOpen] = useState(false);
 
-  const send = (text: string, presetFiles?: Parameters<typeof composer.send>[1]) => {
+  const send = (text: string, request?: Parameters<typeof composer.send>[1]) => {
     if (tour.step === 'send') return tour.next();
     if (isLocked) return;
     if (tour.step === 'askAboutQuote') tour.next();
-    void composer.send(text, { isNarrow, onRenew, ...presetFiles });
+    void composer.send(text, { isNarrow, onRenew, ...request });
   };
   const fill = (text: string) => {
     if (isLocked) return;
@@ -101,7 +101,7 @@ export function Composer(props: ComposerProps) {
     fill(fillPrompt(composer.text(), getPrompt(label), known));
   };
 
-  useComposerExtras(chatId, composer, (prompt, presetFiles) => send(prompt, { presetFiles }));
+  useComposerExtras(chatId, composer, send);
   useCrossPlatformEvent('setPrebuildPrompt', (payload) => {
     if (typeof payload?.prompt === 'string') fill(payload.prompt);
   });

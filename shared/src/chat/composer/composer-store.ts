@@ -7,13 +7,14 @@ import { openLoginGate } from '@/routing/login-gate';
 import { draftKey } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import { isNewChat } from '@/navigation/new-chat';
-import type { ChatMessage, ChatMessageFile } from '@/conversation/types';
+import { mergeComposerQuotes } from '@/conversation/merge-composer-quotes';
+import type { ChatMessage, ChatMessageFile, ComposerQuote } from '@/conversation/types';
 import { isBusyState } from '@/conversation/stream-state';
 import { createAttachmentStore, type AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
 import { isSlash } from '../references/slash';
 import { createChat, moveToChat } from './create-chat';
-import { filesOf, forgetDraft, giveBackDraft, takeDraft, type Draft } from './draft';
+import { filesOf, forgetDraft, giveBackDraft, isInBox, takeDraft, takeRequest, type Draft } from './draft';
 import { createEnclosures } from './enclosures';
 import { keepForUser } from './keep-for-user';
 import { membershipOf } from './membership';
@@ -26,9 +27,11 @@ export interface ComposerStores {
   auth: StoreApi<AuthContextValue>;
   credit: StoreApi<CreditState>;
 }
-interface SendOptions {
+export interface SendOptions {
   /** Files of an automatic send, uploaded for it; otherwise everything that waits in the composer goes along. */
   presetFiles?: ChatMessageFile[] | undefined;
+  /** What the request of another screen is about: then nothing that waits in the composer goes along. */
+  about?: ComposerQuote[] | undefined;
   isNarrow?: boolean;
   /** Opens the page on which a membership is renewed. */
   onRenew?: () => void;
@@ -47,7 +50,7 @@ export interface ComposerStore extends StoreApi<ComposerState> {
   text(): string;
   setText(text: string): void;
   /** For a text that could not be sent by itself; what is being written goes first. */
-  keepText(text: string): void;
+  keepText(text: string, about?: readonly ComposerQuote[]): void;
   /** Takes out the "/" that opened the library, unless more has been written. */
   dropSlash(): void;
   canSend(): boolean;
@@ -86,7 +89,11 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   const { setChatInput } = navigation.getState();
   const text = () => navigation.getState().chatInput;
-  const keepText = (kept: string) => setChatInput((typed) => (typed.trim() ? typed : kept));
+  const keepText = (kept: string, about: readonly ComposerQuote[] = []) => {
+    if (text().trim() && text() !== kept) return;
+    setChatInput(kept);
+    if (about.length) chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, about));
+  };
   const isUploading = () =>
     attachments.getState().attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
 
@@ -102,9 +109,9 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   let isLooking = false;
   /** A membership that has ended may have been renewed on the phone. False when there is nothing to send any more. */
-  async function lookAtMembership(what: string): Promise<boolean> {
+  async function lookAtMembership(what: string, { about }: SendOptions): Promise<boolean> {
     if (isLooking) return false;
-    keepText(what);
+    keepText(what, about);
     const [openId, typed] = [navigation.getState().selectedConversationId, text()];
     isLooking = true;
     await credit.getState().refreshCredit();
@@ -112,7 +119,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     return navigation.getState().selectedConversationId === openId && text() === typed;
   }
 
-  function isRefused({ presetFiles, isNarrow, onRenew }: SendOptions): boolean {
+  function isRefused({ presetFiles, about, isNarrow, onRenew }: SendOptions): boolean {
     if (!auth.getState().isAuthenticated) {
       openLoginGate();
       return true;
@@ -124,7 +131,7 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
       else store.setState({ offersAgents: true });
       return true;
     }
-    if (isUploading() && !presetFiles) {
+    if (isUploading() && !presetFiles && !about) {
       showGlobalToast('附件上传中，请稍候', 'error');
       return true;
     }
@@ -139,12 +146,13 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     setCreatingNewChat(true);
     const created = await createChat(navigation);
     if (created) {
+      const staysBehind = text() === draft.beside;
       // What has been picked meanwhile goes on in the same box, like the text.
-      if (navigation.getState().selectedConversationId === from) {
+      if (navigation.getState().selectedConversationId === from && !staysBehind) {
         attachments.setState({ chat: draftKey(created) });
         enclosures.moveTo(draftKey(created));
       }
-      moveToChat(stores, created, from, message);
+      moveToChat(stores, created, from, message, staysBehind);
     } else {
       chat.getState().setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
       forgetSend(draft.text);
@@ -169,18 +177,23 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
 
   async function send(what: string, options: SendOptions = {}): Promise<boolean> {
     if (!what.trim()) return false;
+    const { presetFiles, about } = options;
     const mayHaveRenewed = auth.getState().isAuthenticated && membershipNow() !== 'fine';
-    if (mayHaveRenewed && !(await lookAtMembership(what))) return false;
+    if (mayHaveRenewed && !(await lookAtMembership(what, options))) return false;
     if (isRefused(options)) {
-      keepText(what);
+      keepText(what, about);
       return false;
     }
-    if (shouldSkipDuplicateSend(what)) return true;
+    if (!about && shouldSkipDuplicateSend(what)) return true;
     const openId = navigation.getState().selectedConversationId;
-    returned?.replace(openId, what);
-    returned = null;
+    if (!about || isInBox(places, what, about)) {
+      returned?.replace(openId, what);
+      returned = null;
+    }
 
-    const draft = takeDraft(places, what, options.presetFiles);
+    const draft = about
+      ? takeRequest(places, what, about, presetFiles)
+      : takeDraft(places, what, presetFiles);
     const files = filesOf(draft);
     const quotes = draft.quotes.length ? { quotes: draft.quotes } : {};
     const id = String(Date.now());

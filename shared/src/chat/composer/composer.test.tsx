@@ -377,7 +377,35 @@ test('a request of another screen is sent once, in its own chat, or waits in the
   const picture = new File(['x'], 'a.png', { type: 'image/png' });
   act(() => applyComposerExtras({ autoSend: true, prompt: '看图', presetImages: [picture] }));
   await waitFor(() => expect(box().value).toBe('看图'));
-  expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1);
+  await waitFor(() => expect(service.sent(`POST /chats/${SAVED}/messages`)).toHaveLength(1));
+});
+
+test('a request about one company takes along no other that waits in the box', async () => {
+  const page = await openComposer();
+  const { applyComposerExtras, setComposerQuotes } = page.stores.chat.getState();
+  const about = (id: number) => [{ ...QUOTE, id }];
+  act(() => {
+    setComposerQuotes([QUOTE]);
+    setReferencedFiles([REPORT]);
+    page.composer.setText('写了一半');
+  });
+  const prompt = question('挖掘该公司的联系人');
+  const ask = (id: number) => applyComposerExtras({ autoSend: true, prompt, about: about(id) });
+  const sent = () =>
+    service.sent(`POST /chats/${page.stores.navigation.getState().selectedConversationId}/messages`);
+  act(() => ask(4));
+  await waitFor(() => expect(sent()).toHaveLength(1));
+  expect(page.stores.chat.getState().composerQuotes).toEqual([]);
+  expect(box().value).toBe('');
+  // The next company is not the same wish again.
+  act(() => ask(5));
+  await waitFor(() => expect(sent()).toHaveLength(2));
+  expect(sent()).toMatchObject([4, 5].map((id) => ({ message: prompt, files: [], quotes: about(id) })));
+
+  act(() => void page.stores.navigation.getState().refreshConversations());
+  await waitFor(() => expect(box().value).toBe('写了一半'));
+  expect(page.stores.chat.getState().composerQuotes).toEqual([QUOTE]);
+  expect(getReferencedFiles()).toEqual([REPORT]);
 });
 
 test('a guest and a former member keep their text, and are shown the way on; who has renewed elsewhere sends at once', async () => {

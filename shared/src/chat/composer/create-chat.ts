@@ -46,12 +46,16 @@ export async function createChat(
   return null;
 }
 
-/** The message is in its new chat before that is shown, so the list never looks empty in between. */
+/**
+ * The message is in its new chat before that is shown, so the list never looks empty in between. With `staysBehind` what
+ * waits in the box is for another chat.
+ */
 export function moveToChat(
   { chat, navigation }: { chat: StoreApi<ChatContextValue>; navigation: StoreApi<NavigationContextValue> },
   created: ChatConversation,
   from: number,
   message: ChatMessage,
+  staysBehind = false,
 ): void {
   const { setMessages } = chat.getState();
   const { selectedConversationId, chatInput, setChatInput, onConversationSelect, ...shell } =
@@ -59,9 +63,9 @@ export function moveToChat(
   setMessages(created.id, [message]);
   if (selectedConversationId === from) {
     // What has been typed meanwhile goes on in the same box.
-    setChatInput('');
+    if (!staysBehind) setChatInput('');
     onConversationSelect(created);
-    setChatInput(chatInput);
+    if (!staysBehind) setChatInput(chatInput);
     // It is the user's own: among the chats of a colleague whom an administrator looks at, it would be missing.
     shell.setSelectedOrgMemberUserId(null);
   }

@@ -2,7 +2,8 @@ import type { StoreApi } from 'zustand/vanilla';
 import { draftKey, inFrontOf } from '@/navigation/drafts';
 import type { NavigationContextValue } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
-import type { ChatMessage, ChatMessageFile, FileReference } from '@/conversation/types';
+import type { ChatMessage, ChatMessageFile, ComposerQuote, FileReference } from '@/conversation/types';
+import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
 import { release, toMessageFile, type ComposerAttachment } from '../attachments/attachment';
 import type { AttachmentState } from '../attachments/attachment-store';
 import type { ChatContextValue } from '@/conversation/chat-context';
@@ -16,12 +17,50 @@ export interface Draft extends Enclosed {
   chat: ChatConversation | null;
   text: string;
   attachments: ComposerAttachment[];
+  /** What was being written beside a request of another screen. */
+  beside?: string;
 }
 export interface DraftPlaces {
   chat: StoreApi<ChatContextValue>;
   navigation: StoreApi<NavigationContextValue>;
   attachments: StoreApi<AttachmentState>;
   enclosures: Enclosures;
+}
+
+const without = (quotes: readonly ComposerQuote[], others: readonly ComposerQuote[]): ComposerQuote[] => {
+  const keys = new Set(others.map(composerQuoteKey));
+  return quotes.filter((quote) => !keys.has(composerQuoteKey(quote)));
+};
+
+/** Whether a request of another screen stands in the composer, where it waited to be sent. */
+export const isInBox = (
+  { chat, navigation }: Pick<DraftPlaces, 'chat' | 'navigation'>,
+  text: string,
+  about: readonly ComposerQuote[],
+): boolean =>
+  navigation.getState().chatInput.trim() === text.trim() &&
+  !without(about, chat.getState().composerQuotes).length;
+
+/** A request about companies of its own takes nothing else along: that was put together for another question. */
+export function takeRequest(
+  places: DraftPlaces,
+  text: string,
+  about: ComposerQuote[],
+  presetFiles: readonly ChatMessageFile[] = [],
+): Draft {
+  const { chat, navigation, attachments } = places;
+  if (isInBox(places, text, about)) {
+    navigation.getState().setChatInput('');
+    chat.getState().setComposerQuotes((quotes) => without(quotes, about));
+  }
+  return {
+    chat: navigation.getState().selectedConversation,
+    text,
+    attachments: attachments.getState().take(presetFiles.map(({ key }) => key)),
+    references: [],
+    quotes: about,
+    beside: navigation.getState().chatInput,
+  };
 }
 
 export function takeDraft(

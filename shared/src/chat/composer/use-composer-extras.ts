@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
-import type { ChatMessageFile } from '@/conversation/types';
 import { chatContext, useChatContext } from '@/conversation/chat-context';
-import type { ComposerStore } from './composer-store';
+import { composerQuoteKey } from '@/conversation/merge-composer-quotes';
+import type { ComposerStore, SendOptions } from './composer-store';
 import { tryAcquireAutoSendLock } from './recent-sends';
 
 const asId = (id: unknown): string => (Number(id) > 0 ? String(id) : '-1');
@@ -10,7 +10,7 @@ const asId = (id: unknown): string => (Number(id) > 0 ? String(id) : '-1');
 export function useComposerExtras(
   chatId: number,
   composer: ComposerStore,
-  send: (prompt: string, presetFiles?: ChatMessageFile[]) => void,
+  send: (prompt: string, request: Pick<SendOptions, 'presetFiles' | 'about'>) => void,
 ): void {
   const chat = chatContext.useStoreApi();
   const version = useChatContext((state) => state.composerExtrasVersion);
@@ -23,12 +23,15 @@ export function useComposerExtras(
     const expected = peekPendingComposerExtras()?.expectedConversationId;
     const isForAnyChat = expected === undefined || expected === null || expected === '';
     if (!isForAnyChat && asId(expected) !== asId(chatId)) return;
-    const { presetImages = [], autoSend, prompt = '' } = consumePendingComposerExtras() ?? {};
-    const files = presetImages.length ? await upload(presetImages) : undefined;
-    if (!autoSend || !prompt.trim()) return;
+    const { presetImages = [], autoSend, about, ...extras } = consumePendingComposerExtras() ?? {};
+    const presetFiles = presetImages.length ? await upload(presetImages) : undefined;
+    const prompt = extras.prompt?.trim();
+    if (!autoSend || !prompt) return;
     // Without its pictures the prompt would ask something else: it waits in the box.
-    if (files === null) composer.keepText(prompt.trim());
-    else if (tryAcquireAutoSendLock(prompt)) send(prompt.trim(), files);
+    if (presetFiles === null) composer.keepText(prompt, about);
+    // The same wish for another company is another request.
+    else if (tryAcquireAutoSendLock([prompt, ...(about ?? []).map(composerQuoteKey)].join(' ')))
+      send(prompt, { presetFiles, about });
   });
   useEffect(() => void take(), [version, chatId]);
 }

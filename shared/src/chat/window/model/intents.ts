@@ -64,12 +64,13 @@ export function withPreset(preset: string, typed: string, former: string): strin
 
 /** What is left for the composer to do; it belongs to the chat that was really opened, never to a missing one. */
 export function extrasOf(intent: ComposerIntent, choice: ChatChoice): ComposerExtras | null {
-  const { autoSend = false, presetImages = [], presetChatInput } = intent;
+  const { autoSend = false, presetImages = [], presetChatInput, quotes = [] } = intent;
   if (!autoSend && !presetImages.length) return null;
   return {
     presetImages,
     autoSend,
     ...(presetChatInput === undefined ? {} : { prompt: presetChatInput }),
+    ...(autoSend && quotes.length ? { about: quotes } : {}),
     ...(choice.kind === 'stay'
       ? {}
       : { expectedConversationId: choice.kind === 'select' ? choice.chatId : NEW_CHAT }),

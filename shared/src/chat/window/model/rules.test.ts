@@ -14,6 +14,8 @@ test('a request goes to its chat, else to a new one that then owns all of it', (
   const choice = chooseChat(known, chats);
   expect(choice).toEqual({ kind: 'select', chatId: 12 });
   expect(extrasOf(known, choice)).toMatchObject({ prompt: '找买家', expectedConversationId: 12 });
+  const quotes = [{ type: 'company_basic', id: 3, display_name: 'Muster GmbH' }] as const;
+  expect(extrasOf({ ...known, quotes: [...quotes] }, choice)).toMatchObject({ about: quotes });
 
   const { targetConversationId: _, ...nowhere } = known;
   const missing = [13, 0, -1, '0', '-1', 'new', ''].map((id) => ({ ...known, targetConversationId: id }));

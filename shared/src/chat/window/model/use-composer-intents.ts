@@ -48,7 +48,7 @@ export function useComposerIntents(isActive: boolean, embeddedChatId: number | n
 
     const { quotes = [], presetChatInput, presetFileReferences: files, autoSend } = intent;
     const { setComposerQuotes, applyComposerExtras, setInputFocused } = chat.getState();
-    if (quotes.length) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
+    if (quotes.length && !autoSend) setComposerQuotes((current) => mergeComposerQuotes(current, quotes));
     if (presetChatInput !== undefined && !autoSend) {
       const former = lastPreset.current;
       lastPreset.current = presetChatInput;
