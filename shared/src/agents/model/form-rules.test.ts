@@ -3,7 +3,7 @@ import { applyAutofillPreferences, hasUserFilledAutofillFields } from './autofil
 import { agentToCreateRequest, buildDefaultCreateRequest } from './new-agent';
 import type { AgentCreateRequest, AgentPromptSlots } from './record';
 import { buildAgentRunEstimate } from './run-cost';
-import { isAgentFormDirty } from './unsaved';
+import { isAgentFormDirty, withoutSecrets } from './unsaved';
 import { validateAgentForm } from './validation';
 
 const complete: AgentPromptSlots = {
@@ -113,3 +113,15 @@ test.each<[AgentPromptSlots, string]>([
     '每次找 5 家 · 每家 20 小鱼干，合计 100 小鱼干',
   ],
 ])('a run tells its price', (slots, text) => expect(buildAgentRunEstimate(slots).text).toBe(text));
+
+test('addresses and keys of a group’s robot are left out at any depth', () => {
+  const notification = {
+    notify_email: 'lin@lanche.example',
+    notify_wecom_webhook_url: 'https://robot.example',
+  };
+  expect(
+    withoutSecrets({ timetable: { notification: { ...notification, notify_wecom_secret: 'k' } } }),
+  ).toEqual({
+    timetable: { notification: { notify_email: 'lin@lanche.example' } },
+  });
+});

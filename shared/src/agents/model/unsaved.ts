@@ -17,6 +17,14 @@ export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
 /** Kept nowhere on the device: whoever has the address of a group's robot can write to the group. */
 export const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
+/** The same, at any depth, without what may not be kept. */
+export const withoutSecrets = <Value extends object>(value: Value): Value =>
+  Object.fromEntries(
+    Object.entries(value)
+      .filter(([name]) => !isSecret(name))
+      .map(([name, inner]: [string, unknown]) => [name, isRecord(inner) ? withoutSecrets(inner) : inner]),
+  ) as Value;
+
 /** What `deepPatch` has to lay over `before` for `now`, without the fields that `isLeftOut` names. */
 export function changesOf<Value extends object>(
   now: Value,

@@ -10,7 +10,7 @@ import type {
 } from '@/agents/model/record';
 import type { AgentScheduleUpdate } from '@/agents/model/schedule';
 import { validateScheduleForm } from '@/agents/model/schedule-form';
-import { changesOf, isAgentFormDirty, isSecret } from '@/agents/model/unsaved';
+import { changesOf, isAgentFormDirty, withoutSecrets } from '@/agents/model/unsaved';
 import { validateAgentForm } from '@/agents/model/validation';
 import { defineBegun } from '@/core/auth/begun';
 import { useCreditContext } from '@/credit/store';
@@ -48,10 +48,9 @@ interface BegunConditions {
 }
 const NOTHING_BEGUN: BegunConditions = { form: {}, timetable: {} };
 /** By audience: another screen can take the drawer's place without asking, as when a notification is pressed. */
-export const useBegunConditions = defineBegun<BegunConditions>('conditions', ({ form, timetable }) => {
-  const kept = { form, timetable: changesOf(timetable, {}, isSecret) };
-  return Object.keys({ ...kept.form, ...kept.timetable }).length ? kept : null;
-});
+export const useBegunConditions = defineBegun<BegunConditions>('conditions', (begun) =>
+  Object.keys({ ...begun.form, ...begun.timetable }).length ? withoutSecrets(begun) : null,
+);
 
 /** One opening of the drawer, once it is known what had been begun in it. */
 export function ConditionSheet({
