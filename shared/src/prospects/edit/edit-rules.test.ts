@@ -126,6 +126,12 @@ test('of all people only what the user has changed becomes another; who was foun
   ).toBeUndefined();
 });
 
+it('of two people with one name and no id the one goes who was removed', () => {
+  const namesakes: RawContact[] = ['Purchasing', 'Sales'].map((title) => ({ name: 'Li Wei', title }));
+  const drafts = namesakes.map(keyContactDraftFromContact);
+  expect(mergeContacts(drafts, drafts.slice(0, 1), namesakes)).toMatchObject([{ title: 'Purchasing' }]);
+});
+
 test('every company opens in the form without a fault, and one changed field leaves all others alone', async () => {
   const { data } = await getProspectCompaniesPage({ page: 1, page_size: 200 });
   const { companies } = data as { companies: ProspectCompany[] };

@@ -71,13 +71,17 @@ export function mergeContacts(
   /** The stored person behind a draft, who is then accounted for. */
   const take = (draft: KeyContactDraft | undefined): RawContact | undefined => {
     if (!draft) return undefined;
-    const at = others.findIndex((contact) =>
-      draft.contactUid
-        ? contact.contact_uid?.trim() === draft.contactUid
-        : (['name', 'email'] as const).every(
-            (field) => channelText(storedText(contact, field)) === draft[field].trim(),
-          ),
-    );
+    const placeBy = (fields: readonly ContactField[]) =>
+      others.findIndex((contact) =>
+        fields.every((field) => channelText(storedText(contact, field)) === draft[field].trim()),
+      );
+    // Of two people with one name, the one who is the same in everything.
+    const same = draft.contactUid ? -1 : placeBy(CONTACT_FIELDS);
+    const at = draft.contactUid
+      ? others.findIndex(({ contact_uid }) => contact_uid?.trim() === draft.contactUid)
+      : same < 0
+        ? placeBy(['name', 'email'])
+        : same;
     return at < 0 ? undefined : others.splice(at, 1)[0];
   };
   removed.forEach(take);
