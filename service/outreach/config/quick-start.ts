@@ -9,6 +9,7 @@ import { found } from '../../core/resource';
 import type { Routes } from '../../core/router';
 import type { World } from '../../core/world';
 import { hasKnowledgeBase } from '../../knowledge-base/base';
+import { isBuilding } from '../../knowledge-base/build/start';
 import { companiesOf } from '../../prospects/seed';
 import { canSend, mailboxesOf } from '../mailboxes';
 import { join } from '../pool/members';
@@ -75,7 +76,7 @@ export function quickStartRoutes(on: Routes): void {
     return {
       data: {
         kb_ready,
-        kb_building: false,
+        kb_building: isBuilding(world, me),
         kb_reason: kb_ready ? '' : '还没有企业档案',
         eligible_prospect_count: eligible(world, me).length,
         email_accounts: accounts.map(({ id, email_address, status }) => ({

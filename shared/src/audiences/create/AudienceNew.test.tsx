@@ -59,6 +59,17 @@ test('an audience that was made although its answer got lost is not made again',
   expect(service.sent('POST /agents')).toHaveLength(2);
 });
 
+test('whoever waits for the company profile gets its proposals when it is there', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  service.signIn('invited');
+  await open();
+  await screen.findByText(/建好后每次找客都能一键带入/);
+  service.clock.advance(60 * 60_000);
+  await vi.advanceTimersByTimeAsync(10_000);
+  await screen.findByText(/已按你的理想客户画像提炼出/);
+  vi.useRealTimers();
+});
+
 test('what is typed over copied conditions stays when the copied audience changes', async () => {
   const { user, press } = await open(7);
   const product = await screen.findByDisplayValue('LED 灯具');

@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import { toUserMessage } from '@/core/errors';
 import { useReading } from '@/core/reading';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
-import { isKbOverviewReady } from '@/knowledge-base/api/task-state';
+import { isKbOverviewReady, isKbTaskInProgress } from '@/knowledge-base/api/task-state';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
-import { useRepeatedly } from '../use-repeatedly';
 import type { AudiencePreset } from './presets';
 
 const AUDIENCE_PRESET_POLL_MS = 2500;
+const KB_BUILDING_POLL_MS = 10_000;
 
 function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   if (isKbOverviewReady(overview)) return 'ready';
@@ -19,6 +20,8 @@ function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
 export function usePresets() {
   const { data: overview, failure, retry } = useKbOverview();
   const kbState = overview && stateOf(overview);
+  // Whoever waits for it here is told when it is there.
+  useRepeatedly(retry, isKbTaskInProgress(overview?.latestTask?.status) ? KB_BUILDING_POLL_MS : null);
   const proposals = useReading(kbState === 'ready' ? ['knowledge base', 'audience presets'] : null, () =>
     getKbAudiencePresets<AudiencePreset>(),
   );

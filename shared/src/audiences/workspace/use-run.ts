@@ -3,11 +3,11 @@ import { STILL_ANSWERING } from '@/agents/model/run-chat';
 import { useAgentContext } from '@/agents/store';
 import { useStreamState } from '@/conversation/use-chat-messages';
 import { useReading } from '@/core/reading';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useToast } from '@/design/theme';
 import { isBusyState } from '@/conversation/stream-state';
 import type { ContactsChoice } from '../changes';
 import type { AudienceWorkspaceProps } from '../props';
-import { useRepeatedly } from '../use-repeatedly';
 import { computeAudienceBucketCounts, readAudienceReport, type AudienceReport } from './results';
 import { FIRST_STATE, isRunning, runChatOf, step, type RunEvent, type RunState } from './run-state';
 

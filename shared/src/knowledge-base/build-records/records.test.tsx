@@ -1,9 +1,12 @@
 import { act, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
+import { useEffect } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import type { KbTask } from '../api/records';
+import { recordSubmittedKbTask } from '../build/submitted-task';
+import { useKnowledgeBaseStore } from '../store';
 import { BuildsView } from './BuildsView';
 import { bannerMeta, bannerTitle, historyMeta, taskOutcome } from './task-texts';
 
@@ -25,6 +28,27 @@ test('a running build is followed to its end', async () => {
   const asked = service.sent('GET /kb/tasks').length;
   await act(() => vi.advanceTimersByTimeAsync(10_000));
   expect(service.sent('GET /kb/tasks')).toHaveLength(asked);
+});
+
+const Submitted = () => {
+  const directory = useKnowledgeBaseStore();
+  useEffect(() => recordSubmittedKbTask(directory, { taskId: 'new', status: 'running' }), [directory]);
+  return <BuildsView onOpenPage={opened} onOpenDeliverable={opened} />;
+};
+
+test('a build that is never listed is shown until the service says that it is over', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const answerWith = (status: string) =>
+    service.faults.add({ path: '/kb/status', body: { data: { taskId: 'new', status } } });
+  const mend = answerWith('running');
+  service.signIn('complete');
+  render(<Submitted />, { wrapper: ClientStores });
+  await screen.findByText(/正在整理官网内容…/);
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  mend();
+  answerWith('failed');
+  await act(() => vi.advanceTimersByTimeAsync(3000));
+  await waitFor(() => expect(screen.queryByText(/正在整理官网内容…/)).toBeNull());
 });
 
 test('what a build has changed opens, a failed one says why, and a failed reading keeps the list', async () => {

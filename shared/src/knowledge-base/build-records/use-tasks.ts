@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useReading } from '@/core/reading';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKnowledgeBaseStatus, getKnowledgeBaseTasks } from '../api/client';
 import type { KbTask } from '../api/records';
 import { isKbTaskInProgress } from '../api/task-state';
@@ -8,6 +9,8 @@ import { useKnowledgeBaseStore } from '../store';
 
 const NEWEST = 20;
 const TASKS_POLL_MS = 3000;
+/** By then the service knows a task that it has accepted, or has forgotten it. */
+const KNOWN_AFTER_LOOKS = 10;
 
 /** The latest work on the knowledge base, followed for as long as some of it is going on. */
 export function useTasks() {
@@ -19,32 +22,26 @@ export function useTasks() {
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
 
-  // What was submitted here is shown from here until the service lists it, or says that it is over.
+  const [looks, setLooks] = useState(0);
+  const look = useCallback(async () => {
+    await retry();
+    setLooks((times) => times + 1);
+  }, [retry]);
+
+  // What was submitted here is shown from here until the service lists it, says that it is over, or has forgotten it.
   useEffect(() => {
     if (!submitted || !data) return;
     if (isListed) return recordSubmittedKbTask(directory, null);
     let isOver = false;
     void getKnowledgeBaseStatus(submitted.taskId).then((answer) => {
-      if (isOver || !answer.success || isKbTaskInProgress(answer.data.status)) return;
-      recordSubmittedKbTask(directory, null);
+      const isUnknown = !answer.success && answer.status === 404 && looks >= KNOWN_AFTER_LOOKS;
+      const hasEnded = answer.success && !isKbTaskInProgress(answer.data.status);
+      if (!isOver && (hasEnded || isUnknown)) recordSubmittedKbTask(directory, null);
     });
     return () => void (isOver = true);
-  }, [directory, submitted, data, isListed]);
+  }, [directory, submitted, data, isListed, looks]);
 
   const isRunning = tasks.some(({ status }) => isKbTaskInProgress(status));
-  useEffect(() => {
-    if (!isRunning) return;
-    let timer: ReturnType<typeof setTimeout>;
-    let hasEnded = false;
-    // One after the other: a slow answer is waited for.
-    const plan = () => {
-      timer = setTimeout(() => void retry().then(() => hasEnded || plan()), TASKS_POLL_MS);
-    };
-    plan();
-    return () => {
-      hasEnded = true;
-      clearTimeout(timer);
-    };
-  }, [isRunning, retry]);
+  useRepeatedly(look, isRunning ? TASKS_POLL_MS : null);
   return { tasks, failure, isLoading, retry };
 }

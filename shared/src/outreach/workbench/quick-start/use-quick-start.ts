@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
 import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
@@ -14,6 +15,7 @@ import { createQuickStart, type QuickStart } from './create-quick-start';
 import { resolveQuickStartLayout } from './layout';
 import type { OutreachQuickStartFlowProps } from './props';
 
+const KB_BUILDING_POLL_MS = 10_000;
 const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
 
 /** What the user has to begin with. What is known stays while it is read again. */
@@ -26,6 +28,8 @@ function useQuickStartSources() {
   // Another mailbox may be the usual one now.
   useEffect(() => subscribeOutreachAccountsChanged(() => void retry()), [retry]);
   const { data } = readiness;
+  // Whoever waits here for the company profile is told when it is there.
+  useRepeatedly(retry, data?.kb_building ? KB_BUILDING_POLL_MS : null);
   const mailboxes = accounts.mailboxes.data ?? NO_ACCOUNTS;
   return {
     ...accounts,
