@@ -61,10 +61,6 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
     refreshBackgroundCheckQuota: async () => (await loads()).refreshBackgroundCheckQuota(),
   }));
   const { refreshCredit, refreshNotifyMessages, refreshBackgroundCheckQuota } = store.getState();
-  const readAgain = () => {
-    void refreshCredit();
-    void refreshBackgroundCheckQuota();
-  };
   return {
     store,
     async load() {
@@ -75,13 +71,18 @@ const credit = defineAccountStore<CreditState>('a CreditProvider', 'useCreditCon
       ]);
       return done.every(Boolean);
     },
-    follow() {
+    follow(reload) {
+      const readAgain = async () => {
+        const done = await Promise.all([refreshCredit(), refreshBackgroundCheckQuota()]);
+        // Whoever has paid and sees the old balance pays again: from here on it is tried until it works.
+        if (!done.every(Boolean)) reload();
+      };
       const stop = followCrossPlatformEvents({
-        credit_done: readAgain,
+        credit_done: () => void readAgain(),
         [BACKGROUND_CHECK_QUOTA_REFRESH_EVENT]: () => void refreshBackgroundCheckQuota(),
       });
       // Points may have been spent or bought in another window or on the phone.
-      const stopLooking = onReturn(readAgain);
+      const stopLooking = onReturn(() => void readAgain());
       return () => {
         stop();
         stopLooking();

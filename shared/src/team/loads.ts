@@ -87,7 +87,11 @@ export function createLoads(
     const answer = await change(id);
     const reading = Promise.all([get().refreshOrganization(), get().refreshMembers()]);
     // A failure is told at once; perhaps only the answer was lost.
-    if (answer.error === undefined) await reading;
+    if (answer.error === undefined) {
+      await reading;
+      // Whoever is missing in the list would be invited again.
+      if (get().membersFailed) await get().refreshMembers();
+    }
     return answer;
   }
   return {

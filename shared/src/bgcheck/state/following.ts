@@ -155,9 +155,15 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
         return;
       }
       if (doomed.report_key) around.closeReport(doomed.report_key);
-      const { records, page } = get();
+      const { records, page, total } = get();
       const isLast = page > 1 && records?.length === 1 && records[0]?.record_id === doomed.record_id;
-      set({ doomed: null, page: isLast ? page - 1 : page });
+      set({
+        doomed: null,
+        page: isLast ? page - 1 : page,
+        // Gone, whatever becomes of the next reading.
+        records: records?.filter(({ record_id }) => record_id !== doomed.record_id) ?? null,
+        total: Math.max(0, total - 1),
+      });
       showGlobalToast('删除成功', 'success');
       await Promise.all([loadRecords(), get().loadQueue()]);
     },

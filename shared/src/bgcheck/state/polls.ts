@@ -5,8 +5,9 @@ import type { Checks } from './types';
 const SLOW_MS = 5000;
 const FAST_MS = 2000;
 
-/** Whether anything that was submitted goes on. */
-const isUnderWay = ({ queue, records, awaited }: Checks): boolean =>
+/** Whether anything that was submitted goes on, or may: a list that could not be read does not tell. */
+const isUnderWay = ({ queue, records, awaited, hasFailed }: Checks): boolean =>
+  hasFailed ||
   (queue !== null && (queue.active_task_count > 0 || queue.used_companies > 0)) ||
   (records ?? []).some(isActiveRecord) ||
   awaited.length > 0;

@@ -56,6 +56,7 @@ test('the first message shows at once, makes one chat however hasty the user is,
   const field = box();
   const text = question();
   const answer = hold('/web/chats');
+  service.faults.add({ path: '/chats', method: 'GET', status: 500 });
   submit(page, text);
   expect(shown()).toEqual([text]);
   expect(field.value).toBe('');
@@ -70,10 +71,10 @@ test('the first message shows at once, makes one chat however hasty the user is,
   expect(box()).toBe(field);
   expect(field.value).toContain('还有');
   // The list shows the chats of the one who asked.
-  expect(page.stores.navigation.getState()).toMatchObject({
-    creatingNewChat: false,
-    selectedOrgMemberUserId: null,
-  });
+  const { conversations, selectedConversationId, ...shell } = page.stores.navigation.getState();
+  expect(shell).toMatchObject({ creatingNewChat: false, selectedOrgMemberUserId: null });
+  // It has the new one, although it cannot be read anew.
+  expect(conversations.map(({ id }) => id).indexOf(selectedConversationId)).toBe(1);
 });
 
 test('a chat that cannot be made gives everything back, in front of what was written meanwhile', async () => {

@@ -70,5 +70,14 @@ export function moveToChat(
     shell.setSelectedOrgMemberUserId(null);
   }
   setMessages(from, (messages) => messages.filter(({ id }) => id !== message.id));
+  // In the list at once: reading it anew may fail.
+  shell.setConversations((chats) => {
+    const others = chats.filter(({ id }) => id !== created.id);
+    return [
+      ...others.filter(({ id }) => isNewChat(id)),
+      created,
+      ...others.filter(({ id }) => !isNewChat(id)),
+    ];
+  });
   void shell.refreshConversations(false);
 }

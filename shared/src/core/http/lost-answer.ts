@@ -7,8 +7,8 @@ export const isAnswerLost = ({ error, status }: Pick<ApiResult, 'error' | 'statu
 /** A line that was cut is rarely back at once. */
 const LOOK_AGAIN_AFTER_MS = [1000, 2000, 3000];
 
-/** Asks for as long as a cut usually lasts. */
-async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
+/** Asks for as long as a cut usually lasts: what a change has led to, where only a new reading can show it. */
+export async function readAtLast<Data>(read: () => Promise<ApiResult<Data>>): Promise<ApiResult<Data>> {
   let now = await read();
   for (const pause of LOOK_AGAIN_AFTER_MS) {
     if (!isAnswerLost(now)) break;

@@ -43,6 +43,7 @@ export function useRedeem(): Redeeming {
     const answer = await activateInvitationReward(code);
     if (answer.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
+      own.change((mine) => ({ ...mine, is_bound_invitation_code: true }));
       await Promise.all([own.retry(), refreshCredit()]);
       showGlobalToast('邀请码兑换成功', 'success');
       setText('');

@@ -87,6 +87,7 @@ test('a failed deletion changes nothing and can be tried again; what is deleted 
   await waitFor(() =>
     expect(service.asked.some((call) => JSON.stringify(call).includes('DELETE'))).toBe(true),
   );
+  service.faults.add({ path: '/files/library', slow: 5000 });
   await pressText('确认删除');
   await waitFor(() => expect(screen.queryByLabelText(/^打开预览 询盘 04/)).toBeNull());
   expect(screen.getByLabelText<HTMLInputElement>('全选本页').indeterminate).toBe(false);

@@ -26,7 +26,7 @@ const isDownloadable = (item: FileLibraryItem): boolean =>
 
 /** Stars, downloads, exports and deletions, with their notices. */
 export function useFileDeeds(
-  { scope, refresh }: Pick<FileLibrary, 'scope' | 'refresh'>,
+  { scope, refresh, changeFiles }: Pick<FileLibrary, 'scope' | 'refresh' | 'changeFiles'>,
   onToast: (text: string) => void,
   onDeleted: (item: FileLibraryItem) => void,
 ) {
@@ -54,6 +54,7 @@ export function useFileDeeds(
         const deed = isOn ? '收藏' : '取消收藏';
         if (answer.error !== undefined)
           return onToast(`${deed}「${name}」失败（${statusOf(answer)}），请稍后重试`);
+        changeFiles((one) => (one.uid === item.uid ? { ...one, isFavorite: isOn } : one));
         if (isOn) succeed(`已收藏「${name}」`);
         else onToast(`已取消收藏「${name}」`);
         await refresh();
@@ -70,7 +71,11 @@ export function useFileDeeds(
         ]);
         const failed = answers.find(({ error }) => error !== undefined) as FailedResult | undefined;
         if (failed) onToast(`收藏失败（${statusOf(failed)}），请稍后重试`);
-        else succeed(`已收藏 ${fresh.length} 个文件`);
+        else {
+          const starred = new Set(fresh.map(({ uid }) => uid));
+          changeFiles((one) => (starred.has(one.uid) ? { ...one, isFavorite: true } : one));
+          succeed(`已收藏 ${fresh.length} 个文件`);
+        }
         // One of the two kinds may have got its stars.
         await refresh();
       }),
@@ -116,6 +121,7 @@ export function useFileDeeds(
           return refresh();
         }
         setDoomed(null);
+        changeFiles((one) => (one.uid === doomed.uid ? null : one));
         onDeleted(doomed);
         onToast(`已删除「${name}」`);
         await refresh();

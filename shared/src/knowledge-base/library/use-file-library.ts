@@ -66,7 +66,7 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     return () => clearTimeout(timer);
   }, [wanted, text]);
 
-  const { data, isLoading, failure, retry } = useReading(
+  const { data, isLoading, failure, retry, change } = useReading(
     ['file library', ...Object.values(filters), text, page],
     () =>
       getFileLibrary({
@@ -116,6 +116,9 @@ export function useFileLibrary(query: string, onQueryChange: (query: string) => 
     isSettled: !isLoading && wanted === text,
     isRefreshing,
     error,
+    /** What a deed has changed of the files shown, or with null taken away: reading them anew may fail. */
+    changeFiles: (update: (item: FileLibraryItem) => FileLibraryItem | null) =>
+      change((now) => ({ ...now, items: now.items.flatMap((item) => update(item) ?? []) })),
     async refresh() {
       setRefreshing(true);
       await retry();

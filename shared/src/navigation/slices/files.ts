@@ -65,7 +65,11 @@ export const createFileSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return false;
       const answer = await deleteFile(id);
       if (answer.error) showGlobalErrorNotice(answer);
-      else if (get().selectedFile?.id === id) set({ selectedFile: null });
+      else {
+        // Gone, whatever becomes of the next reading.
+        put(get().files.filter((file) => file.id !== id));
+        if (get().selectedFile?.id === id) set({ selectedFile: null });
+      }
       await get().refreshFiles();
       return !answer.error;
     },

@@ -1,5 +1,6 @@
 import { Plus } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { Button } from '@/design/controls/button';
 import { LoadFailure, Spinner } from '@/design/controls/loading';
@@ -39,6 +40,12 @@ export function ImapAccountsSection() {
     setBusyId(id);
     await deed();
     setBusyId(null);
+  };
+  /** The answer to the connection does not hold the mailbox. */
+  const showNew = async () => {
+    const now = await readAtLast(() => listOutreachEmailAccounts());
+    if (now.error === undefined && data) change(() => now.data);
+    else await retry();
   };
   const refresh = async (id: number) => {
     const answer = await refreshOutreachEmailAccountStatus(id);
@@ -118,7 +125,7 @@ export function ImapAccountsSection() {
           );
         })}
       </ul>
-      {isAdding ? <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={retry} /> : null}
+      {isAdding ? <ConnectMailboxDialog onClose={() => setAdding(false)} onConnected={showNew} /> : null}
     </ContentCard>
   );
 }

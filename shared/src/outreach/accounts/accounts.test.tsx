@@ -99,7 +99,9 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   await user.click(dialog.getByRole('button', { name: '连接' }));
   await waitFor(() => expect(dialog.getByRole('alert').textContent).toBe(taken.error));
   await user.type(dialog.getByPlaceholderText('邮箱后台生成的授权码'), ' no more');
+  service.faults.add({ path: '/email-imap/accounts', method: 'GET', status: 500, times: 1 });
   await user.click(dialog.getByRole('button', { name: '连接' }));
+  await vi.advanceTimersByTimeAsync(1000);
   expect((await row()).getByText('验证中')).toBeTruthy();
 
   await user.click(screen.getByRole('combobox'));

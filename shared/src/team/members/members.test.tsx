@@ -110,6 +110,7 @@ it('whoever hands the lead over has no rights left; a removal that failed can be
   service.faults.add({ path: MEMBER, method: 'DELETE', status: 500, times: 1 });
   await press('移除');
   await screen.findByText('服务暂时不可用，请稍后重试');
+  service.faults.add({ path: '/organization/501/users', method: 'GET', status: 500, times: 1 });
   await press('移除');
   await waitFor(() => expect(screen.queryByRole('row', { name: /宋以宁/ })).toBeNull());
   await press('移除陶然');

@@ -72,6 +72,10 @@ test('an answer that was asked for before a deed does not bring back what the de
   expect(isPaused()).toBe('paused');
   await late;
   expect(isPaused()).toBe('paused');
+  // Nor does a reading that fails leave the card as it was, to be pressed again.
+  service.faults.add({ path: LIST, method: 'GET', status: 500, times: 1 });
+  await board.deeds.togglePause(members()[0] as OutreachPoolMember, 21);
+  expect(isPaused()).not.toBe('paused');
 });
 
 test('companies that join while the board is first read keep nobody waiting', async () => {

@@ -1,3 +1,4 @@
+import { readAtLast } from '@/core/http/lost-answer';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { getOutreachWorkbench, getOutreachWorkbenchTodayPlan } from '../../calls/workbench';
 import type { OutreachWorkbenchAgent, OutreachWorkbenchPage } from '../../model/workbench';
@@ -117,8 +118,10 @@ export function createLoads(board: Omit<Board, 'refresh'>, still: Stillness) {
     const scope = query.agentId === null ? [] : [query.agentId];
     // An answer about one assistant says nothing of the others, whose chips stand beside it.
     const asksForOthers = kind !== 'background' && query.agentId !== null && host().agents.length > 1;
+    const readList = () => getOutreachWorkbench(...listRequest(query));
     const [list, others, plan, read] = await Promise.all([
-      getOutreachWorkbench(...listRequest(query)),
+      // Something was done: a card that still offers it would have it done again.
+      kind === 'quiet' ? readAtLast(readList) : readList(),
       asksForOthers ? getOutreachWorkbench({ pageSize: 1, perAgentLimit: 1 }) : null,
       getOutreachWorkbenchTodayPlan(scope),
       readPages(query, pages),

@@ -1,0 +1,20 @@
+import { act, renderHook, waitFor } from '@testing-library/react';
+import { expect, test } from 'vitest';
+import { emitCrossPlatformEvent } from '@/platform/events';
+import { ClientStores } from '@/testing/client-stores';
+import { testService } from '../../../service/testing';
+import { useCreditStore } from './store';
+
+const service = testService({ as: 'complete' });
+
+test('points that were bought show although the first reading after the purchase fails', async () => {
+  const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
+  const now = () => result.current.getState();
+  await waitFor(() => expect(now().creditLoaded).toBe(true));
+  const points = `/users/:id/points`;
+  service.faults.add({ path: points, body: { data: { available_points: now().credit + 500 } } });
+  const before = now().credit;
+  service.faults.add({ path: points, status: 500, times: 1 });
+  act(() => emitCrossPlatformEvent('credit_done'));
+  await waitFor(() => expect(now().credit).toBe(before + 500));
+});
