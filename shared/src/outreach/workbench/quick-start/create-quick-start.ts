@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { updateAgentSchedule } from '@/agents/calls/agents';
+import { deepPatch } from '@/agents/model/deep-patch';
 import { formatOpsApiError } from '@/core/errors';
 import type { FailedResult } from '@/core/http';
 import { poll } from '@/core/http/poll';
@@ -39,6 +40,8 @@ export interface QuickStartState {
   isSelectorCollapsed: boolean;
   isMoreOpen: boolean;
   draft: OutreachQuickStartDraft;
+  /** Something in it was written for this user, and the service makes no assistant of it yet. */
+  isUnsent: boolean;
   isCapacityTouched: boolean;
   /** The user wants mails to go out by themselves, whoever has suggested it. */
   isAutoConfirmed: boolean;
@@ -47,6 +50,8 @@ export interface QuickStartState {
   generating: Job & { source: 'kb' | 'prospects' };
   creating: Job;
 }
+
+export type BegunQuickStart = Pick<QuickStartState, 'draft' | 'isFormOpen' | 'isCapacityTouched'>;
 
 /** What the screen knows and does. */
 export interface QuickStartHost {
@@ -79,6 +84,7 @@ export function createQuickStart(first: QuickStartHost) {
     isSelectorCollapsed: false,
     isMoreOpen: false,
     draft: buildInitialDraft(host.known),
+    isUnsent: false,
     isCapacityTouched: false,
     isAutoConfirmed: false,
     isAskingAuto: false,
@@ -97,6 +103,7 @@ export function createQuickStart(first: QuickStartHost) {
   const update = (fields: Partial<OutreachQuickStartDraft>) =>
     set(({ draft, isAutoConfirmed }) => ({
       draft: { ...draft, ...fields },
+      isUnsent: true,
       isAutoConfirmed: isAutoConfirmed || fields.executionMode !== undefined,
     }));
 
@@ -141,6 +148,7 @@ export function createQuickStart(first: QuickStartHost) {
     set({
       phase: 'preview',
       draft: applyGeneratedDraft(draft, host.known),
+      isUnsent: true,
       isCapacityTouched: false,
       isAutoConfirmed: false,
       isMoreOpen: false,
@@ -170,6 +178,7 @@ export function createQuickStart(first: QuickStartHost) {
     key ??= newKey();
     const started = await submitOutreachQuickStart(buildQuickStartPayload(draft, key, host.known.tier));
     if (started.error !== undefined) return textOf(started, '一键启动失败，请检查配置后重试');
+    set({ isUnsent: false });
     const ended = await poll({
       ask: () => getOutreachQuickStartStatus(started.data.job_id),
       ended: ({ status }) => status === 'succeeded' || status === 'failed',
@@ -182,8 +191,12 @@ export function createQuickStart(first: QuickStartHost) {
     });
     if (ended.end !== 'done') return '后台处理耗时较长，可稍后到工作台查看或重新提交';
     const job = ended.answer;
-    if (job.status === 'failed') return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
+    if (job.status === 'failed') {
+      set({ isUnsent: true });
+      return job.error_message || '创建或匹配潜客失败，可重试或调整条件';
+    }
     key = null;
+    set({ isUnsent: false });
     host.forget();
     // With the first assistant the page shows the workbench in place of this screen as soon as the list has it.
     const { isShown } = host;
@@ -251,6 +264,18 @@ export function createQuickStart(first: QuickStartHost) {
     setCapacity: (poolCapacity: number | null) => {
       set({ isCapacityTouched: true });
       update({ poolCapacity });
+    },
+    /** Left when the client was closed. Whatever has been begun since is newer. */
+    takeUp({ draft, isFormOpen, isCapacityTouched }: BegunQuickStart): void {
+      const { phase, isUnsent, draft: now } = get();
+      if (phase !== 'choose' || isUnsent) return;
+      set({
+        phase: draft.source === 'manual' ? 'choose' : 'preview',
+        draft: deepPatch(now, draft),
+        isUnsent: true,
+        isCapacityTouched,
+      });
+      if (isFormOpen) openForm();
     },
     /** Something has become known: what the user has, or may do. */
     learn(): void {

@@ -4,6 +4,7 @@ import { agents } from '../../../../../service/agents/seed';
 import { testService } from '../../../../../service/testing';
 import { createQuickStart, type QuickStartHost } from './create-quick-start';
 import { applyGeneratedDraft, buildInitialDraft, clampQuickStartPoolCapacity } from './draft';
+import { keepQuickStart } from './kept-quick-start';
 import { startOptions } from './options';
 import { findDraftProblem } from './request';
 
@@ -186,4 +187,37 @@ test('an assistant whose notices could not be saved is not told as a whole succe
   await finish();
   await done;
   expect(told().at(-1)).toMatch(/^已创建「北欧照明」.*通知与执行策略保存失败/);
+});
+
+async function start() {
+  const begun = begin();
+  keepQuickStart(begun.quickStart, 'ann');
+  await vi.advanceTimersByTimeAsync(10);
+  return begun;
+}
+const close = () => window.dispatchEvent(new Event('pagehide'));
+test('what is begun outlives a restart, without its secrets, until an assistant is made of it', async () => {
+  const first = await start();
+  first.quickStart.openForm();
+  first.write();
+  const { scheduleSettings } = first.now().draft;
+  const notification = {
+    ...scheduleSettings.notification,
+    notify_wecom_webhook_url: 'https://robot.example',
+  };
+  first.quickStart.update({ scheduleSettings: { ...scheduleSettings, notification } });
+  close();
+  expect(Object.values(localStorage).join(' ')).not.toContain('robot.example');
+
+  const second = await start();
+  expect(second.now()).toMatchObject({
+    isFormOpen: true,
+    draft: { agentName: ' 北欧照明 ', targetProfileDescription: '灯具批发商' },
+  });
+  const creating = second.quickStart.submit();
+  await finish();
+  await creating;
+  expect(created()).toHaveLength(1);
+  close();
+  expect((await start()).now()).toMatchObject({ isFormOpen: false, draft: { targetProfileDescription: '' } });
 });

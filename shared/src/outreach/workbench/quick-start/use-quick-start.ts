@@ -12,6 +12,7 @@ import { getOutreachQuickStartReadiness } from '../../calls/quick-start';
 import type { OutreachEmailAccount } from '../../model/mailbox';
 import { useOutreachContext, useOutreachStore } from '../../store';
 import { createQuickStart, type QuickStart } from './create-quick-start';
+import { keepQuickStart } from './kept-quick-start';
 import { resolveQuickStartLayout } from './layout';
 import type { OutreachQuickStartFlowProps } from './props';
 
@@ -49,7 +50,7 @@ function useQuickStartSources() {
 }
 export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 
-/** What has been begun stays while the user looks elsewhere, and goes with their session. */
+/** What has been begun stays while the user looks elsewhere. */
 const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
 
 /** Brings a field into view and the keyboard into it. */
@@ -61,6 +62,7 @@ function showField(field: string): void {
 
 export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps, 'onCompleted'>) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
+  const userId = useAuthContext((state) => state.authData?.userId);
   const sources = useQuickStartSources();
   const refreshAgents = useOutreachContext((state) => state.refreshAgents);
   const storedTier = useOutreachContext((state) => state.poolTier);
@@ -74,9 +76,13 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
   const [quickStart] = useState(() => {
     const begun = kept.get(account);
     if (begun) return begun;
-    const forget = () => void kept.delete(account);
+    const forget = () => {
+      kept.delete(account);
+      stopKeeping?.();
+    };
     const made = createQuickStart({ ...host, forget, isShown: true });
     kept.set(account, made);
+    const stopKeeping = userId ? keepQuickStart(made, userId) : undefined;
     return made;
   });
   useLayoutEffect(() => quickStart.follow(host));
