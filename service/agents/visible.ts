@@ -2,6 +2,7 @@ import { mayManage } from '../account/seed';
 import { Refusal } from '../core/answers';
 import type { Call } from '../core/call';
 import { found } from '../core/resource';
+import { recordOf } from './merge';
 import type { AgentRecord } from './records';
 import { agents } from './seed';
 
@@ -13,9 +14,17 @@ export const visible = (call: Call): AgentRecord[] =>
 export const agentOf = (call: Call, id: number | string | undefined = call.params['id']): AgentRecord =>
   found(visible(call), id, '智能体不存在');
 
-/** Only its owner sets an agent up; an administrator looks at it. */
+/** The request changes nothing but whether the assistant works. */
+function isWorkSwitch({ body }: Call): boolean {
+  const slots = recordOf(body['prompt_slots']);
+  const names = [body, slots, recordOf(slots['schedule'])].map((part) => Object.keys(part).join());
+  return names.join() === 'prompt_slots,schedule,enabled';
+}
+
+/** Only its owner sets an agent up; an administrator looks at it, and has an outreach assistant pause or go on. */
 export function ownAgentOf(call: Call): AgentRecord {
   const agent = agentOf(call);
+  if (agent.agent_type === 'linkedin_outreach' && isWorkSwitch(call)) return agent;
   if (agent.user_id !== call.me) throw new Refusal(403, '只能修改自己的智能体');
   return agent;
 }

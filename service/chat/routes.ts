@@ -1,4 +1,4 @@
-import { agents } from '../agents/seed';
+import { visible as visibleAgents } from '../agents/visible';
 import { resource, found } from '../core/resource';
 import { routes } from '../core/router';
 import { files } from '../files/seed';
@@ -37,12 +37,11 @@ export default routes((on) => {
         { id: call.world.nextId('chat'), user_id: call.me, name: call.text('name') },
         call.world.time(),
       );
-      const agent = call.world
-        .get(agents)
-        .find(({ id, user_id }) => id === call.number('agent_id', 0) && user_id === call.me);
+      // An administrator also talks with those of colleagues.
+      const agent = visibleAgents(call).find(({ id }) => id === call.number('agent_id', 0));
       if (!agent) return chat;
       // From now on the agent runs here.
-      if (agent.agent_type === 'acquisition') agent.schedule_chat_id = chat.id;
+      if (agent.agent_type === 'acquisition' && agent.user_id === call.me) agent.schedule_chat_id = chat.id;
       const { id, name, agent_type, avatar_url } = agent;
       return { ...chat, agent_id: id, agent_name: name, agent_type, agent_avatar_url: avatar_url };
     },

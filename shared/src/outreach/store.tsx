@@ -65,3 +65,4 @@ export const OutreachProvider = outreach.Provider;
 export const useOutreachContext = outreach.useContext;
 /** For what only asks at a press. */
 export const useOutreachStore = outreach.useStoreApi;
+export const useOptionalOutreachStore = outreach.useOptionalStoreApi;

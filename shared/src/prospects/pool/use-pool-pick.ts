@@ -49,14 +49,16 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
   const store = useCustomerStore();
   const joinPool = useJoinPool();
   const currentUserId = useAuthContext(({ authData }) => authData?.userId ?? null);
-  const agentName = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId)?.name);
+  const agent = useOutreachContext(({ agents }) => agents.find(({ id }) => id === agentId));
+  // An administrator operates a colleague's assistant, which works on the colleague's companies.
+  const owner = agent?.user_id || currentUserId;
   const pool = usePoolIds(agentId);
   const selectedCount = useCustomerContext((state) => state.selectedCompanyIds.length);
   const [isJoining, setJoining] = useState(false);
 
   const context = useMemo<PoolPickContext>(
-    () => ({ currentUserId, targetAgentId: agentId, ownPoolCompanyIds: pool.ids }),
-    [currentUserId, agentId, pool.ids],
+    () => ({ currentUserId: owner, targetAgentId: agentId, ownPoolCompanyIds: pool.ids }),
+    [owner, agentId, pool.ids],
   );
   const pickable = useMemo(() => pickPoolPickableCompanies(companies, context), [companies, context]);
   const hidden = useMemo(() => summarizeHiddenPooled(companies, context), [companies, context]);
@@ -78,7 +80,7 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
       return undefined;
     }
     setJoining(true);
-    return joinPool({ id: agentId, name: agentName }, ids).finally(() => setJoining(false));
+    return joinPool({ id: agentId, name: agent?.name }, ids).finally(() => setJoining(false));
   };
   const confirmText = (isReady: boolean) =>
     isJoining

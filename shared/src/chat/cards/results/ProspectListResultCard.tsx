@@ -3,6 +3,7 @@ import { use, useSyncExternalStore } from 'react';
 import { foundByCards } from '@/prospects/store/by-id';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
+import { useOptionalOutreachStore } from '@/outreach/store';
 import { useOptionalSharingStore } from '@/team/sharing/store';
 import { TourContext } from '@/conversation/tour';
 import type { ChatCard } from '@/conversation/types';
@@ -38,13 +39,16 @@ function useFoundCount(cardId: number): number {
   return Math.max(known ?? recorded, shared);
 }
 
-/** The assistant whose open chat finds people to write to. */
+/** The assistant whose open chat finds people to write to. A colleague's writes to the colleague's companies alone. */
 function useOutreachAgent(): number | null {
   const navigation = navigationContext.useOptionalStoreApi();
+  const outreach = useOptionalOutreachStore();
   return useSyncExternalStore(navigation?.subscribe ?? nothingToHear, () => {
     const chat = navigation?.getState().selectedConversation;
     const agentId = Number(chat?.agent_id);
-    return chat?.agent_type === 'linkedin_outreach' && agentId > 0 ? agentId : null;
+    if (chat?.agent_type !== 'linkedin_outreach' || !(agentId > 0)) return null;
+    const owner = outreach?.getState().agents.find(({ id }) => id === agentId)?.user_id;
+    return owner && chat.user_id && owner !== chat.user_id ? null : agentId;
   });
 }
 

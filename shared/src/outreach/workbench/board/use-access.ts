@@ -4,7 +4,7 @@ import { useNavigationContext } from '@/navigation/navigation-context';
 import { canOperateAgent } from '@/prospects/rules/scope';
 import type { OutreachAssistant } from '../../model/assistant';
 
-/** Whether an assistant is a colleague's. One that is not in the list counts as the user's own. */
+/** Whether the user may not operate an assistant. One that is not in the list counts as the user's own. */
 export function useIsReadOnly(agents: readonly OutreachAssistant[]): (agentId: number) => boolean {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   const userInfo = useNavigationContext((state) => state.userInfo);
@@ -14,4 +14,16 @@ export function useIsReadOnly(agents: readonly OutreachAssistant[]): (agentId: n
     [agents, userId, userInfo],
   );
   return useCallback((agentId) => readOnly.has(agentId), [readOnly]);
+}
+
+/** Whether an assistant is the user's own. An administrator operates those of others too, but only its owner sets it up. */
+export function useIsOwn(agents: readonly OutreachAssistant[]): (agentId: number) => boolean {
+  const userId = useAuthContext((state) => state.authData?.userId ?? null);
+  return useCallback(
+    (agentId) => {
+      const owner = agents.find(({ id }) => id === agentId)?.user_id;
+      return !owner || !userId || owner === userId;
+    },
+    [agents, userId],
+  );
 }

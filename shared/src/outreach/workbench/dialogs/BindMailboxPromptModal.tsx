@@ -7,6 +7,7 @@ import type { BindMailboxPromptModalProps } from './props';
 export function BindMailboxPromptModal({
   visible,
   agentName,
+  isOwn = true,
   onCancel,
   onConfirm,
 }: BindMailboxPromptModalProps) {
@@ -16,7 +17,7 @@ export function BindMailboxPromptModal({
       title="请先绑定发信邮箱"
       width={460}
       busyText=""
-      confirmText="去配置邮箱"
+      confirmText={isOwn ? '去配置邮箱' : '查看配置'}
       onCancel={onCancel}
       onConfirm={onConfirm}
     >
@@ -27,8 +28,14 @@ export function BindMailboxPromptModal({
               「<b>{agentName}</b>」的
             </>
           ) : null}
-          开发信需要一封可用的发信邮箱才能发出。点「去配置邮箱」会打开该助手的<b>「渠道与账号」</b>
-          ，绑定并保存后回来批准即可发送。
+          开发信需要一封可用的发信邮箱才能发出。
+          {isOwn ? (
+            <>
+              点「去配置邮箱」会打开该助手的<b>「渠道与账号」</b>，绑定并保存后回来批准即可发送。
+            </>
+          ) : (
+            '只有该助手的负责人能绑定，请对方绑定后再批准。'
+          )}
         </p>
       </InfoCard>
       <p className={styles.tip}>任务不会因为没绑邮箱而暂停；绑定前，全自动模式也会停在发送前等你完成配置。</p>

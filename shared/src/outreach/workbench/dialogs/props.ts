@@ -53,6 +53,8 @@ export interface OutreachBatchSendNowConfirmModalProps extends ConfirmDialogProp
 }
 export interface BindMailboxPromptModalProps extends ConfirmDialogProps {
   agentName: string | null;
+  /** Else only a colleague can bind one. */
+  isOwn?: boolean;
 }
 
 /** Both forms keep what was filled in until they are closed. `onConfirm` gives false when it failed: they stay open. */

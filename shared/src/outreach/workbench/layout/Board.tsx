@@ -1,9 +1,9 @@
-import { useCallback, useEffect, useMemo, useRef } from 'react';
-import { useAuthContext } from '@/core/auth';
+import { useEffect, useMemo, useRef } from 'react';
 import { useCreditStore } from '@/credit/store';
 import { useBoard, useBoardState } from '../board/board-context';
 import { arrangeGroups } from '../board/groups';
 import type { OutreachWorkbenchViewProps } from '../board/props';
+import { useIsOwn } from '../board/use-access';
 import { usePolling } from '../board/use-polling';
 import { OutreachPointsHoldBanner } from '../furniture/OutreachPointsHoldBanner';
 import { AgentChips } from './AgentChips';
@@ -44,19 +44,12 @@ export function Board(props: BoardProps) {
   const toolbarHeight = useSize(toolbar).height;
   const toolbarTop = layout.isSticky ? chipsHeight : 0;
 
-  const userId = useAuthContext((state) => state.authData?.userId ?? null);
-  const isOwn = useCallback(
-    (agentId: number) => {
-      const owner = agents.find(({ id }) => id === agentId)?.user_id;
-      return !owner || !userId || owner === userId;
-    },
-    [agents, userId],
-  );
+  const isOwn = useIsOwn(agents);
   const cards = useMemo(() => {
     const { adjustPlan: _, ...actionsForOthers } = actions;
     return { isReadOnly, isOwn, actions, actionsForOthers, selectedCompanyId };
   }, [isReadOnly, isOwn, actions, selectedCompanyId]);
-  const place = { ...props, isPlanning, isNarrow: layout.isNarrow };
+  const place = { ...props, isOwn, isPlanning, isNarrow: layout.isNarrow };
 
   const groups = useMemo(
     () => (data ? arrangeGroups(data, query, pages, heldOrder) : []),
@@ -79,6 +72,7 @@ export function Board(props: BoardProps) {
             <OutreachPointsHoldBanner heldSteps={data.heldSteps} pointsBalance={data.pointsBalance} />
             <MailboxNotice
               agents={inScope.filter(({ has_mailbox }) => has_mailbox === false)}
+              isOwn={isOwn}
               onOpen={onOpenConfig && ((id) => onOpenConfig(id, { focusField: 'email_account' }))}
             />
           </>

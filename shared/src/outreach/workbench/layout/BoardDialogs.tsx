@@ -77,11 +77,12 @@ function SendNow({ dialog }: { dialog: Of<'sendStep' | 'sendCard'> }) {
 }
 
 function Mailbox({ dialog: { agentId, agentName } }: { dialog: Of<'mailbox'> }) {
-  const { onOpenConfig } = useBoardPlace();
+  const { isOwn, onOpenConfig } = useBoardPlace();
   const { close } = useDialog();
   return (
     <BindMailboxPromptModal
       visible
+      isOwn={isOwn(agentId)}
       agentName={agentName}
       onCancel={close}
       onConfirm={() => {

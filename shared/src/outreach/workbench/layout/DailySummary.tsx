@@ -26,7 +26,8 @@ function isIdle({ yesterday_metrics: yesterday, today_plan: today }: OutreachDai
 export function DailySummary({ shownPending }: { shownPending: number }) {
   const board = useBoard();
   const place = useBoardPlace();
-  const { agents, isNarrow, isReadOnly, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } = place;
+  const { agents, isNarrow, isReadOnly, isOwn, onToggleAgent, onOpenConfig, onOpenEmailSummaryRecords } =
+    place;
   const plan = useBoardState((state) => state.todayPlan);
   const agentId = useBoardState((state) => state.query.agentId);
   const isShort = useScreenFlag(isShortWindow);
@@ -61,7 +62,9 @@ export function DailySummary({ shownPending }: { shownPending: number }) {
       summary={summary}
       agent={agents.find(({ id }) => id === agentId) ?? null}
       {...(onToggleAgent ? { onToggleAgent } : {})}
-      {...(agentId !== null && onOpenConfig ? { onEditSchedule: () => onOpenConfig(agentId) } : {})}
+      {...(agentId !== null && isOwn(agentId) && onOpenConfig
+        ? { onEditSchedule: () => onOpenConfig(agentId) }
+        : {})}
       canEditAgent={agentId === null || !isReadOnly(agentId)}
       onFilterByAdvice={(advice) => void board.showAdvice(advice)}
       onOpenEmailRecords={(range) => onOpenEmailSummaryRecords?.(range, agentId)}

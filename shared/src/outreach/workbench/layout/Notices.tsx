@@ -8,25 +8,28 @@ import styles from './notices.module.css';
 interface MailboxNoticeProps {
   /** Those without a mailbox. */
   agents: readonly OutreachWorkbenchAgent[];
+  isOwn: (agentId: number) => boolean;
   onOpen: ((agentId: number) => void) | undefined;
 }
 /** Without a mailbox nothing goes out: who lacks one, and the way there. */
-export function MailboxNotice({ agents, onOpen }: MailboxNoticeProps) {
+export function MailboxNotice({ agents, isOwn, onOpen }: MailboxNoticeProps) {
   const [isOpen, setOpen] = useState(false);
   const [only, ...others] = agents;
   if (!only) return null;
-  const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) =>
-    onOpen ? (
+  const link = ({ agent_id: id, agent_name: name }: OutreachWorkbenchAgent) => {
+    const text = isOwn(id) ? '去配置邮箱' : '查看配置';
+    return onOpen ? (
       <Button
         size="small"
         tone="quiet"
         data-ends-row
-        aria-label={`去配置邮箱：${name}`}
+        aria-label={`${text}：${name}`}
         onClick={() => onOpen(id)}
       >
-        去配置邮箱
+        {text}
       </Button>
     ) : null;
+  };
   return (
     <section className={styles.mailbox} aria-label="发信邮箱">
       <div>
@@ -34,7 +37,7 @@ export function MailboxNotice({ agents, onOpen }: MailboxNoticeProps) {
         <p>
           {others.length
             ? `${agents.length} 个助手尚未绑定发信邮箱，发信前请先完成配置。`
-            : `「${only.agent_name}」尚未绑定发信邮箱，发信前请先完成配置。`}
+            : `「${only.agent_name}」尚未绑定发信邮箱，${isOwn(only.agent_id) ? '发信前请先完成配置' : '需由该助手的负责人绑定'}。`}
         </p>
         {others.length ? (
           <Button

@@ -19,6 +19,8 @@ export const CardPlaceProvider = Cards.Provider;
 /** What the parts of the board share besides its store. */
 interface BoardPlace extends OutreachWorkbenchViewProps {
   isReadOnly: (agentId: number) => boolean;
+  /** Only an assistant's owner sets it up. */
+  isOwn: (agentId: number) => boolean;
   /** Companies are being looked for, or planned. */
   isPlanning: (agentId: number) => boolean;
   isNarrow: boolean;

@@ -138,3 +138,17 @@ it('the first assistant is the one that the workbench shows once it stands', asy
   service.clock.advance(20_000);
   await waitFor(() => expect(location.href).toMatch(/agentId=\d+/), { timeout: 10_000 });
 }, 40_000);
+
+test("an administrator has a colleague's assistant pause and adds the colleague's companies; its settings are its owner's", async () => {
+  service.signIn('admin');
+  open('/outreach?agentId=32');
+  await press('暂停工作');
+  await press('恢复工作');
+  await press('取消');
+  expect(screen.queryByRole('button', { name: /去配置邮箱|修改排班/ })).toBeNull();
+  await press('手动补池');
+  const dialog = within(await screen.findByRole('dialog'));
+  await user.click(await dialog.findByLabelText('全选当前页'));
+  await user.click(dialog.getByRole('button', { name: /确认加入并启动（/ }));
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+});

@@ -55,7 +55,7 @@ export function OutreachIdleAssistantCard(props: OutreachIdleAssistantCardProps)
             工作时间
             <span>{formatOutreachWorkHoursDetail(agent.prompt_slots ?? {}) ?? '未设置'}</span>
           </p>
-          {canEdit ? (
+          {canEdit && onEditSchedule ? (
             <Button size="small" onClick={onEditSchedule}>
               修改排班
               <ArrowRight size={14} aria-hidden />

@@ -52,7 +52,7 @@ export function PlanColumn({ card, day, idle, lines }: PlanColumnProps) {
           <p>
             小助手在休息，暂无今日工作计划哦
             <br />
-            {idle === 'paused' ? '点击恢复工作重新激活小助手吧' : '调整小助手的排班'}
+            {idle === 'paused' ? '点击恢复工作重新激活小助手吧' : card.onEditSchedule && '调整小助手的排班'}
           </p>
           <OutreachIdleAssistantCard
             agent={agent}
