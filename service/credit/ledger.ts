@@ -80,12 +80,14 @@ export function canPay(world: World, user_id: string, points: number): boolean {
   return isUnlimited || spendablePoints(world, user_id) >= points;
 }
 
+export const shortageText = (world: World, user_id: string): string =>
+  // What a member buys for himself would not count.
+  paysAsMember(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
+
 /** Refuses, with the code that makes the client offer a recharge, what the user cannot pay. */
 export function requirePoints(world: World, user_id: string, points: number): void {
   if (canPay(world, user_id, points)) return;
-  // What a member buys for himself would not count.
-  const text = paysAsMember(world, user_id) ? '小鱼干额度不足，请联系管理员提升额度' : '小鱼干不足，请充值';
-  throw new Refusal(402, text, 40001);
+  throw new Refusal(402, shortageText(world, user_id), 40001);
 }
 
 export function spendPoints(world: World, movement: Movement): void {

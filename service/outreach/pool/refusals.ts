@@ -1,7 +1,7 @@
 import type { AgentRecord } from '../../agents/records';
 import { Refusal } from '../../core/answers';
 import type { World } from '../../core/world';
-import { canPay } from '../../credit/ledger';
+import { canPay, shortageText } from '../../credit/ledger';
 import { canSend } from '../mailboxes';
 import type { PoolMember } from '../records';
 import { MAIL_POINTS } from './sending';
@@ -19,9 +19,12 @@ const REASONS = {
 type Reason = keyof typeof REASONS;
 
 export class NotReady extends Refusal {
-  constructor(readonly reason: Reason) {
+  constructor(
+    readonly reason: Reason,
+    said?: string,
+  ) {
     const { code, text, retryable } = REASONS[reason];
-    super(409, text, code, { error: reason, reason, retryable });
+    super(409, said ?? text, code, { error: reason, reason, retryable });
   }
 }
 
@@ -33,5 +36,6 @@ export function mustBeReady(world: World, agent: AgentRecord, member: PoolMember
   if (!agent.schedule_enabled) throw new NotReady('paused_agent');
   if (member.paused_at) throw new NotReady('paused_company');
   if (!canSend(world, agent)) throw new NotReady('paused_mailbox');
-  if (!canPay(world, agent.user_id, MAIL_POINTS)) throw new NotReady('insufficient_points');
+  if (!canPay(world, agent.user_id, MAIL_POINTS))
+    throw new NotReady('insufficient_points', shortageText(world, agent.user_id));
 }

@@ -26,6 +26,10 @@ const UNLIMITED = 3;
 export const isUnlimited = (account: MemberAccount | null): boolean =>
   account?.member_type === UNLIMITED && !account.member_expired;
 
+/** What helps whoever runs out of points. What a member with a quota buys would not count. */
+export const wayToPoints = ({ quotaEnabled }: Pick<CreditState, 'quotaEnabled'>): string =>
+  quotaEnabled ? '联系管理员提升额度' : '充值';
+
 type Purses = Pick<CreditState, 'account' | 'credit' | 'quotaEnabled' | 'remainingQuota'>;
 /** What the user can spend, as a text: for whoever has a quota in an organisation, what is left of it. */
 export function pointsToSpend(

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { reasonOf } from '@/core/errors';
+import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
 import { revealProspectContactPhone } from '../data/calls/contacts';
@@ -50,7 +51,8 @@ export function usePhoneReveal(
       // Only the answer may have been lost: the number is there, and paid for.
       else onUnlocked();
       void credit.getState().refreshCredit();
-      return toast.error(contactChannelErrorText(answer.errorCode, reasonOf(answer, '获取失败，请稍后重试')));
+      const reason = reasonOf(answer, '获取失败，请稍后重试');
+      return toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
     }
     const { status, request_id, charged, points_charged } = answer.data;
     const isPending = status === 'pending';

@@ -1,3 +1,5 @@
+import { wayToPoints } from '@/credit/member-type';
+import { useCreditContext } from '@/credit/store';
 import { GeneralModal } from '@/design/controls/modal';
 import { Fact, Facts } from '@/design/screen';
 import { grouped } from '@/platform/grouped';
@@ -13,35 +15,40 @@ interface FeeDialogProps {
 }
 
 /** What the import will do and cost, before it is done. */
-export const FeeDialog = ({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) => (
-  <GeneralModal
-    visible
-    title="确认导入这批潜客？"
-    width={480}
-    maxWidth="92%"
-    onClose={() => (isBusy ? undefined : onClose())}
-    confirmText={isBusy ? '导入中…' : '确认导入'}
-    confirmDisabled={isBusy || !fee.affordable}
-    onConfirm={onConfirm}
-    formContent={
-      <div className={styles.fee}>
-        <p>本批选中 {fee.selected} 家</p>
-        <Facts>
-          <Fact label="预计新增">{fee.created} 家</Fact>
-          <Fact label="预计更新">{fee.filled} 家</Fact>
-          <Fact label="预计跳过">{fee.skipped} 家</Fact>
-          <Fact label="预计扣费">{fee.points} 小鱼干</Fact>
-        </Facts>
-        <p>
-          {fee.isUnlimited
-            ? '小鱼干不限量'
-            : `当前余额 ${grouped(fee.balance)} 小鱼干，结算后约 ${grouped(fee.after)}`}
-        </p>
-        <p className={styles.hint}>只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。</p>
-        <Problem
-          text={fee.affordable ? undefined : `余额不够，还差 ${fee.shortage} 小鱼干；先充值或减少选择。`}
-        />
-      </div>
-    }
-  />
-);
+export function FeeDialog({ fee, isBusy, onConfirm, onClose }: FeeDialogProps) {
+  const way = useCreditContext(wayToPoints);
+  return (
+    <GeneralModal
+      visible
+      title="确认导入这批潜客？"
+      width={480}
+      maxWidth="92%"
+      onClose={() => (isBusy ? undefined : onClose())}
+      confirmText={isBusy ? '导入中…' : '确认导入'}
+      confirmDisabled={isBusy || !fee.affordable}
+      onConfirm={onConfirm}
+      formContent={
+        <div className={styles.fee}>
+          <p>本批选中 {fee.selected} 家</p>
+          <Facts>
+            <Fact label="预计新增">{fee.created} 家</Fact>
+            <Fact label="预计更新">{fee.filled} 家</Fact>
+            <Fact label="预计跳过">{fee.skipped} 家</Fact>
+            <Fact label="预计扣费">{fee.points} 小鱼干</Fact>
+          </Facts>
+          <p>
+            {fee.isUnlimited
+              ? '小鱼干不限量'
+              : `当前余额 ${grouped(fee.balance)} 小鱼干，结算后约 ${grouped(fee.after)}`}
+          </p>
+          <p className={styles.hint}>
+            只对新增公司收费，1 家 1 小鱼干；更新和跳过不收费，最终按实际新增结算。
+          </p>
+          <Problem
+            text={fee.affordable ? undefined : `余额不够，还差 ${fee.shortage} 小鱼干；先${way}或减少选择。`}
+          />
+        </div>
+      }
+    />
+  );
+}

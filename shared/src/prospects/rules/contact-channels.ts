@@ -19,7 +19,6 @@ const TEXTS: Readonly<Record<number, string>> = {
   [CODES.phoneNoResult]: '该联系人没有公开直拨数据，可以换下一位',
   [CODES.whatsappUnavailable]: '校验服务暂时不可用，稍后再试',
   [CODES.phoneRevealUnavailable]: '手机号揭示服务未授权（Apollo 接口权限），本次未扣费',
-  [CODES.insufficientPoints]: '小鱼干不足，充值后再获取手机号',
 };
 
 export function readContactChannelErrorCode(body: unknown): number | undefined {
@@ -27,10 +26,15 @@ export function readContactChannelErrorCode(body: unknown): number | undefined {
   return typeof code === 'number' ? code : undefined;
 }
 
-export const contactChannelErrorText = (
+/** `wayToPoints` is what the user can do when he has too few. */
+export function contactChannelErrorText(
   code: number | undefined,
   fallback = '操作失败，请稍后重试',
-): string => (code !== undefined && TEXTS[code]) || fallback;
+  wayToPoints = '充值',
+): string {
+  if (code === CODES.insufficientPoints) return `小鱼干不足，${wayToPoints}后再获取手机号`;
+  return (code !== undefined && TEXTS[code]) || fallback;
+}
 
 export type ContactWhatsappState = 'confirmed' | 'not_registered' | 'unknown';
 

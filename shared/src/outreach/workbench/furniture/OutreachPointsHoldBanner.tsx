@@ -1,4 +1,6 @@
 import { Info } from 'lucide-react';
+import { wayToPoints } from '@/credit/member-type';
+import { useCreditContext } from '@/credit/store';
 import { useOpenMembershipCenter } from '@/credit/use-open-membership-center';
 import styles from './banners.module.css';
 import type { OutreachPointsHoldBannerProps } from './props';
@@ -8,6 +10,8 @@ const POINTS_LOW_THRESHOLD = 100;
 /** Mails wait for points, or soon will. */
 export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachPointsHoldBannerProps) {
   const openMembershipCenter = useOpenMembershipCenter();
+  const way = useCreditContext(wayToPoints);
+  const hasQuota = useCreditContext((state) => state.quotaEnabled);
   const isLow = pointsBalance !== null && pointsBalance < POINTS_LOW_THRESHOLD;
   if (heldSteps <= 0 && !isLow) return null;
   return (
@@ -16,16 +20,16 @@ export function OutreachPointsHoldBanner({ heldSteps, pointsBalance }: OutreachP
       <p>
         {heldSteps > 0 ? (
           <>
-            小鱼干不足，<b>{heldSteps}</b> 封开发信已暂停发送；充值后 10 分钟内自动补发。
+            小鱼干不足，<b>{heldSteps}</b> 封开发信已暂停发送；{way}后 10 分钟内自动补发。
           </>
         ) : (
           <>
             小鱼干仅剩 <b>{pointsBalance}</b>，低于 {POINTS_LOW_THRESHOLD}
-            ，今天的开发信可能发不出去；建议先充值避免中断。
+            ，今天的开发信可能发不出去；建议先{way}避免中断。
           </>
         )}{' '}
         <button type="button" onClick={openMembershipCenter}>
-          去充值
+          {hasQuota ? '查看积分' : '去充值'}
         </button>
       </p>
     </div>

@@ -8,7 +8,7 @@ import { OutreachPointsHoldBanner } from './OutreachPointsHoldBanner';
 import { OutreachWorkbenchAgentHeader } from './OutreachWorkbenchAgentHeader';
 import type { OutreachWorkbenchAgentHeaderProps } from './props';
 
-testService({ as: 'complete' });
+const service = testService({ as: 'complete' });
 
 async function head(props: Partial<OutreachWorkbenchAgentHeaderProps>) {
   const act = {
@@ -68,4 +68,11 @@ it.each([
   const banner = screen.queryByText(/小鱼干/);
   expect(banner?.textContent ?? '').toContain(text);
   expect(banner === null).toBe(!text);
+});
+
+it('sends a member with a quota to the administrator: what he buys would not count', async () => {
+  service.signIn('quota');
+  render(<OutreachPointsHoldBanner heldSteps={12} pointsBalance={0} />, { wrapper: ClientStores });
+  expect(await screen.findByText(/联系管理员提升额度后 10 分钟内自动补发/)).toBeTruthy();
+  expect(screen.queryByText('去充值')).toBeNull();
 });
