@@ -14,10 +14,19 @@ const hasWindow = (): boolean => Platform.OS === 'web' && typeof window !== 'und
 /** Delivery is synchronous; an event that nobody hears is lost. */
 export function emitCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
   name: Name,
-  ...[payload]: PayloadArgument<Name>
+  ...payload: PayloadArgument<Name>
 ): void {
-  if (hasWindow()) window.dispatchEvent(new CustomEvent(name, { detail: payload }));
-  else if (Platform.OS === 'ios' || Platform.OS === 'android') nativeServices().events?.emit(name, payload);
+  deliverCrossPlatformEvent(name, ...payload);
+}
+
+/** The same, and whether somebody has heard it: the code of the screen that is meant may still be on its way. */
+export function deliverCrossPlatformEvent<Name extends keyof CrossPlatformEvents>(
+  name: Name,
+  ...[payload]: PayloadArgument<Name>
+): boolean {
+  if (hasWindow()) return !window.dispatchEvent(new CustomEvent(name, { detail: payload, cancelable: true }));
+  if (Platform.OS === 'ios' || Platform.OS === 'android') nativeServices().events?.emit(name, payload);
+  return true;
 }
 
 /** Handlers read the payload defensively: another version of the emitter may have sent less. */
@@ -26,7 +35,10 @@ export function subscribeCrossPlatformEvent<Name extends keyof CrossPlatformEven
   handler: (payload: Payload<Name>) => void,
 ): EventSubscription {
   if (hasWindow()) {
-    const listener = (event: Event) => handler((event as CustomEvent<Payload<Name>>).detail);
+    const listener = (event: Event) => {
+      event.preventDefault();
+      handler((event as CustomEvent<Payload<Name>>).detail);
+    };
     window.addEventListener(name, listener);
     return { remove: () => window.removeEventListener(name, listener) };
   }

@@ -1,8 +1,9 @@
 import { render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { act } from 'react';
-import { expect, test } from 'vitest';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { expect, test, vi } from 'vitest';
+import { emitCrossPlatformEvent, subscribeCrossPlatformEvent } from '@/platform/events';
+import { navigation } from '@/routing/navigation';
 import { getRawPathFromWindow } from '@/routing/web-path';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
@@ -62,6 +63,20 @@ test('an assistant is paused once it was confirmed; what fails can be tried agai
   expect(screen.queryByRole('dialog')).toBeNull();
   await nav.press('Luna的更多操作');
   expect(await screen.findByRole('menuitem', { name: '恢复工作' })).toBeTruthy();
+});
+
+test('the workbench opens the settings itself; an address leads to them while it is still being loaded', async () => {
+  const nav = await open();
+  await command(nav, 'Luna', '编辑');
+  expect(getRawPathFromWindow()).toBe('/outreach/detail?agentId=21&tab=task_config');
+
+  act(() => navigation.navigate('/outreach'));
+  const opened = vi.fn();
+  const workbench = subscribeCrossPlatformEvent('outreach:workbenchOpenConfig', opened);
+  await command(nav, 'Luna', '编辑');
+  workbench.remove();
+  expect(opened).toHaveBeenCalledExactlyOnceWith({ agentId: 21 });
+  expect(getRawPathFromWindow()).toBe('/outreach');
 });
 
 test("a colleague's assistant can only be looked at", async () => {

@@ -2,7 +2,7 @@ import { ChartColumn, Layers, LayoutDashboard, MailCheck, type LucideIcon } from
 import { useState } from 'react';
 import { AgentsPanel, PanelList, PanelNote } from '@/agents/navigation/panel/AgentsPanel';
 import { PanelEntry } from '@/agents/navigation/panel/PanelEntry';
-import { emitCrossPlatformEvent } from '@/platform/events';
+import { deliverCrossPlatformEvent } from '@/platform/events';
 import { useThisMinute } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
@@ -24,10 +24,11 @@ const ICONS: Record<OutreachWorkbenchTab, LucideIcon> = {
   email_records: MailCheck,
 };
 
-/** On the workbench its own panel shows the settings; elsewhere they have a page. */
+/** On the workbench its own panel shows the settings; elsewhere, and while it is still being loaded, they have a page. */
 function openConfig(agentId: number): void {
-  if (isOnOutreachWorkbenchRoot()) emitCrossPlatformEvent('outreach:workbenchOpenConfig', { agentId });
-  else navigation.navigate(buildOutreachDetailUrl(agentId, { tab: 'task_config' }));
+  const isShown =
+    isOnOutreachWorkbenchRoot() && deliverCrossPlatformEvent('outreach:workbenchOpenConfig', { agentId });
+  if (!isShown) navigation.navigate(buildOutreachDetailUrl(agentId, { tab: 'task_config' }));
 }
 
 /** The sidebar's way through outreach: all assistants or one, and the three views of their work. */
