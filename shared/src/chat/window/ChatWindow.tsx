@@ -24,13 +24,13 @@ import { useMessageSource } from './model/message-source';
 import { useGiftPlace } from './model/use-gift-place';
 import { useGoneChat } from './model/use-gone-chat';
 import { useMovable } from './model/movable';
-import { NO_PANEL } from './model/no-panel';
 import { useAnswerNews } from './model/use-answer-news';
 import { allPicks } from './model/all-picks';
 import { useChatView } from './model/use-chat-view';
 import { useComposerIntents } from './model/use-composer-intents';
 import { useUndisturbedAnswer } from './model/use-undisturbed-answer';
 import { usePageDock } from './model/use-page-dock';
+import { usePanelControls } from './model/use-panel-controls';
 import { usePickingEnd } from './model/use-picking-end';
 import { useWindowFacts } from './model/use-window-facts';
 import type { Preview } from './previews/ChatPreviews';
@@ -105,7 +105,7 @@ export function ChatWindow(props: ChatWindowProps) {
   useAnswerNews(chatId, feed, isGenerating, openQuestion);
   useUndisturbedAnswer(chatId, isGenerating || creatingNewChat, phase === 'ready');
 
-  const [panel, setPanel] = useState(NO_PANEL);
+  const [panel, takePanel] = usePanelControls(chatId);
   const [preview, setPreview] = useState<Preview | null>(null);
   const [shareLink, setShareLink] = useState('');
   const [contentWidth, setContentWidth] = useState(0);
@@ -267,7 +267,7 @@ export function ChatWindow(props: ChatWindowProps) {
             onOpenComposer={openComposer}
             onOpenAgentSettings={props.mobileOnOpenAgentConfig}
             onOpenSharedProspects={props.onOpenSharingProspects}
-            onControls={setPanel}
+            onControls={takePanel}
           />
         </ContentErrorBoundary>
         {isLive && !isEmbedded ? (

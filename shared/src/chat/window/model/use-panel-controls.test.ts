@@ -1,0 +1,18 @@
+import { act, renderHook } from '@testing-library/react';
+import { expect, test, vi } from 'vitest';
+import { usePanelControls } from './use-panel-controls';
+
+test.each([
+  ['waits for it', 7, 1],
+  ['is forgotten in another chat', 8, 0],
+])('a press before the panel is there %s', (_, chatId, times) => {
+  const { result, rerender } = renderHook(usePanelControls, { initialProps: 7 });
+  const [early, take] = result.current;
+  early.toggleAgent();
+  early.toggleAgent();
+  rerender(chatId);
+  const toggleAgent = vi.fn();
+  act(() => take({ ...early, toggleAgent }));
+  act(() => take({ ...early, toggleAgent }));
+  expect(toggleAgent).toHaveBeenCalledTimes(times);
+});
