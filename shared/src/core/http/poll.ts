@@ -47,18 +47,13 @@ export async function poll<Answer>({
 }: Polling<Answer>): Promise<PollEnd<Answer>> {
   let known: { last?: Answer } = {};
   let failures = 0;
-  let isFirst = true;
   for (let asked = 0; asked < atMost; asked += 1) {
-    if (!isFirst) await pause(every, signal);
-    isFirst = false;
+    if (asked) await pause(every, signal);
     if (signal?.aborted) return { end: 'aborted', ...known };
     const answer = await ask();
     if (signal?.aborted) return { end: 'aborted', ...known };
     if (answer.error !== undefined) {
-      if (isOffline()) {
-        asked -= 1;
-        continue;
-      }
+      if (isOffline()) continue;
       failures += 1;
       if (failures > failuresAllowed) return { end: 'failed', failure: answer, ...known };
       continue;

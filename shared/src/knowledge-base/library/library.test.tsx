@@ -1,4 +1,4 @@
-import { render, screen, waitFor, within } from '@testing-library/react';
+import { act, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { files } from '../../../../service/files/seed';
@@ -8,6 +8,7 @@ import {
   getPendingFileReferences,
   setPendingFileReferences,
 } from '@/conversation/library/file-reference-draft';
+import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
 import KnowledgeBasePage from '../page/KnowledgeBasePage';
@@ -116,4 +117,27 @@ test('files that no message can refer to do not hide the older ones behind them'
   await press(/^批量引用/);
   await pressText('＋ 添加其他文件');
   expect((await screen.findAllByText('添加')).length).toBeGreaterThan(5);
+});
+
+test('a report that takes long to export does not hold the whole client', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const patient = userEvent.setup({ advanceTimers: vi.advanceTimersByTimeAsync });
+  let letThrough: (() => void) | undefined;
+  const line = new Promise<void>((resolve) => (letThrough = resolve));
+  const { fetch } = globalThis;
+  globalThis.fetch = async (input, init) => {
+    if ((input as string).endsWith('/md-to-pdf')) await line;
+    return fetch(input, init);
+  };
+  show();
+  await patient.click(await screen.findByLabelText('筛选 报告'));
+  const [row] = await screen.findAllByLabelText(/^打开预览/);
+  fireEvent.contextMenu(row!);
+  await patient.click(await screen.findByText('导出为 PDF'));
+  await screen.findByText('正在导出 PDF，请稍候…');
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  expect(screen.queryByText('正在导出 PDF，请稍候…')).toBeNull();
+  letThrough?.();
+  await waitFor(() => expect(Toast.getState().message?.text1).toBe('已导出 PDF'));
+  vi.useRealTimers();
 });

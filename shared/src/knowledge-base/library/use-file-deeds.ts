@@ -15,6 +15,9 @@ import { mayFavorite } from './file-actions';
 import type { FileLibrary } from './use-file-library';
 import { useBusy } from './use-busy';
 
+/** Most reports are ready by then. A long one, or a dead line, must not keep the whole client from its user. */
+const EXPORT_BLOCKS_MS = 20_000;
+
 const succeed = (text: string) => showGlobalToast(text, 'success');
 const statusOf = ({ data, status }: FailedResult) => (data === undefined ? '网络异常' : status);
 
@@ -36,7 +39,7 @@ export function useFileDeeds(
 
   return {
     busy,
-    /** The format that a report is being turned into. */
+    /** The format that a report is being turned into, as long as everything waits for it. */
     exporting,
     /** Waits for a yes before it is deleted. */
     doomed,
@@ -94,10 +97,15 @@ export function useFileDeeds(
         else onToast('批量下载失败，请稍后重试');
       }),
 
-    exportAs: (item: FileLibraryItem, format: ExportFormat) =>
+    exportAs(item: FileLibraryItem, format: ExportFormat) {
+      if (busy.has('export')) return onToast('上一份报告还在导出，请稍候');
       void once('export', async () => {
         const label = FORMAT_NAMES[format];
         setExporting(label);
+        const patience = setTimeout(() => {
+          setExporting(null);
+          onToast(`导出 ${label} 需要较长时间，完成后会告诉你`);
+        }, EXPORT_BLOCKS_MS);
         try {
           if ((await exportReportFile(item, format)) === 'ok') succeed(`已导出 ${label}`);
           else onToast('当前没有可导出的内容');
@@ -105,9 +113,11 @@ export function useFileDeeds(
           console.error('A report could not be exported:', failure);
           onToast(`导出 ${label} 失败，请稍后再试`);
         } finally {
+          clearTimeout(patience);
           setExporting(null);
         }
-      }),
+      });
+    },
 
     deleteDoomed: () =>
       void once('delete', async () => {
