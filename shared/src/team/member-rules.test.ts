@@ -1,7 +1,8 @@
 import { afterEach, expect, it, vi } from 'vitest';
-import { getMemberDisplayName, getMemberInitial } from './member-name';
+import { getMemberDisplayName, getMemberInitial, nameAmong } from './member-name';
 import { getQuotaDisplayInfo, getSeatStatsDisplay } from './member-quota';
 import { formatJoinDate } from './member-table';
+import type { OrganizationUser } from './types';
 
 afterEach(() => vi.unstubAllEnvs());
 
@@ -12,6 +13,17 @@ it.each([
 ])('%j is called %s', (member, name, initial) =>
   expect([getMemberDisplayName(member), getMemberInitial(member)]).toEqual([name, initial]),
 );
+
+const named = (user_id: string, nickname: string, email: string) =>
+  ({ user_id, nickname, email }) as OrganizationUser;
+it('two members of one name are told apart by their addresses', () => {
+  const members = [named('1', '王伟', 'a@x.cn'), named('2', ' 王伟', 'b@x.cn'), named('3', '李娜', 'c@x.cn')];
+  expect(members.map((member) => nameAmong(member, members))).toEqual([
+    '王伟（a@x.cn）',
+    '王伟（b@x.cn）',
+    '李娜',
+  ]);
+});
 
 it.each([
   [950, 1000, '950', '1,000', '95%', true],

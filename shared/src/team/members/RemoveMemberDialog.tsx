@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
-import { getMemberDisplayName } from '../member-name';
+import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
 import type { OrganizationUser } from '../types';
 
@@ -13,6 +13,7 @@ interface RemoveMemberDialogProps {
 
 export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberDialogProps) {
   const removeOrganizationUser = useOrgContext((state) => state.removeOrganizationUser);
+  const members = useOrgContext((state) => state.members);
   const toast = useToast();
   const [isRemoving, setRemoving] = useState(false);
   const remove = async () => {
@@ -31,7 +32,7 @@ export function RemoveMemberDialog({ member, onClose, onRemoved }: RemoveMemberD
       visible
       type="confirm"
       title="移除成员"
-      description={`确定将「${getMemberDisplayName(member)}」从团队中移除？移除后该成员将无法使用企业权益。`}
+      description={`确定将「${nameAmong(member, members)}」从团队中移除？移除后该成员将无法使用企业权益。`}
       confirmText="移除"
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isRemoving}

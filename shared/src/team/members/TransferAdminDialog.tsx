@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { getMemberDisplayName } from '../member-name';
+import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
 import type { OrganizationUser } from '../types';
 
@@ -15,6 +15,7 @@ interface TransferAdminDialogProps {
 /** The super administrator hands the role over and becomes a plain member. */
 export function TransferAdminDialog({ member, onClose, onTransferred }: TransferAdminDialogProps) {
   const transferSuperAdmin = useOrgContext((state) => state.transferSuperAdmin);
+  const members = useOrgContext((state) => state.members);
   const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
   const toast = useToast();
   const [isTransferring, setTransferring] = useState(false);
@@ -37,7 +38,7 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
       visible
       type="confirm"
       title="移交管理员权限"
-      description={`确定将超级管理员权限移交给「${getMemberDisplayName(member)}」？移交后你的账号将降级为普通成员，已设置的配额将会保留。`}
+      description={`确定将超级管理员权限移交给「${nameAmong(member, members)}」？移交后你的账号将降级为普通成员，已设置的配额将会保留。`}
       confirmText="确认移交"
       confirmDisabled={isTransferring}
       closable={!isTransferring}

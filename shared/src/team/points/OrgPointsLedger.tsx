@@ -5,6 +5,7 @@ import { SegmentedControl } from '@/design/controls/segments';
 import { GeneralSelect } from '@/design/controls/select';
 import { ContentCard, Toolbar } from '@/design/screen';
 import { grouped } from '@/platform/grouped';
+import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
 import type { LedgerFilter, OrgPointsDetail } from './api';
 import { OrgPointsDetailTable } from './OrgPointsDetailTable';
@@ -90,9 +91,11 @@ function Pickers({
       {picker(
         'user_id',
         '筛选成员',
-        members.map(({ user_id, nickname, email }) => ({
-          value: user_id,
-          label: nickname?.trim() || email?.trim() || user_id,
+        members.map((member) => ({
+          value: member.user_id,
+          label: member.nickname?.trim()
+            ? nameAmong(member, members)
+            : member.email?.trim() || member.user_id,
         })),
       )}
       {picker(

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import { GeneralDropdownItem, GeneralDropdownPanel, useDropdownKeyboard } from '@/design/controls/dropdown';
 import { GeneralPopover } from '@/design/controls/popover';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { getMemberDisplayName, getMemberInitial } from '@/team/member-name';
+import { getMemberDisplayName, getMemberInitial, nameAmong } from '@/team/member-name';
 import type { OrganizationUser } from '@/team/types';
 import styles from './member-filter.module.css';
 
@@ -74,7 +74,7 @@ export function OrgMemberChatFilter({
                 key={member.user_id}
                 id={keyboard.getOptionId(index)}
                 leading={letter(member, 36)}
-                label={getMemberDisplayName(member)}
+                label={nameAmong(member, members)}
                 selected={member === chosen}
                 active={index === keyboard.activeIndex}
                 onLayout={keyboard.registerItemLayout(index)}
@@ -88,7 +88,7 @@ export function OrgMemberChatFilter({
           className={styles.field}
           focusRing="inset"
           accessibilityRole="combobox"
-          accessibilityLabel={chosen ? `${placeholder}：${getMemberDisplayName(chosen)}` : placeholder}
+          accessibilityLabel={chosen ? `${placeholder}：${nameAmong(chosen, members)}` : placeholder}
           onPress={keyboard.handleTriggerPress}
           webDomProps={{
             'aria-expanded': open,
@@ -99,7 +99,7 @@ export function OrgMemberChatFilter({
         >
           {chosen ? letter(chosen, 20) : null}
           <span className={chosen ? styles.name : styles.hint}>
-            {chosen ? getMemberDisplayName(chosen) : placeholder}
+            {chosen ? nameAmong(chosen, members) : placeholder}
           </span>
           {chosen ? null : <ChevronDown size={16} aria-hidden />}
         </GeneralPressable>
