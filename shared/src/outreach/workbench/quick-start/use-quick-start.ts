@@ -52,6 +52,8 @@ export type QuickStartSources = ReturnType<typeof useQuickStartSources>;
 
 /** What has been begun stays while the user looks elsewhere. */
 const kept = new WeakMap<ReturnType<typeof useOutreachStore>, QuickStart>();
+/** The ways to stop keeping it. */
+const onDevice = new WeakMap<QuickStart, () => void>();
 
 /** Brings a field into view and the keyboard into it. */
 function showField(field: string): void {
@@ -78,14 +80,17 @@ export function useQuickStart({ onCompleted }: Pick<OutreachQuickStartFlowProps,
     if (begun) return begun;
     const forget = () => {
       kept.delete(account);
-      stopKeeping?.();
+      onDevice.get(made)?.();
     };
     const made = createQuickStart({ ...host, forget, isShown: true });
     kept.set(account, made);
-    const stopKeeping = userId ? keepQuickStart(made, userId) : undefined;
     return made;
   });
   useLayoutEffect(() => quickStart.follow(host));
+  // A guest who has begun and signs in takes it along.
+  useEffect(() => {
+    if (userId && !onDevice.has(quickStart)) onDevice.set(quickStart, keepQuickStart(quickStart, userId));
+  }, [quickStart, userId]);
   useEffect(() => {
     quickStart.follow({ isShown: true });
     return () => quickStart.follow({ isShown: false });
