@@ -11,10 +11,9 @@ test('points that were bought show although the first reading after the purchase
   const { result } = renderHook(() => useCreditStore(), { wrapper: ClientStores });
   const now = () => result.current.getState();
   await waitFor(() => expect(now().creditLoaded).toBe(true));
-  const points = `/users/:id/points`;
-  service.faults.add({ path: points, body: { data: { available_points: now().credit + 500 } } });
   const before = now().credit;
-  service.faults.add({ path: points, status: 500, times: 1 });
+  service.faults.add({ path: '/users/:id/points', status: 500, times: 1 });
+  service.faults.add({ path: '/users/:id/points', body: { data: { available_points: before + 500 } } });
   act(() => emitCrossPlatformEvent('credit_done'));
   await waitFor(() => expect(now().credit).toBe(before + 500));
 });
