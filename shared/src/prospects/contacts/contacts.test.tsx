@@ -98,6 +98,9 @@ const orders = () => service.sent(`POST /prospect/companies/${COMPANY}/contact-p
 test('an address is looked for and verified, and the points follow', async () => {
   const { points } = await show('Alex Morgan 5');
   const before = points();
+  // It shows although the company cannot be read anew.
+  service.faults.add({ path: '/prospect/companies/:id', method: 'GET', status: 500 });
+  vi.spyOn(console, 'error').mockReturnValue();
   await press(/^使用其他付费数据源搜索邮箱/);
   expect(await screen.findByText('联系人邮箱已解锁')).toBeTruthy();
   expect(await screen.findByText(/^alex\.morgan.*@/)).toBeTruthy();

@@ -13,6 +13,7 @@ import type { ProspectCompany } from '../data/company';
 import { normalizeCompanyKeyContactList, type ProspectKeyContact } from '../data/key-contact';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText, contactWhatsappState } from '../rules/contact-channels';
+import { useCustomerStore } from '../store/store';
 import { usePhoneReveal } from './use-phone-reveal';
 import { useWork, type ContactAction, type ContactWorkOptions } from './use-work';
 
@@ -30,11 +31,16 @@ export function useContactActions(options: ContactWorkOptions) {
   const email = channelText(contact.email);
   const work = useWork(options);
   const toast = useToast();
+  const customers = useCustomerStore();
   const personIn = (company: ProspectCompany): ProspectKeyContact | undefined =>
     normalizeCompanyKeyContactList(company.key_contact).find((person) =>
       contact_uid ? person.contact_uid === contact_uid : person.name === name,
     );
 
+  /** What was paid for shows at once: reading the company anew may fail, and the deed would be offered again. */
+  const show = ({ key_contact }: ProspectCompany) => {
+    if (key_contact) customers.getState().patchCompany(companyBasicId, { key_contact });
+  };
   const ask = async (
     deed: Promise<ApiResult<ProspectCompany>>,
     isDone: (person: ProspectKeyContact) => boolean,
@@ -55,6 +61,7 @@ export function useContactActions(options: ContactWorkOptions) {
       ),
     );
     if (!answer) return;
+    if (answer.error === undefined) show(answer.data);
     // After a refusal, too: it may be about points that were spent elsewhere.
     emitCrossPlatformEvent('credit_done', {});
     onUnlocked();
@@ -79,6 +86,7 @@ export function useContactActions(options: ContactWorkOptions) {
     emitCrossPlatformEvent('credit_done', {});
     if (answer.error !== undefined)
       return toast.showErrorNotice(answer, { fallback: '验证失败，请稍后重试' });
+    show(answer.data);
     onUnlocked();
     toast.success('邮箱验证已更新');
   }

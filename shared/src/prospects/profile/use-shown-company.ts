@@ -24,7 +24,9 @@ export function useShownCompany(given: ProspectCompany, readOnly: boolean) {
   const refresh = useCallback(async () => {
     if (!(id > 0 && Number.isFinite(id))) return setAnsweredId(id);
     setAnsweredId(undefined);
-    await (readOnly ? refreshShared(id) : refreshOwn(id));
+    if (readOnly) await refreshShared(id);
+    // A number that was just paid for is only found this way.
+    else if (!(await refreshOwn(id))) await refreshOwn(id);
     setAnsweredId(id);
   }, [id, readOnly, refreshOwn, refreshShared]);
   useEffect(() => void refresh(), [refresh, group]);
