@@ -5,7 +5,7 @@ import { unbindEmail } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
-import { isDone, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
+import { isDone, showChanged, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
 const CLOSED = {
@@ -124,10 +124,11 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
         if (code.length !== OTP_LENGTH) return;
         const mine = form;
         const isOpen = () => mine === form;
+        const address = newAddress();
         set({ isSubmitting: true, codeError: '' });
         if (kind === 'phone' && step === 'bound') await provePhone(isOpen);
         else if (await (step === 'new' ? bind(kind) : unbind())) {
-          await shell.getState().refreshUserInfo();
+          await showChanged(shell, { [kind]: step === 'new' ? address : null });
           if (isOpen()) get().close();
         }
         if (isOpen()) set({ isSubmitting: false });

@@ -33,7 +33,7 @@ test.each([
 let readAgain = async (): Promise<unknown> => undefined;
 function Reader() {
   readAgain = navigationContext.useStoreApi().getState().refreshUserInfo;
-  return null;
+  return <output>{navigationContext.useContext(({ userInfo }) => userInfo?.nickname)}</output>;
 }
 const dialog = (open: boolean) => (
   <>
@@ -55,6 +55,12 @@ test('a nickname being typed outlives a reading and the closing of the dialog, u
   await userEvent.click(screen.getByText('取消'));
   expect(nickname().value).toBe('林知远');
   expect(service.asked.filter(({ method }) => method === 'PATCH')).toEqual([]);
+
+  // Saved, it stays although the user's record cannot be read anew.
+  service.faults.add({ path: '/user-info/:id', method: 'GET', status: 500 });
+  fireEvent.change(nickname(), { target: { value: '远航' } });
+  await userEvent.click(screen.getByText('保存'));
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('远航'));
 });
 
 test('the cached chats are measured and cleared on the device', async () => {

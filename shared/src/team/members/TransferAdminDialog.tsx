@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigationContext } from '@/navigation/navigation-context';
 import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
 import type { OrganizationUser } from '../types';
@@ -16,7 +16,7 @@ interface TransferAdminDialogProps {
 export function TransferAdminDialog({ member, onClose, onTransferred }: TransferAdminDialogProps) {
   const transferSuperAdmin = useOrgContext((state) => state.transferSuperAdmin);
   const members = useOrgContext((state) => state.members);
-  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
+  const shell = navigationContext.useStoreApi();
   const toast = useToast();
   const [isTransferring, setTransferring] = useState(false);
   const transfer = async () => {
@@ -29,6 +29,8 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
     }
     toast.success('管理员权限已移交');
     // What the user may still do here follows from their own record.
+    const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
+    if (userInfo) setUserInfo({ ...userInfo, org_role: 'member' });
     await refreshUserInfo();
     onClose();
     onTransferred();
