@@ -33,11 +33,13 @@ test.each([
 let readAgain = async (): Promise<unknown> => undefined;
 function Reader() {
   readAgain = navigationContext.useStoreApi().getState().refreshUserInfo;
-  return <output>{navigationContext.useContext(({ userInfo }) => userInfo?.nickname)}</output>;
+  return null;
 }
+const Known = () => <output>{navigationContext.useContext(({ userInfo }) => userInfo?.nickname)}</output>;
 const dialog = (open: boolean) => (
   <>
     <Reader />
+    <Known />
     <ProfileSettingsModal open={open} onOpenChange={() => {}} initialTab="profile" />
   </>
 );

@@ -5,7 +5,7 @@ import { useAuthContext } from '@/core/auth';
 import type { ApiResult } from '@/core/http';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
-import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+import { readAfterGroupChange } from '../rules/group-counts';
 import { sameId } from '../rules/scope';
 import type { OutreachPoolEntry } from './props';
 
@@ -31,7 +31,7 @@ export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEnt
   const userId = useAuthContext(({ authData }) => authData?.userId);
   const pools = useReading(['outreach-pools'], listPools);
   const { retry, data: all } = pools;
-  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  useEffect(() => readAfterGroupChange(retry), [retry]);
   const wanted = owner || userId;
   const data = useMemo(
     () => all?.filter(({ user_id }) => !user_id || sameId(user_id, wanted)),

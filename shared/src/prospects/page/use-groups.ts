@@ -5,7 +5,7 @@ import { fetchAllProspectCompanies } from '../data/pages';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
-import { subscribeProspectGroupCountsChanged } from '../rules/group-counts';
+import { readAfterGroupChange } from '../rules/group-counts';
 
 /** A group of the user's, or the companies that an assistant works on. One at most narrows the list. */
 export interface ChosenGroup {
@@ -38,7 +38,7 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     ),
   );
   const { data, isLoading, failure, retry, change } = ofChosen;
-  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  useEffect(() => readAfterGroupChange(retry), [retry]);
   const isUnknown = failure !== null && data === undefined;
   useEffect(() => {
     if (isUnknown) showGlobalErrorNotice(failure, { fallback: '加载分组潜客失败' });

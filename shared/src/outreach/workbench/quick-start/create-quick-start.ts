@@ -61,7 +61,8 @@ export interface QuickStartHost {
   isShown: boolean;
   /** Something in it has to be filled in first. */
   showField: (field: DraftProblem['field']) => void;
-  refreshAgents: () => Promise<unknown>;
+  /** Gives none when they could not be read. */
+  refreshAgents: () => Promise<readonly unknown[]>;
   /** The assistant stands: the next one begins anew. */
   forget: () => void;
   onCompleted: (agentId: number | null, job: OutreachQuickStartJob) => void;
@@ -202,7 +203,9 @@ export function createQuickStart(first: QuickStartHost) {
     const { isShown } = host;
     const agentId = job.agent_id ?? null;
     const isWhole = agentId === null || (await saveNotification(agentId, draft));
-    await host.refreshAgents();
+    const agents = await host.refreshAgents();
+    // Missing in the list, it would be made once more: the form is empty again.
+    if (!agents.length) await host.refreshAgents();
     // Its first companies are in its pool by now: their own lists must not offer them for another one.
     emitCrossPlatformEvent('customer:refreshCompanies');
     const { text, type } = createdNotice(draft.agentName.trim(), job);

@@ -24,7 +24,7 @@ function begin() {
     isShown: true,
     showField: vi.fn(),
     forget: vi.fn(),
-    refreshAgents: vi.fn(() => Promise.resolve()),
+    refreshAgents: vi.fn(async (): Promise<readonly unknown[]> => created()),
     onCompleted: vi.fn(),
   } satisfies QuickStartHost;
   const quickStart = createQuickStart(host);
@@ -165,6 +165,7 @@ test('a failure is told to whoever is elsewhere; a retry is the same request; ad
   expect(now().creating.error).toBe('稍后再试');
   expect(told()).toEqual(['助手没有创建成功：稍后再试']);
   quickStart.follow({ isShown: true });
+  host.refreshAgents.mockResolvedValueOnce([]);
   const done = quickStart.submit();
   await finish();
   await done;
@@ -172,7 +173,8 @@ test('a failure is told to whoever is elsewhere; a retry is the same request; ad
   expect(new Set(keys).size).toBe(1);
   const [agent] = created();
   expect(service.sent(`PUT /agents/${agent?.id}/schedule`)).toMatchObject([{ notification, enabled: true }]);
-  expect(host.refreshAgents).toHaveBeenCalledOnce();
+  // Once more after the list could not be read.
+  expect(host.refreshAgents).toHaveBeenCalledTimes(2);
   expect(told().at(-1)).toBe('已创建「北欧照明」，绑定发信邮箱后即可开始发信');
 });
 

@@ -4,7 +4,7 @@ import { LoadFailure } from '@/design/controls/loading';
 import { GeneralMultiSelect } from '@/design/controls/select';
 import type { ProspectCompany } from '@/prospects/data/company';
 import { collectCountryOptions } from '@/prospects/data/countries';
-import { subscribeProspectGroupCountsChanged } from '@/prospects/rules/group-counts';
+import { readAfterGroupChange } from '@/prospects/rules/group-counts';
 import type { OutreachTargeting } from '../../../model/form';
 import { OUTREACH_CONTACT_REQUIREMENT_OPTIONS } from '../../../model/targeting';
 import { ChoiceChips, toggled } from '../../parts/ChoiceChips';
@@ -31,7 +31,7 @@ export function FixedConditions(props: FixedConditionsProps) {
   const prospects = useActiveProspects(seaGroupId || coversAll ? { seaGroupId } : null);
   const { data: companies = NONE_YET, failure, retry } = prospects;
   // Companies have joined the group, or left it.
-  useEffect(() => subscribeProspectGroupCountsChanged(() => void retry()), [retry]);
+  useEffect(() => readAfterGroupChange(retry), [retry]);
   const countryOptions = useMemo(
     () => countryChoices([...collectCountryOptions(companies).map(({ value }) => value), ...countries]),
     [companies, countries],
