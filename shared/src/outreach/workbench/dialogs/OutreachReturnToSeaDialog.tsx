@@ -1,14 +1,22 @@
 import { useState } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { GeneralTextInput } from '@/design/controls/field';
 import { showGlobalToast } from '@/design/theme';
 import { LeavePoolFrame } from './LeavePoolFrame';
 import type { OutreachReturnToSeaDialogProps } from './props';
 
+/** By company; for several by the first of them and their number. */
+const useBegunReason = defineBegun<string>('return', (reason) => reason || null);
+
 /** Companies go back to where everybody finds them; why is kept with them. */
 export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps) {
   const { members, isBatch, busy = false, onClose, onConfirm } = props;
   const [tagIds, setTagIds] = useState<number[]>([]);
-  const [reason, setReason] = useState('');
+  const {
+    value: reason = '',
+    keep: setReason,
+    drop,
+  } = useBegunReason(`${members[0]?.company_basic_id}_${members.length}`);
   return (
     <LeavePoolFrame
       title={isBatch ? '批量退回公海' : '手动退回公海'}
@@ -21,10 +29,13 @@ export function OutreachReturnToSeaDialog(props: OutreachReturnToSeaDialogProps)
       confirmText="确认退回"
       tagIds={tagIds}
       onTagsChange={setTagIds}
-      onClose={onClose}
+      onClose={() => {
+        drop();
+        onClose();
+      }}
       onConfirm={() => {
-        if (reason.trim()) void onConfirm(reason.trim(), tagIds);
-        else showGlobalToast('请填写退回原因', 'warning');
+        if (!reason.trim()) return showGlobalToast('请填写退回原因', 'warning');
+        void onConfirm(reason.trim(), tagIds).then((isTaken) => isTaken && drop());
       }}
     >
       <GeneralTextInput

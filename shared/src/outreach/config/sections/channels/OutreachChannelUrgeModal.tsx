@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
+import { defineBegun } from '@/core/auth/begun';
 import { Button, IconButton } from '@/design/controls/button';
 import { GeneralTextInput } from '@/design/controls/field';
 import { GeneralModal } from '@/design/controls/modal';
@@ -15,6 +16,9 @@ import styles from './urge.module.css';
 
 const MAX_URGE_MESSAGE_LENGTH = 500;
 
+/** By channel. */
+const useBegunUrge = defineBegun<string>('urge', (message) => message || null);
+
 interface OutreachChannelUrgeModalProps {
   entry: OutreachChannelRoadmapEntry;
   onClose: () => void;
@@ -24,7 +28,7 @@ interface OutreachChannelUrgeModalProps {
 /** How far a channel is that is not there yet, and the way to ask for it. Draw it anew for each opening. */
 export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachChannelUrgeModalProps) {
   const [result, setResult] = useState<OutreachChannelUrgeResult | null>(null);
-  const [message, setMessage] = useState('');
+  const { value: message = '', keep: setMessage, drop } = useBegunUrge(entry.channel);
   const [isSending, setSending] = useState(false);
   const isUrged = !!result || entry.urged;
   const progress = Math.min((result ?? entry).progress_percent, 100);
@@ -37,6 +41,7 @@ export function OutreachChannelUrgeModal({ entry, onClose, onUrged }: OutreachCh
     setSending(false);
     if (answer.error !== undefined)
       return showGlobalErrorNotice(answer, { fallback: '催促失败，请稍后重试' });
+    drop();
     setResult(answer.data);
     onUrged(answer.data);
   };
