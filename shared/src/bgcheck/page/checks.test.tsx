@@ -8,6 +8,7 @@ import { testService } from '../../../../service/testing';
 import { Toast } from '@/platform/toast';
 import { ClientStores } from '@/testing/client-stores';
 import { startRouter } from '@/testing/start-router';
+import { createBackgroundCheckTask } from '../api';
 import CustomerSearchPage from './CheckPage';
 
 const clock = frozenClock({ hold: true });
@@ -21,7 +22,13 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
+
+const { now } = Date;
+/** The computer's own clock goes on, and nothing else. */
+const leaveFor = (seconds: number) =>
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + seconds * SECOND);
 
 const TASKS = 'POST /background-check/tasks';
 // Among so many rows, looking for roles takes seconds.
@@ -123,8 +130,7 @@ test('pictures are read and asked about; those of another task leave them where 
   await press('提交并生成背调报告');
   await screen.findByText('正在识别图片里的公司信息，请稍候…');
   // The computer sleeps for an hour, and has no line at once when it wakes up: no reason to have them read once more.
-  const { now } = Date;
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + 3600 * SECOND);
+  leaveFor(3600);
   service.faults.add({ path: '/background-check/tasks/:id', method: 'GET', offline: true, times: 1 });
   clock.advance(7 * SECOND);
   await screen.findByText('确认识别结果');
@@ -243,6 +249,17 @@ test('whoever looks something up on another screen finds a table as he has corre
   await takeUpTable();
   await screen.findByText(/ Borealis$/);
   await screen.findByDisplayValue('看付款记录');
+});
+
+test('whoever comes back finds the check that was begun elsewhere', async () => {
+  show();
+  await screen.findByText(/^全部公司 · 45 家$/);
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  leaveFor(360);
+  window.dispatchEvent(new Event('focus'));
+  await screen.findByText(/^全部公司 · 46 家$/);
+  await screen.findByText(/^背调队列 1\/20 家/);
 });
 
 test('rows of a table that another window has handed in are not paid for again', async () => {

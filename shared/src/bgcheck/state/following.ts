@@ -2,6 +2,7 @@ import type { ApiResult } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { deleteBackgroundCheckCompany, getBackgroundCheckQueue, listBackgroundCheckCompanies } from '../api';
 import { countActiveFilters, EMPTY_COMPANY_RECORD_FILTER } from '../records/filter';
 import { isActiveRecord } from '../rules/active';
@@ -173,6 +174,8 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       void loadRecords();
       void loadQueue();
       const stopPolling = keepPolling(store, { poll, loadQueue });
+      // Checks are also begun in other windows, in chats and on phones: nothing here moves, and no clock strikes.
+      const stopLooking = onReturn(() => void get().reload(), AWAY_MS);
       const online = () => {
         if (get().hasFailed) void loadRecords();
         void loadQueue();
@@ -181,6 +184,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       return () => {
         clearTimeout(typing);
         stopPolling();
+        stopLooking();
         window.removeEventListener('online', online);
       };
     },

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { useReading } from '@/core/reading';
+import { AWAY_MS, onReturn } from '@/platform/on-return';
 import { getKbRebuildQuota, getKnowledgeBaseQuota, getKnowledgeBaseSites } from '../api/client';
 import { useKbOverview } from '../use-kb-overview';
 import { rebuildTime } from './rebuild-rules';
@@ -22,6 +23,10 @@ export function useProductReadings() {
     const timer = setTimeout(() => void readRebuilds(), wait + 1000);
     return () => clearTimeout(timer);
   }, [resetsAt, readRebuilds]);
+
+  // A build may have been begun in another window or on another device.
+  const { retry: readOverview } = overview;
+  useEffect(() => onReturn(() => void readOverview(), AWAY_MS), [readOverview]);
 
   return { overview, space, rebuilds, sites };
 }
