@@ -17,6 +17,7 @@ const answer = (id: number | string, message: string, more: Partial<ChatMessage>
 });
 const [question, reply] = [user(1, '问'), answer(2, '答')];
 const unsent = user('1700000000000', '继续', { failed: true, created_at: '2026-01-01T10:00:00Z' });
+const about = (id: number) => [{ type: 'company_basic' as const, id, display_name: '' }];
 
 interface Case {
   before?: ChatMessage[];
@@ -63,6 +64,14 @@ test.each<[string, Case]>([
       now: [question, reply, unsent],
       server: [question, reply, user(3, '继续')],
       texts: ['问', '答', '继续'],
+    },
+  ],
+  [
+    'does not take the same question about another company for the unsent one',
+    {
+      now: [question, reply, { ...unsent, quotes: about(7) }],
+      server: [question, reply, user(3, '继续', { quotes: about(8) })],
+      texts: ['问', '答', '继续', '继续'],
     },
   ],
   [

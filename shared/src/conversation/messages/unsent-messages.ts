@@ -1,4 +1,5 @@
 import { readUtc } from '@/platform/time';
+import { composerQuoteKey } from '../merge-composer-quotes';
 import type { ChatMessage } from '../types';
 
 /** A message of the user that the service has not confirmed: on its way, or failed. */
@@ -13,6 +14,11 @@ const wording = ({ message }: ChatMessage): string => {
   const text = (message ?? '').trim();
   return text === 'empty' ? '' : text;
 };
+/** The same words about another company are another question. */
+function areAboutOthers({ quotes: one }: ChatMessage, { quotes: other }: ChatMessage): boolean {
+  const keys = new Set(one?.map(composerQuoteKey));
+  return keys.size > 0 && !!other?.length && !other.some((quote) => keys.has(composerQuoteKey(quote)));
+}
 const time = (message: ChatMessage): number => readUtc(message.created_at)?.getTime() ?? Number.NaN;
 
 /**
@@ -36,6 +42,7 @@ export function findStoredCopies(held: ChatMessage[], sent: ChatMessage[]): Map<
       !known.has(String(copy.id)) &&
       !taken.has(copy) &&
       wording(copy) === wording(message) &&
+      !areAboutOthers(copy, message) &&
       (behind >= 0 || !(time(copy) < time(message) - CLOCK_TOLERANCE));
     const copy = sent.find(isCopy);
     if (copy) copies.set(message, copy);
