@@ -214,6 +214,16 @@ describe('the address', () => {
     await waitFor(() => expect(now().selectedConversation?.name).toBe('给 Marisol 的报价跟进邮件'));
   });
 
+  it('gives way to a new chat that is asked for before the list is there', async () => {
+    startRouter('/chat/104');
+    const now = mount();
+    act(() => now().handleNewChat());
+    act(() => now().setChatInput('新问题'));
+    await waitFor(() => expect(now().chatListLoaded).toBe(true));
+    expect(now()).toMatchObject({ selectedConversationId: -1, chatInput: '新问题' });
+    expect(window.location.hash).toBe('#/chat');
+  });
+
   it('follows the open chat, and a link to another one opens that', async () => {
     const now = await start();
     act(() => now().handlerSelectConversationById(105));

@@ -3,6 +3,8 @@ import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { latestRun } from '@/platform/latest-run';
+import { buildChatRoute, isChatLocation, readChatIdFromWindow } from '@/routing/chat-link';
+import { navigation } from '@/routing/navigation';
 import { deleteChat, listChats, pinChat, renameChat } from '../api';
 import { draftKey, sentKey, withDraft } from '../drafts';
 import { createTempChatConversation, isNewChat, NEW_CHAT_ID } from '../new-chat';
@@ -10,6 +12,12 @@ import { mergeBrokenRead } from '@/core/http';
 import { filesOfChat } from '../files-of-chat';
 import type { Slice } from '../slice';
 import type { ChatConversation } from '../types';
+
+/** Whoever wants a new chat before the list is there does not want the one that the address names any more. */
+function leaveAddressedChat(): void {
+  if (isChatLocation() && readChatIdFromWindow())
+    navigation.navigate(buildChatRoute(NEW_CHAT_ID), { replace: true });
+}
 
 const isSaved = (chat: ChatConversation): boolean => !isNewChat(chat.id);
 
@@ -210,8 +218,12 @@ export const createChatSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
         conversations: [chat, ...conversations.filter((other) => other.id !== NEW_CHAT_ID)],
       }));
       select(chat);
+      leaveAddressedChat();
     },
-    handleNewChat: () => void get().refreshConversations(),
+    handleNewChat() {
+      void get().refreshConversations();
+      leaveAddressedChat();
+    },
     onConversationSelect: select,
     handlerSelectConversationById(chatId) {
       // It belongs to the chat that is left.
