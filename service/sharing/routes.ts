@@ -1,3 +1,4 @@
+import { mayManage } from '../account/seed';
 import { messagesOf } from '../chat/message-store';
 import { chats } from '../chat/seed';
 import { created, Refusal } from '../core/answers';
@@ -33,7 +34,8 @@ function sharedCompanies(call: Call) {
   const actions = sharedMessages(call.world, share).flatMap((message) =>
     (message.actions ?? []).map((action) => JSON.parse(action) as SharedAction),
   );
-  return companiesOf(call.world, share.user_id)
+  const chat = call.world.get(chats).find(({ id }) => id === share.meta.chat_id);
+  return companiesOf(call.world, chat?.user_id ?? share.user_id)
     .filter(({ id, chat_card_ids }) =>
       actions.some(
         ({ card, company_basic }) => company_basic?.id === id || (card && chat_card_ids.includes(card.id)),
@@ -64,8 +66,9 @@ function sharedFile({ world, params }: Call) {
 
 export default routes((on) => {
   on.post('/sharing/messages', (call) => {
-    const mine = call.world.get(chats).filter((chat) => chat.user_id === call.me);
-    const chat = found(mine, String(call.number('chat_id', 0)), '会话不存在');
+    // An administrator shares what he can read.
+    const open = call.world.get(chats).filter(({ user_id }) => mayManage(call.world, call.me, user_id));
+    const chat = found(open, String(call.number('chat_id', 0)), '会话不存在');
     const message_ids = ((call.body['message_ids'] ?? []) as unknown[]).map(String);
     if (!message_ids.length) throw new Refusal(400, '请选择要分享的消息');
     const id = call.world.nextId('message-share');

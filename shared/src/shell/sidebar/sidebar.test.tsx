@@ -125,8 +125,11 @@ it("an administrator looks at one member's chats at a time", async () => {
   fireEvent.click(await screen.findByRole('option', { name: '许安然' }));
   await waitFor(() => expect(screen.queryByText('团队本周线索汇总')).toBeNull());
   expect(screen.queryByText('新对话', { selector: '[role=button]' })).toBeNull();
+  // He reads them: the service would refuse another name, and the deletion.
+  expect(screen.queryByRole('button', { name: '更多操作' })).toBeNull();
   fireEvent.click(screen.getByRole('button', { name: '退出' }));
   await screen.findByText('团队本周线索汇总');
+  expect(screen.getAllByRole('button', { name: '更多操作' }).length).toBeGreaterThan(0);
 });
 
 it("an administrator who leaves a colleague's customers finds his own chats, and one to write in", async () => {

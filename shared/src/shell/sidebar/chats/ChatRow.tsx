@@ -5,7 +5,7 @@ import { AgentAvatar } from '@/design/icons-product';
 import { isDesktopHost } from '@/platform/platform';
 import { getAvatarBackgroundColor } from '@/navigation/letter-avatar-color';
 import { isNewChat } from '@/navigation/new-chat';
-import { navigationContext } from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { ChatConversation } from '@/navigation/types';
 import { chatInitial, chatTitle, companyCountText, getAgentTypeLabel } from './chat-face';
 import { ChatMenu } from './ChatMenu';
@@ -24,7 +24,11 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
   const [menuOpen, setMenuOpen] = useState(false);
   const texts = useId();
   const isFull = isDesktopHost();
-  const isSaved = !isNewChat(chat.id);
+  // An administrator only reads those of others.
+  const isOwn = useNavigationContext(
+    ({ userInfo }) => !userInfo || !chat.user_id || chat.user_id === userInfo.user_id,
+  );
+  const hasMenu = isOwn && !isNewChat(chat.id);
 
   return (
     <GeneralPressable
@@ -40,7 +44,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
         'data-full': isFull || undefined,
         'data-menu': menuOpen || undefined,
         onContextMenu: (event) => {
-          if (!isSaved) return;
+          if (!hasMenu) return;
           event.preventDefault();
           setMenuOpen(true);
         },
@@ -55,7 +59,7 @@ export const ChatRow = memo(function ChatRow({ chat, isOpen, isTabStop }: ChatRo
         </span>
         <Details chat={chat} isFull={isFull} />
       </span>
-      {isSaved ? (
+      {hasMenu ? (
         <ChatMenu chat={chat} open={menuOpen} onOpenChange={setMenuOpen} isTabStop={isTabStop} />
       ) : null}
     </GeneralPressable>
