@@ -180,14 +180,22 @@ it('companies that could not go into the recycle bin stay ticked, to be seen amo
   expect(Toast.getState().message?.text1).toBe('已移入 1 条，1 条未处理');
 });
 
-it('a company from the recycle bin is among the others at once, before they are read again', async () => {
+it('a company from the recycle bin is among the others at once, and its chat counts it again', async () => {
   const { store } = await signedIn();
-  const free = store.getState().companies.find((company) => !company.outreach_agent)!;
+  const free = store
+    .getState()
+    .companies.find((company) => !company.outreach_agent && company.chat_card_ids?.length)!;
+  const card = free.chat_card_ids![0]!;
+  await store.getState().refreshCompanies({ chat_card_id: card, lifecycle: 'all' });
+  const inCard = () => store.getState().cardCounts[card]!;
+  const before = inCard();
   const found = () => store.getState().companies.filter(({ id }) => id === free.id);
   await changeLifecycle(store, 'trash', [free.id]);
   expect(found()).toEqual([]);
+  expect(inCard()).toBe(before - 1);
   await changeLifecycle(store, 'restore', [free.id], [{ ...free, is_deleted: true }]);
   expect(found()).toMatchObject([{ is_deleted: false }]);
+  expect(inCard()).toBe(before);
 });
 
 it('companies leave their groups one group after the other; one that refuses keeps its own and the choosing goes on', async () => {

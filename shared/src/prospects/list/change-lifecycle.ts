@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { updateProspectLifecycle } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
+import { companiesById, foundByCards } from '../store/by-id';
 import { mergeCompaniesForIncrementalDisplay } from '../store/merge';
 import type { CustomerContextValue } from '../store/store';
 
@@ -15,6 +16,17 @@ const WORDS = {
   },
   restore: { failed: '恢复潜客失败', some: '已恢复', all: (count: number) => `已恢复 ${count} 条潜客` },
 };
+
+function countedAnew(
+  cardCounts: CustomerContextValue['cardCounts'],
+  moved: readonly ProspectCompany[],
+  way: 1 | -1,
+): CustomerContextValue['cardCounts'] {
+  const found = foundByCards(moved);
+  return Object.fromEntries(
+    Object.entries(cardCounts).map(([card, count]) => [card, count + way * (found.get(Number(card)) ?? 0)]),
+  );
+}
 
 /**
  * Moves companies into the recycle bin or back, corrects every list in memory and tells the user. Gives those that are now
@@ -38,7 +50,14 @@ export async function changeLifecycle(
   const updated = new Set(updated_ids);
   const mark = (part: Partial<ProspectCompany>) => (companies: readonly ProspectCompany[]) =>
     companies.map((company) => (updated.has(company.id) ? { ...company, ...part } : company));
-  const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = store.getState();
+  const { companies: listed, chatCardCompanies, ...state } = store.getState();
+  const { setCompanies, setChatCardCompanies, selectedCompanyIds, setSelectedCompanyIds } = state;
+  const known = [...companiesById([...thrown, ...chatCardCompanies, ...listed]).values()];
+  const moved = mark({ is_deleted: false })(known.filter(({ id }) => updated.has(id)));
+  // A chat tells how many companies it has found, and reads them only when they are opened.
+  store.setState(({ cardCounts }) => ({
+    cardCounts: countedAnew(cardCounts, moved, kind === 'trash' ? -1 : 1),
+  }));
   if (kind === 'trash') {
     setCompanies((companies) => companies.filter(({ id }) => !updated.has(id)));
     // Beside the chat it stays in sight, and can be brought back.

@@ -8,14 +8,14 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { getUser } from '@/navigation/api';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/store';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
 import { DialogField } from './DialogField';
 
 /** Joins the organisation whose invitation code the user types. */
 export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
-  const refreshUserInfo = useNavigationContext((state) => state.refreshUserInfo);
+  const shell = navigationContext.useStoreApi();
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const [code, setCode] = useState('');
@@ -39,6 +39,9 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     const { organization_id: id, organization_name: name } = result.data;
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
+    // Known at once: reading the user's record anew may fail, and the code would be typed again.
+    const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
+    if (userInfo && id) setUserInfo({ ...userInfo, org_id: id, org_name: name, org_status: 'active' });
     await refreshUserInfo();
     emitCrossPlatformEvent('credit_done');
     if (id) {
