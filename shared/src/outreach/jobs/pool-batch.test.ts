@@ -48,7 +48,7 @@ test('progress that cannot be read at all leaves a batch unfinished, and says wh
   const run = runOutreachPoolBatch(21, { action: 'pause', company_basic_ids: ids() });
   const result = await through(run);
   expect(result).toMatchObject({ finished: false, succeeded: 0 });
-  expect(formatPoolBatchToast('暂停触达', result).kind).toBe('error');
+  expect(formatPoolBatchToast('暂停触达', result).message).toContain('操作仍在后台继续');
 });
 
 test.each([true, false])('a batch that the list has lost is over after five readings', async (isBegun) => {

@@ -18,6 +18,8 @@ const MAX_POLLS = 400;
 const MOST_MISSES = 5;
 /** Mails go out while the list cannot be read for a moment: nobody is to hear that they failed, and send them again. */
 const FAILURES_ALLOWED = 4;
+/** Nothing has failed: whoever reads that it has sends the mails again. */
+const OUT_OF_SIGHT = '暂时读不到批量进度，操作仍在后台继续，请稍后刷新查看';
 const UNKNOWN_END = '批量进度已中断，请刷新后确认结果';
 
 interface PoolBatchOptions {
@@ -74,6 +76,7 @@ export async function pollOutreachPoolBatch(
     items: batch.items,
     finished: run.end === 'done',
   };
+  if (run.end === 'failed' && isAnswerLost(run.failure)) return { ...result, error: OUT_OF_SIGHT };
   if (run.end === 'failed') {
     const error = toUserMessage(run.failure, { fallback: '查询批量进度失败' }).message;
     return { ...result, error: error || '查询批量进度失败' };

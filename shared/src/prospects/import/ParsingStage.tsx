@@ -10,8 +10,11 @@ import styles from './import.module.css';
 import { rowsOfPreview, type ImportRows } from './jobs';
 
 const ASK_EVERY_MS = 1750;
-/** So many looks in a row may go unanswered: the files are being read all the same. */
-const LOST_LOOKS_ALLOWED = 4;
+/**
+ * So many looks in a row may go unanswered: the files are being read all the same, also while the service gets a new version.
+ * Whoever is told of a failure uploads them once more.
+ */
+const LOST_LOOKS_ALLOWED = 30;
 const SLOW_AFTER_MS = 60_000;
 const hasEnded = ({ state }: ProspectImportPreview) =>
   state === 'done' || state === 'empty' || state === 'failed';

@@ -45,6 +45,8 @@ const partsOf = (jobs: readonly WorkbenchBatchJob[]): Part[] =>
 interface Outcome {
   companies: number;
   succeeded: number;
+  /** The service goes on with it, out of sight. */
+  isOpen?: boolean;
   toast: PoolBatchToast;
 }
 /** A success only if every company has succeeded: those that were not ready or not heard of are failures here. */
@@ -54,6 +56,10 @@ export function summarizeRuns(outcomes: readonly Outcome[]): PoolBatchToast | nu
   const sum = (field: 'companies' | 'succeeded') =>
     outcomes.reduce((total, outcome) => total + outcome[field], 0);
   const [succeeded, failed] = [sum('succeeded'), sum('companies') - sum('succeeded')];
+  const open = outcomes.find(({ isOpen }) => isOpen);
+  if (open && succeeded)
+    return { kind: 'warning', message: `完成 ${succeeded} 家，其余仍在处理或未成功，请稍后刷新查看` };
+  if (open) return open.toast;
   if (!succeeded) return { kind: 'error', message: last.toast.message };
   return failed > 0
     ? { kind: 'warning', message: `完成 ${succeeded} 家，失败 ${failed} 家` }
@@ -97,6 +103,7 @@ export function createBatchRun(): StoreApi<BatchRun> {
       return {
         companies: companyIds.length,
         succeeded: result.succeeded,
+        isOpen: !result.finished,
         toast: formatPoolBatchToast(job.label, result),
       };
     }

@@ -9,11 +9,19 @@ const refused = {
   succeeded: 0,
   toast: { kind: 'warning', message: '2 家发信邮箱未配置，请先绑定邮箱' },
 } as const;
+const open = {
+  companies: 4,
+  succeeded: 0,
+  isOpen: true,
+  toast: { kind: 'error', message: '后台继续' },
+} as const;
 test.each([
   [[], null],
   [[refused], refused.toast],
   [[done, done], { kind: 'success', message: '已处理 6 家公司' }],
   [[done, refused], { kind: 'warning', message: '完成 3 家，失败 2 家' }],
+  [[open, done], { kind: 'warning', message: '完成 3 家，其余仍在处理或未成功，请稍后刷新查看' }],
+  [[open, refused], open.toast],
   [[refused, refused], { kind: 'error', message: refused.toast.message }],
 ])('%j is told as %j', (outcomes, told) => expect(summarizeRuns(outcomes)).toEqual(told));
 
