@@ -65,7 +65,7 @@ export function ListHead({ list, layout, width, isNarrowed, main, shown, mode, b
   const hasSummary = mode.isOn && !isPhone && (list.companies.length > 0 || !mode.isLocked) && !readOnly;
   return (
     <header className={styles.head}>
-      {hasTitle ? <h1>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
+      {hasTitle ? <h1 data-trash={trashMode || undefined}>{trashMode ? '回收站' : '潜客管理'}</h1> : null}
       {hasTitle || list.hidePageTitle ? list.filterHeaderSlot : null}
       {mode.isOn && isPhone && list.companies.length && !readOnly ? (
         <Selection {...{ list, mode, batch, isPhone }} companies={main} />
