@@ -4,6 +4,9 @@ import { getMemberRenewalQuote, type MemberRenewalQuote } from '../plans/api';
 import { createOrder, getRechargeStatus, type PayType, type Purchase } from './api';
 
 const LOOK_EVERY_MS = 3000;
+/** For five minutes; then one that is not shown any more is asked about once a minute. */
+const OFTEN_FOR = 100;
+const THEN_EACH = 20;
 
 interface PaymentState {
   /** What is being bought; nothing while the dialog is closed. */
@@ -36,6 +39,8 @@ interface Order {
   purchase: Purchase;
   no: string;
   content: string;
+  /** How many times its turn has come. */
+  turns: number;
 }
 
 export interface Payment {
@@ -84,13 +89,21 @@ export function createPayment(tell: PaymentListeners): Payment {
     if (hasStopped) return;
     if (answer.error === undefined) {
       const { bizOrderNo: no, payBody: content } = answer.data;
-      orders = [...orders, { belongsTo, opening: orderedIn, purchase, no, content }];
-      timer ??= setInterval(() => orders.forEach((order) => void look(order)), LOOK_EVERY_MS);
+      orders = [...orders, { belongsTo, opening: orderedIn, purchase, no, content, turns: 0 }];
+      timer ??= setInterval(lookAround, LOOK_EVERY_MS);
     } else if (belongsTo === wanted()) {
       return tell.onError(toUserMessage(answer, { fallback: '生成支付订单失败，请稍后重试' }).message);
     }
     // Something else may be wanted by now.
     return showWanted();
+  }
+
+  function lookAround(): void {
+    for (const order of orders) {
+      order.turns += 1;
+      const isShown = order.belongsTo === wanted();
+      if (isShown || order.turns <= OFTEN_FOR || order.turns % THEN_EACH === 0) void look(order);
+    }
   }
 
   async function look(order: Order): Promise<void> {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { orderOf, settle } from '../../../../service/credit/orders';
+import { HOUR } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import type { Purchase } from './api';
 import { createPayment } from './create-payment';
@@ -62,6 +63,20 @@ it('notices when a code is paid that is no longer shown, in this opening or an e
   await expect.poll(() => tell.onSuccess.mock.calls.length).toBe(1);
   expect(tell.onPaid).toHaveBeenCalledTimes(2);
   expect(tell.onError).not.toHaveBeenCalled();
+});
+
+it('codes that were left long ago cost little, and are still noticed when they are paid', async () => {
+  payment.open(POINTS);
+  payment.agree();
+  const left = await shown();
+  payment.open(null);
+  const before = service.sent('GET /recharge/status').length;
+  await vi.advanceTimersByTimeAsync(HOUR);
+  await expect.poll(() => service.sent('GET /recharge/status').length - before).toBeGreaterThan(100);
+  expect(service.sent('GET /recharge/status').length - before).toBeLessThan(200);
+  settle(service.world, left.no, true);
+  await vi.advanceTimersByTimeAsync(60_000);
+  await expect.poll(() => tell.onPaidUnseen.mock.calls.length).toBe(1);
 });
 
 it('who has paid, left before it was seen and opens the same again is not asked to pay once more', async () => {
