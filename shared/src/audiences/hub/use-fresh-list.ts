@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useAgentContext } from '@/agents/store';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 
 const HUB_RUNNING_POLL_MS = 5000;
 
@@ -13,13 +14,10 @@ export function useFreshList(): () => void {
     state.agents.some(({ audience_card }) => audience_card?.is_running === true),
   );
   const [isExpecting, setExpecting] = useState(false);
-  useEffect(() => {
-    if (!isRunning && !isExpecting) return;
-    const timer = setInterval(() => {
-      setExpecting(false);
-      void refresh({ isQuiet: true });
-    }, HUB_RUNNING_POLL_MS);
-    return () => clearInterval(timer);
-  }, [isRunning, isExpecting, refresh]);
+  const look = useCallback(() => {
+    setExpecting(false);
+    return refresh({ isQuiet: true });
+  }, [refresh]);
+  useRepeatedly(look, isRunning || isExpecting ? HUB_RUNNING_POLL_MS : null);
   return useCallback(() => setExpecting(true), []);
 }

@@ -36,6 +36,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
   let typing: ReturnType<typeof setTimeout> | undefined;
   /** Several clocks and deeds ask at once: what nobody waits for is asked once. */
   let quietly: Promise<RecordList> | null = null;
+  let quietQueue: Promise<unknown> | null = null;
   /** The user waits for a list: whatever answer comes next is that. */
   let isAwaited = false;
 
@@ -84,6 +85,12 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       // The queue moves with its companies, and stands above them.
       if (get().records !== records) void get().loadQueue();
     });
+  };
+
+  const pollQueue = () => {
+    quietQueue ??= get()
+      .loadQueue()
+      .finally(() => (quietQueue = null));
   };
 
   const narrow = (change: Partial<Pick<Following, 'search' | 'keyword' | 'filter'>>) => {
@@ -173,7 +180,7 @@ export function createFollowing({ get, set, around, isShown }: Part): Following 
       const { loadQueue } = get();
       void loadRecords();
       void loadQueue();
-      const stopPolling = keepPolling(store, { poll, loadQueue });
+      const stopPolling = keepPolling(store, { poll, pollQueue });
       // Checks are also begun in other windows, in chats and on phones: nothing here moves, and no clock strikes.
       const stopLooking = onReturn(() => void get().reload(), AWAY_MS);
       const online = () => {

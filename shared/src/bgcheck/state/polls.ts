@@ -18,14 +18,14 @@ const isWatched = ({ view, records }: Checks): boolean => view === 'home' && (re
 /** Reads queue and records again and again while they change; gives the way to stop. */
 export function keepPolling(
   store: StoreApi<Checks>,
-  { poll, loadQueue }: { poll: () => void; loadQueue: () => unknown },
+  { poll, pollQueue }: Record<'poll' | 'pollQueue', () => void>,
 ): () => void {
   const clocks = [
     {
       every: SLOW_MS,
       runs: isUnderWay,
       tick: () => {
-        void loadQueue();
+        pollQueue();
         poll();
       },
     },
@@ -35,7 +35,7 @@ export function keepPolling(
       tick: () => {
         const state = store.getState();
         if (isWatched(state)) poll();
-        if (state.awaited.length) void loadQueue();
+        if (state.awaited.length) pollQueue();
       },
     },
   ];

@@ -138,3 +138,17 @@ it('a form lets a mailbox be picked once it is verified, though the settings wer
   await waitFor(() => expect(waiting.getAttribute('aria-disabled')).not.toBe('true'));
   vi.useRealTimers();
 });
+
+it('a mailbox is verified, however slowly the service answers', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
+  render(<Picker />, { wrapper: ClientStores });
+  await user.click(screen.getByRole('combobox'));
+  const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
+  service.clock.advance(10_000);
+  // Longer than it takes until the next look.
+  service.faults.add({ path: '/email-imap/accounts', method: 'GET', slow: 7000 });
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(waiting.getAttribute('aria-disabled')).not.toBe('true');
+  vi.useRealTimers();
+});

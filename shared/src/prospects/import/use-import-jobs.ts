@@ -1,5 +1,6 @@
-import { useEffect } from 'react';
+import { useCallback, useEffect } from 'react';
 import { useReading, type Reading } from '@/core/reading';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { onReturn } from '@/platform/on-return';
 import { getProspectCompanyImportJobs } from '../data/calls/import';
 import type { ProspectImportJob } from '../data/import-job';
@@ -12,16 +13,10 @@ export function useImportJobs(): Reading<ProspectImportJob[]> {
   const jobs = useReading(['prospect-imports'], () => getProspectCompanyImportJobs());
   const { retry } = jobs;
   const isParsing = jobs.data?.some((job) => importJobView(job).tone === 'parsing') ?? false;
-  useEffect(() => {
-    const readAgain = () => {
-      if (document.hasFocus()) void retry();
-    };
-    const stopLooking = onReturn(readAgain);
-    const timer = isParsing ? setInterval(readAgain, AGAIN_AFTER_MS) : undefined;
-    return () => {
-      stopLooking();
-      clearInterval(timer);
-    };
-  }, [retry, isParsing]);
+  const readAgain = useCallback(async () => {
+    if (document.hasFocus()) await retry();
+  }, [retry]);
+  useEffect(() => onReturn(() => void readAgain()), [readAgain]);
+  useRepeatedly(readAgain, isParsing ? AGAIN_AFTER_MS : null);
   return jobs;
 }
