@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useIsPhone, useToast } from '@/design/theme';
 import { getUser } from '@/navigation/api';
-import { useNavigationContext } from '@/navigation/navigation-context';
+import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { emitCrossPlatformEvent } from '@/platform/events';
 import { respondOrganizationInvitation } from './api';
 import { useOrgContext } from './store';
@@ -20,6 +20,7 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
   const refreshOrganization = useOrgContext((state) => state.refreshOrganization);
   const refreshMembers = useOrgContext((state) => state.refreshMembers);
   const userId = useNavigationContext((state) => state.userInfo?.user_id ?? '');
+  const shell = navigationContext.useStoreApi();
   const toast = useToast();
   const [isAnswering, setAnswering] = useState(false);
   async function answer(action: 'accept' | 'reject'): Promise<void> {
@@ -32,6 +33,9 @@ export function OrgInvitationDialog({ visible, orgId, orgName, onCompleted }: Or
     if (answered.error !== undefined && (status === 'pending' || isMember !== (action === 'accept')))
       toast.showErrorNotice(answered, { fallback: '操作失败，请稍后重试' });
     if (status !== 'pending') {
+      // Known at once: as long as the user's record cannot be read, the question would come back.
+      const { userInfo, setUserInfo } = shell.getState();
+      if (userInfo && status) setUserInfo({ ...userInfo, org_status: status });
       const completing = onCompleted();
       if (isMember) readOrganization();
       // Until the user's record says so, the question still stands there: it must not be answered once more.

@@ -30,6 +30,7 @@ test('an invitation stays until the service has taken the answer', async () => {
   service.faults.add({ path: '/organization/:org/user/invitation', status: 409, error, times: 1 });
   await accept();
   await screen.findByText(error);
+  service.faults.add({ path: '/user-info/:id', status: 500, times: 1 });
   await accept();
   await waitFor(() => expect(screen.queryByText('团队邀请')).toBeNull());
   expect(service.sent(ANSWER).at(-1)).toEqual({ action: 'accept' });

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { useNavigationContext } from '@/navigation/navigation-context';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { useSteady } from '@/platform/steady';
 import { removeFromAddress, replaceAddress } from '@/routing/change-address';
 import { subscribeRoute } from '@/routing/navigation';
@@ -44,7 +45,9 @@ export function useRedeem(): Redeeming {
     if (answer.error === undefined) {
       const { refreshCredit, refreshNotifyMessages } = credit.getState();
       own.change((mine) => ({ ...mine, is_bound_invitation_code: true }));
-      await Promise.all([own.retry(), refreshCredit()]);
+      const [, isRead] = await Promise.all([own.retry(), refreshCredit()]);
+      // Whoever hears this event reads on until it works.
+      if (!isRead) emitCrossPlatformEvent('credit_done');
       showGlobalToast('邀请码兑换成功', 'success');
       setText('');
       await refreshNotifyMessages();
