@@ -190,6 +190,20 @@ test('a list that could not be read is no empty one', async () => {
   await screen.findByText(/^全部公司 · 45 家$/);
 });
 
+const room = async () => (await screen.findByText(/^背调队列/)).textContent;
+test('the room in the queue is kept up to date, also where an answer takes longer than the time between two looks', async () => {
+  show();
+  const before = await room();
+  const companies = [{ company_name: 'Alpha GmbH' }];
+  await createBackgroundCheckTask({ client_token: 'elsewhere', source: 'info', confirmed: true, companies });
+  service.faults.add({ path: '/background-check/queue', slow: 200 });
+  const later = async () => {
+    await pass(0);
+    return room();
+  };
+  await expect.poll(later, { interval: 30, timeout: 3000 }).not.toBe(before);
+});
+
 test('what finds no room is refused with the figures, and stays to be changed', async () => {
   show();
   const details = { limit: 20, used: 19, requested: 1, remaining: 0 };

@@ -8,8 +8,8 @@ export function shouldSkipDuplicateSend(text: string): boolean {
   const key = text.trim();
   if (!key) return false;
   const now = performance.now();
-  const last = recentSends.get(key);
-  if (last !== undefined && now - last < RECENT_SEND_DEDUPE_MS) return true;
+  for (const [sent, at] of recentSends) if (now - at >= RECENT_SEND_DEDUPE_MS) recentSends.delete(sent);
+  if (recentSends.has(key)) return true;
   recentSends.set(key, now);
   return false;
 }
