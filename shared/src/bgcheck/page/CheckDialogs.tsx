@@ -2,6 +2,7 @@ import { useCreditContext } from '@/credit/store';
 import { LoadingComponent } from '@/design/controls/loading';
 import { GeneralModal } from '@/design/controls/modal';
 import { BillingConfirmModal } from '../billing/BillingConfirmModal';
+import { companyRecordMeta } from '../records/state';
 import { BILLING_CONFIRM_HOME_TITLE, estimateBilling } from '../rules/billing';
 import { useChecks, useChecksStore } from '../state/context';
 import type { Confirmation } from '../state/types';
@@ -50,6 +51,14 @@ function Confirm() {
 
 function DeleteRecord() {
   const doomed = useChecks((state) => state.doomed);
+  // One company may have been checked more than once.
+  const isOneOfSeveral = useChecks(({ records }) =>
+    records?.some(
+      ({ record_id, company_name }) =>
+        company_name === doomed?.company_name && record_id !== doomed.record_id,
+    ),
+  );
+  const which = doomed && isOneOfSeveral ? `（${companyRecordMeta(doomed)}）` : '';
   const isDeleting = useChecks((state) => state.isDeleting);
   const { askToDelete, deleteRecord } = useChecksStore().getState();
   return (
@@ -57,7 +66,7 @@ function DeleteRecord() {
       visible={doomed !== null}
       type="confirm"
       title="删除背调记录"
-      description={`删除「${doomed?.company_name}」后，该记录和报告将不可恢复。确认删除吗？`}
+      description={`删除「${doomed?.company_name}」${which}后，该记录和报告将不可恢复。确认删除吗？`}
       confirmText={isDeleting ? '删除中...' : '删除'}
       confirmDisabled={isDeleting}
       confirmButtonColor="var(--c-bg-1)"

@@ -7,6 +7,7 @@ import { useSteady } from '@/platform/steady';
 import { useReportSheet } from '@/reports/sheet/use-report-sheet';
 import { buildChatRoute } from '@/routing/chat-link';
 import { navigation } from '@/routing/navigation';
+import { formatAbsoluteTime } from '../kit/file-formats';
 import type { FilesViewProps } from '../slots';
 import { openKb } from '../view/navigate';
 import { Content } from './Content';
@@ -26,6 +27,15 @@ import { useFileDeeds } from './use-file-deeds';
 import { useFileFocus } from './use-file-focus';
 import { useFileLibrary } from './use-file-library';
 import { useReferences } from './use-references';
+
+/** Where a file comes from and when, if another one has its name. */
+function whichOf(
+  { uid, name, location, chatName, updatedAt }: FileLibraryItem,
+  all: readonly FileLibraryItem[],
+) {
+  if (!all.some((other) => other.name === name && other.uid !== uid)) return '';
+  return `（${[location || chatName, formatAbsoluteTime(updatedAt)].filter(Boolean).join(' · ')}）`;
+}
 
 /** Every file that the user has made or been given, in one list. */
 export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageChange }: FilesViewProps) {
@@ -184,7 +194,7 @@ export function FilesView({ query, onQueryChange, searchToken, onToast, onUsageC
         type="confirm"
         width={420}
         title="删除文件？"
-        description={`将删除「${work.doomed?.name}」，删除后不可恢复；档案文件不在此处删除。`}
+        description={`将删除「${work.doomed?.name}」${work.doomed ? whichOf(work.doomed, items) : ''}，删除后不可恢复；档案文件不在此处删除。`}
         confirmText={isDeleting ? '删除中…' : '确认删除'}
         confirmDisabled={isDeleting}
         confirmButtonColor="var(--c-red-dark)"
