@@ -26,7 +26,8 @@ export function useFirstRun(onStarted: AudienceNewProps['onStarted']) {
   async function findMade(name: string, { id, before }: Attempt): Promise<number | undefined | false> {
     await store.getState().refreshAgents();
     const { agents, agentsFailure } = store.getState();
-    if (agentsFailure) return false;
+    // The list holds what was made here; only what may have been made cannot be told.
+    if (agentsFailure && id === null) return false;
     return agents.find((agent) =>
       id === null ? !before.has(agent.id) && agent.name === name : agent.id === id,
     )?.id;

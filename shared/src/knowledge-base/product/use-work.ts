@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { useCreditStore } from '@/credit/store';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import type { KbTask } from '../api/records';
 import type { KbApiResult } from '../api/result';
 import { isKbTaskInProgress } from '../api/task-state';
@@ -22,7 +22,6 @@ interface Sending<Answer> {
 /** What is being done to the knowledge base: as it was submitted here until the service lists it, then as listed. */
 export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
   const directory = useKnowledgeBaseStore();
-  const credit = useCreditStore();
   const { refresh: refreshGift } = useKbBuildGift(true);
   const [submission, setSubmission] = useState<Submission | null>(null);
   const [expectingUntil, setExpectingUntil] = useState(0);
@@ -73,8 +72,8 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
     // It leaves behind sites that were read and, the first time, a membership with points.
     void readSites();
     void refreshGift();
-    void credit.getState().refreshCredit();
-  }, [isRunning, readSites, refreshGift, credit]);
+    emitCrossPlatformEvent('credit_done');
+  }, [isRunning, readSites, refreshGift]);
 
   const submit = useCallback(
     async <Answer>({ mode, send, taskOf }: Sending<Answer>): Promise<KbApiResult<Answer>> => {
@@ -99,11 +98,11 @@ export function useWork({ overview, space, rebuilds, sites }: ProductReadings) {
       void readSpace();
       void readSites();
       void readRebuilds();
-      void credit.getState().refreshCredit();
+      emitCrossPlatformEvent('credit_done');
       void refreshGift();
       return answer;
     },
-    [directory, credit, refresh, refreshGift, readSpace, readSites, readRebuilds, expect],
+    [directory, refresh, refreshGift, readSpace, readSites, readRebuilds, expect],
   );
   return useMemo(
     () => ({

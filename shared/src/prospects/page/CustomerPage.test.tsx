@@ -71,7 +71,7 @@ it('a group shows its own companies; one that is thrown away leaves it at once, 
 it('a group that could not be read is not taken for an empty one, and is what "again" reads', async () => {
   await open();
   const all = await countOf(/北美渠道/);
-  service.faults.add({ path: '/prospect/companies', times: 2 });
+  service.faults.add({ path: '/prospect/companies', times: 3 });
   act(() => emitCrossPlatformEvent('customer:refreshCompanies', {}));
   await screen.findByText('未能更新，显示的是上次的内容');
   await user.click(await group(/北美渠道/));

@@ -36,6 +36,7 @@ export function createListLoad({ read, write: show }: ListPlace): ListLoad {
   const write = (state: Omit<ListState, 'complete'>) => show({ ...state, complete });
   let running: AbortController | undefined;
   let next: ProspectListScope | undefined;
+  let hasFailed = false;
 
   function halt(): void {
     running?.abort();
@@ -71,17 +72,24 @@ export function createListLoad({ read, write: show }: ListPlace): ListLoad {
       companies: failure ? read() : settleCompanies(read(), companies, { begun, keepsAll: !isSteady }),
       failed: failure !== undefined,
     });
+    hasFailed = failure !== undefined;
     const wanted = next;
     halt();
-    if (wanted) void load(wanted);
+    if (wanted) void loadAfterChange(wanted);
     return read();
+  }
+
+  /** Something was changed that the list does not show yet: one failed reading is not enough to leave it so. */
+  async function loadAfterChange(scope: ProspectListScope): Promise<void> {
+    await load(scope);
+    if (hasFailed && !running) await load(scope);
   }
 
   return {
     load,
     loadLater(scope) {
       if (running) next = scope;
-      else void load(scope);
+      else void loadAfterChange(scope);
     },
     stop() {
       if (running) write({ ...IDLE, companies: read() });
