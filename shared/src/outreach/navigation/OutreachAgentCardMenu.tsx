@@ -4,6 +4,7 @@ import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
+import { formatUtcToLocal } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
@@ -76,13 +77,21 @@ export function OutreachAgentCardMenu({
         )}
       </ActionMenu>
       {dialog}
-      {isDeleting ? <DeleteDialog id={id} name={name} onClose={() => setDeleting(false)} /> : null}
+      {isDeleting ? <DeleteDialog agent={agent} onClose={() => setDeleting(false)} /> : null}
     </>
   );
 }
 
-function DeleteDialog({ id, name, onClose }: { id: number; name: string; onClose: () => void }) {
+function DeleteDialog({
+  agent,
+  onClose,
+}: Pick<OutreachAgentCardMenuProps, 'agent'> & { onClose: () => void }) {
+  const { id, name, created_at } = agent;
   const deleteAgent = useOutreachContext((state) => state.deleteAgent);
+  const hasNamesake = useOutreachContext(({ agents }) =>
+    agents.some((other) => other.id !== id && other.name.trim() === name.trim()),
+  );
+  const time = hasNamesake && formatUtcToLocal(created_at);
   const [isBusy, setBusy] = useState(false);
   const remove = async () => {
     if (isBusy) return;
@@ -95,7 +104,7 @@ function DeleteDialog({ id, name, onClose }: { id: number; name: string; onClose
       visible
       type="confirm"
       title="删除触达助手"
-      description={`确定删除「${name.trim() || '未命名助手'}」吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
+      description={`确定删除「${name.trim() || '未命名助手'}」${time ? `（${time} 创建）` : ''}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
       confirmText={isBusy ? '删除中...' : '确认删除'}
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isBusy}
