@@ -1,4 +1,5 @@
 import { GeneralModal } from '@/design/controls/modal';
+import { formatUtcToLocal } from '@/platform/time';
 import { buildAgentHubUrl, navigateAgentUrl, readAgentRouteState } from '../address';
 import type { AcquisitionAgent } from '../model/record';
 import { useAgentContext } from '../store';
@@ -22,7 +23,12 @@ export function DeleteAudienceDialog({
     const isGone = await deleteAgent(id, { done: '客群已删除', failed });
     if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
-  const name = hidesName ? '' : agent?.name ? `「${agent.name}」` : '该客群';
+  const hasNamesake = useAgentContext(({ agents }) =>
+    agents.some(({ id, name }) => id !== agent?.id && name.trim() === agent?.name.trim()),
+  );
+  const time = hasNamesake && formatUtcToLocal(agent?.created_at);
+  const which = time ? `（${time} 创建）` : '';
+  const name = hidesName ? '' : agent?.name ? `「${agent.name}」${which}` : '该客群';
   return (
     <GeneralModal
       visible={agent !== null}
