@@ -5,7 +5,7 @@ import { fetchAllProspectCompanies } from '../data/pages';
 import type { OutreachPoolSuccess, SeaGroupSuccess } from '../grouping/props';
 import { useOutreachPools } from '../grouping/use-outreach-pools';
 import { useSeaGroups } from '../grouping/use-sea-groups';
-import { readAfterGroupChange } from '../rules/group-counts';
+import { readAfterGroupChange, triggerProspectGroupCountsChanged } from '../rules/group-counts';
 
 /** A group of the user's, or the companies that an assistant works on. One at most narrows the list. */
 export interface ChosenGroup {
@@ -72,7 +72,7 @@ export function useGroups(member: string | null, before: ChosenGroup | null = nu
     /** After companies went into the recycle bin or came back. */
     onMoved(gone: ReadonlySet<number>) {
       change((companies) => companies.filter(({ id }) => !gone.has(id)));
-      for (const reading of [seaGroups, pools, ofChosen]) void reading.retry();
+      triggerProspectGroupCountsChanged();
     },
   };
 }
