@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { readAtLast } from '@/core/http/lost-answer';
 import { useReading } from '@/core/reading';
 import { useToast } from '@/design/theme';
 import { AWAY_MS, onReturn } from '@/platform/on-return';
@@ -67,7 +68,12 @@ export function useRecords(props: OutreachEmailRecordsPanelProps) {
     () => getOutreachEmailRecord(selected ?? 0),
     FRESH,
   );
-  const unread = useReading(['outreach', 'unread replies'], getOutreachEmailUnreadCount, FRESH);
+  // Nothing on the screen says that nobody could tell: it would look as if no customer had answered.
+  const unread = useReading(
+    ['outreach', 'unread replies'],
+    () => readAtLast(getOutreachEmailUnreadCount),
+    FRESH,
+  );
   const unreadCount = unread.data?.unread_count ?? null;
   const tellUnread = useEffectEvent(onUnreadReplyCountChange);
   useEffect(() => {

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { readAtLast } from '@/core/http/lost-answer';
 import { useCrossPlatformEvent } from '@/platform/events';
 import { getOutreachEmailUnreadCount } from '../../calls/results';
 import { getOutreachWorkbench } from '../../calls/workbench';
@@ -10,7 +11,7 @@ export function useSummary(hasBoard: boolean) {
   const [agents, setAgents] = useState<readonly OutreachWorkbenchAgent[]>([]);
   const [unread, setUnread] = useState(0);
   useEffect(() => {
-    void getOutreachEmailUnreadCount().then(({ error, data }) => {
+    void readAtLast(getOutreachEmailUnreadCount).then(({ error, data }) => {
       if (error === undefined) setUnread(data.unread_count);
     });
   }, []);
