@@ -8,6 +8,8 @@ import { release, type ComposerAttachment } from './attachment';
 /** The files that wait in a composer. They upload as soon as they are picked, also while nobody looks. */
 export interface AttachmentState {
   attachments: ComposerAttachment[];
+  /** Files have been dropped before the code is there that takes them: they belong to the next message, too. */
+  isTaking: boolean;
   /** Whose files these are; those of the other chats wait until their chat is shown again. */
   chat: string;
   waiting: Readonly<Record<string, ComposerAttachment[]>>;
@@ -36,6 +38,7 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
     afterFirstScreen(uploads);
     return {
       attachments: [],
+      isTaking: false,
       chat: '',
       waiting: {},
       show(next) {
@@ -46,7 +49,11 @@ export function createAttachmentStore(owner: AttachmentOwner): StoreApi<Attachme
       },
       pick: async () => (await uploads()).pick(),
       pickImages: async (source) => (await uploads()).pickImages(source),
-      addFiles: async (files) => (await uploads()).addFiles(files),
+      async addFiles(files) {
+        set({ isTaking: true });
+        const taker = await uploads().finally(() => set({ isTaking: false }));
+        await taker.addFiles(files);
+      },
       upload: async (assets, limit) => (await uploads()).upload(assets, limit),
       retry: async (localUri) => (await uploads()).retry(localUri),
 

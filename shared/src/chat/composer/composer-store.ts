@@ -94,8 +94,10 @@ function createComposerStore(stores: ComposerStores): ComposerStore {
     setChatInput(kept);
     if (about.length) chat.getState().setComposerQuotes((quotes) => mergeComposerQuotes(quotes, about));
   };
-  const isUploading = () =>
-    attachments.getState().attachments.some(({ uploadStatus }) => uploadStatus === 'uploading');
+  const isUploading = () => {
+    const { isTaking, attachments: files } = attachments.getState();
+    return isTaking || files.some(({ uploadStatus }) => uploadStatus === 'uploading');
+  };
 
   const isWaiting = () =>
     store.getState().isCreating && isNewChat(navigation.getState().selectedConversationId);
