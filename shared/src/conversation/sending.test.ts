@@ -90,6 +90,19 @@ test('a question right after a start does not end the answer that still runs fro
   expect(session.messages.find(CHAT, ANSWER)?.message).toBe(FULL_ANSWER);
 });
 
+test('the next question follows an answer that was heard here, though the service still calls that one running', async () => {
+  const session = open();
+  send(session);
+  await vi.advanceTimersByTimeAsync(100);
+  session.poll.watch(CHAT);
+  await vi.advanceTimersByTimeAsync(900);
+  vi.spyOn(played.service, 'isActive', 'get').mockReturnValueOnce(true);
+  send(session);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(played.service.sent).toHaveLength(2);
+  expect(notices).not.toHaveBeenCalled();
+});
+
 test('a message is not sent again into a running answer, also while that one has lost its line', async () => {
   const session = open();
   session.messages.write(CHAT, [{ id: 'w1', type: 'USER', message: '写封信', failed: true }]);

@@ -10,7 +10,7 @@ const MAX_SLOWDOWN = 10;
 /** Notices answers that run in the chat on screen without this client listening. */
 export class StatusPoll {
   #watched: ChatId | null = null;
-  /** The service has been asked since the chat is on screen. */
+  /** An answer that runs in the chat on screen has been heard, or asked for. */
   #isKnown = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #failures = 0;
@@ -50,6 +50,7 @@ export class StatusPoll {
   async runStreamStatusPollTick(chatId: ChatId): Promise<void> {
     const { recovery, states, streams, turns, reads, account } = this.session;
     const isCaredFor = () => streams.isReceiving(chatId) || recovery.isAtWork(chatId);
+    if (this.isWatched(chatId) && streams.connection(chatId)) this.#isKnown = true;
     if (!account || isCaredFor()) return;
     const status = await fetchChatStreamStatus(chatId);
     if (status && this.isWatched(chatId)) this.#isKnown = true;
