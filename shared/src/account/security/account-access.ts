@@ -33,13 +33,6 @@ export async function isDone(
   return outcome.error === undefined;
 }
 
-/** Writes what was changed into the user's record, wherever that is shown, and reads it anew: that may fail. */
-export async function showChanged(shell: AccountAccess['shell'], fields: Partial<UserInfo>): Promise<void> {
-  const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
-  if (userInfo) setUserInfo({ ...userInfo, ...fields });
-  await refreshUserInfo();
-}
-
 /** A refused code can come as 401, which elsewhere is a lost session, told by the login gate. */
 export function tellRefusal(answer: ApiResult, fallback: string): void {
   if (answer.status === 401) showGlobalToast(fallback, 'error');

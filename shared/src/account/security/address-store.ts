@@ -5,7 +5,8 @@ import { unbindEmail } from '@/core/http';
 import { OTP_LENGTH, readOneTimeCode } from '@/design/controls/otp';
 import { showGlobalToast } from '@/design/theme';
 import { cleanPhoneText } from '@/design/values/phone-text';
-import { isDone, showChanged, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
+import { changeUserInfo } from '@/navigation/change-user-info';
+import { isDone, tellRefusal, type AccountAccess, type AddressKind } from './account-access';
 import { createCodeRequest, NO_WAIT } from './code-request';
 
 const CLOSED = {
@@ -128,7 +129,7 @@ export function createAddressStore(access: AccountAccess, bindsAlone = false): A
         set({ isSubmitting: true, codeError: '' });
         if (kind === 'phone' && step === 'bound') await provePhone(isOpen);
         else if (await (step === 'new' ? bind(kind) : unbind())) {
-          await showChanged(shell, { [kind]: step === 'new' ? address : null });
+          await changeUserInfo(shell, { [kind]: step === 'new' ? address : null });
           if (isOpen()) get().close();
         }
         if (isOpen()) set({ isSubmitting: false });

@@ -2,9 +2,10 @@ import { createStore, type StoreApi } from 'zustand';
 import { runWechatWebAccountBind, unbindWechat } from '@/core/auth';
 import { isSwitchedOn } from '@/core/settings';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { changeUserInfo } from '@/navigation/change-user-info';
 import { nativeServices } from '@/platform/native-services';
 import { isWebAndDesktop } from '@/platform/platform';
-import { isDone, showChanged, type AccountAccess } from './account-access';
+import { isDone, type AccountAccess } from './account-access';
 
 interface WechatState {
   isBinding: boolean;
@@ -62,7 +63,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
       if (!isUnbound) return showGlobalErrorNotice(answer, { fallback: '解绑微信失败' });
       showGlobalToast(answer.error === undefined ? answer.data.message : '微信解绑成功', 'success');
       set({ asks: false });
-      await showChanged(shell, { wechat_unionid: null });
+      await changeUserInfo(shell, { wechat_unionid: null });
     },
   }));
 }

@@ -2,9 +2,10 @@ import { useState } from 'react';
 import { useAuthStore } from '@/core/auth';
 import { updateUserInfo } from '@/core/http';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
+import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import { pickFiles } from '@/platform/files';
-import { isDone, showChanged } from '../security/account-access';
+import { isDone } from '../security/account-access';
 import { AVATAR_TYPES, avatarObstacle, changeAvatar } from './change-avatar';
 
 const say = (text: string) => showGlobalToast(text, 'error');
@@ -35,7 +36,7 @@ export function useProfileForm(onClose: () => void) {
       const answer = await updateUserInfo({ user_id, nickname });
       const isSaved = await isDone(answer, { auth }, (now) => now.nickname === nickname);
       if (isSaved) {
-        await showChanged(shell, { nickname });
+        await changeUserInfo(shell, { nickname });
         // Unless somebody has typed on.
         setTyped((now) => (now === nickname ? null : now));
         onClose();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { GeneralModal } from '@/design/controls/modal';
 import { useToast } from '@/design/theme';
+import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext } from '@/navigation/navigation-context';
 import { nameAmong } from '../member-name';
 import { useOrgContext } from '../store';
@@ -29,9 +30,7 @@ export function TransferAdminDialog({ member, onClose, onTransferred }: Transfer
     }
     toast.success('管理员权限已移交');
     // What the user may still do here follows from their own record.
-    const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
-    if (userInfo) setUserInfo({ ...userInfo, org_role: 'member' });
-    await refreshUserInfo();
+    await changeUserInfo(shell, { org_role: 'member' });
     onClose();
     onTransferred();
   };

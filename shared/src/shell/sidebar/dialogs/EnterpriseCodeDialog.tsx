@@ -8,6 +8,7 @@ import { NAVIGATION_ROUTES as ROUTES } from '@/routing/paths';
 import { getUser } from '@/navigation/api';
 import { joinOrganizationByInvite } from '@/team/api';
 import { useOrgContext } from '@/team/store';
+import { changeUserInfo } from '@/navigation/change-user-info';
 import { navigationContext, useNavigationContext } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
 import { DialogField } from './DialogField';
@@ -40,9 +41,7 @@ export function EnterpriseCodeDialog({ onClose }: { onClose: () => void }) {
     showGlobalToast(name ? `已加入「${name}」` : '已加入企业版', 'success');
     onClose();
     // Known at once: reading the user's record anew may fail, and the code would be typed again.
-    const { userInfo, setUserInfo, refreshUserInfo } = shell.getState();
-    if (userInfo && id) setUserInfo({ ...userInfo, org_id: id, org_name: name, org_status: 'active' });
-    await refreshUserInfo();
+    await changeUserInfo(shell, id ? { org_id: id, org_name: name, org_status: 'active' } : {});
     emitCrossPlatformEvent('credit_done');
     if (id) {
       await refreshOrganization(id);
