@@ -170,7 +170,7 @@ function Rights({ member, onAsk }: RightsProps) {
   );
   return (
     <Section title="权限">
-      {role === 'super_admin'
+      {role === 'super_admin' && member.status === 'active'
         ? deed(
             'transfer',
             UserRoundCog,

@@ -119,6 +119,11 @@ it('whoever hands the lead over has no rights left; a removal that failed can be
   await waitFor(() => expect(screen.queryByRole('row', { name: /陶然/ })).toBeNull());
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
+  // Whoever has not joined yet cannot take it over.
+  await press('编辑叶听澜');
+  await screen.findByText('移除成员');
+  expect(screen.queryByText('移交管理员权限')).toBeNull();
+  await press('取消');
   await press('编辑程砚');
   await press(/移交管理员权限/);
   service.faults.add({ path: '/organization/:org/transfer-super-admin', cutAfter: 0, times: 1 });
