@@ -15,9 +15,9 @@ export const isAgentFormDirty = (now: unknown, before: unknown): boolean =>
   now !== before && JSON.stringify(normalise(now)) !== JSON.stringify(normalise(before));
 
 /** Kept nowhere on the device: whoever has the address of a group's robot can write to the group. */
-export const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
+const isSecret = (field: string): boolean => /_(webhook_url|secret)$/.test(field);
 
-/** The same, at any depth, without what may not be kept. */
+/** What the device may keep of it, at any depth. */
 export const withoutSecrets = <Value extends object>(value: Value): Value =>
   Object.fromEntries(
     Object.entries(value)
@@ -25,17 +25,13 @@ export const withoutSecrets = <Value extends object>(value: Value): Value =>
       .map(([name, inner]: [string, unknown]) => [name, isRecord(inner) ? withoutSecrets(inner) : inner]),
   ) as Value;
 
-/** What `deepPatch` has to lay over `before` for `now`, without the fields that `isLeftOut` names. */
-export function changesOf<Value extends object>(
-  now: Value,
-  before: Value,
-  isLeftOut: (field: string) => boolean = () => false,
-): DeepPartial<Value> {
+/** What `deepPatch` has to lay over `before` for `now`. */
+export function changesOf<Value extends object>(now: Value, before: Value): DeepPartial<Value> {
   const known = before as Record<string, unknown>;
   const changes = Object.entries(now).flatMap(([name, value]: [string, unknown]) => {
     const old = known[name];
-    if (isLeftOut(name) || !isAgentFormDirty(value, old)) return [];
-    return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old, isLeftOut) : value] as const];
+    if (!isAgentFormDirty(value, old)) return [];
+    return [[name, isRecord(value) && isRecord(old) ? changesOf(value, old) : value] as const];
   });
   return Object.fromEntries(changes) as DeepPartial<Value>;
 }

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand';
 import { keepEntries } from '@/core/storage/kept-entries';
 import type { AgentCreateRequest, DeepPartial } from '../model/record';
 import type { AgentScheduleUpdate } from '../model/schedule';
-import { changesOf, isSecret } from '../model/unsaved';
+import { changesOf, withoutSecrets } from '../model/unsaved';
 import { hasUnsavedChanges } from './openings';
 import { parked } from './parked';
 import type { AgentState } from './types';
@@ -29,13 +29,11 @@ export const keepForms = (
         const { editingAgentId: id, createForm, schedule, saved } = form;
         if (id === null || !hasUnsavedChanges(form)) return [];
         const changes: TypedChanges = {
-          form: changesOf(createForm, saved.form, isSecret),
+          form: changesOf(createForm, saved.form),
           schedule:
-            schedule.state === 'ready' && saved.schedule
-              ? changesOf(schedule.value, saved.schedule, isSecret)
-              : {},
+            schedule.state === 'ready' && saved.schedule ? changesOf(schedule.value, saved.schedule) : {},
         };
-        return [[id, changes] as const];
+        return [[id, withoutSecrets(changes)] as const];
       });
     };
     keepEntries<TypedChanges>({

@@ -1,5 +1,5 @@
 import type { StoreApi } from 'zustand';
-import { isSecret } from '@/agents/model/unsaved';
+import { withoutSecrets } from '@/agents/model/unsaved';
 import { keepEntries } from '@/core/storage/kept-entries';
 import type { OutreachEditor, OutreachState } from './types';
 import { typedInto, type TypedChanges } from './unsaved';
@@ -26,7 +26,7 @@ export const keepForms = (
       read: () => ({
         ...waiting,
         ...Object.fromEntries(
-          unsaved().map((editor) => [editor.editingAgentId, typedInto(editor, isSecret)]),
+          unsaved().map((editor) => [editor.editingAgentId, withoutSecrets(typedInto(editor))]),
         ),
       }),
       subscribe,

@@ -9,12 +9,15 @@ export interface TypedChanges {
   scheduleSettings: DeepPartial<OutreachScheduleSettings>;
   isScheduleUnsaved: boolean;
 }
-export const typedInto = (
-  { form, formSnapshot, scheduleSettings, settingsSnapshot, isScheduleUnsaved }: OutreachEditor,
-  isLeftOut?: (field: string) => boolean,
-): TypedChanges => ({
-  form: changesOf(form, formSnapshot, isLeftOut),
-  scheduleSettings: changesOf(scheduleSettings, settingsSnapshot, isLeftOut),
+export const typedInto = ({
+  form,
+  formSnapshot,
+  scheduleSettings,
+  settingsSnapshot,
+  isScheduleUnsaved,
+}: OutreachEditor): TypedChanges => ({
+  form: changesOf(form, formSnapshot),
+  scheduleSettings: changesOf(scheduleSettings, settingsSnapshot),
   isScheduleUnsaved,
 });
 
