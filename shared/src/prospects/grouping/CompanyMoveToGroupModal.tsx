@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { FormDialog } from '@/design/controls/modal';
 import type { ProspectCompany } from '../data/company';
-import { isColleaguesCompany } from '../rules/rights';
+import { belongsToAnother } from '../rules/scope';
 import { useCompany } from '../store/use-company';
 import { MoveToPool } from './MoveToPool';
 import { MoveToSeaGroup } from './MoveToSeaGroup';
@@ -46,7 +46,7 @@ function Dialog({ company: given, section, onClose, onMoved }: DialogProps) {
       width={420}
       maxBodyHeight={420}
     >
-      {section === 'outreach' ? null : isColleaguesCompany(company, userId) ? (
+      {section === 'outreach' ? null : belongsToAnother(company, userId) ? (
         <section>
           <h3 className={styles.title}>公海分组</h3>
           <p className={styles.none}>这是其他成员的潜客，只能由本人分组</p>

@@ -5,7 +5,7 @@ import { toUserMessage } from '@/core/errors';
 import { Button } from '@/design/controls/button';
 import { FormDialog, useStillOpen } from '@/design/controls/modal';
 import { replaceProspectCompanyTags } from '../data/calls/companies';
-import { isColleaguesCompany } from '../rules/rights';
+import { belongsToAnother } from '../rules/scope';
 import { useCustomerStore } from '../store/store';
 import { useCompany } from '../store/use-company';
 import { CreateTagDialog } from './CreateTagDialog';
@@ -64,7 +64,7 @@ function Dialog({ company: given, onClose }: Omit<CompanyTagAssignmentModalProps
                 {failure}
               </p>
             ) : null}
-            {isColleaguesCompany(company, userId) ? (
+            {belongsToAnother(company, userId) ? (
               <p className={styles.left}>只能选用该成员自己的标签</p>
             ) : (
               <Button tone="quiet" Icon={TagPlus} className={styles.left} onClick={() => setCreating(true)}>

@@ -6,7 +6,7 @@ import type { ApiResult } from '@/core/http';
 import { useReading, type Reading } from '@/core/reading';
 import { showGlobalErrorNotice } from '@/design/theme';
 import { readAfterGroupChange } from '../rules/group-counts';
-import { sameId } from '../rules/scope';
+import { belongsToAnother } from '../rules/scope';
 import type { OutreachPoolEntry } from './props';
 
 async function listPools(): Promise<ApiResult<OutreachPoolEntry[]>> {
@@ -33,10 +33,7 @@ export function useOutreachPools(owner?: string | null): Reading<OutreachPoolEnt
   const { retry, data: all } = pools;
   useEffect(() => readAfterGroupChange(retry), [retry]);
   const wanted = owner || userId;
-  const data = useMemo(
-    () => all?.filter(({ user_id }) => !user_id || sameId(user_id, wanted)),
-    [all, wanted],
-  );
+  const data = useMemo(() => all?.filter((pool) => !belongsToAnother(pool, wanted)), [all, wanted]);
   return { ...pools, data };
 }
 

@@ -13,9 +13,3 @@ export const isOwnCompany = (
   { user_id }: Pick<ProspectCompany, 'user_id'>,
   userId: string | null | undefined,
 ): boolean => sameId(user_id, userId);
-
-/** An administrator sees them, but groups and new tags are always the user's own. */
-export const isColleaguesCompany = (
-  { user_id }: Pick<ProspectCompany, 'user_id'>,
-  userId: string | null | undefined,
-): boolean => !!user_id && !!userId && !sameId(user_id, userId);

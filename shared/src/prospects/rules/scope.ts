@@ -12,6 +12,13 @@ const isNobody = (id: UserId): boolean => id === null || id === undefined || id 
 export const sameId = (a: UserId, b: UserId): boolean =>
   !isNobody(a) && !isNobody(b) && String(a) === String(b);
 
+/**
+ * Somebody else's: an administrator sees it, but much can only be done by its owner, or with what is the owner's. A record that
+ * names nobody is not.
+ */
+export const belongsToAnother = (record: { user_id?: UserId } | undefined, userId: UserId): boolean =>
+  !isNobody(record?.user_id) && !isNobody(userId) && !sameId(record?.user_id, userId);
+
 /** Without a user: all companies. */
 export const filterCompaniesByUserId = (
   companies: readonly ProspectCompany[],

@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react';
 import { useAuthContext } from '@/core/auth';
 import { useNavigationContext } from '@/navigation/navigation-context';
-import { canOperateAgent } from '@/prospects/rules/scope';
+import { belongsToAnother, canOperateAgent } from '@/prospects/rules/scope';
 import type { OutreachAssistant } from '../../model/assistant';
 
 /** Whether the user may not operate an assistant. One that is not in the list counts as the user's own. */
@@ -20,10 +20,11 @@ export function useIsReadOnly(agents: readonly OutreachAssistant[]): (agentId: n
 export function useIsOwn(agents: readonly OutreachAssistant[]): (agentId: number) => boolean {
   const userId = useAuthContext((state) => state.authData?.userId ?? null);
   return useCallback(
-    (agentId) => {
-      const owner = agents.find(({ id }) => id === agentId)?.user_id;
-      return !owner || !userId || owner === userId;
-    },
+    (agentId) =>
+      !belongsToAnother(
+        agents.find(({ id }) => id === agentId),
+        userId,
+      ),
     [agents, userId],
   );
 }
