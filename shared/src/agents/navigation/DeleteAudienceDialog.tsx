@@ -1,7 +1,7 @@
 import { GeneralModal } from '@/design/controls/modal';
-import { formatUtcToLocal } from '@/platform/time';
 import { buildAgentHubUrl, navigateAgentUrl, readAgentRouteState } from '../address';
 import type { AcquisitionAgent } from '../model/record';
+import { whichOfNamesakes } from '../model/which-of-namesakes';
 import { useAgentContext } from '../store';
 
 /** Deletes an audience for good; whoever was looking at it comes to the others. */
@@ -23,11 +23,7 @@ export function DeleteAudienceDialog({
     const isGone = await deleteAgent(id, { done: '客群已删除', failed });
     if (isGone && readAgentRouteState().agentId === id) navigateAgentUrl(buildAgentHubUrl());
   }
-  const hasNamesake = useAgentContext(({ agents }) =>
-    agents.some(({ id, name }) => id !== agent?.id && name.trim() === agent?.name.trim()),
-  );
-  const time = hasNamesake && formatUtcToLocal(agent?.created_at);
-  const which = time ? `（${time} 创建）` : '';
+  const which = useAgentContext(({ agents }) => agent && whichOfNamesakes(agent, agents));
   const name = hidesName ? '' : agent?.name ? `「${agent.name}」${which}` : '该客群';
   return (
     <GeneralModal

@@ -1,10 +1,10 @@
 import { CirclePause, CirclePlay, Copy, EllipsisVertical, Eye, Pencil, Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { whichOfNamesakes } from '@/agents/model/which-of-namesakes';
 import { useAuthContext } from '@/core/auth';
 import { ActionMenu, type MenuAction } from '@/design/controls/menu';
 import { GeneralModal } from '@/design/controls/modal';
 import { GeneralPressable } from '@/design/controls/pressable';
-import { formatUtcToLocal } from '@/platform/time';
 import { navigation } from '@/routing/navigation';
 import { buildOutreachDetailUrl } from '../detail-url';
 import { outreachResumeBlockMessage } from '../model/resume-block';
@@ -86,12 +86,9 @@ function DeleteDialog({
   agent,
   onClose,
 }: Pick<OutreachAgentCardMenuProps, 'agent'> & { onClose: () => void }) {
-  const { id, name, created_at } = agent;
+  const { id, name } = agent;
   const deleteAgent = useOutreachContext((state) => state.deleteAgent);
-  const hasNamesake = useOutreachContext(({ agents }) =>
-    agents.some((other) => other.id !== id && other.name.trim() === name.trim()),
-  );
-  const time = hasNamesake && formatUtcToLocal(created_at);
+  const which = useOutreachContext(({ agents }) => whichOfNamesakes(agent, agents));
   const [isBusy, setBusy] = useState(false);
   const remove = async () => {
     if (isBusy) return;
@@ -104,7 +101,7 @@ function DeleteDialog({
       visible
       type="confirm"
       title="删除触达助手"
-      description={`确定删除「${name.trim() || '未命名助手'}」${time ? `（${time} 创建）` : ''}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
+      description={`确定删除「${name.trim() || '未命名助手'}」${which}吗？删除后相关触达计划与待审批任务将一并清理，无法恢复。`}
       confirmText={isBusy ? '删除中...' : '确认删除'}
       confirmButtonColor="var(--c-red-dark)"
       confirmDisabled={isBusy}
