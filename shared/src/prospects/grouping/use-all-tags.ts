@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import type { ProspectTag } from '../data/tag';
 import { useCustomerContext } from '../store/store';
 
@@ -11,10 +12,8 @@ export function useAllTags(): readonly ProspectTag[] {
   const refreshTags = useCustomerContext((state) => state.refreshTags);
   const isMissing = !tags.length;
   useEffect(() => {
-    if (!isMissing) return;
-    void refreshTags();
-    const timer = setInterval(() => void refreshTags(), RETRY_MS);
-    return () => clearInterval(timer);
+    if (isMissing) void refreshTags();
   }, [isMissing, refreshTags]);
+  useRepeatedly(refreshTags, isMissing ? RETRY_MS : null);
   return tags;
 }

@@ -1,9 +1,9 @@
 import { useState, type ReactNode } from 'react';
 import { showGlobalToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { useIsOwnScope } from '../rules/use-own-scope';
 import { ProspectImportModal } from '../slots';
-import { emitCrossPlatformEvent } from '@/platform/events';
 import { useCustomerStore } from '../store/store';
 
 interface ProspectImport {
@@ -21,6 +21,7 @@ export function useProspectImport(): ProspectImport {
   const tell = async ({ created = 0, filled = 0, skipped = 0 }: ProspectImportCommitResult) => {
     if (created + filled <= 0) return showGlobalToast('本次没有新增或补全潜客');
     await store.getState().refreshCompanies();
+    // Whoever hears this event tries more than once.
     if (store.getState().companiesFailed) emitCrossPlatformEvent('customer:refreshCompanies');
     showGlobalToast(
       `已新增 ${created} 家、补全 ${filled} 家、跳过 ${skipped} 家；如列表未展示，请调整当前筛选`,
