@@ -7,7 +7,7 @@ export function useRepeatedly(work: () => Promise<unknown>, pauseMs: number | nu
     let isOn = true;
     let timer: ReturnType<typeof setTimeout>;
     const wait = () => {
-      timer = setTimeout(() => void work().then(() => isOn && wait()), pauseMs);
+      timer = setTimeout(() => void work().finally(() => isOn && wait()), pauseMs);
     };
     wait();
     return () => {

@@ -126,29 +126,19 @@ it('a mailbox is connected, verified, picked in an open form, and disconnected',
   vi.useRealTimers();
 });
 
-it('a form lets a mailbox be picked once it is verified, though the settings were closed before', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true });
-  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
-  render(<Picker />, { wrapper: ClientStores });
-  await user.click(screen.getByRole('combobox'));
-  const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
-  expect(waiting.getAttribute('aria-disabled')).toBe('true');
-  service.clock.advance(10_000);
-  await vi.advanceTimersByTimeAsync(5000);
-  await waitFor(() => expect(waiting.getAttribute('aria-disabled')).not.toBe('true'));
-  vi.useRealTimers();
-});
-
-it('a mailbox is verified, however slowly the service answers', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true });
-  const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
-  render(<Picker />, { wrapper: ClientStores });
-  await user.click(screen.getByRole('combobox'));
-  const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
-  service.clock.advance(10_000);
-  // Longer than it takes until the next look.
-  service.faults.add({ path: '/email-imap/accounts', method: 'GET', slow: 7000 });
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect(waiting.getAttribute('aria-disabled')).not.toBe('true');
-  vi.useRealTimers();
-});
+it.each([0, 7000])(
+  'a form lets a mailbox be picked once it is verified, though the settings were closed before and answers take %i ms',
+  async (slow) => {
+    vi.useFakeTimers({ shouldAdvanceTime: true });
+    const user = userEvent.setup({ advanceTimers: vi.advanceTimersByTime });
+    render(<Picker />, { wrapper: ClientStores });
+    await user.click(screen.getByRole('combobox'));
+    const waiting = await screen.findByRole('option', { name: /export@lanche.example/ });
+    expect(waiting.getAttribute('aria-disabled')).toBe('true');
+    service.clock.advance(10_000);
+    service.faults.add({ path: '/email-imap/accounts', method: 'GET', slow });
+    await vi.advanceTimersByTimeAsync(5000 + 2 * slow);
+    await waitFor(() => expect(waiting.getAttribute('aria-disabled')).not.toBe('true'));
+    vi.useRealTimers();
+  },
+);
