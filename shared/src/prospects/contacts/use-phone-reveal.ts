@@ -3,6 +3,7 @@ import { reasonOf } from '@/core/errors';
 import { wayToPoints } from '@/credit/member-type';
 import { useCreditStore } from '@/credit/store';
 import { useToast } from '@/design/theme';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { revealProspectContactPhone } from '../data/calls/contacts';
 import { channelText } from '../rules/contact-badges';
 import { contactChannelErrorText } from '../rules/contact-channels';
@@ -50,7 +51,7 @@ export function usePhoneReveal(
       if (isRefused) notePhoneRequest(undefined);
       // Only the answer may have been lost: the number is there, and paid for.
       else onUnlocked();
-      void credit.getState().refreshCredit();
+      emitCrossPlatformEvent('credit_done');
       const reason = reasonOf(answer, '获取失败，请稍后重试');
       return toast.error(contactChannelErrorText(answer.errorCode, reason, wayToPoints(credit.getState())));
     }
@@ -66,7 +67,7 @@ export function usePhoneReveal(
     current.count = 0;
     onUnlocked();
     if (isPending) return toast.info('手机号仍在获取中，请稍后再看');
-    if (charged) void credit.getState().refreshCredit();
+    if (charged) emitCrossPlatformEvent('credit_done');
     const points = charged ? (points_charged ?? 0) : 0;
     toast.success(points > 0 ? `手机号已更新，扣 ${points} 小鱼干` : '手机号已更新');
   }
@@ -79,7 +80,7 @@ export function usePhoneReveal(
     // The number came with the company, after the last question: the order is over, and it has been paid for.
     if (!hasPhone || !phoneRequest || reasks.current.next) return;
     notePhoneRequest(undefined);
-    void credit.getState().refreshCredit();
+    emitCrossPlatformEvent('credit_done');
   });
   return reveal;
 }

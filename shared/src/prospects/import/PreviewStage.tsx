@@ -6,6 +6,7 @@ import { useCreditStore } from '@/credit/store';
 import { Button } from '@/design/controls/button';
 import { GeneralSearchInput } from '@/design/controls/field';
 import { Spinner } from '@/design/controls/loading';
+import { emitCrossPlatformEvent } from '@/platform/events';
 import { commitProspectCompanyImport, previewProspectCompanyImportCommit } from '../data/calls/import';
 import type { ProspectImportCommitResult } from '../data/import-job';
 import { importFeeSummary, type ProspectImportFee } from './fee';
@@ -100,7 +101,7 @@ function Choice({ rows, isCommitting, run, onUploadAgain, onImported }: PreviewS
     const answer = await commitProspectCompanyImport(companiesOf(selected), jobId, batchId.current);
     setFee(null);
     // After a refusal, too: the balance was another one than shown, or only the answer was lost.
-    void credit.getState().refreshCredit();
+    emitCrossPlatformEvent('credit_done');
     if (answer.error !== undefined) return setMessage(refusalText(answer, '导入失败，请稍后重试'));
     onImported(answer.data);
   };
