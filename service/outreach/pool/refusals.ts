@@ -21,10 +21,10 @@ type Reason = keyof typeof REASONS;
 export class NotReady extends Refusal {
   constructor(
     readonly reason: Reason,
-    said?: string,
+    text: string = REASONS[reason].text,
   ) {
-    const { code, text, retryable } = REASONS[reason];
-    super(409, said ?? text, code, { error: reason, reason, retryable });
+    const { code, retryable } = REASONS[reason];
+    super(409, text, code, { error: reason, reason, retryable });
   }
 }
 
