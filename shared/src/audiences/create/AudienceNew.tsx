@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { buildAgentHubUrl, navigateAgentUrl } from '@/agents/address';
 import { AGENT_COPY } from '@/agents/model/words';
 import { useAgentContext } from '@/agents/store';
+import { defineBegun } from '@/core/auth/begun';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useScreenFlag } from '@/design/theme';
 import { lazyPart } from '@/platform/lazy-part';
@@ -15,9 +16,9 @@ import {
   hasDetails,
   isMissing,
   nameOf,
+  type AudienceForm,
 } from './audience-form';
 import { AudienceKbCard, type PresetLayout } from './AudienceKbCard';
-import { keepBegun, readBegun, useBegunForms, type BegunForms } from './begun-forms';
 import styles from './create.module.css';
 import { ManualForm } from './ManualForm';
 import { useFirstRun } from './use-first-run';
@@ -35,13 +36,16 @@ function layoutFor(rowWidth: number, isPhone: boolean): PresetLayout {
   return rowWidth < TWO_COLUMN_MIN_WIDTH ? 'tabs' : 'list';
 }
 
+/** By the audience that is copied, and `new`. */
+const useBegunAudience = defineBegun<AudienceForm>('audience', (form) => form);
+
 /** Describes the customers of a new audience, by hand or with a proposal, and starts looking for them. */
 export function AudienceNew(props: AudienceNewProps) {
-  const forms = useBegunForms();
-  return forms ? <NewAudience {...props} forms={forms} /> : null;
+  const { isKnown } = useBegunAudience(props.copyFrom?.id ?? 'new');
+  return isKnown ? <NewAudience {...props} /> : null;
 }
 
-function NewAudience({ copyFrom, onStarted, forms }: AudienceNewProps & { forms: BegunForms }) {
+function NewAudience({ copyFrom, onStarted }: AudienceNewProps) {
   const hasAudiences = useAgentContext((state) => state.agents.length > 0);
   const isPhone = useScreenFlag((screen) => screen.isMobile);
   const windowWidth = useScreenFlag((screen) => screen.width);
@@ -62,13 +66,15 @@ function NewAudience({ copyFrom, onStarted, forms }: AudienceNewProps & { forms:
 
   const kb = usePresets();
   const copyId = copyFrom?.id;
-  const [begun] = useState(() => readBegun(forms, copyId));
-  const [form, setForm] = useState(begun ?? EMPTY_FORM);
+  const { read, keep, drop } = useBegunAudience(copyId ?? 'new');
+  const [begun] = useState(read);
+  // An older version may have kept fewer fields.
+  const [form, setForm] = useState({ ...EMPTY_FORM, ...begun });
   /** Nobody has written anything in this one: it is not worth keeping. */
   const [untouched, setUntouched] = useState(form);
   useEffect(() => {
-    if (form !== untouched) keepBegun(forms, copyId, form);
-  }, [forms, copyId, form, untouched]);
+    if (form !== untouched) keep(form);
+  }, [keep, form, untouched]);
   const [isMoreOpen, setMoreOpen] = useState(hasDetails(form));
   const [showsErrors, setShowsErrors] = useState(false);
   const [isConfirming, setConfirming] = useState(false);
@@ -138,7 +144,7 @@ function NewAudience({ copyFrom, onStarted, forms }: AudienceNewProps & { forms:
           onCancel={() => setConfirming(false)}
           onConfirm={(choice, _, leadCount) =>
             void run.start(audienceInput(form, applied), choice, leadCount, () => {
-              keepBegun(forms, copyId);
+              drop();
               setConfirming(false);
             })
           }

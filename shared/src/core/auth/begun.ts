@@ -1,9 +1,10 @@
 import { useMemo } from 'react';
 import { createStore, useStore, type StoreApi } from 'zustand';
+import { useOptionalStore } from '@/platform/use-optional-store';
 import { useOptionalAuthStore } from './AuthProvider';
 
 interface Forms<Value> {
-  /** The device has told what it holds. */
+  /** The device has told what it holds for this user; it holds nothing for guests. */
   isKnown: boolean;
   begun: Readonly<Record<string, Value>>;
 }
@@ -46,7 +47,7 @@ export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value
   // By user: colleagues see the same chats.
   const users = new Map<string | undefined, ReturnType<typeof open>>();
   function open(userId: string | undefined) {
-    const store = createStore<Forms<Value>>(() => ({ isKnown: !userId, begun: {} }));
+    const store = createStore<Forms<Value>>(() => ({ isKnown: false, begun: {} }));
     const keep = (name: string, value: Value) =>
       store.setState(({ begun }) => ({ begun: { ...begun, [name]: value } }));
     const drop = (name: string) =>
@@ -55,7 +56,7 @@ export function defineBegun<Value>(kind: string, toKeep: (value: Value) => Value
     return { store, keep, drop };
   }
   return (of: string | number) => {
-    const userId = useOptionalAuthStore()?.getState().authData?.userId;
+    const userId = useOptionalStore(useOptionalAuthStore(), ({ authData }) => authData?.userId, undefined);
     let forms = users.get(userId);
     if (!forms) users.set(userId, (forms = open(userId)));
     const { store, keep, drop } = forms;

@@ -6,7 +6,7 @@ import { ReportResultCard } from '../../../cards/results/ReportResultCard';
 import { chatContext } from '@/conversation/chat-context';
 import type { ChatMessage } from '@/conversation/types';
 import { useChatView } from '../../chat-view';
-import { useOptionalStore } from '../use-optional-store';
+import { useOptionalStore } from '@/platform/use-optional-store';
 import type { AnswerItem } from './anchors';
 import { openResult } from './card-presses';
 

@@ -4,7 +4,7 @@ import { useOptionalSharingStore } from '@/team/sharing/store';
 import type { ChatMessage, ChatMessageType, MessageId } from '@/conversation/types';
 import { useChatView, type ChatView } from '../../chat-view';
 import { isKnownToService } from './known-to-service';
-import { useOptionalStore } from '../use-optional-store';
+import { useOptionalStore } from '@/platform/use-optional-store';
 
 type PickingPurpose = 'favourite' | 'share';
 
