@@ -1,5 +1,6 @@
 import { Building2 } from 'lucide-react';
 import { use } from 'react';
+import { belongsToAnother } from '@/prospects/rules/scope';
 import { foundByCards } from '@/prospects/store/by-id';
 import { useOptionalCustomerStore } from '@/prospects/store/store';
 import { navigationContext } from '@/navigation/navigation-context';
@@ -47,13 +48,13 @@ function useOutreachAgent(): number | null {
     null,
   );
   const agentId = Number(chat?.agent_id);
-  const owner = useOptionalStore(
+  const agent = useOptionalStore(
     useOptionalOutreachStore(),
-    ({ agents }) => agents.find(({ id }) => id === agentId)?.user_id,
+    ({ agents }) => agents.find(({ id }) => id === agentId),
     undefined,
   );
   if (chat?.agent_type !== 'linkedin_outreach' || !(agentId > 0)) return null;
-  return owner && chat.user_id && owner !== chat.user_id ? null : agentId;
+  return belongsToAnother(agent, chat.user_id) ? null : agentId;
 }
 
 interface Props {
