@@ -30,9 +30,9 @@ test('a running build is followed to its end', async () => {
   expect(service.sent('GET /kb/tasks')).toHaveLength(asked);
 });
 
-const Submitted = () => {
+const Submitted = ({ taskId = 'new' }) => {
   const directory = useKnowledgeBaseStore();
-  useEffect(() => recordSubmittedKbTask(directory, { taskId: 'new', status: 'running' }), [directory]);
+  useEffect(() => recordSubmittedKbTask(directory, { taskId, status: 'running' }), [directory, taskId]);
   return <BuildsView onOpenPage={opened} onOpenDeliverable={opened} />;
 };
 
@@ -49,6 +49,24 @@ test('a build that is never listed is shown until the service says that it is ov
   answerWith('failed');
   await act(() => vi.advanceTimersByTimeAsync(3000));
   await waitFor(() => expect(screen.queryByText(/正在整理官网内容…/)).toBeNull());
+});
+
+test('a build that the service does not know yet stays on show, however long the one before it took', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  const mend = service.faults.add({
+    path: '/kb/status',
+    body: { data: { taskId: 'old', status: 'running' } },
+  });
+  service.signIn('complete');
+  const { rerender } = render(<Submitted taskId="old" />, { wrapper: ClientStores });
+  await screen.findByText(/正在整理官网内容…/);
+  for (let look = 0; look < 12; look += 1) await act(() => vi.advanceTimersByTimeAsync(3100));
+  mend();
+  const asked = service.sent('GET /kb/status').length;
+  rerender(<Submitted />);
+  await waitFor(() => expect(service.sent('GET /kb/status').length).toBeGreaterThan(asked));
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  expect(screen.queryByText(/正在整理官网内容…/)).toBeTruthy();
 });
 
 test('what a build has changed opens, a failed one says why, and a failed reading keeps the list', async () => {

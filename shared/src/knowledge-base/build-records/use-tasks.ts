@@ -22,11 +22,13 @@ export function useTasks() {
   const isListed = data?.items.some(({ taskId }) => taskId === submitted?.taskId) ?? false;
   const tasks: readonly KbTask[] = [...(submitted && !isListed ? [submitted] : []), ...(data?.items ?? [])];
 
-  const [looks, setLooks] = useState(0);
+  const awaited = submitted?.taskId;
+  const [looked, setLooked] = useState({ for: awaited, times: 0 });
+  const looks = looked.for === awaited ? looked.times : 0;
   const look = useCallback(async () => {
     await retry();
-    setLooks((times) => times + 1);
-  }, [retry]);
+    setLooked((last) => ({ for: awaited, times: last.for === awaited ? last.times + 1 : 1 }));
+  }, [retry, awaited]);
 
   // What was submitted here is shown from here until the service lists it, says that it is over, or has forgotten it.
   useEffect(() => {
