@@ -12,7 +12,9 @@ interface Note {
 async function start(userId: string) {
   const useBegunNote = defineBegun<Note>('note', ({ text }) => (text ? { text, code: '' } : null));
   const store = createAuthStore();
-  store.setState({ authData: { userId, accessToken: '', refreshToken: '', expiresAt: new Date() } });
+  const signIn = (id: string) =>
+    store.setState({ authData: { userId: id, accessToken: '', refreshToken: '', expiresAt: new Date() } });
+  signIn(userId);
   const wrapper = ({ children }: { children: ReactNode }) => (
     <AuthProvider store={store}>{children}</AuthProvider>
   );
@@ -22,6 +24,7 @@ async function start(userId: string) {
     note: () => result.current.value,
     write: (text: string) => act(() => result.current.keep({ text, code: '1234' })),
     drop: () => act(() => result.current.drop()),
+    signIn: (id: string) => act(() => signIn(id)),
     close: () => window.dispatchEvent(new Event('pagehide')),
   };
 }
@@ -31,6 +34,8 @@ test('what was begun outlives a restart for whoever wrote it, without its secret
   first.write('太贵');
   first.write('太贵了');
   expect(first.note()).toEqual({ text: '太贵了', code: '1234' });
+  first.signIn('ben');
+  expect(first.note()).toBeUndefined();
   first.close();
 
   expect((await start('ben')).note()).toBeUndefined();
