@@ -32,7 +32,8 @@ export class StatusPoll {
   /** The answer that runs in the chat on screen before anybody here can have heard of it: right after a start. */
   async findUnheardAnswer(chatId: ChatId): Promise<StreamStatus | null> {
     if (this.#isKnown || !this.isWatched(chatId)) return null;
-    const status = await fetchChatStreamStatus(chatId);
+    // A question waits for this.
+    const status = await fetchChatStreamStatus(chatId, { timeLimit: STREAM_STATUS_POLL_INTERVAL_MS });
     return status?.active ? status : null;
   }
 

@@ -24,7 +24,10 @@ export interface StreamStatus {
 }
 
 /** Whether the service is answering in this chat now; nothing when it cannot be asked. */
-export async function fetchChatStreamStatus(chatId: ChatId): Promise<StreamStatus | null> {
-  const { data, error } = await apiCall<{ data?: StreamStatus }>(`/chats/${chatId}/stream-status`);
+export async function fetchChatStreamStatus(
+  chatId: ChatId,
+  limit: { timeLimit?: number } = {},
+): Promise<StreamStatus | null> {
+  const { data, error } = await apiCall<{ data?: StreamStatus }>(`/chats/${chatId}/stream-status`, limit);
   return error === undefined ? (data?.data ?? null) : null;
 }
