@@ -56,8 +56,11 @@ test('a run is confirmed with its price, and the card follows it', async () => {
   expect(dialog.getByText('500')).toBeTruthy();
   await user.click(dialog.getByRole('switch'));
   expect(dialog.getByText('200')).toBeTruthy();
+  const heal = service.faults.add({ path: '/agents', method: 'GET', status: 503 });
   await press('确认找客', dialog);
   expect(await screen.findByText('已开始找客，可在卡片查看进度')).toBeTruthy();
+  expect(await screen.findByText('找客中 0/10')).toBeTruthy();
+  heal();
   expect(service.sent('PUT /agents/10')).toEqual([
     { prompt_slots: { contact_policy: { enabled: false } } },
     { prompt_slots: { run: { target_lead_count: 10 } } },

@@ -43,6 +43,16 @@ export async function keepContactsChoice(
   return answer.error === undefined;
 }
 
+export const showRun = (agents: Agents, { id, audience_card }: AcquisitionAgent, leadCount: number): void =>
+  show(agents, id, {
+    audience_card: {
+      ...audience_card,
+      is_running: true,
+      running_found_count: 0,
+      running_target_count: leadCount,
+    },
+  });
+
 export async function switchAutoRunOff(agents: Agents, id: number): Promise<boolean> {
   const answer = await patchAgentSchedule(id, { enabled: false });
   if (answer.error !== undefined) {

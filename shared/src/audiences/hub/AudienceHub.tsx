@@ -9,7 +9,7 @@ import { EmptyNotice, LoadFailure } from '@/design/controls/loading';
 import { GeneralSelect } from '@/design/controls/select';
 import { showGlobalToast } from '@/design/theme';
 import { findAudiences, SORT_OPTIONS, summarizeAudienceHub, type AudienceSort } from '../rules/hub';
-import { switchAutoRunOff, type ContactsChoice } from '../changes';
+import { showRun, switchAutoRunOff, type ContactsChoice } from '../changes';
 import { AudienceDialogs, type OpenDialog } from '../dialogs/AudienceDialogs';
 import { HubCard, type AudienceActions } from './HubCard';
 import styles from './hub.module.css';
@@ -50,10 +50,12 @@ export function AudienceHub({ onSelect }: { onSelect: (agent: AcquisitionAgent) 
     };
   }, [onSelect, refresh, store]);
 
-  const onAccepted = () =>
-    void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
   async function start(agent: AcquisitionAgent, contactsChoice: ContactsChoice, leadCount: number) {
     if (isBlocked(agent)) return true;
+    const onAccepted = () => {
+      showRun(store, agent, leadCount);
+      void refresh().then(() => showGlobalToast('已开始找客，可在卡片查看进度', 'success'));
+    };
     if ((await run(agent.id, { contactsChoice, leadCount, onAccepted })) !== null) expectRun();
     return true;
   }
