@@ -4,12 +4,11 @@ import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { getKbAudiencePresets } from '@/knowledge-base/api/client';
 import type { KbOverview } from '@/knowledge-base/api/records';
-import { isKbOverviewReady, isKbTaskInProgress } from '@/knowledge-base/api/task-state';
+import { isKbOverviewReady, isKbTaskInProgress, KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
 import { useKbOverview } from '@/knowledge-base/use-kb-overview';
 import type { AudiencePreset } from './presets';
 
 const AUDIENCE_PRESET_POLL_MS = 2500;
-const KB_BUILDING_POLL_MS = 10_000;
 
 function stateOf(overview: KbOverview): 'ready' | 'building' | 'none' {
   if (isKbOverviewReady(overview)) return 'ready';

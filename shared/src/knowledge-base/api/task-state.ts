@@ -1,5 +1,8 @@
 import type { KbOverview } from './records';
 
+/** How often a screen looks whether the profile that its user waits for is there. */
+export const KB_BUILDING_POLL_MS = 10_000;
+
 export const KB_BUILDING_STATUSES = ['created', 'pending', 'running'] as const;
 
 export const isKbTaskInProgress = (status: string | null | undefined): boolean =>

@@ -3,6 +3,7 @@ import { useAuthContext } from '@/core/auth';
 import { useReading } from '@/core/reading';
 import { useRepeatedly } from '@/core/reading/use-repeatedly';
 import { useScreenFlag } from '@/design/theme';
+import { KB_BUILDING_POLL_MS } from '@/knowledge-base/api/task-state';
 import { useProspectTotal } from '@/prospects/grouping/use-prospect-total';
 import { useSeaGroups } from '@/prospects/grouping/use-sea-groups';
 import { isUsableAccount } from '../../accounts/account-options';
@@ -16,7 +17,6 @@ import { keepQuickStart } from './kept-quick-start';
 import { resolveQuickStartLayout } from './layout';
 import type { OutreachQuickStartFlowProps } from './props';
 
-const KB_BUILDING_POLL_MS = 10_000;
 const NO_ACCOUNTS: readonly OutreachEmailAccount[] = [];
 
 /** What the user has to begin with. What is known stays while it is read again. */
