@@ -20,7 +20,7 @@ export type ContextMenuAction =
 
 type ContextMenuEntry = 'separator' | { label: string; action: ContextMenuAction; enabled: boolean };
 
-const SAVED_IMAGE = /^(https?|data):/i;
+const CONTEXT_MENU_IMAGE_SAVE_PROTOCOL = /^(https?|data):/i;
 
 const entry = (label: string, action: ContextMenuAction, enabled = true) => ({ label, action, enabled });
 
@@ -46,7 +46,7 @@ export function contextMenuEntries(facts: ContextMenuFacts): ContextMenuEntry[] 
     isImage
       ? [
           entry('复制图片', 'copyImage'),
-          ...(SAVED_IMAGE.test(facts.srcURL) ? [entry('图片另存为…', 'saveImage')] : []),
+          ...(CONTEXT_MENU_IMAGE_SAVE_PROTOCOL.test(facts.srcURL) ? [entry('图片另存为…', 'saveImage')] : []),
         ]
       : [],
   ];

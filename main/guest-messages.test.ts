@@ -3,7 +3,7 @@ import { createGuestMessages } from './guest-messages';
 
 test('the newest 50 messages wait for the first callback and reach no later one', () => {
   const messages = createGuestMessages();
-  for (let number = 1; number <= 51; number += 1) messages.receive(number);
+  for (let number = 1; number <= 51; number += 1) messages.processMessage(number);
   const first: unknown[] = [];
   const second: unknown[] = [];
   const stop = messages.onHostMessage((_event: unknown, message: unknown) => first.push(message));
@@ -11,7 +11,7 @@ test('the newest 50 messages wait for the first callback and reach no later one'
   expect(first).toEqual(Array.from({ length: 50 }, (_, index) => index + 2));
   stop?.();
   stop?.();
-  messages.receive('late');
+  messages.processMessage('late');
   expect(first).toHaveLength(50);
   expect(second).toEqual(['late']);
 });
@@ -25,8 +25,8 @@ test('a callback that throws does not keep the message from the others; empty me
     throw new Error('broken');
   });
   messages.onHostMessage(heard);
-  messages.receive('');
-  messages.receive({ text: 'hello' });
+  messages.processMessage('');
+  messages.processMessage({ text: 'hello' });
   expect(heard.mock.calls).toEqual([[{}, { text: 'hello' }]]);
   expect(messages.onHostMessage('no function')).toBeUndefined();
 });

@@ -17,8 +17,12 @@ export function createGuestMessages() {
     }
   }
 
+  function processQueuedMessages(): void {
+    for (const message of messageQueue.splice(0)) deliver(message);
+  }
+
   return {
-    receive(message: unknown): void {
+    processMessage(message: unknown): void {
       if (!message) {
         console.warn('[guest] An empty message was dropped.');
         return;
@@ -38,7 +42,7 @@ export function createGuestMessages() {
       }
       const own: Callback = (event, message) => void callback(event, message);
       hostMessageCallbacks.push(own);
-      for (const message of messageQueue.splice(0)) deliver(message);
+      processQueuedMessages();
       return () => {
         const position = hostMessageCallbacks.indexOf(own);
         if (position >= 0) hostMessageCallbacks.splice(position, 1);

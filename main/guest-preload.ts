@@ -3,7 +3,7 @@ import { contextBridge, ipcRenderer } from 'electron';
 import { createGuestMessages } from './guest-messages';
 
 const messages = createGuestMessages();
-ipcRenderer.on('from-host', (_event, message: unknown) => messages.receive(message));
+ipcRenderer.on('from-host', (_event, message: unknown) => messages.processMessage(message));
 
 contextBridge.exposeInMainWorld('hostBridge', {
   sendToHost: (channel: string, data: unknown) => ipcRenderer.sendToHost(channel, data),

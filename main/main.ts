@@ -48,7 +48,7 @@ async function start(): Promise<void> {
   setupIpcHandlers(updates);
   createWindow();
   followNotificationCentre();
-  updates.scheduleStartupCheck();
+  updates.scheduleStartupUpdateCheck();
   setApplicationMenu();
   app.on('activate', () => {
     if (!updates.isQuittingForUpdate && !BrowserWindow.getAllWindows().length) createWindow();

@@ -32,7 +32,7 @@ export function openSignInWindow(
       resolve(result);
       if (window && !window.isDestroyed()) window.destroy();
     };
-    const visit = (reached: string, event?: Electron.Event): void => {
+    const handleOAuthCallback = (reached: string, event?: Electron.Event): void => {
       if (answered) return;
       console.info(`[sign-in] ${withoutSecrets(reached)}`);
       const data = readOAuthCallback(reached, callback);
@@ -53,13 +53,13 @@ export function openSignInWindow(
       });
       const contents = window.webContents;
       tellFailedLoads(contents);
-      contents.on('will-navigate', (event) => visit(event.url, event));
+      contents.on('will-navigate', (event) => handleOAuthCallback(event.url, event));
       contents.on('will-redirect', (event) => {
-        if (event.isMainFrame) visit(event.url, event);
+        if (event.isMainFrame) handleOAuthCallback(event.url, event);
       });
-      contents.on('did-navigate', (_event, url) => visit(url));
+      contents.on('did-navigate', (_event, url) => handleOAuthCallback(url));
       contents.on('did-navigate-in-page', (_event, url, isMainFrame) => {
-        if (isMainFrame) visit(url);
+        if (isMainFrame) handleOAuthCallback(url);
       });
       window.once('ready-to-show', show);
       window.on('closed', () => answer({ success: false, error: 'user_cancelled' }));

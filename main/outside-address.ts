@@ -3,9 +3,11 @@ import { tellFailure } from './tell-failure';
 
 export const isWebAddress = (address: string): boolean => /^https?:/i.test(address);
 
-/** Addresses that the system's browser or mail program may be handed. */
-export const isOutsideAddress = (address: string): boolean =>
-  isWebAddress(address) || /^mailto:/i.test(address);
+/** Links that the context menu offers to open. */
+const CONTEXT_MENU_LINK_PROTOCOL = /^(https?|mailto):/i;
+
+/** Addresses that the system's browser or mail program may be handed, wherever they come from. */
+export const isOutsideAddress = (address: string): boolean => CONTEXT_MENU_LINK_PROTOCOL.test(address);
 
 /** Hands an address to the system, or refuses it silently; one that the system has no program for is told. */
 export function openOutside(address: string): void {

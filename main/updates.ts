@@ -17,7 +17,7 @@ export interface Updates {
   deferInstall(): Promise<HostReply>;
   /** The client has let go of its embedded surfaces. */
   acknowledge(): HostReply;
-  scheduleStartupCheck(): void;
+  scheduleStartupUpdateCheck(): void;
   /** While true, the host is being taken down for the installer: no rule may quit it or open a window. */
   readonly isQuittingForUpdate: boolean;
 }
@@ -45,13 +45,17 @@ export function startUpdates(): Updates {
     broadcastToRenderers('app-update-status', event);
   }
 
+  function configureAutoUpdater(updater: Updater): void {
+    updater.installOnQuit = false;
+    updater.listen((event) => relay(updater, event));
+  }
+
   // Opening the window comes first.
   const opening = app.whenReady().then(() => nextTurn());
   const loaded = opening.then(loadUpdater).then(
     (updater) => {
       if (!updater) return null;
-      updater.installOnQuit = false;
-      updater.listen((event) => relay(updater, event));
+      configureAutoUpdater(updater);
       return updater;
     },
     (error: unknown) => {
@@ -151,7 +155,7 @@ export function startUpdates(): Updates {
       pendingInstallAck = null;
       return { ok: true };
     },
-    scheduleStartupCheck() {
+    scheduleStartupUpdateCheck() {
       setTimeout(() => {
         void loaded
           .then((updater) => updater?.check())

@@ -95,7 +95,7 @@ const ROWS: readonly Row[] = [
     'MOBILE_ABOUT_UZO',
     '关于澜策',
     { phoneTab: 'profile' },
-    () => import('@/account/phone/about/MobileAboutPage'),
+    () => import('@/account/phone/about/MobileAboutUzoPage'),
   ],
   ['PRIVACY', '隐私政策', { forGuests: true }, publicDocument],
   ['TERMS', '服务条款', { forGuests: true }, publicDocument],

@@ -6,7 +6,7 @@ import { idleDesktopUpdate, type DesktopUpdateState } from './update-state';
 
 export { idleDesktopUpdate, type DesktopUpdateState } from './update-state';
 
-const context = createStoreContext<DesktopUpdateState>(
+const DesktopUpdateContext = createStoreContext<DesktopUpdateState>(
   'useDesktopUpdate has a state of its own without a provider',
 );
 const newStore = () => createStore(() => idleDesktopUpdate);
@@ -19,16 +19,16 @@ const HostUpdates = laterPart(async () => (await import('./HostUpdates')).HostUp
 export function DesktopUpdateProvider({ children }: { children?: ReactNode }) {
   const [store] = useState(newStore);
   return (
-    <context.Provider store={store}>
+    <DesktopUpdateContext.Provider store={store}>
       {children}
       <HostUpdates store={store} />
-    </context.Provider>
+    </DesktopUpdateContext.Provider>
   );
 }
 
 /** The update state, whole or through a selector; idle where no provider is. */
 export const useDesktopUpdate = ((selector?: (state: DesktopUpdateState) => unknown) =>
   useStore(
-    context.useOptionalStoreApi() ?? idleStore,
+    DesktopUpdateContext.useOptionalStoreApi() ?? idleStore,
     selector ?? ((state) => state),
   )) as StoreHook<DesktopUpdateState>;

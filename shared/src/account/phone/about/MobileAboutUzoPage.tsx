@@ -15,7 +15,7 @@ const SITE_REGISTER = 'https://beian.miit.gov.cn/';
 const THIS_YEAR = new Date().getFullYear();
 
 /** The phone app's version, the way to a newer one, and what its users have agreed to. */
-export default function MobileAboutPage({ navigation }: PhonePageProps) {
+export default function MobileAboutUzoPage({ navigation }: PhonePageProps) {
   const newest = useNavigationContext((state) => state.versionList[0]?.version);
   const hasNewVersion = useNavigationContext((state) => state.hasNewVersion);
   const percent = useStore(packageDownload, (state) => state.percent);
