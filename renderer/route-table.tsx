@@ -63,7 +63,7 @@ const ROWS: readonly Row[] = [
     { phoneTab: 'chat' },
     () => import('@/prospects/profile/CompanyBasicDetailPageInChat'),
   ],
-  ['CREDIT_MODAL', '会员中心', {}, () => import('@/credit/centre/MembershipCentrePage')],
+  ['CREDIT_MODAL', '会员中心', {}, () => import('@/credit/centre/CreditModalPage')],
   ['CREDIT_DETAIL', '积分详情', {}, () => import('@/credit/ledger/CreditDetailPage')],
   ['FILE', '文件', { section: 'knowledgeBase' }, () => import('./LegacyFileRedirect')],
   [

@@ -1,8 +1,8 @@
 import { apiCall, readBody, readList, type ApiResult } from '@/core/http';
 import { readCoded, type Coded } from './coded-answer';
-import type { CreditNotifyMessage, MemberAccount, WechatSubscription } from './types';
+import type { NotifyMessage, MemberAccount, WechatSubscription } from './types';
 
-export interface Points {
+export interface PointsAccount {
   account?: MemberAccount | null;
   available_points?: number | string;
   quota?: { quota_enabled?: boolean; quota_points?: number | null };
@@ -10,17 +10,17 @@ export interface Points {
   wechat_subscription?: WechatSubscription | null;
 }
 
-export const getPointsAccount = async (userId: string): Promise<ApiResult<Points>> =>
+export const getPointsAccount = async (userId: string): Promise<ApiResult<PointsAccount>> =>
   readBody(
-    await apiCall<{ data?: Points }>(`/users/${encodeURIComponent(userId)}/points`),
+    await apiCall<{ data?: PointsAccount }>(`/users/${encodeURIComponent(userId)}/points`),
     ({ data }) => data,
   );
 
 export const getNotifyMessages = async (): Promise<
-  ApiResult<{ items: CreditNotifyMessage[]; questionnaireRecords: unknown[] }>
+  ApiResult<{ items: NotifyMessage[]; questionnaireRecords: unknown[] }>
 > =>
   readList(
-    await apiCall<{ data?: CreditNotifyMessage[]; questionnaire_records?: unknown[] }>('/notify-messages'),
+    await apiCall<{ data?: NotifyMessage[]; questionnaire_records?: unknown[] }>('/notify-messages'),
     ({ data, questionnaire_records: records }) => ({
       items: data,
       questionnaireRecords: Array.isArray(records) ? records : [],

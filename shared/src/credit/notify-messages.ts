@@ -1,4 +1,4 @@
-import type { CreditNotifyMessage } from './types';
+import type { NotifyMessage } from './types';
 
 export const RENDERABLE_CREDIT_NOTIFY_TYPES: readonly string[] = [
   'inviter',
@@ -9,9 +9,7 @@ export const RENDERABLE_CREDIT_NOTIFY_TYPES: readonly string[] = [
 ];
 
 /** The points notices that the sidebar shows, oldest first. */
-export const selectSidebarNotifyMessages = (
-  messages: readonly CreditNotifyMessage[],
-): CreditNotifyMessage[] =>
+export const selectSidebarNotifyMessages = (messages: readonly NotifyMessage[]): NotifyMessage[] =>
   messages
     .filter(({ type }) => RENDERABLE_CREDIT_NOTIFY_TYPES.includes(type))
     .toSorted((one, other) => Date.parse(one.created_at) - Date.parse(other.created_at) || one.id - other.id);

@@ -6,7 +6,7 @@ import { onFirstUse } from '@/platform/on-first-use';
 import { BACKGROUND_CHECK_QUOTA_REFRESH_EVENT } from './events';
 import type {
   BackgroundCheckQuota,
-  CreditNotifyMessage,
+  NotifyMessage,
   MemberAccount,
   MemberType,
   WechatSubscription,
@@ -28,7 +28,7 @@ export interface CreditState {
   /** Below 0 when more was used than the quota holds. */
   remainingQuota: number;
   backgroundCheckQuota: BackgroundCheckQuota | null;
-  notifyMessages: CreditNotifyMessage[];
+  notifyMessages: NotifyMessage[];
   /** Null until they have been read. */
   questionnaireRecords: unknown[] | null;
   /** False when the service did not delete it: the notice stays. */

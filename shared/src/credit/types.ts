@@ -33,7 +33,7 @@ export interface BackgroundCheckQuota {
   is_enterprise: boolean;
 }
 
-export interface CreditNotifyMessage {
+export interface NotifyMessage {
   id: number;
   type: string;
   created_at: string;

@@ -38,10 +38,10 @@ export function useOpenMembershipCenter({ onOpenOrgMemberCreditDetail }: Options
       openShop(true);
       return void credit.getState().refreshCredit();
     }
-    const { openMembershipSheet, openAddress } = nativeServices();
+    const { openMobileCreditModal, openAddress } = nativeServices();
     if (isIOS())
-      return openMembershipSheet
-        ? openMembershipSheet()
+      return openMobileCreditModal
+        ? openMobileCreditModal()
         : showGlobalToast('无法打开会员中心，请稍后重试', 'warning');
     const show = isNativeMobile() ? (address: string) => void openAddress?.(address) : preview;
     void import('./membership-page').then((page) => page.showMembershipPage(auth, credit, show));

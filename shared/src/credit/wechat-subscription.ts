@@ -8,23 +8,28 @@ export const WECHAT_SUBSCRIPTION_STATUS_LABEL: Readonly<Record<WechatSubscriptio
   TERMINATED: '已结束',
 };
 
-/** There is none, or it has ended already. */
-const NOTHING_TO_END: readonly (number | undefined)[] = [43003, 43004];
+const WECHAT_SUBSCRIPTION_NOT_FOUND_CODE = 43003;
+const WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE = 43004;
 
-/** Ends the monthly payment. Read the account again after success. */
+const terminateWechatSubscription = async (): Promise<ApiResult<WechatSubscription | null>> =>
+  readCoded(
+    await apiCall<Coded<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', { method: 'POST' }),
+    '取消自动续费失败',
+  );
+
+/** Ends the monthly payment; where there is none to end, that is done too. Read the account again after success. */
 export async function cancelWechatSubscription(): Promise<ApiResult<WechatSubscription | null>> {
-  const answer = await apiCall<Coded<WechatSubscription>>('/recharge/subscriptions/wechat/terminate', {
-    method: 'POST',
-  });
-  const ended = readCoded(answer, '取消自动续费失败');
-  return ended.error !== undefined && NOTHING_TO_END.includes(ended.errorCode)
+  const ended = await terminateWechatSubscription();
+  return ended.error !== undefined &&
+    (ended.errorCode === WECHAT_SUBSCRIPTION_NOT_FOUND_CODE ||
+      ended.errorCode === WECHAT_SUBSCRIPTION_ALREADY_TERMINATED_CODE)
     ? { data: null, status: 200 }
     : ended;
 }
 
 /** Whether WeChat renews a membership at the moment. */
-export async function hasWechatContract(): Promise<ApiResult<{ isSigned: boolean }>> {
+export async function getSignedWechatSubscription(): Promise<ApiResult<{ hasSignedSubscription: boolean }>> {
   const answer = await apiCall<{ data?: WechatSubscription }>('/recharge/subscriptions/me');
-  if (answer.status === 404) return { data: { isSigned: false }, status: 200 };
-  return readBody(answer, ({ data }) => (data ? { isSigned: true } : undefined));
+  if (answer.status === 404) return { data: { hasSignedSubscription: false }, status: 200 };
+  return readBody(answer, ({ data }) => (data ? { hasSignedSubscription: true } : undefined));
 }

@@ -1,7 +1,7 @@
 import type {
   NativeDownloads,
   NativePhotos,
-  NativePurchases,
+  IosIapService,
   NativePushSdk,
   PhoneQuestion,
 } from './phone-services';
@@ -85,9 +85,9 @@ export interface NativeServices {
   clipboard?: ClipboardModule;
   push?: NativePush;
   pushSdk?: NativePushSdk;
-  purchases?: NativePurchases;
+  purchases?: IosIapService;
   /** The phone app's own sheet with the membership centre. */
-  openMembershipSheet?: () => void;
+  openMobileCreditModal?: () => void;
   photos?: NativePhotos;
   downloads?: NativeDownloads;
   /** Hands an address to the system, also those of other applications. */

@@ -9,7 +9,7 @@ export interface PhoneQuestion {
   isDestructive?: boolean;
 }
 
-interface PurchaseRequest {
+interface IosPurchaseRequest {
   /** Always empty: the service opens the order itself. */
   bizOrderNo: '';
   productId: string;
@@ -22,7 +22,7 @@ interface PurchaseRequest {
 }
 
 /** The phone's store, which takes payments by its own means. */
-export interface NativePurchases {
+export interface IosIapService {
   /** As the store writes it, for as many as are asked for; nothing until the product is loaded. */
   getLocalizedPrice(productId: string, quantity?: number): string | undefined;
   prefetchProducts(productIds: readonly string[]): void;
@@ -31,8 +31,8 @@ export interface NativePurchases {
   /** Tells when one of the above has changed. */
   readonly subscribe: (listener: () => void) => () => void;
   /** Both fail when the purchase does not go through; else the event `credit_done` follows. */
-  purchaseMember(request: PurchaseRequest): Promise<void>;
-  purchasePoints(request: PurchaseRequest): Promise<void>;
+  purchaseMember(request: IosPurchaseRequest): Promise<void>;
+  purchasePoints(request: IosPurchaseRequest): Promise<void>;
 }
 
 export interface NativePhotos {

@@ -6,7 +6,7 @@ import { PointsCoin } from '@/design/icons-product';
 import { Loaded } from '@/design/screen';
 import { grouped } from '@/platform/grouped';
 import { Coins } from '../Coins';
-import { getPointsPackages, type PointsPackage } from '../payment/api';
+import { getRechargePackages, type PointsPackage } from '../payment/api';
 import { phoneStore } from '../phone/phone-store';
 import { resolvePointsIosProductId } from '../phone/products';
 import { formatPrice } from '../prices';
@@ -14,6 +14,8 @@ import styles from './add-on.module.css';
 
 /** What the phone's store keeps is added. */
 const IOS_POINTS_PRICE_MULTIPLIER = 1.2;
+const getDisplayPointsPackagePrice = (price: number): number =>
+  price * (phoneStore() ? IOS_POINTS_PRICE_MULTIPLIER : 1);
 
 interface AddOnProps {
   isCompact: boolean;
@@ -22,7 +24,7 @@ interface AddOnProps {
 
 /** Points on top of a membership, as many packages as the user likes. */
 export function AddOn({ isCompact, onBuy }: AddOnProps) {
-  const reading = useReading(['credit', 'points-packages'], getPointsPackages);
+  const reading = useReading(['credit', 'points-packages'], getRechargePackages);
   return (
     <Loaded reading={reading} name="加量包">
       {({ items: [sold] }) => (sold ? <Package sold={sold} isCompact={isCompact} onBuy={onBuy} /> : null)}
@@ -34,7 +36,7 @@ function Package({ sold, isCompact, onBuy }: AddOnProps & { sold: PointsPackage 
   const [count, setCount] = useState(1);
   const { package_points: points } = sold;
   const store = phoneStore();
-  const price = sold.package_price * (store ? IOS_POINTS_PRICE_MULTIPLIER : 1);
+  const price = getDisplayPointsPackagePrice(sold.package_price);
   const productId = resolvePointsIosProductId(sold.package_code, sold.ios_product_id);
   useEffect(() => {
     if (productId) store?.prefetchProducts([productId]);

@@ -6,7 +6,7 @@ import { HOUR, MINUTE } from '../../../../service/core/clock';
 import { testService } from '../../../../service/testing';
 import { ClientStores } from '@/testing/client-stores';
 import { MembershipPromoBubble } from '../promo/MembershipPromoBubble';
-import { MembershipCentre } from './MembershipCentre';
+import { CreditModal } from './CreditModal';
 
 const service = testService({ as: 'newcomer' });
 afterEach(() => vi.useRealTimers());
@@ -21,7 +21,7 @@ it('the lower price of a first month ends everywhere at its moment, without a re
   render(
     <>
       <MembershipPromoBubble onPressCta={vi.fn()} onDismiss={dismiss} />
-      <MembershipCentre />
+      <CreditModal />
     </>,
     { wrapper: ClientStores },
   );
@@ -36,7 +36,7 @@ it('the lower price of a first month ends everywhere at its moment, without a re
 
 it('plans that could not be read can be read again, and none is shown without a price', async () => {
   service.faults.add({ path: '/recharge/member/packages/purchasable', status: 500, times: 1 });
-  render(<MembershipCentre />, { wrapper: ClientStores });
+  render(<CreditModal />, { wrapper: ClientStores });
   await screen.findByText('会员套餐加载失败', {}, { timeout: 10_000 });
   expect(screen.queryByText('立即抢购')).toBeNull();
   await userEvent.click(screen.getByText('重试'));
@@ -50,7 +50,7 @@ const buy = async (name: string) => {
 
 it('whoever held more before buys a month that renews itself; what is less than the running one comes once', async () => {
   service.signIn('expired');
-  const first = render(<MembershipCentre />, { wrapper: ClientStores });
+  const first = render(<CreditModal />, { wrapper: ClientStores });
   await buy('基础会员');
   await waitFor(() =>
     expect(service.sent('POST /recharge/subscriptions/wechat/contract-order')).toEqual([
@@ -59,7 +59,7 @@ it('whoever held more before buys a month that renews itself; what is less than 
   );
   first.unmount();
   service.signIn('unlimited');
-  render(<MembershipCentre />, { wrapper: ClientStores });
+  render(<CreditModal />, { wrapper: ClientStores });
   await buy('标准会员');
   await waitFor(() =>
     expect(service.sent('POST /recharge/member/subscribe/pay')).toEqual([

@@ -22,33 +22,40 @@ export interface PaymentOrder {
   bizOrderNo: string;
 }
 
-export const getPointsPackages = async (): Promise<ApiResult<{ items: PointsPackage[] }>> =>
+export const getRechargePackages = async (): Promise<ApiResult<{ items: PointsPackage[] }>> =>
   readList(
     await apiCall<{ data?: PointsPackage[] }>('/recharge/packages', {}, { package_type: 'FIXED_PACKAGE' }),
     ({ data }) => ({ items: data }),
   );
 
-function orderRequest(purchase: Purchase, pay_type: PayType): [path: string, body: object] {
-  if (purchase.kind === 'points')
-    return ['package/pay', { package_code: purchase.packageCode, pay_type, count: purchase.count }];
-  const { memberKey: member_key, way } = purchase;
-  return way === 'contract'
-    ? ['subscriptions/wechat/contract-order', { member_key }]
-    : ['member/subscribe/pay', { member_key, pay_type }];
-}
-
-export async function createOrder(purchase: Purchase, payType: PayType): Promise<ApiResult<PaymentOrder>> {
-  const [path, body] = orderRequest(purchase, payType);
-  return readBody(
+const order = async (path: string, body: object): Promise<ApiResult<PaymentOrder>> =>
+  readBody(
     await apiCall<{ data?: PaymentOrder }>(`/recharge/${path}`, jsonRequest('POST', body)),
     ({ data }) => (data?.payBody && data.bizOrderNo ? data : undefined),
     '生成支付订单失败，请稍后重试',
   );
+
+const createRechargePackagePay = (package_code: string, count: number, pay_type: PayType) =>
+  order('package/pay', { package_code, pay_type, count });
+const createRechargeMemberSubscribePay = (member_key: string, pay_type: PayType) =>
+  order('member/subscribe/pay', { member_key, pay_type });
+const createWechatMonthlyContractOrder = (member_key: string) =>
+  order('subscriptions/wechat/contract-order', { member_key });
+
+export function createOrder(purchase: Purchase, payType: PayType): Promise<ApiResult<PaymentOrder>> {
+  if (purchase.kind === 'points')
+    return createRechargePackagePay(purchase.packageCode, purchase.count, payType);
+  return purchase.way === 'contract'
+    ? createWechatMonthlyContractOrder(purchase.memberKey)
+    : createRechargeMemberSubscribePay(purchase.memberKey, payType);
 }
 
-/** "success", "failed", or anything else while it is open. */
-export const getRechargeStatus = async (order_no: string): Promise<ApiResult<{ status: string }>> =>
+interface RechargeStatus {
+  /** "success", "failed", or anything else while it is open. */
+  status: string;
+}
+export const getRechargeStatus = async (order_no: string): Promise<ApiResult<RechargeStatus>> =>
   readBody(
-    await apiCall<{ data?: { status: string } }>('/recharge/status', {}, { order_no }),
+    await apiCall<{ data?: RechargeStatus }>('/recharge/status', {}, { order_no }),
     ({ data }) => data,
   );

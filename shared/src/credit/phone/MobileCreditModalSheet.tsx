@@ -5,7 +5,7 @@ import { lazyPart } from '@/platform/lazy-part';
 import { WaitingArea } from '@/platform/waiting';
 import styles from './purchase.module.css';
 
-const MembershipCentre = lazyPart(async () => (await import('../centre/MembershipCentre')).MembershipCentre);
+const CreditModal = lazyPart(async () => (await import('../centre/CreditModal')).CreditModal);
 
 /** The membership centre over the chat. */
 export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => (
@@ -21,7 +21,7 @@ export const MobileCreditModalSheet = ({ onClose }: { onClose: () => void }) => 
     formContent={
       <div className={styles.sheet}>
         <Suspense fallback={<WaitingArea />}>
-          <MembershipCentre onClose={onClose} />
+          <CreditModal onClose={onClose} />
         </Suspense>
       </div>
     }

@@ -1,15 +1,14 @@
 import { useSyncExternalStore } from 'react';
 import { nativeServices } from '@/platform/native-services';
-import type { NativePurchases } from '@/platform/phone-services';
+import type { IosIapService } from '@/platform/phone-services';
 import { isIOS } from '@/platform/platform';
 
 /** The store that the iPhone's purchases must go through; null wherever a code is scanned instead. */
-export const phoneStore = (): NativePurchases | null =>
-  isIOS() ? (nativeServices().purchases ?? null) : null;
+export const phoneStore = (): IosIapService | null => (isIOS() ? (nativeServices().purchases ?? null) : null);
 
 /** Nothing until the store has loaded the product. */
 export const useStorePrice = (
-  store: NativePurchases,
+  store: IosIapService,
   productId: string | undefined,
   count?: number,
 ): string | undefined =>

@@ -13,10 +13,11 @@ export const resolveMemberIosProductId = (
   ownId: string | null | undefined,
 ): string | undefined => ownId?.trim() || IOS_MEMBER_PRODUCT_IDS[memberKey];
 
-export const resolvePointsIosProductId = (packageCode: string, ownId?: string | null): string | undefined => {
-  const code = packageCode.trim().toLowerCase().replace(/\s+/g, '_');
-  return ownId?.trim() || (code ? `vostrel_points_${code}` : undefined);
-};
+const buildPointsIosProductId = (packageCode: string): string =>
+  `vostrel_points_${packageCode.trim().toLowerCase().replace(/\s+/g, '_')}`;
+
+export const resolvePointsIosProductId = (packageCode: string, ownId?: string | null): string | undefined =>
+  ownId?.trim() || (packageCode.trim() ? buildPointsIosProductId(packageCode) : undefined);
 
 /** Memberships renew themselves; everything else is used up. */
 export const resolveMemberPurchaseMode = (memberKey: string): 'subs' | 'in-app' =>

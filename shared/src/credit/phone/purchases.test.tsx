@@ -3,10 +3,10 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, expect, it, vi } from 'vitest';
 import { testService } from '../../../../service/testing';
 import { emitCrossPlatformEvent } from '@/platform/events';
-import type { NativePurchases } from '@/platform/phone-services';
+import type { IosIapService } from '@/platform/phone-services';
 import { ClientStores } from '@/testing/client-stores';
-import { MemberPurchase } from './MemberPurchase';
-import { PointsPurchase } from './PointsPurchase';
+import { IosMemberPurchaseModal } from './IosMemberPurchaseModal';
+import { IosPointsPurchaseModal } from './IosPointsPurchaseModal';
 import { resolveMemberIosProductId, resolveMemberPurchaseMode, resolvePointsIosProductId } from './products';
 
 const service = testService({ as: 'newcomer' });
@@ -24,8 +24,8 @@ it('finds what the store calls a product', () => {
 });
 
 const phone = () => {
-  const purchase = vi.fn<NativePurchases['purchaseMember']>(() => Promise.resolve());
-  const store: NativePurchases = {
+  const purchase = vi.fn<IosIapService['purchaseMember']>(() => Promise.resolve());
+  const store: IosIapService = {
     getLocalizedPrice: (productId, quantity = 1) => `${quantity} × ${productId}`,
     prefetchProducts() {},
     isPurchaseInFlight: false,
@@ -41,7 +41,7 @@ const creditDone = () => act(() => emitCrossPlatformEvent('credit_done'));
 it('only its own purchase ends the dialog, and nobody waits in front of it for ever', async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true, toFake: ['setTimeout', 'clearTimeout'] });
   const { purchase, ...given } = phone();
-  render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
   const buy = await screen.findByRole('button', { name: '确认购买' }, { timeout: 10_000 });
   // An answer of the assistant has been paid.
   creditDone();
@@ -63,14 +63,14 @@ it('only its own purchase ends the dialog, and nobody waits in front of it for e
 it('whoever pays by WeChat already, or may do so, is not charged a second time', async () => {
   service.signIn('complete');
   const { purchase, ...given } = phone();
-  const first = render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  const first = render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
   await screen.findByText(/你已在网页端开通微信自动续费订阅/, {}, { timeout: 10_000 });
   expect(screen.queryByText('确认购买')).toBeNull();
   first.unmount();
 
   service.signIn('newcomer');
   service.faults.add({ path: '/recharge/subscriptions/me', status: 500, times: 1 });
-  render(<MemberPurchase sold={sold} {...given} />, { wrapper: ClientStores });
+  render(<IosMemberPurchaseModal packageInfo={sold} {...given} />, { wrapper: ClientStores });
   const again = await screen.findByRole('button', { name: '重新检测' });
   await waitFor(() => expect(again).toHaveProperty('disabled', false));
   await userEvent.click(again);
@@ -82,7 +82,7 @@ it('a purchase that fails can be tried again', async () => {
   const { purchase, ...given } = phone();
   purchase.mockRejectedValueOnce(new Error('cancelled'));
   const points = { package_code: 'FIX', package_price: 10, package_points: 100 };
-  render(<PointsPurchase sold={points} count={0} {...given} />, { wrapper: ClientStores });
+  render(<IosPointsPurchaseModal packageInfo={points} count={0} {...given} />, { wrapper: ClientStores });
   await screen.findByText('1 × vostrel_points_fix');
   await userEvent.click(screen.getByText('确认购买'));
   await userEvent.click(await screen.findByText('确认购买'));

@@ -33,9 +33,9 @@ export function useMobileChatCreditPress({ navigation: phone }: { navigation?: P
   /** On phones the shop is the iPhone's own sheet, or the web site with the session. */
   const openOnPhone = () => {
     const { authData, isAuthenticated } = auth.getState();
-    const { openMembershipSheet, openAddress } = nativeServices();
+    const { openMobileCreditModal, openAddress } = nativeServices();
     if (!authData || !isAuthenticated) return phone?.navigate(MOBILE_ROUTES.LOGIN);
-    if (isIOS()) return openMembershipSheet ? openMembershipSheet() : setShown('centre');
+    if (isIOS()) return openMobileCreditModal ? openMobileCreditModal() : setShown('centre');
     const address = buildAuthenticatedWebUrl(authData, CREDIT_MODAL_EMBEDDED_PATH, getEnvVar('DOMAIN', ''));
     // The error would repeat the address, and with it the session.
     openAddress?.(address).catch(() =>

@@ -1,12 +1,12 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { useCrossPlatformEvent } from '@/platform/events';
-import type { NativePurchases } from '@/platform/phone-services';
+import type { IosIapService } from '@/platform/phone-services';
 
 /** Nobody is kept in front of a purchase of which nothing is heard any more. */
 const PATIENCE_MS = 2 * 60_000;
 
 /** One purchase in the phone's store. It has ended when the service has credited it, not when the store has the money. */
-export function usePurchase(store: NativePurchases, onBought: () => void) {
+export function usePurchase(store: IosIapService, onBought: () => void) {
   const [isPending, setPending] = useState(false);
   const isInFlight = useSyncExternalStore(store.subscribe, () => store.isPurchaseInFlight);
   const isSettling = isPending || isInFlight;

@@ -88,7 +88,7 @@ function PlanCard({ plan, period, hasCoupon, onPurchase }: PlanCardProps) {
             {formatPrice(originalPrice, 0)}/{unit}
           </s>
         ) : null}
-        {hasCoupon && (isBasic || originalPrice) ? (
+        {hasCoupon && saved > 0 ? (
           <span className={styles.coupon}>
             <i>券</i>
             立省 ¥ {isBasic ? saved.toFixed(1) : formatPrice(saved, 1)}

@@ -46,7 +46,7 @@ export interface MemberEntitlementTimeline {
 }
 
 /** "free" is among them: it cannot be bought, but says what it offers. */
-export const getMemberPackages = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
+export const getPurchasableVipInfo = async (): Promise<ApiResult<{ items: MemberPackage[] }>> =>
   readList(
     await apiCall<{ data?: { packages?: MemberPackage[] } }>(
       '/recharge/member/packages/purchasable',

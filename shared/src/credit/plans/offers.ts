@@ -3,9 +3,9 @@ export interface Situation {
   tier: number;
   hasEnded: boolean;
   /** Phones renew in their own store. */
-  mayRenew: boolean;
+  enableRenewal: boolean;
   /** Whether less than what is held can be bought, to follow it. */
-  mayQueue: boolean;
+  allowDowngrade: boolean;
   queuedMonths: number;
   /** A running subscription of Apple's keeps everything else from following. */
   iosStatus?: string | undefined;
@@ -31,11 +31,12 @@ function following({ iosStatus, queuedMonths }: Situation): Offer {
 
 /** What the card of a tier (0 is the trial) offers this user, if anything. */
 export function offerOf(card: number, situation: Situation, isCompact = false): Offer | null {
-  const { tier, hasEnded, mayRenew, mayQueue } = situation;
-  if (card === tier && card > 0) return mayRenew ? { kind: 'renew' } : { kind: 'state', text: '当前套餐' };
+  const { tier, hasEnded, enableRenewal, allowDowngrade } = situation;
+  if (card === tier && card > 0)
+    return enableRenewal ? { kind: 'renew' } : { kind: 'state', text: '当前套餐' };
   if (card === 0) return tier > 0 ? null : { kind: 'state', text: hasEnded ? '体验已结束' : '当前套餐' };
   // Wide, nobody with an unlimited membership is sold the premium one.
   if (card > tier || (isCompact && card === PREMIUM))
     return { kind: 'buy', label: isCompact && card === 2 ? '立即体验' : '立即抢购', isBlocked: false };
-  return mayQueue && card !== PREMIUM ? following(situation) : null;
+  return allowDowngrade && card !== PREMIUM ? following(situation) : null;
 }

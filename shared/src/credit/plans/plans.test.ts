@@ -8,7 +8,7 @@ const text = (offer: Offer | null): string => {
   if (offer.kind === 'renew') return '立即续费';
   return offer.kind === 'state' ? offer.text : offer.label + (offer.isBlocked ? '×' : '');
 };
-const usual = { hasEnded: false, mayRenew: true, mayQueue: true, queuedMonths: 23 };
+const usual = { hasEnded: false, enableRenewal: true, allowDowngrade: true, queuedMonths: 23 };
 
 // The trial's card, then basic, standard and premium.
 it.each([
@@ -18,10 +18,10 @@ it.each([
   [{ tier: 2 }, ' 立即购买 立即续费 立即抢购'],
   [{ tier: 2, queuedMonths: 24 }, ' 已达24个月上限× 立即续费 立即抢购'],
   [{ tier: 2, queuedMonths: 24, iosStatus: 'GRACE_PERIOD' }, ' 请先取消iOS订阅× 立即续费 立即抢购'],
-  [{ tier: 2, mayQueue: false }, '  立即续费 立即抢购'],
-  [{ tier: 3, mayRenew: false }, ' 立即购买 立即购买 当前套餐'],
+  [{ tier: 2, allowDowngrade: false }, '  立即续费 立即抢购'],
+  [{ tier: 3, enableRenewal: false }, ' 立即购买 立即购买 当前套餐'],
   [{ tier: 4 }, ' 立即购买 立即购买 '],
-  [{ tier: 4, mayQueue: false }, '   '],
+  [{ tier: 4, allowDowngrade: false }, '   '],
 ])('%o is offered "%s"', (situation, offers) =>
   expect(
     [0, 1, 2, 3].map((card) => text(offerOf(card, { ...usual, ...situation })).replaceAll(' ', '')).join(' '),

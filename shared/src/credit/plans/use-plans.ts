@@ -40,14 +40,14 @@ export function usePlans(packages: readonly MemberPackage[], period: Period, isC
   const soldAs = (key: string) => packages.find(({ member_key }) => member_key === key);
   const kind = period === 'monthly' && hasDiscount ? 'monthly_discount' : period;
 
-  const mayRenew = !isIOS();
+  const enableRenewal = !isIOS();
   const current = PAID_PLANS.find(({ rank }) => rank === tier);
-  const renewed = current && mayRenew ? soldAs(`${current.tier}_${kind}`)?.member_key : undefined;
+  const renewed = current && enableRenewal ? soldAs(`${current.tier}_${kind}`)?.member_key : undefined;
   const quote = useReading(renewed ? ['credit', 'renewal-quote', renewed] : null, () =>
     getMemberRenewalQuote(renewed ?? ''),
   );
 
-  const situation = { tier, hasEnded, queuedMonths, mayRenew, mayQueue: isWebAndDesktop() };
+  const situation = { tier, hasEnded, queuedMonths, enableRenewal, allowDowngrade: isWebAndDesktop() };
   const plans = PAID_PLANS.flatMap((look): Plan[] => {
     const sold = soldAs(`${look.tier}_${kind}`);
     if (!sold) return [];

@@ -8,7 +8,7 @@ import { isIOS } from '@/platform/platform';
 import { twoDigits } from '@/platform/time/digits';
 import { useDiscountEnd } from '../discount-window';
 import { MEMBERSHIP_PROMO_BUBBLE_HIDE_FOREVER } from '../membership-promo';
-import { getMemberPackages } from '../plans/api';
+import { getPurchasableVipInfo } from '../plans/api';
 import { calculateDiscountZhe, formatPrice } from '../prices';
 import { useCreditContext } from '../store';
 import styles from './promo.module.css';
@@ -78,7 +78,7 @@ export function MembershipPromoBubble({
 }
 
 function Offer() {
-  const { data } = useReading(['credit', 'member-packages'], getMemberPackages, { freshForMs: 600_000 });
+  const { data } = useReading(['credit', 'member-packages'], getPurchasableVipInfo, { freshForMs: 600_000 });
   const sold = data?.items.find(({ member_key }) => member_key === 'basic_monthly_discount');
   const price = sold && sold.member_price > 0 ? sold.member_price : 39;
   const original = sold?.member_original_price;

@@ -5,7 +5,7 @@ import { GeneralModal } from '@/design/controls/modal';
 import { Loaded } from '@/design/screen';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { formatUtcToLocal } from '@/platform/time';
-import { getMemberPackages, type MemberPackage } from '../../plans/api';
+import { getPurchasableVipInfo, type MemberPackage } from '../../plans/api';
 import { formatPrice } from '../../prices';
 import { useCreditContext } from '../../store';
 import type { WechatSubscription } from '../../types';
@@ -59,7 +59,7 @@ function SubscriptionCard({
   subscription: WechatSubscription;
   onCancel: () => void;
 }) {
-  const packages = useReading(['credit', 'member-packages'], getMemberPackages);
+  const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const { status, member_package_id, next_deduct_at, signed_at, created_at, contract_code } = subscription;
   const isSigned = status === 'SIGNED';
   return (

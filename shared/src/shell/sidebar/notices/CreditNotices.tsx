@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { selectSidebarNotifyMessages } from '@/credit/notify-messages';
 import { useCreditContext, useCreditStore } from '@/credit/store';
-import type { CreditNotifyMessage } from '@/credit/types';
+import type { NotifyMessage } from '@/credit/types';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { showGlobalToast } from '@/design/theme';
 import { POINTS_NOTICES } from './credit-notices';
@@ -35,7 +35,7 @@ export function CreditNotices() {
   );
 }
 
-function Row({ message: { id, type } }: { message: CreditNotifyMessage }) {
+function Row({ message: { id, type } }: { message: NotifyMessage }) {
   const remove = useCreditContext((state) => state.readNotifyMessage);
   const [isClosing, setClosing] = useState(false);
   const text = POINTS_NOTICES[type];

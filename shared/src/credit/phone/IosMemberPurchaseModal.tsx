@@ -13,39 +13,45 @@ import { useCrossPlatformEvent } from '@/platform/events';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { APPLE_SUBSCRIPTION_BOUND_EVENT, WECHAT_BLOCKS_IOS_PURCHASE_EVENT } from '../events';
 import type { MemberPackage } from '../plans/api';
-import { hasWechatContract } from '../wechat-subscription';
+import { getSignedWechatSubscription } from '../wechat-subscription';
 import { manageSubscriptions } from './manage-subscriptions';
 import { useStorePrice } from './phone-store';
-import type { StorePurchaseProps } from './PointsPurchase';
+import type { StorePurchaseProps } from './IosPointsPurchaseModal';
 import { resolveMemberIosProductId, resolveMemberPurchaseMode } from './products';
 import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
 import styles from './purchase.module.css';
 import { usePurchase } from './use-purchase';
 
-const BLOCKED_TITLE = '暂不可购买';
-const SIGNED =
+const IOS_PURCHASE_BLOCKED_TITLE = '暂不可购买';
+const IOS_PURCHASE_BLOCKED_SIGNED_DESC =
   '你已在网页端开通微信自动续费订阅。为避免重复扣费，请先到网页端「会员中心 - 订阅管理」取消后再购买。';
-const UNKNOWN = '暂时无法确认你在其他端的订阅状态。为避免重复扣费，请稍后重试，或到网页端管理订阅。';
-const APPLE_BOUND =
+const IOS_PURCHASE_BLOCKED_UNKNOWN_DESC =
+  '暂时无法确认你在其他端的订阅状态。为避免重复扣费，请稍后重试，或到网页端管理订阅。';
+const IOS_PURCHASE_APPLE_BOUND_DESC =
   '该 Apple ID 的订阅已在其他账号生效，会员暂未开通。若本次扣款成功但未开通会员，请联系客服处理。';
 
 /** A membership from the phone's store, for whoever does not pay for one by WeChat already. */
-export function MemberPurchase({ store, sold, onClose, onSuccess }: StorePurchaseProps<MemberPackage>) {
-  const { member_key: memberKey, title, ios_product_id } = sold;
+export function IosMemberPurchaseModal({
+  store,
+  packageInfo,
+  onClose,
+  onSuccess,
+}: StorePurchaseProps<MemberPackage>) {
+  const { member_key: memberKey, title, ios_product_id } = packageInfo;
   const productId = resolveMemberIosProductId(memberKey, ios_product_id);
   const price = useStorePrice(store, productId);
   const { isSettling, mayClose, buy } = usePurchase(store, onSuccess);
   const [isRefused, setRefused] = useState(false);
   const [isBoundElsewhere, setBoundElsewhere] = useState(false);
   const [asksForHelp, setAsksForHelp] = useState(false);
-  const contract = useReading(['credit', 'wechat-contract'], hasWechatContract);
+  const contract = useReading(['credit', 'wechat-contract'], getSignedWechatSubscription);
   useCrossPlatformEvent(WECHAT_BLOCKS_IOS_PURCHASE_EVENT, () => setRefused(true));
   useCrossPlatformEvent(APPLE_SUBSCRIPTION_BOUND_EVENT, () => setBoundElsewhere(true));
   useEffect(() => {
     if (productId) store.prefetchProducts([productId]);
   }, [store, productId]);
 
-  const isSigned = isRefused || contract.data?.isSigned === true;
+  const isSigned = isRefused || contract.data?.hasSignedSubscription === true;
   const isUnknown = contract.data === undefined || contract.failure !== null;
   const help = () => setAsksForHelp(true);
 
@@ -69,17 +75,17 @@ export function MemberPurchase({ store, sold, onClose, onSuccess }: StorePurchas
   return (
     <>
       {isBoundElsewhere ? (
-        <StoreDialog title={BLOCKED_TITLE} onClose={onClose}>
-          <p>{APPLE_BOUND}</p>
+        <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} onClose={onClose}>
+          <p>{IOS_PURCHASE_APPLE_BOUND_DESC}</p>
           <Button tone="primary" onClick={help}>
             需要帮助？
           </Button>
           <Button onClick={onClose}>关闭</Button>
         </StoreDialog>
       ) : isSigned || isUnknown ? (
-        <StoreDialog title={BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
+        <StoreDialog title={IOS_PURCHASE_BLOCKED_TITLE} mayClose={mayClose} onClose={onClose}>
           <Blocked
-            text={isSigned ? SIGNED : UNKNOWN}
+            text={isSigned ? IOS_PURCHASE_BLOCKED_SIGNED_DESC : IOS_PURCHASE_BLOCKED_UNKNOWN_DESC}
             isFirstLook={contract.isLoading}
             onLookAgain={async () => {
               if (await contract.retry()) setRefused(false);

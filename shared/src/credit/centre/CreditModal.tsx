@@ -15,7 +15,7 @@ import { CreditDetailModal } from '../ledger/CreditDetailModal';
 import type { PointsPackage, Purchase } from '../payment/api';
 import { CreditQrcodeModal } from '../payment/CreditQrcodeModal';
 import { phoneStore } from '../phone/phone-store';
-import { getMemberPackages, type MemberPackage } from '../plans/api';
+import { getPurchasableVipInfo, type MemberPackage } from '../plans/api';
 import { MembershipPlanCards } from '../plans/MembershipPlanCards';
 import type { Period } from '../plans/use-plans';
 import { useCreditContext } from '../store';
@@ -29,8 +29,12 @@ import { Segments, type Shelf } from './Segments';
 import { MemberTimeline } from './timeline/MemberTimeline';
 import { useFigures } from './use-figures';
 
-const MemberPurchase = lazyPart(async () => (await import('../phone/MemberPurchase')).MemberPurchase);
-const PointsPurchase = lazyPart(async () => (await import('../phone/PointsPurchase')).PointsPurchase);
+const IosMemberPurchaseModal = lazyPart(
+  async () => (await import('../phone/IosMemberPurchaseModal')).IosMemberPurchaseModal,
+);
+const IosPointsPurchaseModal = lazyPart(
+  async () => (await import('../phone/IosPointsPurchaseModal')).IosPointsPurchaseModal,
+);
 const IosSubscriptionModal = lazyPart(
   async () => (await import('../phone/IosSubscriptionModal')).IosSubscriptionModal,
 );
@@ -43,7 +47,7 @@ interface Choice {
 type StoreChoice = { member: MemberPackage } | { points: PointsPackage; count: number };
 
 /** Where memberships and points are bought. It fills a dialog, a page, or the client's preview. */
-export function MembershipCentre({ onClose }: { onClose?: () => void }) {
+export function CreditModal({ onClose }: { onClose?: () => void }) {
   const [isEmbedded] = useState(getIsMobileParamFromWindow);
   const isNarrow = useScreenFlag((screen) => screen.isMobileWeb);
   const close = () => {
@@ -75,7 +79,7 @@ function Shop() {
   const [choice, setChoice] = useState<Choice | null>(null);
   const store = phoneStore();
   const [inStore, setInStore] = useState<StoreChoice | null>(null);
-  const packages = useReading(['credit', 'member-packages'], getMemberPackages);
+  const packages = useReading(['credit', 'member-packages'], getPurchasableVipInfo);
   const hasAddOn = tier > 0 && tier !== UNLIMITED_TIER;
   // Wide, the points stand below the plans.
   const showsAddOn = hasAddOn && (!isCompact || shelf === 'points');
@@ -150,12 +154,17 @@ function Shop() {
         <Suspense>
           {dialog === 'subscription' ? <IosSubscriptionModal onClose={close} /> : null}
           {inStore && 'member' in inStore ? (
-            <MemberPurchase store={store} sold={inStore.member} onClose={leave} onSuccess={finishInStore} />
+            <IosMemberPurchaseModal
+              store={store}
+              packageInfo={inStore.member}
+              onClose={leave}
+              onSuccess={finishInStore}
+            />
           ) : null}
           {inStore && 'points' in inStore ? (
-            <PointsPurchase
+            <IosPointsPurchaseModal
               store={store}
-              sold={inStore.points}
+              packageInfo={inStore.points}
               count={inStore.count}
               onClose={leave}
               onSuccess={finishInStore}

@@ -1,5 +1,5 @@
 import { showGlobalToast } from '@/design/theme';
-import type { NativePurchases } from '@/platform/phone-services';
+import type { IosIapService } from '@/platform/phone-services';
 import type { PointsPackage } from '../payment/api';
 import { useStorePrice } from './phone-store';
 import { resolvePointsIosProductId } from './products';
@@ -7,21 +7,21 @@ import { PurchaseOffer, StoreDialog } from './PurchaseDialog';
 import { usePurchase } from './use-purchase';
 
 export interface StorePurchaseProps<Package> {
-  store: NativePurchases;
-  sold: Package;
+  store: IosIapService;
+  packageInfo: Package;
   onClose: () => void;
   onSuccess: () => void;
 }
 
 /** Points from the phone's store. */
-export function PointsPurchase({
+export function IosPointsPurchaseModal({
   store,
-  sold,
+  packageInfo,
   count,
   onClose,
   onSuccess,
 }: StorePurchaseProps<PointsPackage> & { count: number }) {
-  const { package_code: packageCode, package_name, ios_product_id } = sold;
+  const { package_code: packageCode, package_name, ios_product_id } = packageInfo;
   const quantity = Math.max(1, count);
   const productId = resolvePointsIosProductId(packageCode, ios_product_id);
   const price = useStorePrice(store, productId, quantity);
