@@ -84,11 +84,11 @@ export const createNavigationUIStore = () =>
     };
   });
 
-const navigationUI = defineAccountStore('a NavigationUIProvider', 'useNavigationUIContext', () => ({
+const NavigationUIContext = defineAccountStore('a NavigationUIProvider', 'useNavigationUIContext', () => ({
   store: createNavigationUIStore(),
 }));
-export const NavigationUIProvider = navigationUI.Provider;
-export const useNavigationUIContext = navigationUI.useContext;
+export const NavigationUIProvider = NavigationUIContext.Provider;
+export const useNavigationUIContext = NavigationUIContext.useContext;
 
 /** Whether a dialog that wants to open by itself may do so now. */
 export function useAutoPopupSlot(slot: AutoPopupSlot, wanted: boolean): boolean {

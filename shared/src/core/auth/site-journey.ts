@@ -10,6 +10,19 @@ import { pageStore } from '../storage/page-stores';
  */
 export type SiteJourneyEventName = 'account_linked' | 'login_success';
 
+/** What the service is told of a visit. */
+interface SiteJourneyEvent {
+  event_id: string;
+  session_id: unknown;
+  visitor_key: string;
+  event_name: SiteJourneyEventName;
+  page_id: string;
+  occurred_at: string;
+  /** Where the visitor came from. */
+  properties: unknown;
+  signup_proof?: string;
+}
+
 const VISITOR_KEY = 'vostrel.website.visitor';
 const FIRST_TOUCH_KEY = 'vostrel.website.first-touch';
 const JOURNEY_KEY = 'site_journey_session';
@@ -66,21 +79,22 @@ async function record(data: AuthData, eventName: SiteJourneyEventName): Promise<
   const marker = `site_journey_account:${visitor}:${data.userId}`;
   const proof = persistent?.getItem(SIGNUP_PROOF_KEY) || session?.getItem(SIGNUP_PROOF_KEY);
   if (eventName === 'account_linked' && persistent?.getItem(marker) && !proof) return;
+  const event: SiteJourneyEvent = {
+    event_id: randomUuid(),
+    session_id: readRecord(session, JOURNEY_KEY)?.['id'] || randomUuid(),
+    visitor_key: visitor,
+    event_name: eventName,
+    page_id: journeyPageId(window.location.pathname),
+    occurred_at: new Date().toISOString(),
+    properties: readRecord(persistent, FIRST_TOUCH_KEY)?.['data'] ?? {},
+    ...(proof ? { signup_proof: proof } : {}),
+  };
   const response = await fetch(`${base}/site-journey/events`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${data.accessToken}` },
     credentials: 'include',
     keepalive: true,
-    body: JSON.stringify({
-      event_id: randomUuid(),
-      session_id: readRecord(session, JOURNEY_KEY)?.['id'] || randomUuid(),
-      visitor_key: visitor,
-      event_name: eventName,
-      page_id: journeyPageId(window.location.pathname),
-      occurred_at: new Date().toISOString(),
-      properties: readRecord(persistent, FIRST_TOUCH_KEY)?.['data'] ?? {},
-      ...(proof ? { signup_proof: proof } : {}),
-    }),
+    body: JSON.stringify(event),
   });
   if (!response.ok || response.status === 204) return;
   persistent?.setItem(marker, '1');

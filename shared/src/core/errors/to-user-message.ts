@@ -1,4 +1,4 @@
-import { READONLY_TEXT, VIEW_SESSION_READONLY } from '../session/handoff-reply';
+import { READONLY_TOAST, VIEW_SESSION_READONLY } from '../session/handoff-reply';
 import { REFUSED } from '../http/api-result';
 import { classify } from './classify';
 import { ERROR_COPY, RETRYABLE_KINDS, SILENT_KINDS, type ErrorKind } from './error-copy';
@@ -34,7 +34,7 @@ export function toUserMessage(error: unknown, options: { fallback?: string } = {
   const sentence = (): string => {
     if (kind === 'cancelled') return '';
     // As the notice of every such refusal says it: only one notice stands at a time, and the last one stays.
-    if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TEXT;
+    if (normalized.code === VIEW_SESSION_READONLY) return READONLY_TOAST;
     const reasons = normalized.candidates.filter(isUserReadableText);
     if (kind === 'business') return reasons[0] ?? '';
     const reason = TOO_GENERAL.has(kind) && reasons.find((text) => text !== REFUSED);

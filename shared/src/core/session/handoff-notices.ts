@@ -1,6 +1,6 @@
 import { Toast } from '@/platform/toast';
 import styles from './handoff-notices.module.css';
-import { READONLY_TEXT } from './handoff-reply';
+import { READONLY_TOAST } from './handoff-reply';
 
 export const EXPIRED_MESSAGE = '查看会话已过期，请关闭此页面并从原入口重新打开。';
 export const EXPIRED_BANNER_ID = 'view-session-expired-banner';
@@ -13,7 +13,7 @@ export function notifyViewSessionReadonly(): void {
   const now = Date.now();
   if (now - lastReadonlyToastAt < READONLY_INTERVAL) return;
   lastReadonlyToastAt = now;
-  Toast.show({ type: 'error', text1: READONLY_TEXT, visibilityTime: 5000 });
+  Toast.show({ type: 'error', text1: READONLY_TOAST, visibilityTime: 5000 });
 }
 
 /** A bar across the top, once per page load; it stays until the page is closed or somebody signs in. */

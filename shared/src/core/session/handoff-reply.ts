@@ -10,7 +10,7 @@ export interface HandoffSession {
 }
 
 export const VIEW_SESSION_READONLY = 20003;
-export const READONLY_TEXT = '会话只读，无法完成该操作';
+export const READONLY_TOAST = '会话只读，无法完成该操作';
 /** Smaller numbers are seconds, larger ones milliseconds. */
 const MILLISECONDS_FROM = 1e12;
 

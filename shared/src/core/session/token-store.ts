@@ -28,7 +28,7 @@ export class AuthTokenStorageImpl {
   readonly #stored: StoredSession;
   readonly #queue = new WriteQueue();
   readonly #lossListeners = new Set<() => void>();
-  #refresh: TokenRefreshCallback | undefined;
+  #tokenRefreshCallback: TokenRefreshCallback | undefined;
   /** Rises with every write, so that a late clean-up can tell that the session is a newer one. */
   #writes = 0;
   /**
@@ -43,11 +43,11 @@ export class AuthTokenStorageImpl {
   }
 
   hasTokenRefreshCallback(): boolean {
-    return this.#refresh !== undefined;
+    return this.#tokenRefreshCallback !== undefined;
   }
 
   setTokenRefreshCallback(callback: TokenRefreshCallback): void {
-    this.#refresh = callback;
+    this.#tokenRefreshCallback = callback;
   }
 
   runExclusiveAuthWrite<Result>(job: () => Promise<Result>): Promise<Result> {
@@ -214,10 +214,10 @@ export class AuthTokenStorageImpl {
       return false;
     }
     return this.#read('refreshTokenIfNeeded', 'refresh token', false, undefined, async () => {
-      if (!this.#refresh || !(await this.isTokenExpiringSoon())) return false;
+      if (!this.#tokenRefreshCallback || !(await this.isTokenExpiringSoon())) return false;
       const refreshToken = await this.getRefreshToken();
       if (!refreshToken) return false;
-      await this.setAllAuthData(await this.#refresh(refreshToken));
+      await this.setAllAuthData(await this.#tokenRefreshCallback(refreshToken));
       return true;
     });
   }

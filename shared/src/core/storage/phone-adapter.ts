@@ -4,7 +4,6 @@ import type { StorageAdapter } from './storage-adapter';
 import { createStorageError, handleStorageError } from './storage-error';
 import type { StorageOptions } from './storage-item';
 
-const CACHE_MAX_SIZE = 100;
 const MAX_CALLS_PER_SECOND = 10;
 const MONITOR_INTERVAL = 30_000;
 const HIGH_CACHE = 50;
@@ -21,6 +20,7 @@ const memoryStorage = new Map<string, string>();
 
 /** The phone's key-value store behind a small cache that also answers when one key is read too often. */
 export class MobileStorageAdapter implements StorageAdapter {
+  readonly cacheMaxSize = 100;
   readonly #cache = new Map<string, CachedText>();
   readonly #reads = new Map<string, { count: number; since: number }>();
   #lowMemory = false;
@@ -47,7 +47,7 @@ export class MobileStorageAdapter implements StorageAdapter {
       const { text, failed } = await this.#readStore(fullKey);
       const found = failed ? (memoryStorage.get(fullKey) ?? null) : text;
       // A write that came in between has already cached something newer.
-      if (found && this.#cache.size < CACHE_MAX_SIZE && !this.#cache.has(fullKey)) {
+      if (found && this.#cache.size < this.cacheMaxSize && !this.#cache.has(fullKey)) {
         this.#cache.set(fullKey, { text: found });
       }
       return found || null;
@@ -137,7 +137,7 @@ export class MobileStorageAdapter implements StorageAdapter {
 
   limitCacheSize(): void {
     for (const key of this.#cache.keys()) {
-      if (this.#cache.size <= CACHE_MAX_SIZE) return;
+      if (this.#cache.size <= this.cacheMaxSize) return;
       this.#forget(key);
     }
   }

@@ -40,6 +40,10 @@ function createTrackingStore() {
   }));
 }
 
-const store = defineSimpleStore('EventTrackingProvider', 'useEventTracking', createTrackingStore);
-export const EventTrackingProvider = store.Provider;
-export const useEventTracking = store.useContext;
+const EventTrackingContext = defineSimpleStore(
+  'EventTrackingProvider',
+  'useEventTracking',
+  createTrackingStore,
+);
+export const EventTrackingProvider = EventTrackingContext.Provider;
+export const useEventTracking = EventTrackingContext.useContext;
