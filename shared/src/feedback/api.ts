@@ -29,7 +29,7 @@ interface FeedbackEligibility {
 type Body = Record<string, unknown>;
 
 /** The body, or the `data` inside it. */
-const unwrapped = (body: Body): Body => (body['data'] as Body | null | undefined) ?? body;
+const unwrapFeedbackData = (body: Body): Body => (body['data'] as Body | null | undefined) ?? body;
 
 const post = (path: string, body: object): Promise<ApiResult> =>
   apiCall(`/feedbacks/${path}`, jsonRequest('POST', body));
@@ -39,7 +39,7 @@ export const getFeedbackEligibility = async (
   scenes: readonly string[],
 ): Promise<ApiResult<{ items: FeedbackEligibility[] }>> =>
   readList(await apiCall<Body>('/feedbacks/eligibility', {}, { scenes: scenes.join(',') }), (body) => ({
-    items: unwrapped(body)['scenes'] as FeedbackEligibility[] | undefined,
+    items: unwrapFeedbackData(body)['scenes'] as FeedbackEligibility[] | undefined,
   }));
 
 export const submitProductFeedback = (feedback: ProductFeedback): Promise<ApiResult> =>
@@ -50,7 +50,7 @@ export const getProductFeedbackStatus = async (
   subjectId: string,
 ): Promise<ApiResult<{ submitted: boolean; id: number | null }>> =>
   readBody(await apiCall<Body>('/feedbacks/product/status', {}, { scene, subject_id: subjectId }), (body) => {
-    const { submitted, id } = unwrapped(body);
+    const { submitted, id } = unwrapFeedbackData(body);
     return { submitted: submitted === true, id: typeof id === 'number' ? id : null };
   });
 

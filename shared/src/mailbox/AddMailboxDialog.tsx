@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import { Eye, EyeOff } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Button, IconButton } from '@/design/controls/button';
@@ -32,7 +32,7 @@ const AS_TYPED = { autoCorrect: 'off', spellCheck: false };
 
 function Fields({ form, isBusy, onChange, onSubmit }: Omit<AddMailboxDialogProps, 'open' | 'onClose'>) {
   const [showsCode, setShowsCode] = useState(false);
-  const isMalformed = form.address !== '' && !isEmailAddress(form.address);
+  const isMalformed = form.address !== '' && !validateEmail(form.address);
   return (
     <Form
       onSubmit={() => (isBusy ? undefined : onSubmit())}

@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import type { NewEmailAccount } from './api';
 
 export interface NewAccountForm {
@@ -12,7 +12,7 @@ export const MALFORMED = '请输入正确的邮箱格式';
 
 /** What is wrong with the form; it is sent as it was typed. */
 export const checkNewAccount = ({ provider, address, code }: NewAccountForm): string | null =>
-  provider === null || !address || !code ? '请填写所有必填项' : isEmailAddress(address) ? null : MALFORMED;
+  provider === null || !address || !code ? '请填写所有必填项' : validateEmail(address) ? null : MALFORMED;
 
 export const toNewAccount = (
   { address, code }: NewAccountForm,

@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import { expect, it } from 'vitest';
 import { kindOf, sizeLabel, typeLabel } from './attachment';
 import { bodyOf } from './body';
@@ -71,7 +71,7 @@ it('new mails join at the end of what is held, and are shown above it', () => {
 
 it('an address needs a dot within its domain, and every field something in it', () => {
   const wrong = ['a b@c.d', 'a@b', 'a@.d', 'a@b.', 'a@b@c.d', '@b.c'];
-  expect(wrong.filter(isEmailAddress)).toEqual([]);
+  expect(wrong.filter(validateEmail)).toEqual([]);
   const form = { provider: '1', address: 'a@b.c', code: 'x' };
   expect(checkNewAccount(form)).toBeNull();
   expect(checkNewAccount({ ...form, code: '' })).toBe('请填写所有必填项');

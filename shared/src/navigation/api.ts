@@ -69,7 +69,7 @@ export const listFiles = (
 export const deleteFile = (id: number): Promise<ApiResult> =>
   apiCall(`/files/${encodeURIComponent(id)}`, { method: 'DELETE' });
 
-export const listGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
+export const getGroups = (reading?: PagedReading<FavoriteGroup>): Promise<PagedRead<FavoriteGroup>> =>
   readAllPages(
     (page) =>
       apiCall<{ groups?: unknown; total?: number; page_size?: number }>(
@@ -102,7 +102,7 @@ export const getLatestNotification = async (): Promise<
   readBody(await apiCall<{ notification?: unknown }>('/notification'), ({ notification }) => ({
     notification: readNotification(notification),
   }));
-export const markNotificationRead = (id: number): Promise<ApiResult> =>
+export const markNotificationAsRead = (id: number): Promise<ApiResult> =>
   apiCall(`/notification/${encodeURIComponent(id)}/read`, { method: 'POST' });
 
 export const listVersions = async (

@@ -10,7 +10,7 @@ import { routeOf } from './router';
 export const AUTH_DATA_PARAM = 'auth_data';
 const HOME = AUTH_CONFIG.redirectAfterLogin;
 
-const handOffArrives = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
+const hasAuthenticatedWebHash = (): boolean => window.location.hash.includes(AUTH_DATA_PARAM);
 
 function replaceBy(path: string, failure: string): void {
   try {
@@ -27,10 +27,11 @@ async function check(requireAuth: boolean): Promise<void> {
   // The user has gone on meanwhile; the page they are on now is checked by itself.
   if (navigation.getCurrentRoute() !== path) return;
   if (routeOf(path)?.requiresAuth === false) {
-    if (signedIn && path === AUTH_CONFIG.loginRoute && !handOffArrives()) replaceBy(HOME, '重定向到主页失败');
+    if (signedIn && path === AUTH_CONFIG.loginRoute && !hasAuthenticatedWebHash())
+      replaceBy(HOME, '重定向到主页失败');
     return;
   }
-  if (!requireAuth || signedIn || handOffArrives() || shouldSuppressUnauthorizedRedirect()) return;
+  if (!requireAuth || signedIn || hasAuthenticatedWebHash() || shouldSuppressUnauthorizedRedirect()) return;
   if (!isWebAndDesktop()) replaceBy(HOME, '跳转访客首页失败');
   openLoginGate(path && path !== HOME ? { redirectTo: path } : undefined);
 }

@@ -13,9 +13,11 @@ export type AutoPopupCounts = Record<AutoPopupSlot, number>;
 export const createAutoPopupEligibilityCounts = (): AutoPopupCounts =>
   Object.fromEntries(AUTO_POPUP_PRIORITY.map((slot) => [slot, 0])) as AutoPopupCounts;
 
+const pickActiveAutoPopup = (counts: AutoPopupCounts): AutoPopupSlot | null =>
+  AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null;
+
 /** Whoever holds the claim keeps it while eligible, even when something more urgent comes up. */
 export const resolveAutoPopupClaim = (
   claim: AutoPopupSlot | null,
   counts: AutoPopupCounts,
-): AutoPopupSlot | null =>
-  claim && counts[claim] > 0 ? claim : (AUTO_POPUP_PRIORITY.find((slot) => counts[slot] > 0) ?? null);
+): AutoPopupSlot | null => (claim && counts[claim] > 0 ? claim : pickActiveAutoPopup(counts));

@@ -94,5 +94,8 @@ export function routePathMatches(pattern: string, path: string): boolean {
 /** Whether the address asks for the dialog of this name. */
 export const getWebModalOpenFromWindow = (name: string): boolean => readPageQuery('modal') === name;
 
+/** The stored file that a shared address names. */
+export const getSharingFileKeyFromWindow = (): string => readPageQuery('sharing_file_key') ?? '';
+
 /** Whether this page is the membership centre in the client's preview, which has a title and a way out of its own. */
 export const getIsMobileParamFromWindow = (): boolean => readPageQuery('isMobile') === 'true';

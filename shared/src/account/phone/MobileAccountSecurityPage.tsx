@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { isWechatLoginEnabled } from '@/core/auth';
 import { Loaded } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import type { UserInfo } from '@/navigation/types';
@@ -6,7 +7,6 @@ import { AddressDialog } from '../security/AddressDialog';
 import { DeletionDialog } from '../security/DeletionDialog';
 import { maskEmail, maskPhone } from '../security/masks';
 import { useSecurity, type Security } from '../security/use-security';
-import { hasWechat } from '../security/wechat-store';
 import { WechatUnbindDialog } from '../security/WechatUnbindDialog';
 import { backToMenu, PhonePage, type PhonePageProps } from './PhonePage';
 import { PhoneRow, PhoneRows } from './PhoneRows';
@@ -47,7 +47,7 @@ function Ways({ user, address, wechat, deletion }: Security & { user: UserInfo }
           {...(user.email ? { value: maskEmail(user.email), hint: '解绑' } : UNBOUND)}
           onOpen={() => open('email')}
         />
-        {hasWechat() ? (
+        {isWechatLoginEnabled() ? (
           <PhoneRow
             name="微信"
             {...(user.wechat_unionid ? { value: user.wechat_nickname || '已绑定', hint: '解绑' } : UNBOUND)}

@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { isWechatLoginEnabled } from '@/core/auth';
 import { ContentCard, ListRow, RowList } from '@/design/screen';
 import { useNavigationContext } from '@/navigation/navigation-context';
 import { AddressDialog } from './AddressDialog';
@@ -6,7 +7,6 @@ import { DeletionDialog } from './DeletionDialog';
 import { maskEmail, maskPhone } from './masks';
 import styles from './security.module.css';
 import type { Security } from './use-security';
-import { hasWechat } from './wechat-store';
 import { WechatUnbindDialog } from './WechatUnbindDialog';
 
 /** How the user signs in, and the way out for good. */
@@ -31,7 +31,7 @@ export function SecurityTab({ address, wechat, deletion }: Security) {
             end={user?.email ? '解绑' : null}
             onOpen={() => open('email')}
           />
-          {hasWechat() ? (
+          {isWechatLoginEnabled() ? (
             <ListRow
               name="微信"
               second={hasWechatBound ? user?.wechat_nickname || '已绑定' : '未绑定'}

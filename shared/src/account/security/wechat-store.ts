@@ -1,6 +1,5 @@
 import { createStore, type StoreApi } from 'zustand';
-import { runWechatWebAccountBind, unbindWechat } from '@/core/auth';
-import { isSwitchedOn } from '@/core/settings';
+import { isWechatLoginEnabled, runWechatWebAccountBind, unbindWechat } from '@/core/auth';
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changeUserInfo } from '@/navigation/change-user-info';
 import { nativeServices } from '@/platform/native-services';
@@ -19,8 +18,6 @@ interface WechatState {
 }
 export type WechatStore = StoreApi<WechatState>;
 
-export const hasWechat = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
-
 /** Binds WeChat to the signed-in account and takes it away again. */
 export function createWechatStore(access: AccountAccess): WechatStore {
   const { auth, shell } = access;
@@ -38,7 +35,7 @@ export function createWechatStore(access: AccountAccess): WechatStore {
     isUnbinding: false,
     async press() {
       const { bindWechat } = nativeServices();
-      if (!(bindWechat || isWebAndDesktop()) || !hasWechat())
+      if (!(bindWechat || isWebAndDesktop()) || !isWechatLoginEnabled())
         return showGlobalToast('当前平台不支持微信绑定', 'error');
       if (!isSignedIn()) return;
       if (shell.getState().userInfo?.wechat_unionid) return set({ asks: true });

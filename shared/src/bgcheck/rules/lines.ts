@@ -1,5 +1,5 @@
 import { withPlainSigns } from '@/design/controls/input/keyboard-type';
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import type { BackgroundCheckCompanyInput } from '../types';
 
 /**
@@ -21,8 +21,8 @@ export function parseCompanyLine(line: string): BackgroundCheckCompanyInput | nu
   if (!written) return null;
   // "acme。com", as an input method writes it, would be checked as the name of a company.
   const plain = withPlainSigns(written, 'email-address');
-  const text = isEmailAddress(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
-  if (isEmailAddress(text)) {
+  const text = validateEmail(plain) || DOMAIN_PATTERN.test(plain) ? plain : written;
+  if (validateEmail(text)) {
     const host = text.slice(text.indexOf('@') + 1).toLowerCase();
     return { company_name: FREE_MAIL.test(host) ? text.toLowerCase() : host, email: text };
   }

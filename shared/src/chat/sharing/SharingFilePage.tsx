@@ -5,14 +5,14 @@ import { useReading } from '@/core/reading';
 import { LoadFailure, LoadingComponent } from '@/design/controls/loading';
 import { StreamMarkdownWrapper } from '@/design/markdown';
 import { useScreenFlag } from '@/design/theme';
-import { readPageQuery } from '@/routing/web-path';
+import { getSharingFileKeyFromWindow } from '@/routing/web-path';
 import { readSharedFile, type SharedFile } from '@/team/sharing/api';
 import { TendataViewer } from '../cards/customs/report/TendataViewer';
 import styles from './sharing-file.module.css';
 
 /** A report or a customs record that a shared chat shows, for everybody who has the link. */
 export default function SharingFilePage() {
-  const [key] = useState(() => readPageQuery('sharing_file_key') ?? '');
+  const [key] = useState(getSharingFileKeyFromWindow);
   const { data, failure, retry } = useReading(key ? ['shared file', key] : null, () => readSharedFile(key), {
     forGuests: true,
   });

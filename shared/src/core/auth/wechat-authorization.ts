@@ -1,10 +1,13 @@
 import { pageStore } from '../storage/page-stores';
 import { randomUuid } from '../random-id';
-import { getEnvVar } from '../settings';
+import { getEnvVar, isSwitchedOn } from '../settings';
 import { serviceWebAddress } from '../web-address';
 
 const STATE_KEY = 'wechat_web_oauth_state';
 const AUTHORIZE_ADDRESS = 'https://open.weixin.qq.com/connect/qrconnect';
+
+/** Not every deployment has an application at WeChat. */
+export const isWechatLoginEnabled = (): boolean => isSwitchedOn('ENABLE_WECHAT_LOGIN');
 
 export const getWechatLoginRedirectUrl = (): string => serviceWebAddress('/chat');
 

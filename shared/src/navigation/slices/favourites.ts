@@ -1,7 +1,7 @@
 import { showGlobalErrorNotice, showGlobalToast } from '@/design/theme';
 import { changed } from '@/platform/change';
 import { latestRun } from '@/platform/latest-run';
-import { createMessageFavorites, deleteGroup, listGroups } from '../api';
+import { createMessageFavorites, deleteGroup, getGroups } from '../api';
 import { createTempChatConversation } from '../new-chat';
 import { mergeBrokenRead } from '@/core/http';
 import type { Slice } from '../slice';
@@ -61,7 +61,7 @@ export const createFavouriteSlice: Slice<Keys> = ({ set, get, isSignedIn }) => {
       if (!isSignedIn()) return;
       const isCurrent = nextLoad();
       set({ favoriteGroupsLoading: true });
-      const { items, failure, superseded } = await listGroups({ isCurrent });
+      const { items, failure, superseded } = await getGroups({ isCurrent });
       if (superseded) return;
       const groups = items.filter(isChatGroup);
       set(({ favoriteChatGroups }) => ({

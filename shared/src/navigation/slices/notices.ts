@@ -1,4 +1,4 @@
-import { getLatestNotification, markNotificationRead } from '../api';
+import { getLatestNotification, markNotificationAsRead } from '../api';
 import type { Slice } from '../slice';
 
 type Keys = 'notification' | 'notificationLoaded' | 'refreshNotification' | 'readCurrentNotification';
@@ -30,7 +30,7 @@ export const createNoticeSlice: Slice<Keys> = ({ set, get, isSignedIn }) => ({
     // Before the service answers: a notice closed quickly would open again. If the service misses it, it comes again
     // at the next start.
     set({ notification: { ...current, is_read: true } });
-    const { error } = await markNotificationRead(current.id);
+    const { error } = await markNotificationAsRead(current.id);
     if (error) console.error('Failed to mark the notification as read:', error);
   },
 });

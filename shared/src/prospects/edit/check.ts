@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import {
   CONTACT_FIELDS,
   parseListInput,
@@ -42,7 +42,7 @@ export function validateCompanyEditDraft(draft: CompanyEditDraft): EditErrors {
   const site = draft.website.trim() ? normalizeWebsiteAddress(draft.website) : undefined;
   if (site) errors['website'] = site;
   for (const [index, email] of parseListInput(draft.email_addresses).entries())
-    if (!isEmailAddress(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;
+    if (!validateEmail(email)) errors[`email_addresses.${index}`] = MALFORMED_EMAIL;
   const pages = { facebook: 'Facebook', linkedin: 'LinkedIn', instagram: 'Instagram' } as const;
   for (const [field, platform] of Object.entries(pages)) {
     const page = draft[field as keyof typeof pages].trim();
@@ -58,7 +58,7 @@ const CHANNELS = [
   {
     field: 'email',
     name: '邮箱',
-    isValid: isEmailAddress,
+    isValid: validateEmail,
     malformed: MALFORMED_EMAIL,
     sameAs: (value: string) => value.toLowerCase(),
   },

@@ -8,7 +8,7 @@ interface SidebarState {
   /** Of the docked panel, also while the rail shows. */
   width: number;
   /** The area the user is in; empty where no entry stands for it. */
-  section: SectionId | '';
+  activeMainNav: SectionId | '';
   search: string;
   renaming: { id: number; name: string } | null;
   deleting: number | null;
@@ -20,7 +20,7 @@ interface SidebarState {
 const store = defineSimpleStore('a SidebarProvider', 'useSidebar', () =>
   createStore<SidebarState>(() => ({
     width: DEFAULT_SIDEBAR_WIDTH,
-    section: 'chat',
+    activeMainNav: 'chat',
     search: '',
     renaming: null,
     deleting: null,

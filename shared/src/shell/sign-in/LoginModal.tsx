@@ -10,7 +10,7 @@ import { useWechatCallback } from './web-handoff/useWechatCallback';
 const LoginDialog = lazy(() => import('./modal/LoginDialog'));
 
 /** Whether a guest has been asked to sign in since the page was loaded: once is enough. */
-let hasAskedGuest = false;
+let guestLoginAutoOpenedThisPageLoad = false;
 
 /** Who came to read the terms, or anything else that stands alone for everybody, reads it undisturbed. */
 const isForEverybody = (path: string): boolean => {
@@ -35,8 +35,8 @@ export function LoginModal() {
 
   useWechatCallback(!isSharing);
   useEffect(() => {
-    if (hasAskedGuest || !isGuest || isSharing || !mayAskOn(path)) return;
-    hasAskedGuest = true;
+    if (guestLoginAutoOpenedThisPageLoad || !isGuest || isSharing || !mayAskOn(path)) return;
+    guestLoginAutoOpenedThisPageLoad = true;
     // Whoever opened the gate already may have said where to go afterwards.
     if (!isOpen) openLogin();
   }, [isGuest, isOpen, isSharing, openLogin, path]);

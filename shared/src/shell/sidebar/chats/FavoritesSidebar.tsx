@@ -13,7 +13,7 @@ import styles from './chats.module.css';
 /** Takes the sidebar's place: favourite messages by group, each leading back to its chat. */
 export function FavoritesSidebar() {
   const shell = navigationContext.useStoreApi();
-  const section = useSidebar((state) => state.section);
+  const section = useSidebar((state) => state.activeMainNav);
   const groups = useNavigationContext((state) => state.favoriteChatGroups);
   const isLoading = useNavigationContext((state) => state.favoriteGroupsLoading);
   const hasFailed = useNavigationContext((state) => state.favoriteGroupsFailed);

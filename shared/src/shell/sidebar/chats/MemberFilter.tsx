@@ -24,7 +24,7 @@ export function MemberFilter({ placeholder }: { placeholder: string }) {
   const select = (userId: string | null) => {
     const { setSelectedOrgMemberUserId, onConversationSelect, onFileSelect } = shell.getState();
     setSelectedOrgMemberUserId(userId);
-    if (sidebar.getState().section !== 'chat') return;
+    if (sidebar.getState().activeMainNav !== 'chat') return;
     onConversationSelect(createTempChatConversation());
     onFileSelect(null);
   };

@@ -8,7 +8,7 @@ import { usePressEntry } from './use-press-entry';
 
 export function DockedEntries() {
   const { entries, showPromo } = useMainEntries();
-  const section = useSidebar((state) => state.section);
+  const section = useSidebar((state) => state.activeMainNav);
   const press = usePressEntry();
   return (
     <div className={styles.entries}>

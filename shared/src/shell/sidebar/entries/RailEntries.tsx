@@ -8,7 +8,7 @@ import { usePressEntry } from './use-press-entry';
 
 export function RailEntries() {
   const { entries, showPromo } = useMainEntries();
-  const section = useSidebar((state) => state.section);
+  const section = useSidebar((state) => state.activeMainNav);
   const press = usePressEntry();
   return entries.map((entry) => {
     const title = titleOfEntry(entry);

@@ -14,7 +14,7 @@ interface Props {
 /** What the open area offers under the entries. Guests have nothing of their own to choose from. */
 export function SectionContent(props: Props) {
   const isSignedIn = useAuthContext((state) => state.isAuthenticated);
-  const section = useSidebar((state) => state.section);
+  const section = useSidebar((state) => state.activeMainNav);
   if (!isSignedIn) return null;
   return (
     <ContentErrorBoundary about={section} text="列表无法显示">

@@ -20,7 +20,7 @@ function useSectionOfRoute(): void {
   // Before the browser paints, so that no other entry lights up in between.
   useLayoutEffect(() => {
     const section = sectionOfRoute(path);
-    if (section !== undefined) store.setState({ section });
+    if (section !== undefined) store.setState({ activeMainNav: section });
     if (docksSidebar(path)) setVisibleTemporarily(true);
   }, [store, path, isSignedIn, userId]);
 }

@@ -26,7 +26,7 @@ export function CreditNotices() {
   return (
     <div className={styles.points}>
       {shown.map((message) => (
-        <Row key={message.id} message={message} />
+        <CreditSidebarNotifyRow key={message.id} message={message} />
       ))}
       <GeneralPressable className={styles.clearAll} hoverType="shadow" onPress={clearAll}>
         清除全部通知
@@ -35,22 +35,22 @@ export function CreditNotices() {
   );
 }
 
-function Row({ message: { id, type } }: { message: NotifyMessage }) {
+function CreditSidebarNotifyRow({ message: { id, type } }: { message: NotifyMessage }) {
   const remove = useCreditContext((state) => state.readNotifyMessage);
-  const [isClosing, setClosing] = useState(false);
+  const [exiting, setExiting] = useState(false);
   const text = POINTS_NOTICES[type];
   if (!text) return null;
   const close = () => {
-    if (isClosing) return;
-    setClosing(true);
+    if (exiting) return;
+    setExiting(true);
     // Not cancelled when the sidebar goes: the user has closed this notice.
     setTimeout(() => {
       // A notice that the service kept opens again.
-      void remove(id).then(() => setClosing(false));
+      void remove(id).then(() => setExiting(false));
     }, CREDIT_NOTIFY_EXIT_MS);
   };
   return (
-    <div className={styles.row} data-closing={isClosing || undefined} inert={isClosing}>
+    <div className={styles.row} data-closing={exiting || undefined} inert={exiting}>
       <div>
         <PointsCard {...text} onClose={close} />
       </div>

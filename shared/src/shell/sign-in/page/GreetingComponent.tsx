@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { getLocalImageSource } from '@/platform/local-image';
 import { useLoginContext, useLoginStore } from '../login-store';
-import { greetingText, nextGreeting } from './greeting';
+import { typingText, nextGreeting } from './greeting';
 import styles from './page.module.css';
 
 /** The mascot and what it types. The animation runs while it is on screen and goes on where it stopped. */
@@ -17,7 +17,7 @@ export function GreetingComponent() {
     <div className={styles.greeting}>
       <img src={getLocalImageSource('vostrel/vostrel_220_3x.png').uri} alt="" width={220} height={220} />
       <div className={styles.typed}>
-        {greetingText(greeting)}
+        {typingText(greeting)}
         <i />
       </div>
     </div>

@@ -7,7 +7,7 @@ const HOLD_MS = 2000;
 
 type Greeting = LoginState['greeting'];
 
-export const greetingText = ({ phrase, length }: Greeting): string =>
+export const typingText = ({ phrase, length }: Greeting): string =>
   (GREETINGS[phrase % GREETINGS.length] ?? '').slice(0, length);
 
 /** The next picture of the typed greeting, and how long the present one stays. */

@@ -4,7 +4,7 @@ import { usePhoneBindUpgrade } from './phone-bind-context';
 import styles from './phone-bind.module.css';
 
 export function BackHeader({ title }: { title: string }) {
-  const openStep = usePhoneBindUpgrade((state) => state.openStep);
+  const resetToIntro = usePhoneBindUpgrade((state) => state.resetToIntro);
   const isSubmitting = usePhoneBindUpgrade((state) => state.isSubmitting);
   return (
     <div className={styles.header}>
@@ -12,7 +12,7 @@ export function BackHeader({ title }: { title: string }) {
         className={styles.back}
         accessibilityLabel="返回"
         disabled={isSubmitting}
-        onPress={() => openStep('intro')}
+        onPress={resetToIntro}
       >
         <ArrowLeft size={18} aria-hidden />
       </GeneralPressable>

@@ -23,7 +23,7 @@ export default function PhoneBindDialog({
   const auth = useAuthStore();
   const [store] = useState(() => createPhoneBindStore(auth, onClose));
   const Panel = PANELS[useStore(store, (state) => state.step)];
-  useEffect(() => () => store.getState().openStep('intro'), [store]);
+  useEffect(() => () => store.getState().resetToIntro(), [store]);
   return (
     <PhoneBindContext.Provider store={store}>
       <GeneralModal

@@ -43,6 +43,7 @@ export interface PhoneBindState extends Readonly<typeof EMPTY> {
   step: PhoneBindStep;
   /** Every panel begins empty. */
   openStep(step: PhoneBindStep): void;
+  resetToIntro(): void;
   setPhone(phone: string): void;
   setOtpCode(code: string): void;
   sendExistingOtp(): Promise<void>;
@@ -103,8 +104,14 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       if (result.error !== undefined) fail(failureText(result, '查询账号失败'));
     }
 
+    const resetFormState = () => {
+      clearTimeout(lookupTimer);
+      forgetCode();
+      next.isSubmitting();
+      set(EMPTY);
+    };
     const finish = () => {
-      get().openStep('intro');
+      get().resetToIntro();
       onBound();
     };
 
@@ -112,11 +119,10 @@ export function createPhoneBindStore(auth: StoreApi<AuthContextValue>, onBound: 
       ...EMPTY,
       step: 'intro',
       openStep(step) {
-        clearTimeout(lookupTimer);
-        forgetCode();
-        next.isSubmitting();
-        set({ ...EMPTY, step });
+        resetFormState();
+        set({ step });
       },
+      resetToIntro: () => get().openStep('intro'),
       setPhone(phone) {
         if (phone === get().phone) return;
         // The wait was for the number that had a slip in it.

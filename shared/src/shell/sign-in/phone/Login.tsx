@@ -1,6 +1,6 @@
 import { Mail, Phone } from 'lucide-react';
 import { useState, type ReactNode } from 'react';
-import { isSwitchedOn } from '@/core/settings';
+import { isWechatLoginEnabled } from '@/core/auth';
 import { GeneralPressable } from '@/design/controls/pressable';
 import { classes } from '@/design/controls/style';
 import { WechatMark } from '@/design/icons-product';
@@ -13,7 +13,7 @@ import type { PhoneNavigator } from '@/routing/phone-navigator';
 import { AgreedToTerms } from '../terms/AgreedToTerms';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
 import { OtherWaysError } from '../views/OtherWaysError';
-import { signInWithWechat } from '../wechat/sign-in-with-wechat';
+import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 import styles from './phone.module.css';
 
 /** The choice between the ways in, on a phone-wide page. */
@@ -21,7 +21,7 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
   const login = useLoginStore();
   const isBusy = useLoginContext((state) => state.isWechatAuthLoading);
   const { requireAgreement, TermsAgreementModalElement } = useRequireTermsAgreement(phone);
-  const [hasWechat] = useState(() => isSwitchedOn('ENABLE_WECHAT_LOGIN'));
+  const [hasWechat] = useState(isWechatLoginEnabled);
 
   const typeAddress = (loginMethod: LoginMethod) => () =>
     requireAgreement(() => {
@@ -47,7 +47,9 @@ export function Login({ navigation: phone }: { navigation?: PhoneNavigator }) {
         {way('手机号登录', <Phone size={18} color="#fff" aria-hidden />, typeAddress('phone'), true)}
         {way('邮箱登录', <Mail size={18} aria-hidden />, typeAddress('email'))}
         {hasWechat
-          ? way('微信登录', <WechatMark size={20} />, () => requireAgreement(() => signInWithWechat(login)))
+          ? way('微信登录', <WechatMark size={20} />, () =>
+              requireAgreement(() => proceedWechatWebLogin(login)),
+            )
           : null}
         <OtherWaysError />
       </div>

@@ -1,4 +1,4 @@
-import { isEmailAddress } from '@/design/values/email-address';
+import { validateEmail } from '@/design/values/email-address';
 import { cleanPhoneText } from '@/design/values/phone-text';
 import type { AccountAddress } from '@/core/auth';
 import { isPasswordLoginEmail } from '../must-bind-phone';
@@ -15,7 +15,7 @@ export const accountAddress = (method: LoginMethod, { email, phone }: LoginForm)
 
 /** Why the typed address cannot be used, or nothing. */
 export function addressError(method: LoginMethod, { email, phone }: LoginForm): string | undefined {
-  if (method === 'email') return isEmailAddress(email) ? undefined : '请输入有效的邮箱地址';
+  if (method === 'email') return validateEmail(email) ? undefined : '请输入有效的邮箱地址';
   return validatePhone(phone) ? undefined : '请输入有效的手机号码';
 }
 

@@ -98,6 +98,15 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
     return true;
   }
 
+  async function handleWechatLoginResult(
+    result: ApiResult<LoginSession>,
+    navigator?: PhoneNavigator,
+  ): Promise<boolean> {
+    if (await enter(result, navigator)) return true;
+    setError(result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED), 'otherWays');
+    return false;
+  }
+
   return {
     async handleMobileNextStep(navigator, { skipNavigation = false } = {}) {
       const { loginMethod, loginForm, isSendingOtp } = get();
@@ -152,19 +161,15 @@ export function createSignInSteps({ store, auth, countdown, isOver }: Surroundin
       set({ isWechatAuthLoading: true });
       setError();
       try {
-        const result = await (kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode)({ code });
-        if (await enter(result, navigator)) return true;
-        setError(
-          result.error === undefined ? WECHAT_FAILED : failureText(result, WECHAT_FAILED),
-          'otherWays',
-        );
+        const exchange = kind === 'native' ? loginWithWechatCode : loginWithWechatWebCode;
+        return await handleWechatLoginResult(await exchange({ code }), navigator);
       } catch (failure) {
         console.error('[LoginContext] WeChat code exchange error:', failure);
         setError(WECHAT_FAILED, 'otherWays');
+        return false;
       } finally {
         set({ isWechatAuthLoading: false });
       }
-      return false;
     },
 
     async handleOAuthResult(accessToken, refreshToken, expiresAt) {

@@ -1,7 +1,7 @@
-import { isSwitchedOn } from '@/core/settings';
+import { isWechatLoginEnabled } from '@/core/auth';
 import { useLoginStore } from '../login-store';
 import { useRequireTermsAgreement } from '../terms/useRequireTermsAgreement';
-import { signInWithWechat } from '../wechat/sign-in-with-wechat';
+import { proceedWechatWebLogin } from '../wechat/sign-in-with-wechat';
 
 /** What the buttons of a card with both views do; each way in waits for the agreement to the terms. */
 export function useSignInSteps() {
@@ -18,9 +18,8 @@ export function useSignInSteps() {
       login.getState().setError();
       login.getState().setDesktopLoginStep('emailPhone');
     },
-    /** Absent where this deployment has no sign-in with WeChat. */
-    withWechat: isSwitchedOn('ENABLE_WECHAT_LOGIN')
-      ? () => requireAgreement(() => signInWithWechat(login))
+    withWechat: isWechatLoginEnabled()
+      ? () => requireAgreement(() => proceedWechatWebLogin(login))
       : undefined,
     TermsAgreementModalElement,
   };

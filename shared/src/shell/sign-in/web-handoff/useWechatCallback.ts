@@ -10,14 +10,14 @@ import { useLoginStore } from '../login-store';
 import { STATE_MISMATCH } from '../wechat/state-mismatch';
 
 /** Signs in with the code that WeChat's page has sent back in the address. */
-export function useWechatCallback(showsProgress: boolean): void {
+export function useWechatCallback(autoOpenLoginModal: boolean): void {
   const login = useLoginStore();
   useEffect(() => {
     const { code, state, error, errorDescription } = parseWechatOAuthCallback(window.location.search);
     if (!code && !error) return;
     window.history.replaceState(window.history.state, '', window.location.pathname);
     const { setError, exchangeWechatCodeAndLogin } = login.getState();
-    if (showsProgress) openLoginGate();
+    if (autoOpenLoginModal) openLoginGate();
     const isOurs = verifyWechatOAuthState(state);
     // Anybody can write a link with a text of their own in it: only an answer to our question is quoted.
     if (error) setError(resolveWechatOAuthErrorMessage(error, isOurs ? errorDescription : null), 'otherWays');
@@ -26,5 +26,5 @@ export function useWechatCallback(showsProgress: boolean): void {
       setAuthSessionHydrating(true);
       void exchangeWechatCodeAndLogin(code).finally(() => setAuthSessionHydrating(false));
     }
-  }, [login, showsProgress]);
+  }, [login, autoOpenLoginModal]);
 }

@@ -24,7 +24,7 @@ function refusal({ error, errorDescription, cancelled, refusedByHost }: WechatCo
  * In the desktop window WeChat's page opens in a window of its own. A plain browser leaves for that page and comes
  * back to an address with the code in it.
  */
-export async function signInWithWechat(login: StoreApi<LoginState>): Promise<void> {
+export async function proceedWechatWebLogin(login: StoreApi<LoginState>): Promise<void> {
   const { setError, setIsWechatAuthLoading, exchangeWechatCodeAndLogin } = login.getState();
   if (login.getState().isWechatAuthLoading) return;
   setError();
