@@ -12,7 +12,10 @@ export const joinSentences = (first: string, second: string | undefined): string
   second ? `${first}${first.endsWith('。') ? '' : '。'}${second}` : first;
 
 /** Takes companies out again whose outreach has not begun; gives why that failed. */
-async function rollBack(agentId: number, ids: readonly number[]): Promise<string | undefined> {
+async function rollbackFailedPoolEnrollments(
+  agentId: number,
+  ids: readonly number[],
+): Promise<string | undefined> {
   if (!ids.length) return undefined;
   const answer = await removeOutreachPoolMembers(agentId, ids);
   if (answer.error === undefined) return undefined;
@@ -68,7 +71,7 @@ export async function enrollAndStartOutreach(
   const started = await startOutreachForCompanies(agentId, toStart);
   const { startedCompanyIds, failedCompanyIds } = started;
   const isNew = newlyEnrolledCompanyIds(added.data);
-  const rollBackError = await rollBack(
+  const rollBackError = await rollbackFailedPoolEnrollments(
     agentId,
     failedCompanyIds.filter((id) => isNew.has(id)),
   );

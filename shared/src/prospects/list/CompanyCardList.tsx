@@ -1,7 +1,6 @@
 import { useEffect, type ReactNode } from 'react';
 import { Button } from '@/design/controls/button';
 import { EmptyNotice, LoadFailure, LoadingComponent, Spinner } from '@/design/controls/loading';
-import { ProspectListPaginationBar } from '@/design/controls/pager';
 import { navigation } from '@/routing/navigation';
 import { NAVIGATION_ROUTES } from '@/routing/paths';
 import { isProspectAdvancedFilterActive } from '../filter/model';
@@ -14,6 +13,7 @@ import styles from './list.module.css';
 import { ListEntries } from './ListEntries';
 import { ListHead } from './ListHead';
 import type { CompanyCardListProps } from './props';
+import { ListPager, ProspectListShell } from './ProspectListShell';
 import rowStyles from './rows.module.css';
 import { MoreCustomersButton, RelatedToggle, SectionToggle } from './SectionHeaders';
 import { BatchBar } from './SelectionBars';
@@ -54,6 +54,8 @@ export function CompanyCardList(props: CompanyCardListProps) {
   const hasPager = layout.isPaged && pages.totalPages > 1;
   const { onPaginationVisibleChange } = props;
   useEffect(() => onPaginationVisibleChange?.(hasPager), [onPaginationVisibleChange, hasPager]);
+
+  const growth = { loading: isBootstrapping, isGrowing: loads.isLoadingMore && !loads.isComplete };
 
   const isNarrowed = isNarrowedBy(props);
   const isEmpty = !list.sorted.length;
@@ -106,21 +108,12 @@ export function CompanyCardList(props: CompanyCardListProps) {
           />
         );
       case 'past-pagination':
-        return (
-          <div className={styles.pager}>
-            {loads.isLoadingMore && !loads.isComplete ? (
-              <span className={styles.growing}>
-                <Spinner size={14} /> 加载中...
-              </span>
-            ) : null}
-            <ProspectListPaginationBar {...past} loading={isBootstrapping} />
-          </div>
-        );
+        return <ListPager {...past} {...growth} />;
       case 'reference-header':
         return (
           <RelatedToggle
             count={entry.count}
-            isOnlySection={entry.isOnlySection}
+            onlyReference={entry.onlyReference}
             isExpanded={expanded.reference}
             onToggle={() => toggle('reference')}
           />
@@ -155,53 +148,45 @@ export function CompanyCardList(props: CompanyCardListProps) {
           main={list.main}
           shown={list.shown}
         />
-        <div className={styles.middle}>
-          <div ref={pages.scroller} className={styles.scroller} onScroll={pages.onScroll} {...list.hand}>
-            {loads.hasFailed && (!isEmpty || isGenerating) ? (
-              <LoadFailure
-                className={styles.stale}
-                text={failureText(isEmpty, loads.isComplete)}
-                onRetry={loads.retry}
-              />
-            ) : null}
-            {isMeasured ? (
-              <ListEntries
-                entries={entries}
-                arrangement={arrangement}
-                scroller={pages.scroller}
-                draw={draw}
-              />
-            ) : null}
-            {isEmpty && !isGenerating ? (
-              <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} />
-            ) : null}
-            <footer className={styles.foot}>
-              {props.listFooterSlot}
-              {askForMore && !inChatCard ? <MoreCustomersButton onPress={askForMore} /> : null}
-              {loads.isLoadingMore ? <Spinner size={20} /> : null}
-            </footer>
-          </div>
-          {mode.isOn && !mode.isLocked && !layout.isPhone ? (
-            <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />
-          ) : null}
-        </div>
-        {hasPager ? (
-          <div className={styles.pager}>
-            {loads.isLoadingMore && !loads.isComplete ? (
-              <span className={styles.growing}>
-                <Spinner size={14} /> 加载中...
-              </span>
-            ) : null}
-            <ProspectListPaginationBar
-              page={pages.page}
-              totalPages={pages.totalPages}
-              totalCount={list.main.length}
-              loading={isBootstrapping}
-              onPageChange={pages.showPage}
-              forceCompact={layout.hasCompactPager}
+        <ProspectListShell
+          scroller={pages.scroller}
+          onScroll={pages.onScroll}
+          {...list.hand}
+          bar={
+            mode.isOn && !mode.isLocked && !layout.isPhone ? (
+              <BatchBar actions={batch.actions} running={batch.running} onRun={batch.run} onClear={clear} />
+            ) : null
+          }
+          pagination={
+            hasPager
+              ? {
+                  ...growth,
+                  page: pages.page,
+                  totalPages: pages.totalPages,
+                  totalCount: list.main.length,
+                  onPageChange: pages.showPage,
+                  forceCompact: layout.hasCompactPager,
+                }
+              : null
+          }
+        >
+          {loads.hasFailed && (!isEmpty || isGenerating) ? (
+            <LoadFailure
+              className={styles.stale}
+              text={failureText(isEmpty, loads.isComplete)}
+              onRetry={loads.retry}
             />
-          </div>
-        ) : null}
+          ) : null}
+          {isMeasured ? (
+            <ListEntries entries={entries} arrangement={arrangement} scroller={pages.scroller} draw={draw} />
+          ) : null}
+          {isEmpty && !isGenerating ? <WhenEmpty list={props} isNarrowed={isNarrowed} loads={loads} /> : null}
+          <footer className={styles.foot}>
+            {props.listFooterSlot}
+            {askForMore && !inChatCard ? <MoreCustomersButton onPress={askForMore} /> : null}
+            {loads.isLoadingMore ? <Spinner size={20} /> : null}
+          </footer>
+        </ProspectListShell>
         {batch.dialogs}
         {lifecycle.dialog}
       </div>

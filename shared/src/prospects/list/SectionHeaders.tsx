@@ -37,7 +37,7 @@ export function SectionToggle({ title, label, isExpanded, onToggle, hint, end }:
 
 interface RelatedToggleProps {
   count: number;
-  isOnlySection: boolean;
+  onlyReference: boolean;
   isExpanded: boolean;
   onToggle: () => void;
 }
@@ -45,7 +45,12 @@ interface RelatedToggleProps {
 const RELATED_HINT = '行业等条件匹配，但未满足联系人要求，不收取小鱼干。';
 
 /** Above the companies that were found beside what was looked for. */
-export const RelatedToggle = ({ count, isOnlySection, isExpanded, onToggle }: RelatedToggleProps) => (
+export const RelatedToggle = ({
+  count,
+  onlyReference: isOnlySection,
+  isExpanded,
+  onToggle,
+}: RelatedToggleProps) => (
   <SectionToggle
     title={`其他相关公司 ${count} 家`}
     label={`其他相关公司 ${count} 家，${isExpanded ? '收起' : '展开'}`}

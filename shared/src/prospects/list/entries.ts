@@ -28,7 +28,7 @@ interface RelatedHeaderEntry {
   key: 'reference-header';
   count: number;
   /** No company is exactly what was looked for. */
-  isOnlySection: boolean;
+  onlyReference: boolean;
 }
 type PlainType = 'round-header-current' | 'round-header-past' | 'past-pagination';
 type PlainEntry = { [Type in PlainType]: { type: Type; key: Type } }[PlainType];
@@ -113,25 +113,25 @@ export const buildFlatEntries = ({
           type: 'reference-header',
           key: 'reference-header',
           count: related.length,
-          isOnlySection: mainCount === 0,
+          onlyReference: mainCount === 0,
         } as const,
       ]
     : []),
   ...(expanded.reference ? ofCompanies(related, 'reference', true) : []),
 ];
 
-const KEY_TOP = 10;
+const PAST_ROUND_KEY_TOP_N = 10;
 
 /** Changes when another round has passed; the newest companies stand for all of them. */
 export function pastRoundKey(past: Companies): string {
   const newest = past
     .map(({ id }) => id)
     .toSorted((a, b) => b - a)
-    .slice(0, KEY_TOP);
+    .slice(0, PAST_ROUND_KEY_TOP_N);
   return past.length ? `${past.length}:${newest.join(',')}` : '';
 }
 
-const HALF_GAP = 6;
+const LIST_ROW_GAP_HALF = 6;
 const DENSE_HALF_GAP = 2;
 const SECTION_GAP = 12;
 
@@ -140,7 +140,7 @@ export function rowSpace(
   { index, isLast, isFinalSection, sectionKey }: CompanyEntry,
   { isDense, isGenerating }: { isDense: boolean; isGenerating: boolean },
 ): { above: number; below: number } {
-  const half = isDense ? DENSE_HALF_GAP : HALF_GAP;
+  const half = isDense ? DENSE_HALF_GAP : LIST_ROW_GAP_HALF;
   const hasRounds = sectionKey === 'current' || sectionKey === 'past';
   return {
     above: index === 0 && !hasRounds ? SECTION_GAP : half,

@@ -1,13 +1,13 @@
 /** How the list stands in its place: one record of flags, worked out once, so that no part asks the inputs again. */
 
 const DESKTOP_PAGE_SIZE = 20;
-const PHONE_PAGE_SIZE = 10;
-const DENSE_BELOW = 820;
-const COMPACT_PAGER_BELOW = 760;
-const LOW_WINDOW_BELOW = 820;
+const MOBILE_PAGE_SIZE = 10;
+const DENSE_LIST_BREAKPOINT = 820;
+const COMPACT_PAGINATION_BREAKPOINT = 760;
+const SHORT_VIEWPORT_HEIGHT = 820;
 
-export const isLowWindow = ({ height }: { height: number }): boolean =>
-  height > 0 && height < LOW_WINDOW_BELOW;
+export const isShortViewport = ({ height }: { height: number }): boolean =>
+  height > 0 && height < SHORT_VIEWPORT_HEIGHT;
 
 interface ListKind {
   inChatCard?: boolean | undefined;
@@ -21,7 +21,7 @@ export interface ListPlace {
   isPhone: boolean;
   /** Of the list; 0 until it is measured. */
   width: number;
-  isLowWindow: boolean;
+  isShortViewport: boolean;
 }
 
 export interface ListLayout {
@@ -43,15 +43,15 @@ export function listLayout(kind: ListKind, place: ListPlace): ListLayout {
   const { inChatCard = false, pickerMode = false, trashMode = false } = kind;
   const { isPhone, width } = place;
   const isNarrowerThan = (limit: number) => !inChatCard && width > 0 && width < limit;
-  const isShort = !inChatCard && !isPhone && place.isLowWindow;
+  const isShort = !inChatCard && !isPhone && place.isShortViewport;
   const isPaged = !inChatCard && !pickerMode;
   return {
     isPhone,
-    isDense: isNarrowerThan(DENSE_BELOW),
+    isDense: isNarrowerThan(DENSE_LIST_BREAKPOINT),
     isShort,
-    hasCompactPager: isShort || isNarrowerThan(COMPACT_PAGER_BELOW),
+    hasCompactPager: isShort || isNarrowerThan(COMPACT_PAGINATION_BREAKPOINT),
     isPaged,
-    pageSize: isPhone ? PHONE_PAGE_SIZE : DESKTOP_PAGE_SIZE,
+    pageSize: isPhone ? MOBILE_PAGE_SIZE : DESKTOP_PAGE_SIZE,
     setsRelatedApart: isPaged && !trashMode,
     remembersPlace: isPaged && !kind.externalList && !kind.lockSelectionMode,
   };

@@ -14,14 +14,14 @@ const some = (count: number, from = 1): ProspectCompany[] =>
 const ALL_OPEN = { current: true, past: true, reference: true };
 const types = (entries: readonly { key: string | number }[]) => entries.map(({ key }) => key).join(' ');
 
-const DESK = { isPhone: false, width: 1200, isLowWindow: false };
+const DESK = { isPhone: false, width: 1200, isShortViewport: false };
 test.each([
   [{}, DESK, { isDense: false, hasCompactPager: false, isPaged: true, pageSize: 20, remembersPlace: true }],
   [{}, { ...DESK, width: 819 }, { isDense: true, hasCompactPager: false }],
   [{}, { ...DESK, width: 759 }, { isDense: true, hasCompactPager: true }],
-  [{}, { ...DESK, isLowWindow: true }, { isShort: true, isDense: false, hasCompactPager: true }],
-  [{}, { ...DESK, isPhone: true, isLowWindow: true }, { isShort: false, pageSize: 10 }],
-  [{ inChatCard: true }, { ...DESK, width: 400, isLowWindow: true }, { isDense: false, isPaged: false }],
+  [{}, { ...DESK, isShortViewport: true }, { isShort: true, isDense: false, hasCompactPager: true }],
+  [{}, { ...DESK, isPhone: true, isShortViewport: true }, { isShort: false, pageSize: 10 }],
+  [{ inChatCard: true }, { ...DESK, width: 400, isShortViewport: true }, { isDense: false, isPaged: false }],
   [{ pickerMode: true }, DESK, { isPaged: false, setsRelatedApart: false }],
   [{ trashMode: true }, DESK, { isPaged: true, setsRelatedApart: false }],
   [{ lockSelectionMode: true }, DESK, { isPaged: true, remembersPlace: false }],

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { useOnLayout } from '@/design/controls/layout-event';
 import { useIsPhone, useScreenFlag } from '@/design/theme';
-import { isLowWindow, listLayout } from './layout';
+import { isShortViewport, listLayout } from './layout';
 import type { CompanyCardListProps } from './props';
 
 /** Measures the list; `box` goes to its outermost element. */
@@ -18,12 +18,12 @@ export function useListLayout(props: CompanyCardListProps) {
     if (layout.width > 0) setWidth(Math.round(layout.width));
   });
   const isPhone = useIsPhone();
-  const isLow = useScreenFlag(isLowWindow);
+  const isLow = useScreenFlag(isShortViewport);
   const layout = useMemo(
     () =>
       listLayout(
         { inChatCard, pickerMode, trashMode, externalList, lockSelectionMode },
-        { isPhone, width, isLowWindow: isLow },
+        { isPhone, width, isShortViewport: isLow },
       ),
     [inChatCard, pickerMode, trashMode, externalList, lockSelectionMode, isPhone, width, isLow],
   );

@@ -6,14 +6,14 @@ import type { KeptRow } from './use-kept-row';
 export const clampProspectListPage = (page: number, totalPages: number): number =>
   Math.min(totalPages, Math.max(1, page));
 
-interface LastPlace {
-  page: number;
+interface ListSession {
+  currentPage: number;
   /** Another list than this one begins at its top. */
   filterKey: string;
   row: KeptRow | undefined;
 }
 /** Where the user was last, by the customer store: it ends with the user, as the list's offset does. */
-const lastPlaces = new WeakMap<object, LastPlace>();
+const prospectListSessionStore = new WeakMap<object, ListSession>();
 
 interface PagesInputs {
   layout: ListLayout;
@@ -33,10 +33,10 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
   const scroller = useRef<HTMLDivElement>(null);
   const totalPages = isPaged ? Math.max(1, Math.ceil(count / pageSize)) : 1;
   const [last] = useState(() => {
-    const known = remembersPlace ? lastPlaces.get(store) : undefined;
+    const known = remembersPlace ? prospectListSessionStore.get(store) : undefined;
     return known?.filterKey === filterKey ? known : undefined;
   });
-  const [place, setPlace] = useState(() => ({ page: last?.page ?? 1, filterKey }));
+  const [place, setPlace] = useState(() => ({ page: last?.currentPage ?? 1, filterKey }));
   if (place.filterKey !== filterKey) setPlace({ page: 1, filterKey });
   else if (place.page > totalPages) setPlace({ page: totalPages, filterKey });
   const { page } = place;
@@ -44,7 +44,12 @@ export function usePages({ layout, count, filterKey, isReady }: PagesInputs) {
 
   useEffect(() => {
     if (!remembersPlace) return undefined;
-    const remember = () => lastPlaces.set(store, { ...place, row: keptRow.current });
+    const remember = () =>
+      prospectListSessionStore.set(store, {
+        currentPage: place.page,
+        filterKey: place.filterKey,
+        row: keptRow.current,
+      });
     remember();
     return () => void remember();
   }, [remembersPlace, store, place]);

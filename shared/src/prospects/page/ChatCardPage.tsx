@@ -8,7 +8,7 @@ import { useChatComposer } from '../profile/use-chat-composer';
 import { useCustomerContext, type SelectedChatCard } from '../store/store';
 import { useDetailPanel } from './detail/use-detail-panel';
 import styles from './page.module.css';
-import { PageFrame } from './PageFrame';
+import { CustomerPageShell } from './CustomerPageShell';
 
 function leave(): void {
   if (navigation.canGoBack()) navigation.goBack();
@@ -33,7 +33,7 @@ function CardPage({ card }: { card: SelectedChatCard }) {
   const askHere = (request: ChatComposerRequest) =>
     openComposer({ ...request, targetConversationId: chatId, forceNewChat: false });
   return (
-    <PageFrame label="潜客列表" panel={panel} fromChat={chatId} onOpenComposer={askHere}>
+    <CustomerPageShell label="潜客列表" panel={panel} fromChat={chatId} onOpenComposer={askHere}>
       <GeneralMobileHeader
         title={isSelecting ? '' : card.name.trim() || '潜客列表'}
         minHeight={45}
@@ -59,6 +59,6 @@ function CardPage({ card }: { card: SelectedChatCard }) {
           onOpenReportPreviewTab={panel.openReport}
         />
       </div>
-    </PageFrame>
+    </CustomerPageShell>
   );
 }

@@ -25,7 +25,7 @@ import { emptyStateOf } from './empty-state';
 import { usePublishedNav } from './nav/use-published-nav';
 import { useLeftList } from './left-list';
 import styles from './page.module.css';
-import { PageFrame } from './PageFrame';
+import { CustomerPageShell } from './CustomerPageShell';
 import { useBin } from './use-bin';
 import { useFreshList } from './use-fresh-list';
 import { useGroups, type ChosenGroup } from './use-groups';
@@ -159,7 +159,7 @@ export default function CustomerPage() {
     onPressManage: () => setDialog('tags'),
   };
   return (
-    <PageFrame label="潜客管理" panel={panel} onOpenComposer={openComposer}>
+    <CustomerPageShell label="潜客管理" panel={panel} onOpenComposer={openComposer}>
       {isPhone ? (
         <>
           <PhoneHeader
@@ -196,7 +196,7 @@ export default function CustomerPage() {
         openAddOnVisible={dialog === 'new group'}
         onClose={() => setDialog(null)}
       />
-    </PageFrame>
+    </CustomerPageShell>
   );
 }
 

@@ -24,7 +24,7 @@ import { companiesById } from '../store/by-id';
 import { useCustomerContext, useCustomerStore } from '../store/store';
 import { usePickerQuery } from './use-picker-query';
 
-const HIDDEN_NOTE = '已加入触达池的潜客不显示';
+const POOL_PICKER_HIDDEN_NOTE = '已加入触达池的潜客不显示';
 export const mayJoin = (company: ProspectCompany): boolean => gateOfCompany(company).status === 'ok';
 const selectionBlockReason = ({ key_contact, email_addresses }: ProspectCompany) =>
   poolEmailSelectionBlock(key_contact, email_addresses);
@@ -95,7 +95,7 @@ export function usePoolPick(companies: readonly ProspectCompany[], agentId: numb
     /** So many of the user's own are in a pool already. */
     hiddenCount: hidden.ownPool + hidden.otherPool,
     notes: [
-      `可加入 ${shown.length - gate.noKeyContact - gate.noKeyContactEmail} 家 · ${HIDDEN_NOTE}`,
+      `可加入 ${shown.length - gate.noKeyContact - gate.noKeyContactEmail} 家 · ${POOL_PICKER_HIDDEN_NOTE}`,
       pooledHiddenHint(hidden),
       gateHint,
     ],

@@ -54,16 +54,20 @@ export function contactChannelBadges(contact: ProspectKeyContact | null | undefi
   return badges.filter((badge) => badge !== false);
 }
 
+const hasVerifiedChannel = (contact: ProspectKeyContact): boolean =>
+  contactChannelBadges(contact).some(({ kind }) => VERIFIED_KINDS.includes(kind));
+const contactChannelCount = (contact: ProspectKeyContact): number => contactChannelBadges(contact).length;
+
 /** Those with a verified channel first, then by the number of their channels. */
 export const sortKeyContactsByChannelRichness = (
   contacts: readonly ProspectKeyContact[],
 ): ProspectKeyContact[] =>
   contacts
-    .map((contact) => {
-      const badges = contactChannelBadges(contact);
-      const isVerified = badges.some(({ kind }) => VERIFIED_KINDS.includes(kind));
-      return { contact, isVerified, count: badges.length };
-    })
+    .map((contact) => ({
+      contact,
+      isVerified: hasVerifiedChannel(contact),
+      count: contactChannelCount(contact),
+    }))
     .toSorted((a, b) => Number(b.isVerified) - Number(a.isVerified) || b.count - a.count)
     .map(({ contact }) => contact);
 

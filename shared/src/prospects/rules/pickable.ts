@@ -26,8 +26,12 @@ export const isInTargetPool = (
 const own = (companies: Companies, { currentUserId }: PoolPickContext) =>
   filterCompaniesByUserId(companies, currentUserId);
 
+/** Asked only of one's own: no assistant follows it yet. */
+const isPoolPickableCompany = (company: ProspectCompany, context: PoolPickContext): boolean =>
+  !company.outreach_agent && !isInTargetPool(company, context);
+
 export const pickPoolPickableCompanies = (companies: Companies, context: PoolPickContext): Companies =>
-  own(companies, context).filter((company) => !company.outreach_agent && !isInTargetPool(company, context));
+  own(companies, context).filter((company) => isPoolPickableCompany(company, context));
 
 export function summarizeHiddenPooled(companies: Companies, context: PoolPickContext): HiddenPooled {
   const mine = own(companies, context);

@@ -10,13 +10,14 @@ interface PoolEmailGateSummary {
   noKeyContactEmail: number;
 }
 
-const isAddress = (value: unknown): boolean => typeof value === 'string' && !['', '-'].includes(value.trim());
+const isPlainMailbox = (value: unknown): boolean =>
+  typeof value === 'string' && !['', '-'].includes(value.trim());
 
 /** Reads the contacts as they are stored: one without a name counts too. */
 export function evaluatePoolEmailGate(key_contact: unknown, email_addresses: unknown): PoolEmailGateResult {
   const people = [key_contact].flat().filter(isRecord);
   const own: unknown[] = Array.isArray(email_addresses) ? email_addresses : [];
-  if (people.some(({ email }) => isAddress(email)) || own.some(isAddress)) return { status: 'ok' };
+  if (people.some(({ email }) => isPlainMailbox(email)) || own.some(isPlainMailbox)) return { status: 'ok' };
   return { status: 'blocked', reason: people.length ? 'no_key_contact_email' : 'no_key_contact' };
 }
 

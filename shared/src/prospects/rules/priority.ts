@@ -1,13 +1,15 @@
-export type Priority = 'p1' | 'p2' | 'p3';
-
-const PRIORITIES: readonly string[] = ['p1', 'p2', 'p3'];
+const PRIORITY_RANK = { p1: 1, p2: 2, p3: 3 };
+const LAST_RANK = 4;
+export type Priority = keyof typeof PRIORITY_RANK;
 
 /** How closely a company is followed; nothing for any other word. */
 export function normalizePriority(priority: string | null | undefined): Priority | undefined {
   const word = priority?.trim().toLowerCase() ?? '';
-  return PRIORITIES.includes(word) ? (word as Priority) : undefined;
+  return Object.hasOwn(PRIORITY_RANK, word) ? (word as Priority) : undefined;
 }
 
-/** 1 for the most important; 4 for companies without a priority. */
-export const getPriorityRank = (priority: string | null | undefined): number =>
-  PRIORITIES.indexOf(normalizePriority(priority) ?? '') + 1 || PRIORITIES.length + 1;
+/** 1 for the most important; companies without a priority come last. */
+export function getPriorityRank(priority: string | null | undefined): number {
+  const known = normalizePriority(priority);
+  return known ? PRIORITY_RANK[known] : LAST_RANK;
+}

@@ -1,7 +1,7 @@
 import type { ProspectListScope } from '../data/calls/companies';
 import { fetchProspectCompaniesIncremental } from '../data/pages';
 import type { Companies } from './by-id';
-import { mergeCompaniesForIncrementalDisplay, settleCompanies } from './merge';
+import { mergeCompaniesForIncrementalDisplay, reconcileCompaniesWithPrevious } from './merge';
 
 export interface ListState {
   companies: Companies;
@@ -69,7 +69,9 @@ export function createListLoad({ read, write: show }: ListPlace): ListLoad {
     else complete = true;
     write({
       ...IDLE,
-      companies: failure ? read() : settleCompanies(read(), companies, { begun, keepsAll: !isSteady }),
+      companies: failure
+        ? read()
+        : reconcileCompaniesWithPrevious(read(), companies, { begun, keepsAll: !isSteady }),
       failed: failure !== undefined,
     });
     hasFailed = failure !== undefined;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ProspectCompany } from '../data/company';
-import { mergeCompaniesForIncrementalDisplay, settleCompanies } from './merge';
+import { mergeCompaniesForIncrementalDisplay, reconcileCompaniesWithPrevious } from './merge';
 
 const [A, B, C, D]: ProspectCompany[] = [1, 2, 3, 4].map((id) => ({
   id,
@@ -13,8 +13,17 @@ test('a page brings known companies up to date in their places, the end puts the
   const shown = mergeCompaniesForIncrementalDisplay(current, [D, newB]);
   const merged = { ...B, is_read: true };
   expect(shown).toEqual([A, merged, C, D]);
-  expect(settleCompanies(shown, [D, newB, A], { begun: current, keepsAll: false })).toEqual([D, merged, A]);
-  expect(settleCompanies(shown, [D, newB, A], { begun: current, keepsAll: true })).toEqual([D, merged, A, C]);
+  expect(reconcileCompaniesWithPrevious(shown, [D, newB, A], { begun: current, keepsAll: false })).toEqual([
+    D,
+    merged,
+    A,
+  ]);
+  expect(reconcileCompaniesWithPrevious(shown, [D, newB, A], { begun: current, keepsAll: true })).toEqual([
+    D,
+    merged,
+    A,
+    C,
+  ]);
 });
 
 test('what was changed, removed or added here is newer than the page that was asked for before', () => {
@@ -25,12 +34,15 @@ test('what was changed, removed or added here is newer than the page that was as
     { ...C, is_read: true },
     D,
   ]);
-  expect(settleCompanies(now, [B, A], { begun: current, keepsAll: false })).toEqual([tagged, D]);
+  expect(reconcileCompaniesWithPrevious(now, [B, A], { begun: current, keepsAll: false })).toEqual([
+    tagged,
+    D,
+  ]);
 });
 
 test('what did not change stays the very same list', () => {
   const again = structuredClone(current);
   expect(mergeCompaniesForIncrementalDisplay(current, again)).toBe(current);
-  expect(settleCompanies(current, again, { begun: current, keepsAll: false })).toBe(current);
+  expect(reconcileCompaniesWithPrevious(current, again, { begun: current, keepsAll: false })).toBe(current);
   expect(mergeCompaniesForIncrementalDisplay(current, [newB])[0]).toBe(A);
 });

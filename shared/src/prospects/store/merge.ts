@@ -61,7 +61,7 @@ export function mergeCompaniesForIncrementalDisplay(
  * Puts a list whose every page has come into the service's order. What is in no page has gone, unless it came or changed
  * here since `begun`; `keepsAll` where the pages cannot tell.
  */
-export function settleCompanies(
+export function reconcileCompaniesWithPrevious(
   current: Companies,
   order: Companies,
   { begun, keepsAll }: { begun: Companies; keepsAll: boolean },

@@ -7,7 +7,7 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import type { Companies } from './by-id';
+import { mapCompanyInList, type Companies } from './by-id';
 
 type ChatId = number | string;
 
@@ -117,9 +117,7 @@ const customers = defineAccountStore<CustomerContextValue>(
       refreshSpecificCompany: async (id) => (await loads()).refreshSpecificCompany(id),
       patchCompany(id, part) {
         const patched = (list: Companies) =>
-          list.some((company) => company.id === id)
-            ? list.map((company) => (company.id === id ? { ...company, ...part } : company))
-            : list;
+          mapCompanyInList(list, id, (company) => ({ ...company, ...part }));
         const { companies, chatCardCompanies } = get();
         set({ companies: patched(companies), chatCardCompanies: patched(chatCardCompanies) });
       },

@@ -16,14 +16,14 @@ import type { ChatCardSidebar } from './use-chat-card-sidebar';
 
 const LOOKS = {
   prospects: { icon: <Building2 size={16} strokeWidth={1.8} aria-hidden /> },
-  company: { activeColor: '#fc83bc' },
-  analysis: { activeColor: '#fc83bc' },
+  company: { activeTextColor: '#fc83bc' },
+  analysis: { activeTextColor: '#fc83bc' },
   customs: { icon: <Globe size={16} strokeWidth={1.8} aria-hidden /> },
   report: {
     icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
-    activeColor: '#7fceff',
+    activeTextColor: '#7fceff',
   },
-} satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeColor?: string }>;
+} satisfies Record<PanelTab['kind'], { icon?: React.ReactNode; activeTextColor?: string }>;
 
 const LABEL = '打开的结果';
 

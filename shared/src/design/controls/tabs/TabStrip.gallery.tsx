@@ -5,8 +5,8 @@ import { TabStrip, type TabStripItem } from './TabStrip';
 
 const TABS: TabStripItem[] = [
   { key: 'list', label: '德国 LED 灯具进口商', icon: <Building2 size={16} />, pinned: true, closable: false },
-  { key: 'one', label: 'Nordwind Handels GmbH', activeColor: '#fc83bc' },
-  { key: 'report', label: '德国灯具市场分析', icon: <FileText size={16} />, activeColor: '#7fceff' },
+  { key: 'one', label: 'Nordwind Handels GmbH', activeTextColor: '#fc83bc' },
+  { key: 'report', label: '德国灯具市场分析', icon: <FileText size={16} />, activeTextColor: '#7fceff' },
   { key: 'customs', label: '海关数据', icon: <Globe size={16} /> },
   { key: 'two', label: 'Silberbach Import GmbH' },
 ];

@@ -18,7 +18,7 @@ export interface TabStripItem {
   /** Stands before the others. */
   pinned?: boolean;
   /** Colour of icon and label while the tab is active, in place of the brand colour. */
-  activeColor?: string | undefined;
+  activeTextColor?: string | undefined;
 }
 
 export interface TabStripProps<Tab extends TabStripItem> {
@@ -56,6 +56,63 @@ function Label({ text }: { text: string }) {
   );
 }
 
+interface TabChipProps {
+  tab: TabStripItem;
+  isActive: boolean;
+  panelId: string | undefined;
+  onSelect(): void;
+  onClose(): void;
+  /** An arrow key was pressed on it. */
+  onMove(event: KeyboardEvent): void;
+}
+
+const CloseTab = ({ tab, onClose }: Pick<TabChipProps, 'tab' | 'onClose'>) =>
+  tab.closable === false ? null : (
+    <button
+      type="button"
+      className={styles.close}
+      aria-label={`关闭${tab.label}`}
+      tabIndex={-1}
+      onClick={(event) => {
+        event.stopPropagation();
+        onClose();
+      }}
+    >
+      <X size={16} aria-hidden />
+    </button>
+  );
+
+function TabChip({ tab, isActive, panelId, onSelect, onClose, onMove }: TabChipProps) {
+  const canClose = tab.closable !== false;
+  const look: CSSProperties & Record<`--${string}`, string> =
+    isActive && tab.activeTextColor ? { '--tab-ink': tab.activeTextColor } : {};
+  return (
+    <div
+      role="tab"
+      tabIndex={isActive ? 0 : -1}
+      aria-label={tab.label}
+      aria-selected={isActive}
+      aria-controls={isActive ? panelId : undefined}
+      className={styles.tab}
+      style={look}
+      onClick={() => isActive || onSelect()}
+      onAuxClick={(event) => event.button === 1 && canClose && onClose()}
+      onKeyDown={(event) => {
+        if (event.target !== event.currentTarget) return;
+        if (event.key === 'Enter' || event.key === ' ') {
+          event.preventDefault();
+          if (!isActive) onSelect();
+        } else if (event.key === 'Delete' && canClose) onClose();
+        else onMove(event);
+      }}
+    >
+      {iconOf(tab)}
+      <Label text={tab.label} />
+      <CloseTab tab={tab} onClose={onClose} />
+    </div>
+  );
+}
+
 /** The head of a panel that holds several documents. Its owner keeps the tabs; this shows, picks and closes them. */
 export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
   const { tabs, activeKey, label, onSelect, onCloseTab, onClose, closeLabel = '关闭面板', panelId } = props;
@@ -83,51 +140,16 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
     setListOpen(false);
     keepFocus(() => onCloseTab(tab));
   };
-  const closeButton = (tab: Tab) =>
-    tab.closable === false ? null : (
-      <button
-        type="button"
-        className={styles.close}
-        aria-label={`关闭${tab.label}`}
-        tabIndex={-1}
-        onClick={(event) => {
-          event.stopPropagation();
-          closeTab(tab);
-        }}
-      >
-        <X size={16} aria-hidden />
-      </button>
-    );
-  const chip = (tab: Tab, at: number) => {
-    const isActive = tab.key === active;
-    const look: CSSProperties & Record<`--${string}`, string> =
-      isActive && tab.activeColor ? { '--tab-ink': tab.activeColor } : {};
-    return (
-      <div
-        role="tab"
-        tabIndex={isActive ? 0 : -1}
-        aria-label={tab.label}
-        aria-selected={isActive}
-        aria-controls={isActive ? panelId : undefined}
-        className={styles.tab}
-        style={look}
-        onClick={() => isActive || onSelect(tab.key)}
-        onAuxClick={(event) => event.button === 1 && tab.closable !== false && closeTab(tab)}
-        onKeyDown={(event) => {
-          if (event.target !== event.currentTarget) return;
-          if (event.key === 'Enter' || event.key === ' ') {
-            event.preventDefault();
-            if (!isActive) keepFocus(() => onSelect(tab.key));
-          } else if (event.key === 'Delete' && tab.closable !== false) closeTab(tab);
-          else move(event, at);
-        }}
-      >
-        {iconOf(tab)}
-        <Label text={tab.label} />
-        {closeButton(tab)}
-      </div>
-    );
-  };
+  const chip = (tab: Tab, at: number) => (
+    <TabChip
+      tab={tab}
+      isActive={tab.key === active}
+      panelId={panelId}
+      onSelect={() => keepFocus(() => onSelect(tab.key))}
+      onClose={() => closeTab(tab)}
+      onMove={(event) => move(event, at)}
+    />
+  );
 
   return (
     <div className={styles.strip}>
@@ -155,7 +177,7 @@ export function TabStrip<Tab extends TabStripItem>(props: TabStripProps<Tab>) {
               key: tab.key,
               label: tab.label,
               picture: iconOf(tab),
-              note: closeButton(tab),
+              note: <CloseTab tab={tab} onClose={() => closeTab(tab)} />,
               run: () => onSelect(tab.key),
             }))}
           >

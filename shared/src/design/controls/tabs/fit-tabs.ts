@@ -15,7 +15,7 @@ interface FittedTabs<Tab> {
 }
 
 /** Pinned tabs first, then the active one, then the others. */
-function inOrder<Tab extends Keyed>(tabs: readonly Tab[], activeKey: string): Tab[] {
+function orderTabsWithActiveFirst<Tab extends Keyed>(tabs: readonly Tab[], activeKey: string): Tab[] {
   const rank = ({ key, pinned }: Tab) => (pinned ? 0 : key === activeKey ? 1 : 2);
   return tabs.toSorted((one, other) => rank(one) - rank(other));
 }
@@ -27,13 +27,14 @@ export function fitTabs<Tab extends Keyed>(
   width: number,
 ): FittedTabs<Tab> {
   const needed = (count: number) => count * TAB_WIDTH + (count - 1) * TAB_GAP;
-  if (width <= 0 || needed(tabs.length) <= width) return { visible: inOrder(tabs, activeKey), hidden: [] };
+  if (width <= 0 || needed(tabs.length) <= width)
+    return { visible: orderTabsWithActiveFirst(tabs, activeKey), hidden: [] };
   let room = 1;
   while (needed(room + 1) <= width - MORE_BUTTON - TAB_GAP) room++;
   const others = tabs.filter(({ key }) => key !== activeKey).slice(0, room - 1);
   const isTaken = (tab: Tab) => tab.key === activeKey || others.includes(tab);
   return {
-    visible: inOrder(tabs.filter(isTaken), activeKey),
+    visible: orderTabsWithActiveFirst(tabs.filter(isTaken), activeKey),
     hidden: tabs.filter((tab) => !isTaken(tab)),
   };
 }

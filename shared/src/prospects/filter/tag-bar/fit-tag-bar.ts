@@ -2,8 +2,11 @@
 export const ROW_GAP = 8;
 const DIVIDER_WIDTH = 1;
 const ROW_PADDING_H = 12;
-/** Taken for what has not been measured yet. */
-const FALLBACK = { chip: 72, more: 36, manage: 120, leading: 200 };
+/** Widths taken for what has not been measured yet. */
+const FALLBACK_CHIP = 72;
+const FALLBACK_MORE = 36;
+const FALLBACK_MANAGE = 120;
+const FALLBACK_LEADING = 200;
 
 export interface TagBarWidths {
   bar: number;
@@ -23,14 +26,14 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
   const needed = (systemCount: number, customCount: number, hasMore: boolean): number => {
     const ownTags = custom.slice(0, customCount).map(chip);
     const parts = [
-      ...(leading === undefined ? [] : [leading || FALLBACK.leading, DIVIDER_WIDTH]),
+      ...(leading === undefined ? [] : [leading || FALLBACK_LEADING, DIVIDER_WIDTH]),
       chip(all),
       ...system.slice(0, systemCount).map(chip),
       ...(systemCount && customCount ? [DIVIDER_WIDTH] : []),
       // One part, even while it is empty.
       sum(ownTags) + ROW_GAP * Math.max(0, ownTags.length - 1),
-      ...(hasMore ? [more || FALLBACK.more] : []),
-      ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK.manage]),
+      ...(hasMore ? [more || FALLBACK_MORE] : []),
+      ...(manage === undefined ? [] : [DIVIDER_WIDTH, manage || FALLBACK_MANAGE]),
     ];
     return 2 * ROW_PADDING_H + sum(parts) + ROW_GAP * (parts.length - 1);
   };
@@ -43,5 +46,5 @@ export function fitTagBar(widths: TagBarWidths): { system: number; custom: numbe
   return fitting;
 }
 
-const chip = (width: number): number => width || FALLBACK.chip;
+const chip = (width: number): number => width || FALLBACK_CHIP;
 const sum = (widths: readonly number[]): number => widths.reduce((total, width) => total + width, 0);

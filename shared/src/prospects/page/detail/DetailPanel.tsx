@@ -24,7 +24,7 @@ interface DetailPanelProps {
 const LABEL = '打开的潜客';
 const COMPANY_COLOR = '#fc83bc';
 const reportLook = () => ({
-  activeColor: '#7fceff',
+  activeTextColor: '#7fceff',
   icon: <img src={getLocalImageSource('customer/doc_type_3x.png').uri} width={16} height={16} alt="" />,
 });
 
@@ -78,7 +78,7 @@ function Panel({ panel, pageWidth, width, onWidth, ...place }: PanelProps) {
           tabs={panel.tabs.map((tab, at) => ({
             key: tab.key,
             label: labels[at] ?? tab.label,
-            ...(tab.kind === 'report' ? reportLook() : { activeColor: COMPANY_COLOR }),
+            ...(tab.kind === 'report' ? reportLook() : { activeTextColor: COMPANY_COLOR }),
             content: (
               <ContentErrorBoundary fills text="这里的内容无法显示">
                 <Content tab={tab} panel={panel} {...place} />

@@ -6,7 +6,7 @@ import { DetailPanel } from './detail/DetailPanel';
 import type { DetailPanelState } from './detail/use-detail-panel';
 import styles from './page.module.css';
 
-interface PageFrameProps {
+interface CustomerPageShellProps {
   label: string;
   panel: DetailPanelState;
   fromChat?: ChatId | null;
@@ -15,7 +15,13 @@ interface PageFrameProps {
 }
 
 /** A list of prospects, and beside it what is open of them. */
-export function PageFrame({ label, panel, fromChat = null, onOpenComposer, children }: PageFrameProps) {
+export function CustomerPageShell({
+  label,
+  panel,
+  fromChat = null,
+  onOpenComposer,
+  children,
+}: CustomerPageShellProps) {
   const page = useRef<HTMLElement>(null);
   const [width, setWidth] = useState(0);
   useOnLayout(page, ({ nativeEvent }) => setWidth(nativeEvent.layout.width));
