@@ -17,16 +17,6 @@ export const companiesById = once(
     new Map(companies.map((company) => [company.id, company])),
 );
 
-/** Changes one company; a list that does not hold it stays the very same. */
-export const mapCompanyInList = (
-  companies: Companies,
-  id: number,
-  change: (company: ProspectCompany) => ProspectCompany,
-): Companies =>
-  companies.some((company) => company.id === id)
-    ? companies.map((company) => (company.id === id ? change(company) : company))
-    : companies;
-
 /** Without those in the recycle bin: they get into the lists when a chat looks at one again. */
 export const activeCompanies = once((companies: Companies): Companies =>
   companies.some(({ is_deleted }) => is_deleted)

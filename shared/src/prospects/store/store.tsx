@@ -7,7 +7,7 @@ import type { ProspectListScope } from '../data/calls/companies';
 import type { ProspectCompany } from '../data/company';
 import type { ProspectTag } from '../data/tag';
 import type { CompanyListSortMode } from '../rules/sort';
-import { mapCompanyInList, type Companies } from './by-id';
+import type { Companies } from './by-id';
 
 type ChatId = number | string;
 
@@ -90,6 +90,16 @@ export interface CustomerContextValue {
   /** How many companies each card had found when its list was last read. */
   cardCounts: Readonly<Record<number, number>>;
 }
+
+/** Changes one company; a list that does not hold it stays the very same. */
+const mapCompanyInList = (
+  companies: Companies,
+  id: number,
+  change: (company: ProspectCompany) => ProspectCompany,
+): Companies =>
+  companies.some((company) => company.id === id)
+    ? companies.map((company) => (company.id === id ? change(company) : company))
+    : companies;
 
 const customers = defineAccountStore<CustomerContextValue>(
   'a CustomerProvider',
